@@ -1,0 +1,110 @@
+# duskhaul_library(engine/serial LINKS engine/log USES simdjson::simdjson)
+#
+# Makes the library of the folder src/engine/serial, its test program of tests/engine/serial and its benchmarks
+# of bench/engine/serial, as far as they exist. LINKS names our own libraries, USES outside ones, which only this
+# library's own sources see.
+#
+# A source can include only what its library links: each library's folder is reached through an include path of
+# its own, so an include against the order fails to build.
+
+# engine/serial -> engine_serial
+function(duskhaul_target folder out)
+  string(REPLACE "/" "_" target ${folder})
+  set(${out} ${target} PARENT_SCOPE)
+endfunction()
+
+# Links those of our libraries that exist yet.
+function(duskhaul_link target kind)
+  foreach(folder ${ARGN})
+    duskhaul_target(${folder} linked)
+    if(TARGET ${linked})
+      target_link_libraries(${target} ${kind} ${linked})
+    endif()
+  endforeach()
+endfunction()
+
+# A library of the system that comes without a usable package description.
+function(duskhaul_outside name)
+  cmake_parse_arguments(ARG "" "HEADERS" "LIBRARIES" ${ARGN})
+  add_library(${name} INTERFACE)
+  find_path(${name}_INCLUDE ${ARG_HEADERS} REQUIRED)
+  target_include_directories(${name} SYSTEM INTERFACE ${${name}_INCLUDE}/${ARG_HEADERS})
+  foreach(library ${ARG_LIBRARIES})
+    find_library(${name}_${library} ${library} REQUIRED)
+    target_link_libraries(${name} INTERFACE ${${name}_${library}})
+  endforeach()
+endfunction()
+
+function(duskhaul_library folder)
+  cmake_parse_arguments(ARG "" "" "LINKS;USES;TEST_LINKS" ${ARGN})
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${folder}/*.cpp)
+  list(FILTER sources EXCLUDE REGEX "/Main\\.cpp$")
+  if(NOT sources)
+    return()
+  endif()
+  duskhaul_target(${folder} target)
+
+  set(view ${CMAKE_BINARY_DIR}/include/${target})
+  get_filename_component(above ${view}/${folder} DIRECTORY)
+  file(MAKE_DIRECTORY ${above})
+  file(CREATE_LINK ${CMAKE_SOURCE_DIR}/src/${folder} ${view}/${folder} SYMBOLIC)
+
+  add_library(${target} STATIC ${sources})
+  target_include_directories(${target} PUBLIC ${view})
+  target_precompile_headers(${target} REUSE_FROM pch_standard)
+  duskhaul_link(${target} PUBLIC ${ARG_LINKS})
+  target_link_libraries(${target} PRIVATE ${ARG_USES})
+
+  duskhaul_program(tests ${folder} ${ARG_TEST_LINKS})
+  if(DUSKHAUL_BENCH)
+    duskhaul_program(bench ${folder} ${ARG_TEST_LINKS})
+  endif()
+endfunction()
+
+# The test or benchmark program of a library.
+function(duskhaul_program kind folder)
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${kind}/${folder}/*.cpp)
+  if(NOT sources)
+    return()
+  endif()
+  duskhaul_target(${folder} target)
+  set(program ${target}_${kind})
+  add_executable(${program} ${sources})
+  set_target_properties(${program} PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/${kind})
+  target_link_libraries(${program} PRIVATE ${target})
+  set_property(TARGET ${program} PROPERTY LATE_LINKS ${ARGN})
+  set_property(GLOBAL APPEND PROPERTY DUSKHAUL_${kind} ${program})
+  if(kind STREQUAL tests)
+    target_precompile_headers(${program} REUSE_FROM pch_tests)
+    target_link_libraries(${program} PRIVATE GTest::gtest_main)
+  else()
+    target_link_libraries(${program} PRIVATE benchmark::benchmark_main)
+  endif()
+endfunction()
+
+# duskhaul_executable(preview tools/preview/Main.cpp LINKS engine/backend)
+function(duskhaul_executable name source)
+  cmake_parse_arguments(ARG "" "" "LINKS;USES" ${ARGN})
+  if(EXISTS ${CMAKE_SOURCE_DIR}/${source})
+    add_executable(${name} ${source})
+    target_precompile_headers(${name} REUSE_FROM pch_standard)
+    duskhaul_link(${name} PRIVATE ${ARG_LINKS})
+    target_link_libraries(${name} PRIVATE ${ARG_USES})
+  endif()
+endfunction()
+
+# After the last library: links what tests borrow from further down, and makes the targets `tests` and `bench`.
+function(duskhaul_finish)
+  foreach(kind tests bench)
+    get_property(programs GLOBAL PROPERTY DUSKHAUL_${kind})
+    foreach(program ${programs})
+      get_target_property(links ${program} LATE_LINKS)
+      if(links)
+        duskhaul_link(${program} PRIVATE ${links})
+      endif()
+    endforeach()
+    add_custom_target(${kind} DEPENDS ${programs})
+    string(REPLACE ";" "\n" list "${programs}")
+    file(WRITE ${CMAKE_BINARY_DIR}/${kind}.txt "${list}\n")
+  endforeach()
+endfunction()

@@ -1,0 +1,77 @@
+# Every library of the program, lowest first. A library links only what stands above it here; one whose folder
+# has no source yet is passed over. TEST_LINKS names what the library's tests borrow from further down.
+
+find_package(PkgConfig REQUIRED)
+find_package(CURL REQUIRED)
+find_package(OpenSSL REQUIRED)
+find_package(simdjson REQUIRED)
+find_package(spdlog REQUIRED)
+
+# --- The foundation: knows neither entities nor pictures and runs in every role.
+duskhaul_library(engine/base      USES OpenSSL::Crypto)
+duskhaul_library(engine/types     LINKS engine/base)
+duskhaul_library(engine/log       LINKS engine/types USES spdlog::spdlog)
+duskhaul_library(engine/serial    LINKS engine/log USES simdjson::simdjson)
+duskhaul_library(engine/tasks     LINKS engine/serial   TEST_LINKS engine/testing)
+duskhaul_library(engine/files     LINKS engine/tasks    TEST_LINKS engine/testing)
+duskhaul_library(engine/platform  LINKS engine/files    TEST_LINKS engine/testing)
+duskhaul_library(engine/io        LINKS engine/platform TEST_LINKS engine/testing USES CURL::libcurl)
+duskhaul_library(engine/process   LINKS engine/io       TEST_LINKS engine/testing)
+duskhaul_library(engine/scope     LINKS engine/process  TEST_LINKS engine/testing)
+duskhaul_library(engine/locale    LINKS engine/scope    TEST_LINKS engine/testing)
+duskhaul_library(engine/services  LINKS engine/locale   TEST_LINKS engine/testing)
+duskhaul_library(engine/testing   LINKS engine/services USES OpenSSL::SSL)
+
+# --- The simulation layer: entities, fixed ticks, replication, rigid bodies, navigation meshes.
+duskhaul_outside(bullet HEADERS bullet LIBRARIES BulletDynamics BulletCollision LinearMath)
+duskhaul_outside(recast HEADERS recastnavigation LIBRARIES Recast Detour)
+pkg_check_modules(ENET REQUIRED IMPORTED_TARGET libenet)
+
+duskhaul_library(engine/math        LINKS engine/services)
+duskhaul_library(engine/entity      LINKS engine/math        TEST_LINKS engine/testing)
+duskhaul_library(engine/physics     LINKS engine/entity      TEST_LINKS engine/testing USES bullet)
+duskhaul_library(engine/nav         LINKS engine/physics     TEST_LINKS engine/testing USES recast)
+duskhaul_library(engine/transport   LINKS engine/nav         TEST_LINKS engine/testing USES PkgConfig::ENET)
+duskhaul_library(engine/replication LINKS engine/transport   TEST_LINKS engine/simtest engine/testing)
+
+# --- The scene and presentation layer.
+pkg_check_modules(FREETYPE REQUIRED IMPORTED_TARGET freetype2)
+pkg_check_modules(HARFBUZZ REQUIRED IMPORTED_TARGET harfbuzz)
+pkg_check_modules(SDL2 REQUIRED IMPORTED_TARGET sdl2)
+pkg_check_modules(GLES REQUIRED IMPORTED_TARGET glesv2 egl)
+pkg_check_modules(OPENAL REQUIRED IMPORTED_TARGET openal)
+
+duskhaul_library(engine/assets   LINKS engine/math   TEST_LINKS engine/scenetest engine/testing)
+duskhaul_library(engine/scene    LINKS engine/assets TEST_LINKS engine/scenetest engine/testing)
+duskhaul_library(engine/anim     LINKS engine/scene  TEST_LINKS engine/scenetest engine/testing)
+duskhaul_library(engine/tween    LINKS engine/anim   TEST_LINKS engine/scenetest engine/testing)
+duskhaul_library(engine/render   LINKS engine/tween  TEST_LINKS engine/scenetest engine/testing)
+duskhaul_library(engine/audio    LINKS engine/render TEST_LINKS engine/scenetest engine/testing)
+duskhaul_library(engine/device   LINKS engine/audio  TEST_LINKS engine/scenetest engine/testing)
+duskhaul_library(engine/input    LINKS engine/device TEST_LINKS engine/scenetest engine/testing)
+duskhaul_library(engine/ui       LINKS engine/input  TEST_LINKS engine/scenetest engine/testing
+                                 USES PkgConfig::FREETYPE PkgConfig::HARFBUZZ)
+duskhaul_library(engine/hudnav   LINKS engine/ui     TEST_LINKS engine/scenetest engine/testing)
+
+# --- Where both meet, and what only tests and clients link.
+duskhaul_library(engine/bridge    LINKS engine/replication engine/anim TEST_LINKS engine/simtest engine/scenetest engine/testing)
+duskhaul_library(engine/simtest   LINKS engine/bridge engine/replication engine/testing)
+duskhaul_library(engine/backend   LINKS engine/hudnav engine/ui TEST_LINKS engine/scenetest engine/testing
+                                  USES PkgConfig::SDL2 PkgConfig::GLES PkgConfig::OPENAL)
+duskhaul_library(engine/scenetest LINKS engine/hudnav engine/ui engine/testing)
+
+# --- The game. The first three know only the foundation.
+duskhaul_library(core   LINKS engine/services TEST_LINKS engine/testing)
+duskhaul_library(items  LINKS core            TEST_LINKS engine/testing)
+duskhaul_library(meta   LINKS items           TEST_LINKS engine/testing)
+duskhaul_library(net    LINKS meta engine/replication TEST_LINKS engine/simtest engine/testing)
+duskhaul_library(battle LINKS net engine/bridge engine/ui TEST_LINKS engine/simtest engine/scenetest engine/testing)
+duskhaul_library(ai     LINKS battle          TEST_LINKS engine/simtest engine/scenetest engine/testing)
+duskhaul_library(cheats LINKS ai              TEST_LINKS engine/simtest engine/scenetest engine/testing)
+duskhaul_library(ui     LINKS cheats ai battle engine/hudnav engine/ui TEST_LINKS engine/scenetest engine/testing)
+duskhaul_library(app    LINKS ui cheats ai battle net engine/backend TEST_LINKS engine/simtest engine/scenetest engine/testing)
+
+duskhaul_executable(duskhaul src/app/Main.cpp LINKS app)
+
+# --- Content tools, each a folder below tools/.
+duskhaul_finish()

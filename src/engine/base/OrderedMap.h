@@ -1,0 +1,229 @@
+#pragma once
+
+#include <cstddef>
+#include <functional>
+#include <initializer_list>
+#include <stdexcept>
+#include <utility>
+#include <vector>
+
+namespace engine {
+
+namespace detail {
+
+// Finds the place of a key in a vector of entries: by walking while there are few, by open addressing above.
+// Slots hold place + 1; 0 is free. `KeyAt(i)` gives the key at a place.
+template <class Key, class Hash>
+class OrderedIndex {
+ public:
+  static constexpr size_t kLinear = 8;
+
+  template <class K, class KeyAt>
+  size_t Find(const K& key, size_t count, KeyAt keyAt) const {
+    if (_slots.empty()) {
+      for (size_t i = 0; i < count; ++i)
+        if (keyAt(i) == key) return i;
+      return count;
+    }
+    for (size_t at = Mix(key) & Mask(); _slots[at]; at = (at + 1) & Mask())
+      if (keyAt(_slots[at] - 1) == key) return _slots[at] - 1;
+    return count;
+  }
+
+  // After an entry was appended at place count - 1.
+  template <class KeyAt>
+  void Appended(size_t count, KeyAt keyAt) {
+    if (count <= kLinear) return;
+    if (count * 2 > _slots.size()) return Rebuild(count, keyAt);
+    Insert(keyAt(count - 1), count - 1);
+  }
+
+  // After anything else changed.
+  template <class KeyAt>
+  void Rebuild(size_t count, KeyAt keyAt) {
+    _slots.clear();
+    if (count <= kLinear) return;
+    size_t size = 32;
+    while (size < count * 4) size *= 2;
+    _slots.assign(size, 0);
+    for (size_t i = 0; i < count; ++i) Insert(keyAt(i), i);
+  }
+
+ private:
+  size_t Mask() const { return _slots.size() - 1; }
+  template <class K>
+  static size_t Mix(const K& key) {
+    size_t h = Hash()(key);
+    h *= 0x9E3779B97F4A7C15ull;
+    return h ^ (h >> 32);
+  }
+  void Insert(const Key& key, size_t place) {
+    size_t at = Mix(key) & Mask();
+    while (_slots[at]) at = (at + 1) & Mask();
+    _slots[at] = static_cast<uint32_t>(place + 1);
+  }
+
+  std::vector<uint32_t> _slots;
+};
+
+}  // namespace detail
+
+// The map of this program: walks in the order of first insertion, so that rules, files and packets never depend on
+// a hash. Setting a present key keeps its place; erasing closes the gap (and costs a walk). Iterators and pointers
+// are good until the next insertion or removal.
+template <class Key, class Value, class Hash = std::hash<Key>>
+class OrderedMap {
+ public:
+  using value_type = std::pair<Key, Value>;  // never change `first` through an iterator
+  using key_type = Key;
+  using mapped_type = Value;
+  using iterator = typename std::vector<value_type>::iterator;
+  using const_iterator = typename std::vector<value_type>::const_iterator;
+
+  OrderedMap() = default;
+  OrderedMap(std::initializer_list<value_type> entries) {
+    for (const auto& [key, value] : entries) Set(key, value);
+  }
+
+  size_t Count() const { return _entries.size(); }
+  bool IsEmpty() const { return _entries.empty(); }
+  template <class K>
+  bool Has(const K& key) const {
+    return Place(key) < _entries.size();
+  }
+
+  // Null when absent.
+  template <class K>
+  Value* Find(const K& key) {
+    size_t at = Place(key);
+    return at < _entries.size() ? &_entries[at].second : nullptr;
+  }
+  template <class K>
+  const Value* Find(const K& key) const {
+    return const_cast<OrderedMap*>(this)->Find(key);
+  }
+  // Throws when absent.
+  template <class K>
+  const Value& At(const K& key) const {
+    const Value* found = Find(key);
+    if (!found) throw std::out_of_range("OrderedMap: no such key");
+    return *found;
+  }
+  template <class K>
+  Value& At(const K& key) {
+    return const_cast<Value&>(std::as_const(*this).At(key));
+  }
+  // Made with its default value when absent.
+  Value& operator[](const Key& key) {
+    if (Value* found = Find(key)) return *found;
+    return Append(key, Value());
+  }
+
+  // False, and nothing changed, when the key is present.
+  bool Add(Key key, Value value) {
+    if (Has(key)) return false;
+    Append(std::move(key), std::move(value));
+    return true;
+  }
+  Value& Set(Key key, Value value) {
+    if (Value* found = Find(key)) return *found = std::move(value);
+    return Append(std::move(key), std::move(value));
+  }
+  template <class K>
+  bool Erase(const K& key) {
+    size_t at = Place(key);
+    if (at == _entries.size()) return false;
+    _entries.erase(_entries.begin() + static_cast<ptrdiff_t>(at));
+    _index.Rebuild(_entries.size(), KeyAt());
+    return true;
+  }
+  template <class Test>
+  size_t EraseIf(Test test) {
+    size_t erased = std::erase_if(_entries, test);
+    if (erased) _index.Rebuild(_entries.size(), KeyAt());
+    return erased;
+  }
+  void Clear() {
+    _entries.clear();
+    _index.Rebuild(0, KeyAt());
+  }
+  void Reserve(size_t count) { _entries.reserve(count); }
+
+  iterator begin() { return _entries.begin(); }
+  iterator end() { return _entries.end(); }
+  const_iterator begin() const { return _entries.begin(); }
+  const_iterator end() const { return _entries.end(); }
+
+  friend bool operator==(const OrderedMap& a, const OrderedMap& b) { return a._entries == b._entries; }
+
+ private:
+  auto KeyAt() const {
+    return [this](size_t i) -> const Key& { return _entries[i].first; };
+  }
+  template <class K>
+  size_t Place(const K& key) const {
+    return _index.Find(key, _entries.size(), KeyAt());
+  }
+  Value& Append(Key key, Value value) {
+    _entries.emplace_back(std::move(key), std::move(value));
+    _index.Appended(_entries.size(), KeyAt());
+    return _entries.back().second;
+  }
+
+  std::vector<value_type> _entries;
+  detail::OrderedIndex<Key, Hash> _index;
+};
+
+// Like OrderedMap, for keys alone.
+template <class Key, class Hash = std::hash<Key>>
+class OrderedSet {
+ public:
+  using value_type = Key;
+  using const_iterator = typename std::vector<Key>::const_iterator;
+
+  OrderedSet() = default;
+  OrderedSet(std::initializer_list<Key> keys) {
+    for (const Key& key : keys) Add(key);
+  }
+
+  size_t Count() const { return _keys.size(); }
+  bool IsEmpty() const { return _keys.empty(); }
+  template <class K>
+  bool Has(const K& key) const {
+    return _index.Find(key, _keys.size(), KeyAt()) < _keys.size();
+  }
+  // False when present already.
+  bool Add(Key key) {
+    if (Has(key)) return false;
+    _keys.push_back(std::move(key));
+    _index.Appended(_keys.size(), KeyAt());
+    return true;
+  }
+  template <class K>
+  bool Erase(const K& key) {
+    size_t at = _index.Find(key, _keys.size(), KeyAt());
+    if (at == _keys.size()) return false;
+    _keys.erase(_keys.begin() + static_cast<ptrdiff_t>(at));
+    _index.Rebuild(_keys.size(), KeyAt());
+    return true;
+  }
+  void Clear() {
+    _keys.clear();
+    _index.Rebuild(0, KeyAt());
+  }
+
+  const_iterator begin() const { return _keys.begin(); }
+  const_iterator end() const { return _keys.end(); }
+
+  friend bool operator==(const OrderedSet& a, const OrderedSet& b) { return a._keys == b._keys; }
+
+ private:
+  auto KeyAt() const {
+    return [this](size_t i) -> const Key& { return _keys[i]; };
+  }
+
+  std::vector<Key> _keys;
+  detail::OrderedIndex<Key, Hash> _index;
+};
+
+}  // namespace engine

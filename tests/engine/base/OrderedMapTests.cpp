@@ -1,0 +1,34 @@
+#include "engine/base/OrderedMap.h"
+
+#include <gtest/gtest.h>
+
+#include <string>
+
+namespace engine {
+
+// Small maps search by walking, larger ones by an index: both must keep order through every change.
+TEST(OrderedMap, KeepsInsertionOrderWhileKeysComeAndGo) {
+  for (int count : {3, 200}) {
+    OrderedMap<int, std::string> map;
+    for (int i = 0; i < count; ++i) EXPECT_TRUE(map.Add(i * 7, std::to_string(i)));
+    EXPECT_FALSE(map.Add(7, "again"));
+    map.Set(0, "first");
+    EXPECT_TRUE(map.Erase(7));
+    EXPECT_FALSE(map.Erase(7));
+    map.Set(7, "last");
+
+    std::vector<int> keys;
+    for (const auto& [key, value] : map) {
+      keys.push_back(key);
+      EXPECT_EQ(map.Find(key), &value);
+    }
+    ASSERT_EQ(keys.size(), static_cast<size_t>(count));
+    EXPECT_EQ(keys[0], 0);
+    EXPECT_EQ(keys[1], 14);
+    EXPECT_EQ(keys.back(), 7);
+    EXPECT_EQ(map.At(0), "first");
+    EXPECT_EQ(map.Find(1), nullptr);
+  }
+}
+
+}  // namespace engine
