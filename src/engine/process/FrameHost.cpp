@@ -1,0 +1,110 @@
+#include "engine/process/FrameHost.h"
+
+#include <chrono>
+#include <thread>
+
+#include "engine/tasks/TaskHost.h"
+#include "engine/tasks/TaskLog.h"
+
+namespace engine {
+
+namespace {
+
+using SteadyClock = std::chrono::steady_clock;
+
+constexpr double kRounding = 1e-6;  // frames of exactly one fixed step have exactly one
+
+FrameHost* current = nullptr;
+
+double Seconds(SteadyClock::duration time) {
+  return std::chrono::duration<double>(time).count();
+}
+
+}  // namespace
+
+struct FrameHost::Callback {
+  std::string name;
+  std::function<void()> function;
+  std::shared_ptr<std::atomic<bool>> isAttached;
+};
+
+FrameHost* FrameHost::Current() {
+  return current;
+}
+
+FrameHost::FrameHost() : _steps(static_cast<size_t>(FrameStep::Drawing) + 1), _previous(std::exchange(current, this)) {
+  tasks::ClaimMainThread();
+  FrameClock::Get() = FrameClock();
+}
+
+FrameHost::~FrameHost() {
+  tasks::EndFrames();
+  current = _previous;
+}
+
+Subscription FrameHost::Attach(FrameStep step, std::string name, std::function<void()> f) {
+  auto isAttached = std::make_shared<std::atomic<bool>>(true);
+  _steps[static_cast<size_t>(step)].push_back(
+      std::make_shared<Callback>(Callback{std::move(name), std::move(f), isAttached}));
+  return Subscription(std::move(isAttached));
+}
+
+// Callbacks may attach and detach others, this very one included: the list only grows while it is walked.
+void FrameHost::RunStep(FrameStep step) {
+  List& list = _steps[static_cast<size_t>(step)];
+  const size_t count = list.size();
+  for (size_t i = 0; i < count; ++i) {
+    const std::shared_ptr<Callback> callback = list[i];
+    if (!*callback->isAttached) continue;
+    try {
+      callback->function();
+    } catch (...) {
+      detail::LogFailure("Frame callback '" + callback->name + "' failed", std::current_exception());
+    }
+  }
+  std::erase_if(list, [](const auto& callback) { return !*callback->isAttached; });
+}
+
+void FrameHost::RunFixedSteps(double seconds) {
+  _fixedRemainder += seconds;
+  int steps = static_cast<int>(std::min((_fixedRemainder + kRounding) / kFixedStep, kMostFixedSteps + 1.0));
+  if (steps > kMostFixedSteps) {
+    steps = kMostFixedSteps;
+    _fixedRemainder = std::fmod(_fixedRemainder, kFixedStep);
+  } else {
+    _fixedRemainder -= steps * kFixedStep;
+  }
+  for (; steps > 0; --steps) RunStep(FrameStep::Fixed);
+}
+
+void FrameHost::Step(double seconds) {
+  FrameClock& clock = FrameClock::Get();
+  clock.Advance(seconds);
+  tasks::BeginFrame({clock.FrameNumber(), clock.Time(), clock.SinceStart()});
+  for (size_t i = 0; i < _steps.size(); ++i) {
+    const auto step = static_cast<FrameStep>(i);
+    if (step == FrameStep::Fixed) {
+      RunFixedSteps(clock._delta);
+    } else {
+      RunStep(step);
+    }
+    if (step == FrameStep::Tweens) tasks::ResumeFrameWaits();
+  }
+  tasks::ResumeEndOfFrame();
+}
+
+void FrameHost::Run(const std::function<bool()>& stop) {
+  SteadyClock::time_point last = SteadyClock::now();
+  while (true) {
+    const SteadyClock::time_point start = SteadyClock::now();
+    Step(Seconds(start - last));
+    last = start;
+    if (stop()) return;
+    const double rate = _targetRate > 0 ? _targetRate : _displayRate;
+    if (rate > 0)
+      std::this_thread::sleep_until(
+          start + std::chrono::duration_cast<SteadyClock::duration>(std::chrono::duration<double>(1 / rate)));
+  }
+}
+
+}  // namespace engine

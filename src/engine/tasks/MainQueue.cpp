@@ -1,0 +1,84 @@
+#include "engine/tasks/MainQueue.h"
+
+#include <atomic>
+#include <thread>
+
+#include "engine/tasks/TaskHost.h"
+#include "engine/tasks/TaskLog.h"
+#include "engine/tasks/WorkerPool.h"
+#include "engine/tasks/Workers.h"
+
+namespace engine {
+
+namespace {
+
+std::atomic<std::thread::id> mainThread;
+
+}  // namespace
+
+namespace detail {
+
+MainQueue& MainQueue::Get() {
+  static MainQueue& queue = *new MainQueue();
+  return queue;
+}
+
+void MainQueue::Post(std::function<void()> f) {
+  std::lock_guard lock(_mutex);
+  _posted.push_back({std::move(f), {}});
+}
+
+void MainQueue::Post(TaskCell& coroutine) {
+  std::lock_guard lock(_mutex);
+  _posted.push_back({nullptr, CellRef<TaskCell>(&coroutine)});
+}
+
+void MainQueue::Run() {
+  std::vector<Entry> entries = std::move(_running);  // for its room
+  {
+    std::lock_guard lock(_mutex);
+    entries.swap(_posted);
+  }
+  for (Entry& entry : entries) {
+    if (entry.coroutine) {
+      entry.coroutine->Resume();
+    } else {
+      try {
+        entry.function();
+      } catch (...) {
+        LogFailure("A function posted to the main thread failed", std::current_exception());
+      }
+    }
+    entry = {};  // what it held goes now, not with the last of them
+  }
+  entries.clear();
+  _running = std::move(entries);
+}
+
+void MainQueue::Clear() {
+  std::vector<Entry> entries;
+  {
+    std::lock_guard lock(_mutex);
+    entries.swap(_posted);
+  }
+  for (Entry& entry : entries)
+    if (entry.coroutine) entry.coroutine->Stop();
+}
+
+}  // namespace detail
+
+void PostToMain(std::function<void()> f) {
+  detail::MainQueue::Get().Post(std::move(f));
+}
+
+// Until a frame host has claimed a thread, every thread counts that is none of ours.
+bool IsMainThread() {
+  const std::thread::id main = mainThread.load(std::memory_order_relaxed);
+  return main == std::thread::id() ? !detail::WorkerPool::IsWorker() : main == std::this_thread::get_id();
+}
+
+void tasks::ClaimMainThread() {
+  mainThread = std::this_thread::get_id();
+}
+
+}  // namespace engine

@@ -1,0 +1,164 @@
+#pragma once
+
+#include <exception>
+#include <functional>
+#include <type_traits>
+#include <utility>
+#include <vector>
+
+#include "engine/tasks/TaskCell.h"
+
+// A Task<T> is a shared handle to a running coroutine or to a result that somebody promised (TaskSource).
+//
+//   engine::Task<> ShopManager::Refresh() {            // a member of a TaskOwner: ends with its object
+//     ShopsResponse answer = co_await _sender.Send(ShopsRequest{});
+//     _shops = std::move(answer.Shops);                // main thread, owner alive
+//   }
+//
+// The call runs at once until it first waits for something unfinished. It goes on where it began: on the main thread in
+// step 1 of the next frame, or on the worker pool; never inside the call that completed what it waited for.
+//
+// For writers of coroutines: take parameters by value, and make no coroutine of a capturing lambda, for references and
+// captures die at the first wait. After a call that may end the owner, return or wait at once. `catch (...)` around a
+// wait must rethrow: it may hold TaskCancelled. A coroutine that is ended runs its destructors and nothing else.
+
+namespace engine {
+
+// What those get who await a cancelled task; a coroutine that lets it pass is cancelled too. On purpose not a
+// std::exception.
+class TaskCancelled {};
+
+class AnyTask;
+
+namespace detail {
+template <class T>
+class PromiseBase;
+template <class T>
+class TaskPromise;
+struct Settled;
+void ThrowUnlessDone(const AnyTask& task);
+void Block(const AnyTask& task);
+void CallWhenFinished(TaskOwner& owner, AnyTask task, std::function<void()> f);
+void CheckFirst(const TaskCell& cell, bool first);
+}  // namespace detail
+
+// What every task can do, whatever its result. An empty handle counts as cancelled.
+class AnyTask {
+ public:
+  AnyTask() = default;
+
+  // These two from any thread, never throwing. Who is told of a failure by State() has seen it.
+  TaskState State() const;
+  bool IsFinished() const { return !_cell || _cell->State() != TaskState::Running; }
+  explicit operator bool() const { return static_cast<bool>(_cell); }
+
+  // Ends the task; those who await it get TaskCancelled. A waiting coroutine is destroyed on the spot, a running one at
+  // its next wait. What it changed stays.
+  void Stop() const;
+
+ protected:
+  explicit AnyTask(detail::TaskCell* cell) : _cell(cell) {}
+
+  detail::CellRef<detail::TaskCell> _cell;
+
+ private:
+  template <class>
+  friend class detail::PromiseBase;
+  friend struct detail::Settled;
+  friend void detail::ThrowUnlessDone(const AnyTask& task);
+  friend void detail::Block(const AnyTask& task);
+};
+
+// `co_await task` gives the result, throws the failure, or throws TaskCancelled. Several may await one task: each gets
+// a copy. A result that can only be moved goes to the first; awaited twice it throws.
+// A failure that nobody awaited or tested is logged when the last handle goes.
+template <class T = void>
+class Task : public AnyTask {
+ public:
+  using promise_type = detail::TaskPromise<T>;
+
+  Task() = default;
+
+  // Of a finished task; throws as co_await does, and InvalidOperation while it runs.
+  std::add_lvalue_reference_t<const T> Result() const {
+    detail::ThrowUnlessDone(*this);
+    if constexpr (!std::is_void_v<T>) return *static_cast<detail::ResultCell<T>*>(_cell.Get())->value;
+  }
+
+  // Blocks until the task has finished, then answers as Result(). Refused on the main thread.
+  std::add_lvalue_reference_t<const T> Wait() const {
+    detail::Block(*this);
+    return Result();
+  }
+
+  // Calls f(task) on the main thread whatever the outcome, in a later frame; dropped when the owner has ended.
+  // Main thread only.
+  template <class F>
+  void Then(TaskOwner& owner, F f) const {
+    detail::CallWhenFinished(owner, *this, [task = *this, f = std::move(f)]() mutable { f(task); });
+  }
+
+ private:
+  template <class>
+  friend class detail::PromiseBase;
+  template <class>
+  friend class TaskSource;
+
+  explicit Task(detail::ResultCell<T>* cell) : AnyTask(cell) {}
+};
+
+// The promising side of a task that is no coroutine. Any thread may complete it. Copies promise the same task; when the
+// last one goes and has left it open, the task is cancelled.
+template <class T = void>
+class TaskSource {
+ public:
+  using Value = typename detail::ResultCell<T>::Value;
+
+  TaskSource() : TaskSource(new detail::ResultCell<T>()) {}
+  TaskSource(const TaskSource& other) : TaskSource(other._cell.Get()) {}
+  TaskSource& operator=(TaskSource other) noexcept {
+    std::swap(_cell, other._cell);
+    return *this;
+  }
+  ~TaskSource() { _cell->RemoveSource(); }
+
+  Task<T> GetTask() const { return Task<T>(_cell.Get()); }
+
+  // One of these, once: a second call throws. The others answer false instead.
+  void Set(Value value = Value()) { detail::CheckFirst(*_cell.Get(), TrySet(std::move(value))); }
+  void Fail(std::exception_ptr failure) { detail::CheckFirst(*_cell.Get(), TryFail(std::move(failure))); }
+  void Cancel() { detail::CheckFirst(*_cell.Get(), TryCancel()); }
+
+  bool TrySet(Value value = Value()) {
+    if (!_cell->Claim()) return false;
+    _cell->value.emplace(std::move(value));
+    _cell->Finish(TaskState::Done);
+    return true;
+  }
+  bool TryFail(std::exception_ptr failure) {
+    if (!_cell->Claim()) return false;
+    _cell->Finish(TaskState::Failed, std::move(failure));
+    return true;
+  }
+  bool TryCancel() {
+    if (!_cell->Claim()) return false;
+    _cell->Finish(TaskState::Cancelled);
+    return true;
+  }
+
+ private:
+  explicit TaskSource(detail::ResultCell<T>* cell) : _cell(cell) { _cell->AddSource(); }
+
+  detail::CellRef<detail::ResultCell<T>> _cell;
+};
+
+// Waits for every task, then throws the first failure in list order.
+Task<> WhenAll(std::vector<AnyTask> tasks);
+template <class T>
+Task<> WhenAll(const std::vector<Task<T>>& tasks) {
+  return WhenAll(std::vector<AnyTask>(tasks.begin(), tasks.end()));
+}
+
+}  // namespace engine
+
+#include "engine/tasks/TaskPromise.h"

@@ -1,0 +1,145 @@
+#pragma once
+
+#include <atomic>
+#include <coroutine>
+#include <cstdint>
+#include <exception>
+#include <mutex>
+#include <optional>
+#include <string>
+#include <type_traits>
+#include <utility>
+
+// The inner side of Task.h: nothing here is for users of tasks.
+
+namespace engine {
+
+class TaskOwner;
+
+enum class TaskState : uint8_t { Running, Done, Failed, Cancelled };
+
+namespace detail {
+
+enum class Home : uint8_t { Main, Pool, Long };  // the threads that run a coroutine
+
+// What all handles of one task share, and all that queues and lists ever hold of a coroutine: the cell outlives it.
+class TaskCell {
+ public:
+  TaskCell() = default;
+  TaskCell(const TaskCell&) = delete;
+  TaskCell& operator=(const TaskCell&) = delete;
+
+  void Hold() { _holders.fetch_add(1, std::memory_order_relaxed); }
+  void Release() {
+    if (_holders.fetch_sub(1, std::memory_order_acq_rel) == 1) delete this;
+  }
+  bool HasOneHolder() const { return _holders.load(std::memory_order_acquire) == 1; }
+
+  // --- The result
+  TaskState State() const { return _state.load(std::memory_order_acquire); }
+  void MarkTested() { _tested.store(true, std::memory_order_relaxed); }
+  void ThrowUnlessDone();
+  void Block() const;
+  // True for the first who completes the task: only that one writes the result and calls Finish.
+  bool Claim() { return !_claimed.exchange(true); }
+  void Finish(TaskState state, std::exception_ptr failure = nullptr);
+  void Stop();
+  bool WasStopped() const { return _stopping; }
+  void AddSource() { _sources.fetch_add(1, std::memory_order_relaxed); }
+  void RemoveSource();
+
+  // --- The coroutine; called by its promise
+  void Begin(std::coroutine_handle<> coroutine, TaskOwner* owner);
+  void KeepFailure();  // the exception being handled
+  void End();
+  // Both are called in suspension. Suspend answers false when the coroutine was ended instead.
+  bool Suspend();
+  // True: the coroutine waits for the task, and may go on elsewhere or be gone by now. False: it can go on here.
+  bool WaitFor(TaskCell* awaited);
+  void SetHome(Home home, std::string jobName);
+  bool AddWaiter(TaskCell& waiter);  // false when finished
+
+  // --- Who holds a waiting coroutine
+  bool IsWaiting() const { return _phase == Phase::Waiting; }
+  void Resume();  // at once; nothing when it has ended meanwhile
+  void Post();    // resumes it on one of its threads
+  const std::string& JobName() const { return _jobName; }
+
+ protected:
+  virtual ~TaskCell();
+
+ private:
+  friend class engine::TaskOwner;
+  enum class Phase : uint8_t { Running, Waiting, Ended };
+
+  // Of all who want to go on with a waiting coroutine (its wait is over, it was stopped), one gets true.
+  bool Wake();
+  TaskCell* Complete(TaskState state);
+  void DestroyCoroutine();
+  void CancelCoroutine();
+  void LeaveOwner();
+
+  std::atomic<uint32_t> _holders{0};
+  std::atomic<uint32_t> _sources{0};
+  std::atomic<TaskState> _state{TaskState::Running};
+  std::atomic<bool> _claimed{false};
+  std::atomic<bool> _tested{false};
+  std::atomic<bool> _stopping{false};
+  std::atomic<Phase> _phase{Phase::Ended};
+  Home _home = Home::Main;
+  bool _isCoroutine = false;
+  bool _endedCancelled = false;  // TaskCancelled left the coroutine
+  std::exception_ptr _failure;
+
+  std::mutex _mutex;             // guards the list of the coroutines that wait for this task
+  TaskCell* _waiters = nullptr;  // linked by _nextWaiter, newest first, each held
+  TaskCell* _nextWaiter = nullptr;
+
+  std::coroutine_handle<> _coroutine;
+  std::string _jobName;
+  TaskOwner* _owner = nullptr;  // these three: main thread only
+  TaskCell* _previousOwned = nullptr;
+  TaskCell* _nextOwned = nullptr;
+};
+
+template <class Cell>
+class CellRef {
+ public:
+  CellRef() = default;
+  explicit CellRef(Cell* cell) : _cell(cell) {
+    if (_cell) _cell->Hold();
+  }
+  CellRef(const CellRef& other) : CellRef(other._cell) {}
+  CellRef(CellRef&& other) noexcept : _cell(std::exchange(other._cell, nullptr)) {}
+  CellRef& operator=(CellRef other) noexcept {
+    std::swap(_cell, other._cell);
+    return *this;
+  }
+  ~CellRef() {
+    if (_cell) _cell->Release();
+  }
+
+  Cell* Get() const { return _cell; }
+  Cell* operator->() const { return _cell; }
+  explicit operator bool() const { return _cell != nullptr; }
+
+ private:
+  Cell* _cell = nullptr;
+};
+
+struct Nothing {};
+
+template <class T>
+class ResultCell final : public TaskCell {
+ public:
+  using Value = std::conditional_t<std::is_void_v<T>, Nothing, T>;
+
+  std::optional<Value> value;
+  std::atomic<bool> moved{false};  // a result that can't be copied has gone to its first reader
+
+ private:
+  ~ResultCell() override = default;
+};
+
+}  // namespace detail
+}  // namespace engine

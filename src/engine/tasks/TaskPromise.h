@@ -1,0 +1,146 @@
+#pragma once
+
+#include "engine/tasks/Task.h"
+
+// How the compiler turns a function that returns a Task into a coroutine. Included by Task.h.
+
+namespace engine::detail {
+
+[[noreturn]] void ThrowTaken();
+
+// These are waits of another kind: Begin gets the suspended coroutine and hands it to somebody who calls Resume on it.
+
+// Goes on when the task has finished, whatever the outcome; always after a pause.
+struct Settled {
+  AnyTask task;
+  void Begin(TaskCell& coroutine);
+};
+
+// Goes on at another home and stays there.
+struct GoTo {
+  Home home;
+  std::string jobName;
+  void Begin(TaskCell& coroutine);
+};
+
+template <class T>
+class TaskWait {
+ public:
+  TaskWait(TaskCell* waiting, CellRef<TaskCell> awaited, bool mayMove)
+      : _waiting(waiting), _awaited(std::move(awaited)), _mayMove(mayMove) {}
+
+  bool await_ready() const { return (!_awaited || _awaited->State() != TaskState::Running) && !_waiting->WasStopped(); }
+  bool await_suspend(std::coroutine_handle<>) { return _waiting->WaitFor(_awaited.Get()); }
+  T await_resume() {
+    if (!_awaited) throw TaskCancelled();
+    _awaited->ThrowUnlessDone();
+    if constexpr (!std::is_void_v<T>) {
+      auto& cell = static_cast<ResultCell<T>&>(*_awaited.Get());
+      if constexpr (std::is_copy_constructible_v<T>) {
+        if (!_mayMove || !cell.HasOneHolder()) return *cell.value;
+      } else if (cell.moved.exchange(true)) {
+        ThrowTaken();
+      }
+      return std::move(*cell.value);
+    }
+  }
+
+ private:
+  TaskCell* _waiting;
+  CellRef<TaskCell> _awaited;
+  bool _mayMove;
+};
+
+template <class Wait>
+class HandedWait {
+ public:
+  HandedWait(TaskCell* waiting, Wait wait) : _waiting(waiting), _wait(std::move(wait)) {}
+
+  bool await_ready() const { return false; }
+  void await_suspend(std::coroutine_handle<>) {
+    CellRef<TaskCell> coroutine(_waiting);
+    Wait wait = std::move(_wait);  // this object can end as soon as the coroutine counts as waiting
+    if (coroutine->Suspend()) wait.Begin(*coroutine.Get());
+  }
+  void await_resume() const {}
+
+ private:
+  TaskCell* _waiting;
+  Wait _wait;
+};
+
+// The object whose member a coroutine is, or a free function's first argument, when it owns tasks.
+template <class First>
+TaskOwner* OwnerOf(First& first) {
+  using Plain = std::remove_cv_t<First>;
+  if constexpr (std::is_pointer_v<Plain>) {
+    if constexpr (std::is_class_v<std::remove_pointer_t<Plain>>) return first ? OwnerOf(*first) : nullptr;
+  } else if constexpr (std::is_class_v<Plain>) {
+    if constexpr (std::is_base_of_v<TaskOwner, Plain>) return &const_cast<Plain&>(first);
+  }
+  return nullptr;
+}
+
+template <class T>
+class PromiseBase {
+ public:
+  struct FinalWait {
+    TaskCell* cell;
+    bool await_ready() const noexcept { return false; }
+    void await_suspend(std::coroutine_handle<>) const noexcept { cell->End(); }
+    void await_resume() const noexcept {}
+  };
+
+  Task<T> get_return_object() { return Task<T>(_cell.Get()); }
+  std::suspend_never initial_suspend() const noexcept { return {}; }
+  FinalWait final_suspend() const noexcept { return {_cell.Get()}; }
+  void unhandled_exception() { _cell->KeepFailure(); }
+
+  template <class U>
+  TaskWait<U> await_transform(const Task<U>& task) {
+    return {_cell.Get(), task._cell, false};
+  }
+  template <class U>
+  TaskWait<U> await_transform(Task<U>&& task) {
+    return {_cell.Get(), std::move(task._cell), true};
+  }
+  template <class Wait>
+  requires requires(Wait wait, TaskCell& coroutine) { wait.Begin(coroutine); }
+  HandedWait<Wait> await_transform(Wait wait) { return {_cell.Get(), std::move(wait)}; }
+
+ protected:
+  CellRef<ResultCell<T>> _cell{new ResultCell<T>()};
+};
+
+// The constructor gets the arguments of the call, the object first.
+template <class T>
+class TaskPromise : public PromiseBase<T> {
+ public:
+  TaskPromise() { Begin(nullptr); }
+  template <class First, class... Rest>
+  explicit TaskPromise(First& first, Rest&...) {
+    Begin(OwnerOf(first));
+  }
+
+  void return_value(T value) { this->_cell->value.emplace(std::move(value)); }
+
+ private:
+  void Begin(TaskOwner* owner) { this->_cell->Begin(std::coroutine_handle<TaskPromise>::from_promise(*this), owner); }
+};
+
+template <>
+class TaskPromise<void> : public PromiseBase<void> {
+ public:
+  TaskPromise() { Begin(nullptr); }
+  template <class First, class... Rest>
+  explicit TaskPromise(First& first, Rest&...) {
+    Begin(OwnerOf(first));
+  }
+
+  void return_void() const {}
+
+ private:
+  void Begin(TaskOwner* owner) { _cell->Begin(std::coroutine_handle<TaskPromise>::from_promise(*this), owner); }
+};
+
+}  // namespace engine::detail

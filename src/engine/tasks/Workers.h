@@ -1,0 +1,101 @@
+#pragma once
+
+#include <atomic>
+#include <exception>
+#include <functional>
+#include <memory>
+#include <string>
+#include <type_traits>
+#include <utility>
+#include <vector>
+
+#include "engine/tasks/Task.h"
+
+// Who does the work: the main thread, the worker pool, or a thread for long jobs. All of this can be called from any
+// thread.
+
+namespace engine {
+
+// Calls f on the main thread in step 1 of the next frame; first in, first out.
+void PostToMain(std::function<void()> f);
+
+bool IsMainThread();
+
+namespace detail {
+
+template <class T>
+struct JobResult {
+  using Type = T;
+  static constexpr bool kIsTask = false;
+};
+template <class T>
+struct JobResult<Task<T>> {
+  using Type = T;
+  static constexpr bool kIsTask = true;
+};
+template <class F, class... Args>
+using JobOf = JobResult<std::invoke_result_t<F&, Args...>>;
+
+template <class T, class F>
+struct ParallelWork {
+  std::vector<T> list;
+  F f;
+  std::vector<std::exception_ptr> failures;
+  std::atomic<size_t> next{0};
+};
+
+// Takes one element after the other until none is left.
+template <class T, class F>
+Task<> TakeShare(std::shared_ptr<ParallelWork<T, F>> work) {
+  co_await GoTo{Home::Pool, {}};
+  for (size_t i; (i = work->next++) < work->list.size();) {
+    try {
+      if constexpr (JobOf<F, T&>::kIsTask) {
+        co_await work->f(work->list[i]);
+      } else {
+        work->f(work->list[i]);
+      }
+    } catch (...) {
+      work->failures[i] = std::current_exception();
+    }
+  }
+}
+
+}  // namespace detail
+
+// Runs f on the pool of max(4, processors) threads. f may be a coroutine; it holds what it uses by shared pointer, for
+// no owner ends it. Never block in it: everybody's delays and answers pass through the same few threads.
+template <class F>
+Task<typename detail::JobOf<F>::Type> RunOnWorker(F f) {
+  co_await detail::GoTo{detail::Home::Pool, {}};
+  if constexpr (detail::JobOf<F>::kIsTask) {
+    co_return co_await f();
+  } else {
+    co_return f();
+  }
+}
+
+// Runs a function that takes long or blocks on a thread of its own: at most 8 at once, the rest wait their turn. The
+// name tells in the log who held up the end of the process.
+template <class F>
+Task<typename detail::JobOf<F>::Type> RunLong(std::string name, F f) {
+  static_assert(!detail::JobOf<F>::kIsTask, "coroutines belong to RunOnWorker");
+  co_await detail::GoTo{detail::Home::Long, std::move(name)};
+  co_return f();
+}
+
+// Calls f (a function or a coroutine) for each element on the worker pool, at most `limit` at once, begun in the order
+// of the list. Waits for all, then throws the first failure in list order.
+template <class T, class F>
+Task<> ForEachParallel(std::vector<T> list, int limit, F f) {
+  const size_t count = list.size();
+  auto work = std::make_shared<detail::ParallelWork<T, F>>(std::move(list), std::move(f),
+                                                           std::vector<std::exception_ptr>(count));
+  std::vector<AnyTask> shares;
+  for (size_t i = 0; i < count && i < static_cast<size_t>(limit); ++i) shares.push_back(detail::TakeShare(work));
+  co_await WhenAll(std::move(shares));
+  for (const std::exception_ptr& failure : work->failures)
+    if (failure) std::rethrow_exception(failure);
+}
+
+}  // namespace engine
