@@ -1,0 +1,86 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+// Writes a packet bit by bit, the lowest bit of a byte first. Whole values are little-endian and stand on byte borders
+// as long as only whole values were written before them, or after Align.
+//
+// The packed forms write the difference from a baseline that the reader knows, too: 4 bits tell its size class, then
+// come 0 to 32 bits. An equal value costs 4 bits, a difference of 1 costs 5.
+class BitWriter {
+ public:
+  void Bits(uint32_t value, int count);  // the lowest 0 to 32 bits
+  void Bool(bool value) { Bits(value ? 1 : 0, 1); }
+
+  void PackedInt(int32_t value, int32_t baseline) {
+    PackedUInt(static_cast<uint32_t>(value), static_cast<uint32_t>(baseline));
+  }
+  void PackedUInt(uint32_t value, uint32_t baseline);
+  // One bit when equal as numbers: the reader then gets the baseline, even where the value was a zero of other sign.
+  void PackedFloat(float value, float baseline);
+
+  void U8(uint8_t value) { Bits(value, 8); }
+  void U16(uint16_t value) { Bits(value, 16); }
+  void U32(uint32_t value) { Bits(value, 32); }
+  void U64(uint64_t value);
+  void I32(int32_t value) { Bits(static_cast<uint32_t>(value), 32); }
+  void F32(float value);
+  // Its length as U16, then its bytes. Throws when it is longer than the field that it is meant for.
+  void Text(std::string_view text, size_t capacity);
+  void Bytes(std::span<const uint8_t> bytes);
+  void Align();  // zero bits up to the next byte
+
+  size_t LengthInBits() const { return _bits; }
+  size_t LengthInBytes() const { return (_bits + 7) / 8; }
+  std::span<const uint8_t> Data() const { return {_bytes.data(), LengthInBytes()}; }
+  // Takes back everything written after that length.
+  void Truncate(size_t bits);
+  void Clear() { _bits = 0; }  // keeps the memory
+
+ private:
+  std::vector<uint8_t> _bytes;  // longer than the text by at least a word
+  size_t _bits = 0;
+};
+
+// Reads what BitWriter wrote. The bytes may come from anyone: a read past the end, or a text above its capacity,
+// gives zeros from then on and sets Failed, so a message is read to its end and judged once.
+class BitReader {
+ public:
+  explicit BitReader(std::span<const uint8_t> data) : _data(data), _end(data.size() * 8) {}
+
+  uint32_t Bits(int count);
+  bool Bool() { return Bits(1) != 0; }
+
+  int32_t PackedInt(int32_t baseline) { return static_cast<int32_t>(PackedUInt(static_cast<uint32_t>(baseline))); }
+  uint32_t PackedUInt(uint32_t baseline);
+  float PackedFloat(float baseline);
+
+  uint8_t U8() { return static_cast<uint8_t>(Bits(8)); }
+  uint16_t U16() { return static_cast<uint16_t>(Bits(16)); }
+  uint32_t U32() { return Bits(32); }
+  uint64_t U64();
+  int32_t I32() { return static_cast<int32_t>(Bits(32)); }
+  float F32();
+  std::string Text(size_t capacity);
+  void Bytes(std::span<uint8_t> bytes);
+  void Align();
+
+  void Fail();
+  bool Failed() const { return _failed; }
+  size_t BitsLeft() const { return _end - _at; }
+
+ private:
+  std::span<const uint8_t> _data;
+  size_t _at = 0;
+  size_t _end;
+  bool _failed = false;
+};
+
+}  // namespace engine

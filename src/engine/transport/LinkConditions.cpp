@@ -1,0 +1,65 @@
+#include "engine/transport/LinkConditions.h"
+
+namespace engine {
+
+// Frames that add up to the delay have reached it, whatever their sum was rounded to.
+constexpr double kRounding = 1e-6;
+
+ConditionedTransport::ConditionedTransport(std::unique_ptr<IPacketTransport> inner, const LinkConditions& conditions)
+    : _inner(std::move(inner)), _conditions(conditions), _random(conditions.seed) {}
+
+double ConditionedTransport::Random() {
+  return _random() / 4294967296.0;
+}
+
+void ConditionedTransport::Put(Lane& lane, TransportEvent event) {
+  double due = _now + _conditions.delay + _conditions.spread * Random();
+  if (event.delivery == Delivery::Reliable) {
+    // a lost packet is missed after a round trip and sent again
+    for (int tries = 0; tries < 20 && Random() < _conditions.loss; ++tries) due += 3 * _conditions.delay + 0.02;
+    lane.lastOrdered = std::max(due, lane.lastOrdered);
+    lane.packets.push_back({lane.lastOrdered, std::move(event)});
+    return;
+  }
+  if (Random() < _conditions.loss) return;
+  if (Random() < _conditions.duplicates)
+    lane.packets.push_back({_now + _conditions.delay + _conditions.spread * Random(), event});
+  lane.packets.push_back({due, std::move(event)});
+}
+
+bool ConditionedTransport::Lane::Take(double now, TransportEvent& event) {
+  const auto first = std::ranges::min_element(packets, {}, &Waiting::due);  // of equal ones that sent first
+  if (first == packets.end() || first->due > now + kRounding) return false;
+  std::swap(event, first->event);
+  packets.erase(first);
+  return true;
+}
+
+bool ConditionedTransport::Poll(double now, TransportEvent& event) {
+  _now = now;
+  SendDue();
+  for (TransportEvent arrived; _inner->Poll(now, arrived);) Put(_in, std::move(arrived));
+  return _in.Take(now, event);
+}
+
+void ConditionedTransport::Send(PeerId peer, std::span<const uint8_t> data, Delivery delivery) {
+  Put(_out, {.delivery = delivery, .peer = peer, .data = {data.begin(), data.end()}});
+}
+
+void ConditionedTransport::Flush() {
+  SendDue();
+  _inner->Flush();
+}
+
+void ConditionedTransport::SendDue() {
+  for (TransportEvent packet; _out.Take(_now, packet);) _inner->Send(packet.peer, packet.data, packet.delivery);
+}
+
+void ConditionedTransport::Disconnect(PeerId peer, DisconnectReason reason) {
+  const auto ofPeer = [peer](const Waiting& waiting) { return waiting.event.peer == peer; };
+  std::erase_if(_out.packets, ofPeer);
+  std::erase_if(_in.packets, ofPeer);
+  _inner->Disconnect(peer, reason);
+}
+
+}  // namespace engine

@@ -1,0 +1,175 @@
+#include "engine/transport/UdpTransport.h"
+
+#include <enet/enet.h>
+
+#include "engine/base/OrderedMap.h"
+
+namespace engine {
+namespace {
+
+constexpr size_t kMostPeers = 256;
+constexpr enet_uint32 kSilenceMs = 15'000;
+constexpr size_t kMostPacketBytes = 64 * 1024;  // what a peer can make us hold
+constexpr size_t kMostWaitingBytes = 1024 * 1024;
+constexpr uint8_t kReliableChannel = 0;
+constexpr uint8_t kUnreliableChannel = 1;
+constexpr size_t kChannels = 2;
+
+// The library reports silence as number 0, so reasons travel one higher.
+enet_uint32 ToWire(DisconnectReason reason) {
+  return static_cast<enet_uint32>(reason) + 1;
+}
+DisconnectReason FromWire(enet_uint32 number) {
+  switch (number) {
+    case 0:
+      return DisconnectReason::Timeout;
+    case 3:
+      return DisconnectReason::Protocol;
+    default:
+      return DisconnectReason::Closed;
+  }
+}
+
+// Held by every transport: the library is started with the first and stopped after the last.
+std::shared_ptr<void> UseLibrary() {
+  static std::weak_ptr<void> running;
+  std::shared_ptr<void> library = running.lock();
+  if (!library) {
+    enet_initialize();
+    library = std::shared_ptr<void>(nullptr, [](void*) { enet_deinitialize(); });
+    running = library;
+  }
+  return library;
+}
+
+}  // namespace
+
+class UdpTransport::Host {
+ public:
+  ~Host() {
+    if (!_host) return;
+    for (const auto& [id, peer] : _peers) enet_peer_disconnect_now(peer, ToWire(DisconnectReason::Closed));
+    enet_host_flush(_host);
+    enet_host_destroy(_host);
+  }
+
+  // The socket opens with the first call.
+  bool Open(const ENetAddress* address, size_t peers) {
+    if (_host) return true;
+    _host = enet_host_create(address, peers, kChannels, 0, 0);
+    if (!_host) return false;
+    _host->maximumPacketSize = kMostPacketBytes;
+    _host->maximumWaitingData = kMostWaitingBytes;
+    return true;
+  }
+  bool IsOpen() const { return _host != nullptr; }
+
+  PeerId Connect(const ENetAddress& address) {
+    ENetPeer* peer = enet_host_connect(_host, &address, kChannels, 0);
+    return peer ? Add(peer) : 0;
+  }
+
+  bool Poll(TransportEvent& event) {
+    ENetEvent from;
+    while (_host && enet_host_service(_host, &from, 0) > 0) {
+      PeerId id = static_cast<PeerId>(reinterpret_cast<uintptr_t>(from.peer->data));
+      event.peer = id;
+      event.delivery = Delivery::Reliable;
+      event.data.clear();
+      switch (from.type) {
+        case ENET_EVENT_TYPE_CONNECT:
+          event.kind = TransportEvent::Kind::Connected;
+          event.peer = id ? id : Add(from.peer);
+          // without this unreliable packets are dropped on purpose whenever the round trip varies
+          enet_peer_throttle_configure(from.peer, ENET_PEER_PACKET_THROTTLE_INTERVAL, ENET_PEER_PACKET_THROTTLE_SCALE,
+                                       0);
+          return true;
+        case ENET_EVENT_TYPE_RECEIVE:
+          event.kind = TransportEvent::Kind::Packet;
+          event.delivery = from.channelID == kReliableChannel ? Delivery::Reliable : Delivery::Unreliable;
+          event.data.assign(from.packet->data, from.packet->data + from.packet->dataLength);
+          enet_packet_destroy(from.packet);
+          if (id) return true;
+          break;
+        case ENET_EVENT_TYPE_DISCONNECT:
+          event.kind = TransportEvent::Kind::Disconnected;
+          event.reason = FromWire(from.data);
+          from.peer->data = nullptr;
+          if (_peers.Erase(id)) return true;  // else we left ourselves
+          break;
+        case ENET_EVENT_TYPE_NONE:
+          break;
+      }
+    }
+    return false;
+  }
+
+  void Send(PeerId id, std::span<const uint8_t> data, Delivery delivery) {
+    ENetPeer* const* peer = _peers.Find(id);
+    if (!peer) return;
+    const bool reliable = delivery == Delivery::Reliable;
+    // unsequenced: the user of an unreliable packet knows better which of two is the newer one
+    ENetPacket* packet = enet_packet_create(
+        data.data(), data.size(),
+        reliable ? ENET_PACKET_FLAG_RELIABLE : ENET_PACKET_FLAG_UNSEQUENCED | ENET_PACKET_FLAG_UNRELIABLE_FRAGMENT);
+    if (packet && enet_peer_send(*peer, reliable ? kReliableChannel : kUnreliableChannel, packet) < 0)
+      enet_packet_destroy(packet);
+  }
+
+  void Flush() {
+    if (_host) enet_host_flush(_host);
+  }
+
+  void Disconnect(PeerId id, DisconnectReason reason) {
+    ENetPeer* const* found = _peers.Find(id);
+    if (!found) return;
+    ENetPeer* peer = *found;
+    peer->data = nullptr;
+    _peers.Erase(id);
+    enet_peer_disconnect_later(peer, ToWire(reason));
+    enet_host_flush(_host);
+  }
+
+ private:
+  PeerId Add(ENetPeer* peer) {
+    const PeerId id = ++_lastPeer;
+    peer->data = reinterpret_cast<void*>(static_cast<uintptr_t>(id));
+    enet_peer_timeout(peer, 0, kSilenceMs, kSilenceMs);
+    _peers.Add(id, peer);
+    return id;
+  }
+
+  std::shared_ptr<void> _library = UseLibrary();
+  ENetHost* _host = nullptr;
+  OrderedMap<PeerId, ENetPeer*> _peers;
+  PeerId _lastPeer = 0;
+};
+
+UdpTransport::UdpTransport() : _host(std::make_unique<Host>()) {}
+UdpTransport::~UdpTransport() = default;
+
+bool UdpTransport::Listen(uint16_t port) {
+  const ENetAddress address{ENET_HOST_ANY, port};
+  return !_host->IsOpen() && _host->Open(&address, kMostPeers);
+}
+
+PeerId UdpTransport::Connect(const std::string& address, uint16_t port) {
+  ENetAddress target{0, port};
+  if (enet_address_set_host_ip(&target, address.c_str()) < 0 || !_host->Open(nullptr, 4)) return 0;
+  return _host->Connect(target);
+}
+
+bool UdpTransport::Poll(double, TransportEvent& event) {
+  return _host->Poll(event);
+}
+void UdpTransport::Send(PeerId peer, std::span<const uint8_t> data, Delivery delivery) {
+  _host->Send(peer, data, delivery);
+}
+void UdpTransport::Flush() {
+  _host->Flush();
+}
+void UdpTransport::Disconnect(PeerId peer, DisconnectReason reason) {
+  _host->Disconnect(peer, reason);
+}
+
+}  // namespace engine

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/transport/IPacketTransport.h"
+
+namespace engine {
+
+// Packets over UDP (IPv4).
+class UdpTransport final : public IPacketTransport {
+ public:
+  UdpTransport();
+  ~UdpTransport() override;  // ends all links
+
+  bool Listen(uint16_t port) override;
+  // An address in dotted form.
+  PeerId Connect(const std::string& address, uint16_t port) override;
+  bool Poll(double now, TransportEvent& event) override;
+  void Send(PeerId peer, std::span<const uint8_t> data, Delivery delivery) override;
+  void Flush() override;
+  void Disconnect(PeerId peer, DisconnectReason reason) override;
+
+ private:
+  class Host;
+  std::unique_ptr<Host> _host;
+};
+
+}  // namespace engine

@@ -1,0 +1,105 @@
+#include <thread>
+
+#include <gtest/gtest.h>
+
+#include "engine/transport/LinkConditions.h"
+#include "engine/transport/LocalTransport.h"
+#include "engine/transport/UdpTransport.h"
+
+namespace engine {
+namespace {
+
+std::vector<uint8_t> Number(uint32_t n) {
+  return {uint8_t(n), uint8_t(n >> 8), uint8_t(n >> 16), uint8_t(n >> 24)};
+}
+
+// Two ends of one link and what arrived at them.
+struct Pair {
+  std::unique_ptr<IPacketTransport> server, client;
+  double now = 0;
+  bool realTime = false;
+  std::vector<TransportEvent> atServer, atClient;
+
+  void Run(int frames) {
+    for (int i = 0; i < frames; ++i) {
+      now += 1 / 60.0;
+      if (realTime) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      for (TransportEvent event; server->Poll(now, event);) atServer.push_back(event);
+      for (TransportEvent event; client->Poll(now, event);) atClient.push_back(event);
+    }
+  }
+};
+
+void CheckLink(Pair pair, uint16_t port) {
+  ASSERT_TRUE(pair.server->Listen(port));
+  const PeerId toServer = pair.client->Connect("127.0.0.1", port);
+  ASSERT_NE(toServer, 0u);
+  for (int i = 0; i < 200 && (pair.atServer.empty() || pair.atClient.empty()); ++i) pair.Run(1);
+  ASSERT_EQ(pair.atClient.size(), 1u);
+  ASSERT_EQ(pair.atServer.size(), 1u);
+  EXPECT_EQ(pair.atServer[0].kind, TransportEvent::Kind::Connected);
+  const PeerId toClient = pair.atServer[0].peer;
+
+  pair.client->Send(toServer, Number(7), Delivery::Reliable);
+  pair.server->Send(toClient, std::vector<uint8_t>(5000, 9), Delivery::Unreliable);
+  for (int i = 0; i < 200 && (pair.atServer.size() < 2 || pair.atClient.size() < 2); ++i) pair.Run(1);
+  ASSERT_EQ(pair.atServer.size(), 2u);
+  ASSERT_EQ(pair.atClient.size(), 2u);
+  EXPECT_EQ(pair.atServer[1].data, Number(7));
+  EXPECT_EQ(pair.atClient[1].data.size(), 5000u);
+
+  pair.server->Disconnect(toClient, DisconnectReason::Protocol);
+  for (int i = 0; i < 200 && pair.atClient.size() < 3; ++i) pair.Run(1);
+  ASSERT_EQ(pair.atClient.size(), 3u);
+  EXPECT_EQ(pair.atClient[2].kind, TransportEvent::Kind::Disconnected);
+  EXPECT_EQ(pair.atClient[2].reason, DisconnectReason::Protocol);
+  EXPECT_EQ(pair.atServer.size(), 2u) << "the side that leaves hears nothing of it";
+}
+
+TEST(Transport, LocalCarriesPacketsAndReasons) {
+  CheckLink({std::make_unique<LocalTransport>(), std::make_unique<LocalTransport>()}, 7979);
+}
+
+TEST(Transport, UdpCarriesPacketsAndReasons) {
+  CheckLink({.server = std::make_unique<UdpTransport>(), .client = std::make_unique<UdpTransport>(), .realTime = true},
+            47979);
+}
+
+TEST(Transport, PortIsTakenOncePerScope) {
+  LocalTransport first(1), second(1), other(2);
+  EXPECT_TRUE(first.Listen(7979));
+  EXPECT_FALSE(second.Listen(7979));
+  EXPECT_TRUE(other.Listen(7979));
+}
+
+TEST(Transport, BadLinkLosesAndReordersOnlyUnreliablePackets) {
+  Pair pair{std::make_unique<LocalTransport>(),
+            std::make_unique<ConditionedTransport>(
+                std::make_unique<LocalTransport>(),
+                LinkConditions{.delay = 0.05, .spread = 0.04, .loss = 0.1f, .duplicates = 0.1f, .seed = 3})};
+  pair.server->Listen(1);
+  const PeerId toServer = pair.client->Connect("", 1);
+  pair.Run(2);
+  pair.atServer.clear();
+  for (uint32_t i = 0; i < 1000; ++i) {
+    pair.client->Send(toServer, Number(i), Delivery::Reliable);
+    pair.client->Send(toServer, Number(i), Delivery::Unreliable);
+    pair.Run(1);
+  }
+  pair.Run(120);
+
+  std::vector<uint32_t> reliable, unreliable;
+  for (const TransportEvent& event : pair.atServer) {
+    const uint32_t number = event.data[0] | event.data[1] << 8;
+    (event.delivery == Delivery::Reliable ? reliable : unreliable).push_back(number);
+  }
+  ASSERT_EQ(reliable.size(), 1000u);
+  EXPECT_TRUE(std::ranges::is_sorted(reliable));
+  EXPECT_FALSE(std::ranges::is_sorted(unreliable));
+  const std::set<uint32_t> arrived(unreliable.begin(), unreliable.end());
+  EXPECT_NEAR(static_cast<double>(arrived.size()), 905, 40);
+  EXPECT_GT(unreliable.size(), arrived.size() + 50);
+}
+
+}  // namespace
+}  // namespace engine
