@@ -35,4 +35,13 @@ class IDisposable {
   virtual void Dispose() = 0;
 };
 
+class Scope;
+
+// An object that lives outside of scopes (an entity system, a tree node, a screen) and is given services by one.
+class IInjectable {
+ public:
+  virtual ~IInjectable() = default;
+  virtual void InjectFrom(Scope& scope) = 0;
+};
+
 }  // namespace engine

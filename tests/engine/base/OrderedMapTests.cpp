@@ -1,8 +1,8 @@
-#include "engine/base/OrderedMap.h"
+#include <string>
 
 #include <gtest/gtest.h>
 
-#include <string>
+#include "engine/base/OrderedMap.h"
 
 namespace engine {
 

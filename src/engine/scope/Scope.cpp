@@ -1,0 +1,161 @@
+#include "engine/scope/Scope.h"
+
+#include <cxxabi.h>
+
+#include "engine/base/Error.h"
+#include "engine/process/FrameHost.h"
+#include "engine/scope/ScopeBuilder.h"
+#include "engine/tasks/TaskLog.h"
+
+namespace engine {
+
+using detail::Service;
+
+namespace {
+
+std::string NameOf(const std::type_info& type) {
+  int status = 0;
+  std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(type.name(), nullptr, nullptr, &status), std::free);
+  return name ? name.get() : type.name();
+}
+
+const detail::Role* FindRole(const Service& service, const std::type_info& type) {
+  for (const detail::Role& role : service.roles)
+    if (*role.type == type) return &role;
+  return nullptr;
+}
+
+template <class F>
+void Guarded(const char* what, const Service& service, F call) {
+  try {
+    call();
+  } catch (...) {
+    detail::LogFailure(std::string(what) + " of " + NameOf(*service.type) + " failed", std::current_exception());
+  }
+}
+
+}  // namespace
+
+Scope::Scope(Scope* parent, std::vector<std::unique_ptr<Service>> services)
+    : _parent(parent), _services(std::move(services)) {
+  if (FrameHost* host = FrameHost::Current()) {
+    _tick = host->Attach(FrameStep::Tick, "Scope", [this] { Tick(); });
+    _lateTick = host->Attach(FrameStep::LateTick, "Scope", [this] { LateTick(); });
+  }
+}
+
+Scope::~Scope() {
+  EndServices();
+}
+
+// --- Finding and making
+
+void* Scope::Find(const std::type_info& type, bool isNeeded) {
+  for (Scope* scope = this; scope; scope = scope->_parent)
+    for (auto service = scope->_services.rbegin(); service != scope->_services.rend(); ++service)
+      if (const detail::Role* role = FindRole(**service, type)) return role->convert(scope->Make(**service));
+  if (isNeeded) throw KeyNotFound(NameOf(type));
+  return nullptr;
+}
+
+void Scope::ForEach(const std::type_info& type, bool withParents, const std::function<void(void*)>& visit) {
+  if (withParents && _parent) _parent->ForEach(type, true, visit);
+  for (const auto& service : _services)
+    if (const detail::Role* role = FindRole(*service, type)) visit(role->convert(Make(*service)));
+}
+
+void* Scope::Make(Service& service) {
+  if (service.object) return service.object;
+  if (service.isBeingMade) throw InvalidOperation(NameOf(*service.type) + " needs itself to be made.");
+  if (_phase == Phase::Ended) throw InvalidOperation("The scope of " + NameOf(*service.type) + " has ended.");
+  service.isBeingMade = true;
+  ScopeGuard made([&] { service.isBeingMade = false; });
+  service.owned = service.make(*this);
+  if (!service.owned) throw InvalidOperation("The factory of " + NameOf(*service.type) + " made nothing.");
+  service.object = service.owned.get();
+  service.hooks = service.hooksOf(service.object);
+  _made.push_back(&service);
+  return service.object;
+}
+
+// --- Running
+
+void Scope::Start(const std::vector<std::function<void(Scope&)>>& onBuilt) {
+  for (const auto& service : _services)
+    if (service->isEntryPoint) service->hooks = service->hooksOf(Make(*service));
+  for (const auto& callback : onBuilt) callback(*this);
+  CallEntryPoints("Initialize", &detail::ServiceHooks::initializable, &IInitializable::Initialize);
+  CallEntryPoints("Start", &detail::ServiceHooks::startable, &IStartable::Start);
+  if (_phase == Phase::Building) _phase = Phase::Running;
+}
+
+void Scope::Tick() {
+  if (_phase == Phase::Running) CallEntryPoints("Tick", &detail::ServiceHooks::tickable, &ITickable::Tick);
+}
+
+void Scope::LateTick() {
+  if (_phase == Phase::Running)
+    CallEntryPoints("LateTick", &detail::ServiceHooks::lateTickable, &ILateTickable::LateTick);
+}
+
+// The scope may be gone when this returns.
+template <class Interface>
+void Scope::CallEntryPoints(const char* what, Interface* detail::ServiceHooks::*hook, void (Interface::*method)()) {
+  for (Scope* scope = this; scope; scope = scope->_parent) ++scope->_entered;
+  for (const auto& service : _services) {
+    if (_disposeOnLeave || _deleteOnLeave) break;
+    if (Interface* entryPoint = service->isEntryPoint ? service->hooks.*hook : nullptr)
+      Guarded(what, *service, [&] { (entryPoint->*method)(); });
+  }
+  for (Scope* scope = this; scope;) {
+    Scope* parent = scope->_parent;
+    if (--scope->_entered == 0) {
+      if (scope->_deleteOnLeave) {
+        delete scope;
+      } else if (scope->_disposeOnLeave) {
+        scope->EndServices();
+      }
+    }
+    scope = parent;
+  }
+}
+
+// --- The end
+
+void Scope::Dispose() {
+  if (_entered > 0) {
+    _disposeOnLeave = true;
+  } else {
+    EndServices();
+  }
+}
+
+// Everything is still there while services are disposed: only then they go.
+void Scope::EndServices() {
+  if (_phase == Phase::Ended) return;
+  _phase = Phase::Ended;
+  _tick.End();
+  _lateTick.End();
+  const auto endTasks = [](Service& service) {
+    if (service.hooks.taskOwner) service.hooks.taskOwner->EndTasks();
+  };
+  for (auto service = _made.rbegin(); service != _made.rend(); ++service) endTasks(**service);
+  for (auto service = _made.rbegin(); service != _made.rend(); ++service)
+    if (IDisposable* disposable = (*service)->hooks.disposable)
+      Guarded("Dispose", **service, [&] { disposable->Dispose(); });
+  for (; !_made.empty(); _made.pop_back()) {
+    endTasks(*_made.back());  // begun by a Dispose
+    _made.back()->object = nullptr;
+    _made.back()->owned.reset();
+  }
+}
+
+}  // namespace engine
+
+void std::default_delete<engine::Scope>::operator()(engine::Scope* scope) const {
+  if (scope->_entered > 0) {
+    scope->_deleteOnLeave = true;
+  } else {
+    delete scope;
+  }
+}
