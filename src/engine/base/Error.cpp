@@ -24,7 +24,9 @@ Error OutOfRange(std::string_view name, std::string_view text) {
   return Error(WithName(text.empty() ? "Value is out of range." : text, name), Error::Kind::OutOfRange);
 }
 
-Error InvalidOperation(std::string_view text) { return Error(std::string(text), Error::Kind::InvalidOperation); }
+Error InvalidOperation(std::string_view text) {
+  return Error(std::string(text), Error::Kind::InvalidOperation);
+}
 
 Error KeyNotFound(std::string_view key) {
   return Error("The given key '" + std::string(key) + "' was not present.", Error::Kind::KeyNotFound);

@@ -11,7 +11,16 @@ namespace engine {
 // rules can cause is answered by values instead.
 class Error : public std::runtime_error {
  public:
-  enum class Kind { General, ArgumentNull, Argument, OutOfRange, InvalidOperation, KeyNotFound, NotSupported, NotImplemented };
+  enum class Kind {
+    General,
+    ArgumentNull,
+    Argument,
+    OutOfRange,
+    InvalidOperation,
+    KeyNotFound,
+    NotSupported,
+    NotImplemented
+  };
 
   explicit Error(const std::string& text, Kind kind = Kind::General) : std::runtime_error(text), _kind(kind) {}
 
@@ -22,7 +31,7 @@ class Error : public std::runtime_error {
 };
 
 Error ArgumentNull(std::string_view name);
-Error Argument(std::string_view text, std::string_view name);
+Error Argument(std::string_view text, std::string_view name = {});
 Error OutOfRange(std::string_view name, std::string_view text = {});
 Error InvalidOperation(std::string_view text);
 Error KeyNotFound(std::string_view key);

@@ -3,6 +3,9 @@
 #include <compare>
 #include <cstdint>
 #include <limits>
+#include <optional>
+#include <string>
+#include <string_view>
 
 namespace engine {
 
@@ -28,6 +31,10 @@ class Duration {
   double Minutes() const { return Seconds() / 60; }
   double Hours() const { return Seconds() / 3600; }
   double Days() const { return Seconds() / 86400; }
+
+  // "[-][d.]hh:mm:ss[.fffffff]", as files hold it.
+  std::string ToString() const;
+  static std::optional<Duration> Parse(std::string_view text);
 
   Duration operator-() const;
   Duration& operator+=(Duration other) { return *this = *this + other; }
@@ -55,6 +62,7 @@ class UtcTime {
     return UtcTime(ticks < 0 ? 0 : ticks > kMaxTicks ? kMaxTicks : ticks);
   }
   static UtcTime FromUnixSeconds(double seconds);
+  // Throws when there is no such date.
   static UtcTime FromDate(int year, int month, int day, int hour = 0, int minute = 0, int second = 0);
   static constexpr UtcTime Min() { return UtcTime(); }
   static constexpr UtcTime Max() { return UtcTime(kMaxTicks); }
@@ -63,6 +71,11 @@ class UtcTime {
   double UnixSeconds() const { return static_cast<double>(_ticks - kUnixEpochTicks) / Duration::kTicksPerSecond; }
   // Midnight of the same day.
   UtcTime Date() const;
+
+  // "2026-12-22T17:40:37.1234567Z", the fraction without trailing zeros and absent when 0. Reading converts an offset;
+  // a text without zone means UTC.
+  std::string ToString() const;
+  static std::optional<UtcTime> Parse(std::string_view text);
 
   UtcTime& operator+=(Duration d) { return *this = *this + d; }
   UtcTime& operator-=(Duration d) { return *this = *this - d; }
@@ -86,6 +99,11 @@ struct LocalTime {
 
   static LocalTime From(UtcTime utc, Duration offset);
   UtcTime ToUtc() const;
+
+  // "2026-12-22T18:40:37.1234567+01:00". Reading takes a missing zone for UTC.
+  std::string ToString() const;
+  static std::optional<LocalTime> Parse(std::string_view text);
+
   friend constexpr bool operator==(const LocalTime&, const LocalTime&) = default;
 };
 
@@ -97,7 +115,12 @@ struct CalendarTime {
   int dayOfWeek = 1;  // Sunday 0
 
   static CalendarTime From(int64_t ticks);
+  // Whether there is such a day and time; the day of the week is not looked at.
+  bool IsValid() const;
+  // Throws when it isn't valid.
   int64_t ToTicks() const;
+
+  static int DaysInMonth(int year, int month);
 };
 
 }  // namespace engine

@@ -1,0 +1,61 @@
+#include "engine/base/Clock.h"
+
+#include <atomic>
+#include <chrono>
+#include <ctime>
+
+namespace engine {
+
+namespace {
+
+class SystemClock final : public IClock {
+ public:
+  // Nanoseconds in 64 bits end in 2262, so the seconds are taken apart from the fraction.
+  UtcTime UtcNow() const override {
+    timespec now{};
+    clock_gettime(CLOCK_REALTIME, &now);
+    return UtcTime::FromTicks(UtcTime::kUnixEpochTicks + now.tv_sec * Duration::kTicksPerSecond + now.tv_nsec / 100);
+  }
+
+  Duration LocalOffset(UtcTime at) const override {
+    const time_t seconds = (at.Ticks() - UtcTime::kUnixEpochTicks) / Duration::kTicksPerSecond;
+    tm local{};
+    if (!localtime_r(&seconds, &local)) return Duration();
+    return Duration::FromTicks(local.tm_gmtoff * Duration::kTicksPerSecond);
+  }
+
+  int64_t Nanoseconds() const override {
+    return std::chrono::duration_cast<std::chrono::nanoseconds>(std::chrono::steady_clock::now().time_since_epoch())
+        .count();
+  }
+};
+
+const SystemClock kSystemClock;
+std::atomic<const IClock*> current = &kSystemClock;
+
+}  // namespace
+
+const IClock& CurrentClock() {
+  return *current.load(std::memory_order_acquire);
+}
+
+const IClock* SetClock(const IClock* clock) {
+  return current.exchange(clock ? clock : &kSystemClock);
+}
+
+UtcTime UtcNow() {
+  return CurrentClock().UtcNow();
+}
+
+LocalTime LocalNow() {
+  const IClock& clock = CurrentClock();
+  const UtcTime now = clock.UtcNow();
+  return LocalTime::From(now, clock.LocalOffset(now));
+}
+
+Duration LocalOffset() {
+  const IClock& clock = CurrentClock();
+  return clock.LocalOffset(clock.UtcNow());
+}
+
+}  // namespace engine
