@@ -1,0 +1,125 @@
+#pragma once
+
+#include <string>
+
+// The plain data of space: x right, y up, z forward, left-handed; metres. The memory layout is that of GLM, which only
+// sources include. Operations are in Vector.h, Rotation.h and Matrix.h.
+namespace engine {
+
+struct Vec2 {
+  float x = 0, y = 0;
+
+  static constexpr Vec2 One() { return {1, 1}; }
+
+  std::string ToString() const;  // "(1, 2.5)"
+
+  constexpr Vec2 operator-() const { return {-x, -y}; }
+  friend constexpr Vec2 operator+(Vec2 a, Vec2 b) { return {a.x + b.x, a.y + b.y}; }
+  friend constexpr Vec2 operator-(Vec2 a, Vec2 b) { return {a.x - b.x, a.y - b.y}; }
+  friend constexpr Vec2 operator*(Vec2 a, Vec2 b) { return {a.x * b.x, a.y * b.y}; }
+  friend constexpr Vec2 operator*(Vec2 a, float f) { return {a.x * f, a.y * f}; }
+  friend constexpr Vec2 operator*(float f, Vec2 a) { return a * f; }
+  friend constexpr Vec2 operator/(Vec2 a, float f) { return {a.x / f, a.y / f}; }
+  constexpr Vec2& operator+=(Vec2 b) { return *this = *this + b; }
+  constexpr Vec2& operator-=(Vec2 b) { return *this = *this - b; }
+  constexpr Vec2& operator*=(float f) { return *this = *this * f; }
+  friend constexpr bool operator==(const Vec2&, const Vec2&) = default;
+};
+
+struct Vec3 {
+  float x = 0, y = 0, z = 0;
+
+  static constexpr Vec3 One() { return {1, 1, 1}; }
+  static constexpr Vec3 Right() { return {1, 0, 0}; }
+  static constexpr Vec3 Up() { return {0, 1, 0}; }
+  static constexpr Vec3 Forward() { return {0, 0, 1}; }
+
+  std::string ToString() const;
+
+  constexpr Vec3 operator-() const { return {-x, -y, -z}; }
+  friend constexpr Vec3 operator+(Vec3 a, Vec3 b) { return {a.x + b.x, a.y + b.y, a.z + b.z}; }
+  friend constexpr Vec3 operator-(Vec3 a, Vec3 b) { return {a.x - b.x, a.y - b.y, a.z - b.z}; }
+  friend constexpr Vec3 operator*(Vec3 a, Vec3 b) { return {a.x * b.x, a.y * b.y, a.z * b.z}; }
+  friend constexpr Vec3 operator*(Vec3 a, float f) { return {a.x * f, a.y * f, a.z * f}; }
+  friend constexpr Vec3 operator*(float f, Vec3 a) { return a * f; }
+  friend constexpr Vec3 operator/(Vec3 a, float f) { return {a.x / f, a.y / f, a.z / f}; }
+  constexpr Vec3& operator+=(Vec3 b) { return *this = *this + b; }
+  constexpr Vec3& operator-=(Vec3 b) { return *this = *this - b; }
+  constexpr Vec3& operator*=(float f) { return *this = *this * f; }
+  friend constexpr bool operator==(const Vec3&, const Vec3&) = default;
+};
+
+struct Vec4 {
+  float x = 0, y = 0, z = 0, w = 0;
+
+  std::string ToString() const;
+
+  constexpr Vec3 Xyz() const { return {x, y, z}; }
+
+  constexpr Vec4 operator-() const { return {-x, -y, -z, -w}; }
+  friend constexpr Vec4 operator+(Vec4 a, Vec4 b) { return {a.x + b.x, a.y + b.y, a.z + b.z, a.w + b.w}; }
+  friend constexpr Vec4 operator-(Vec4 a, Vec4 b) { return {a.x - b.x, a.y - b.y, a.z - b.z, a.w - b.w}; }
+  friend constexpr Vec4 operator*(Vec4 a, Vec4 b) { return {a.x * b.x, a.y * b.y, a.z * b.z, a.w * b.w}; }
+  friend constexpr Vec4 operator*(Vec4 a, float f) { return {a.x * f, a.y * f, a.z * f, a.w * f}; }
+  friend constexpr Vec4 operator*(float f, Vec4 a) { return a * f; }
+  friend constexpr Vec4 operator/(Vec4 a, float f) { return {a.x / f, a.y / f, a.z / f, a.w / f}; }
+  constexpr Vec4& operator+=(Vec4 b) { return *this = *this + b; }
+  constexpr Vec4& operator-=(Vec4 b) { return *this = *this - b; }
+  constexpr Vec4& operator*=(float f) { return *this = *this * f; }
+  friend constexpr bool operator==(const Vec4&, const Vec4&) = default;
+};
+
+struct Mat4;
+
+// A rotation: a unit quaternion, by default none. Angles are degrees; yaw +90 turns forward to the right, pitch +90
+// turns it down.
+struct Quat {
+  float x = 0, y = 0, z = 0, w = 1;
+
+  // yaw(y) * pitch(x) * roll(z): the roll is applied first.
+  static Quat Euler(float x, float y, float z);
+  static Quat Euler(Vec3 degrees) { return Euler(degrees.x, degrees.y, degrees.z); }
+  // The axis may have any length; none gives no rotation.
+  static Quat FromAxis(Vec3 axis, float degrees);
+  // The rotation of a matrix without shear or mirroring, whatever its scale.
+  static Quat FromMatrix(const Mat4& matrix);
+  // Turns z to `forward`, and y as near to `up` as that allows. No rotation when `forward` is zero or along `up`.
+  static Quat LookRotation(Vec3 forward, Vec3 up = Vec3::Up());
+
+  std::string ToString() const;
+
+  friend constexpr bool operator==(const Quat&, const Quat&) = default;
+};
+
+// Columns; the last one is the translation. By default the identity.
+struct Mat4 {
+  Vec4 columns[4] = {{1, 0, 0, 0}, {0, 1, 0, 0}, {0, 0, 1, 0}, {0, 0, 0, 1}};
+
+  friend constexpr bool operator==(const Mat4&, const Mat4&) = default;
+};
+
+struct Pose {
+  Vec3 position;
+  Quat rotation;
+
+  friend constexpr bool operator==(const Pose&, const Pose&) = default;
+};
+
+// A box along the axes.
+struct Aabb {
+  Vec3 min, max;
+
+  constexpr Vec3 Center() const { return (min + max) * 0.5f; }
+  constexpr Vec3 Size() const { return max - min; }
+  constexpr bool Contains(Vec3 p) const {
+    return p.x >= min.x && p.x <= max.x && p.y >= min.y && p.y <= max.y && p.z >= min.z && p.z <= max.z;
+  }
+  constexpr bool Overlaps(const Aabb& b) const {
+    return min.x <= b.max.x && b.min.x <= max.x && min.y <= b.max.y && b.min.y <= max.y && min.z <= b.max.z &&
+           b.min.z <= max.z;
+  }
+
+  friend constexpr bool operator==(const Aabb&, const Aabb&) = default;
+};
+
+}  // namespace engine
