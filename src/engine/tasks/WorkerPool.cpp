@@ -13,7 +13,8 @@ namespace detail {
 
 namespace {
 
-thread_local bool isWorker = false;
+// Aligned, because mold 1.10 now and then links a program that can't be loaded when its thread-local data is narrower.
+alignas(8) thread_local bool isWorker = false;
 
 }  // namespace
 
