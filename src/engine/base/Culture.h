@@ -1,9 +1,6 @@
 #pragma once
 
-#include <string>
 #include <string_view>
-
-#include "engine/base/Time.h"
 
 namespace engine {
 
@@ -24,12 +21,5 @@ struct Culture {
   // Another region's culture of the same language when there is none for the region, Invariant for unknown languages.
   static const Culture& Find(std::string_view code);
 };
-
-// Letters of a pattern: d, M, yyyy (yy), H (0 to 23), h (1 to 12), m, s, f (fraction, cut), tt (AM or PM), doubled for
-// two digits. A backslash makes the next character plain, quotes do so for what is between them, and anything else
-// stands for itself.
-std::string FormatDate(const LocalTime& time, std::string_view pattern, const Culture& culture = Culture::Invariant());
-// Short date and long time.
-std::string FormatDateAndTime(const LocalTime& time, const Culture& culture);
 
 }  // namespace engine

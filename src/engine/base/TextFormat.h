@@ -76,9 +76,14 @@ std::string FormatNumber(const FormatArg& value, std::string_view format,
                          const Culture& culture = Culture::Invariant());
 
 // Letters of a pattern: d, h, m, s are the parts of the duration, not totals; f (F) its fraction (without trailing
-// zeros); doubled for more digits. A backslash makes the next character plain, and anything else stands for itself.
-// There is no sign: "mm\:ss" of 3,700 seconds is 01:40.
+// zeros); repeated for more digits. A backslash makes the next character plain, quotes do so for what is between them,
+// and anything else stands for itself. There is no sign: "mm\:ss" of 3,700 seconds is 01:40.
 std::string FormatDuration(Duration value, std::string_view pattern);
+
+// Like FormatDuration, with the letters d, M, yy, yyyy, H (0 to 23), h (1 to 12), m, s, f, F and tt (AM or PM).
+std::string FormatDate(const LocalTime& time, std::string_view pattern);
+// Short date and long time.
+std::string FormatDateAndTime(const LocalTime& time, const Culture& culture);
 
 // Fills the holes {0}, {1:F1} ... of a pattern; {{ and }} are braces. A hole without argument stays as written.
 std::string FormatList(const Culture& culture, std::string_view pattern, std::span<const FormatArg> args);
