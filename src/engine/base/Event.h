@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <atomic>
 #include <functional>
 #include <memory>
@@ -9,10 +10,12 @@
 
 namespace engine {
 
-// Keeps a handler subscribed; ends it when destroyed, from any thread. The event may be gone by then.
+// Keeps a handler subscribed, and with it what the handler holds; ends it when destroyed, from any thread. The event
+// may be gone by then.
 class Subscription {
  public:
   Subscription() = default;
+  // The flag lies in what owns the handler.
   explicit Subscription(std::shared_ptr<std::atomic<bool>> alive) : _alive(std::move(alive)) {}
   Subscription(Subscription&&) = default;
   Subscription& operator=(Subscription&& other) noexcept {
@@ -25,8 +28,8 @@ class Subscription {
   ~Subscription() { End(); }
 
   void End() {
-    if (_alive) _alive->store(false);
-    _alive.reset();
+    // Taken out first: the handler may hold this very object.
+    if (const auto alive = std::exchange(_alive, nullptr)) alive->store(false);
   }
   bool IsActive() const { return _alive != nullptr; }
 
@@ -35,7 +38,8 @@ class Subscription {
 };
 
 // A list of handlers, called at once on the raising thread in the order of subscription. Raising walks the list as
-// it was at the call: handlers that ended meanwhile are passed over, new ones first hear the next raise.
+// it was at the call: handlers that ended meanwhile are passed over, new ones first hear the next raise. Handlers may
+// end subscriptions, their own included, and destroy the event.
 template <class... Args>
 class Event {
  public:
@@ -46,44 +50,44 @@ class Event {
   Event& operator=(const Event&) = delete;
 
   [[nodiscard]] Subscription Subscribe(Handler handler) {
-    auto alive = std::make_shared<std::atomic<bool>>(true);
+    auto entry = std::make_shared<Entry>(std::move(handler));
     std::lock_guard lock(_mutex);
     auto next = std::make_shared<List>();
     if (_entries) {
       next->reserve(_entries->size() + 1);
-      for (const auto& entry : *_entries)
-        if (entry.alive->load()) next->push_back(entry);
+      for (const auto& old : *_entries)
+        if (!old.expired()) next->push_back(old);
     }
-    next->push_back({alive, std::make_shared<Handler>(std::move(handler))});
+    next->push_back(entry);
     _entries = std::move(next);
-    return Subscription(std::move(alive));
+    std::atomic<bool>* alive = &entry->alive;
+    return Subscription({std::move(entry), alive});
   }
 
   void Raise(Args... args) const {
-    std::shared_ptr<const List> entries;
-    {
-      std::lock_guard lock(_mutex);
-      entries = _entries;
-    }
+    const auto entries = Entries();
     if (!entries) return;
-    for (const auto& entry : *entries)
-      if (entry.alive->load()) (*entry.handler)(args...);
+    for (const auto& weak : *entries)
+      if (const auto entry = weak.lock(); entry && entry->alive) entry->handler(args...);
   }
 
   bool HasHandlers() const {
-    std::lock_guard lock(_mutex);
-    if (_entries)
-      for (const auto& entry : *_entries)
-        if (entry.alive->load()) return true;
-    return false;
+    const auto entries = Entries();
+    return entries && std::any_of(entries->begin(), entries->end(), [](const auto& entry) { return !entry.expired(); });
   }
 
  private:
   struct Entry {
-    std::shared_ptr<std::atomic<bool>> alive;
-    std::shared_ptr<Handler> handler;
+    explicit Entry(Handler f) : handler(std::move(f)) {}
+    std::atomic<bool> alive = true;  // a call that still runs keeps an ended entry for a while
+    Handler handler;
   };
-  using List = std::vector<Entry>;
+  using List = std::vector<std::weak_ptr<Entry>>;  // the subscriptions own them
+
+  std::shared_ptr<const List> Entries() const {
+    std::lock_guard lock(_mutex);
+    return _entries;
+  }
 
   mutable std::mutex _mutex;
   std::shared_ptr<const List> _entries;

@@ -1,9 +1,14 @@
 #pragma once
 
+#include <bit>
 #include <cstddef>
+#include <cstdint>
 #include <functional>
 #include <initializer_list>
 #include <stdexcept>
+#include <string>
+#include <string_view>
+#include <type_traits>
 #include <utility>
 #include <vector>
 
@@ -11,18 +16,21 @@ namespace engine {
 
 namespace detail {
 
-// Finds the place of a key in a vector of entries: by walking while there are few, by open addressing above.
-// Slots hold place + 1; 0 is free. `KeyAt(i)` gives the key at a place.
+// Finds the place of a key in a vector of entries. Up to 8 entries have a tag of one byte each, which are compared all
+// at once; above that it is open addressing, with slots that hold place + 1 (0 is free). `KeyAt(i)` gives the key at a
+// place.
 template <class Key, class Hash>
 class OrderedIndex {
  public:
-  static constexpr size_t kLinear = 8;
-
   template <class K, class KeyAt>
   size_t Find(const K& key, size_t count, KeyAt keyAt) const {
     if (_slots.empty()) {
-      for (size_t i = 0; i < count; ++i)
-        if (keyAt(i) == key) return i;
+      const uint64_t different = _tags ^ (kOnes * Tag(key));
+      // The lowest set bits mark bytes that are zero; above one of them there may be a false mark.
+      for (uint64_t same = (different - kOnes) & ~different & (kOnes << 7); same; same &= same - 1) {
+        const size_t place = static_cast<size_t>(std::countr_zero(same)) / 8;
+        if (place < count && keyAt(place) == key) return place;
+      }
       return count;
     }
     for (size_t at = Mix(key) & Mask(); _slots[at]; at = (at + 1) & Mask())
@@ -33,7 +41,7 @@ class OrderedIndex {
   // After an entry was appended at place count - 1.
   template <class KeyAt>
   void Appended(size_t count, KeyAt keyAt) {
-    if (count <= kLinear) return;
+    if (count <= kTags) return SetTag(keyAt(count - 1), count - 1);
     if (count * 2 > _slots.size()) return Rebuild(count, keyAt);
     Insert(keyAt(count - 1), count - 1);
   }
@@ -42,7 +50,10 @@ class OrderedIndex {
   template <class KeyAt>
   void Rebuild(size_t count, KeyAt keyAt) {
     _slots.clear();
-    if (count <= kLinear) return;
+    if (count <= kTags) {
+      for (size_t i = 0; i < count; ++i) SetTag(keyAt(i), i);
+      return;
+    }
     size_t size = 32;
     while (size < count * 4) size *= 2;
     _slots.assign(size, 0);
@@ -50,12 +61,38 @@ class OrderedIndex {
   }
 
  private:
+  static constexpr size_t kTags = 8;
+  static constexpr uint64_t kOnes = 0x0101010101010101;
+  static constexpr uint64_t kSpread = 0x9E3779B97F4A7C15;
+
   size_t Mask() const { return _slots.size() - 1; }
+  // Any kind of text finds a text, without a copy.
+  template <class K>
+  static uint64_t HashOf(const K& key) {
+    if constexpr (std::is_same_v<Hash, std::hash<std::string>>) {
+      return std::hash<std::string_view>()(key);
+    } else {
+      return Hash()(key);
+    }
+  }
   template <class K>
   static size_t Mix(const K& key) {
-    size_t h = Hash()(key);
-    h *= 0x9E3779B97F4A7C15ull;
+    const uint64_t h = HashOf(key) * kSpread;
     return h ^ (h >> 32);
+  }
+  // Texts are told apart by their length and end, which is faster than a hash.
+  template <class K>
+  static uint8_t Tag(const K& key) {
+    if constexpr (std::is_convertible_v<const K&, std::string_view>) {
+      const std::string_view text = key;
+      return text.empty() ? 0 : static_cast<uint8_t>(text.size() * 37 + static_cast<uint8_t>(text.back()));
+    } else {
+      return static_cast<uint8_t>((HashOf(key) * kSpread) >> 56);
+    }
+  }
+  void SetTag(const Key& key, size_t place) {
+    const size_t shift = place * 8;
+    _tags = (_tags & ~(uint64_t{0xFF} << shift)) | uint64_t{Tag(key)} << shift;
   }
   void Insert(const Key& key, size_t place) {
     size_t at = Mix(key) & Mask();
@@ -63,6 +100,7 @@ class OrderedIndex {
     _slots[at] = static_cast<uint32_t>(place + 1);
   }
 
+  uint64_t _tags = 0;
   std::vector<uint32_t> _slots;
 };
 

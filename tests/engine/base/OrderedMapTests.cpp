@@ -31,4 +31,15 @@ TEST(OrderedMap, KeepsInsertionOrderWhileKeysComeAndGo) {
   }
 }
 
+TEST(OrderedMap, FindsTextsOfEveryKindThatLookAlike) {
+  for (int count : {8, 9}) {
+    OrderedMap<std::string, int> map;
+    for (int i = 0; i < count; ++i) map.Set(std::to_string(i) + "_same_end", i);
+    EXPECT_EQ(*map.Find(std::string_view("7_same_end")), 7);
+    EXPECT_EQ(*map.Find("0_same_end"), 0);
+    EXPECT_FALSE(map.Has("x_same_end"));
+    EXPECT_FALSE(map.Has(""));
+  }
+}
+
 }  // namespace engine
