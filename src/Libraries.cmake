@@ -10,7 +10,7 @@ find_package(spdlog REQUIRED)
 # --- The foundation: knows neither entities nor pictures and runs in every role.
 duskhaul_library(engine/base      USES OpenSSL::Crypto)
 duskhaul_library(engine/types     LINKS engine/base)
-duskhaul_library(engine/log       LINKS engine/types USES spdlog::spdlog)
+duskhaul_library(engine/log       LINKS engine/types USES spdlog::spdlog backtrace)
 duskhaul_library(engine/serial    LINKS engine/log USES simdjson::simdjson)
 duskhaul_library(engine/tasks     LINKS engine/serial   TEST_LINKS engine/testing)
 duskhaul_library(engine/files     LINKS engine/tasks    TEST_LINKS engine/testing)

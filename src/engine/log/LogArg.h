@@ -1,0 +1,68 @@
+#pragma once
+
+#include <array>
+#include <cstddef>
+#include <exception>
+#include <span>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <typeinfo>
+
+#include "engine/base/TextFormat.h"
+#include "engine/log/ReadableName.h"
+
+namespace engine {
+
+// A value as the log writes it: what has a `std::string ToLogText() const` by that; numbers, texts, ids and vectors as
+// Format does; pointers and optionals as what they hold, or null; lists as their elements with commas between;
+// exceptions by what they say; anything else as the name of its class.
+template <class T>
+FormatArg LogArg(const T& value) {
+  if constexpr (requires { value.ToLogText(); }) {
+    return FormatArg(&value, [](std::string& out, const void* o) { out += static_cast<const T*>(o)->ToLogText(); });
+  } else if constexpr (std::is_convertible_v<const T&, const char*> && !std::is_array_v<T>) {
+    const char* text = value;
+    return text ? FormatArg(text) : FormatArg(nullptr);
+  } else if constexpr (std::is_constructible_v<FormatArg, const T&>) {
+    return FormatArg(value);
+  } else if constexpr (std::is_enum_v<T>) {
+    return FormatArg(static_cast<std::underlying_type_t<T>>(value));
+  } else if constexpr (std::is_base_of_v<std::exception, T>) {
+    return FormatArg(value.what());
+  } else if constexpr (requires { *value, static_cast<bool>(value); }) {
+    return value ? LogArg(*value) : FormatArg(nullptr);
+  } else if constexpr (requires { value.begin() != value.end(); }) {
+    return FormatArg(&value, [](std::string& out, const void* o) {
+      bool first = true;
+      for (const auto& element : *static_cast<const T*>(o)) {
+        if (!first) out += ", ";
+        first = false;
+        AppendLogArg(out, LogArg(element));
+      }
+    });
+  } else {
+    return FormatArg(
+        &value, [](std::string& out, const void* o) { out += SimpleClassName(typeid(*static_cast<const T*>(o))); });
+  }
+}
+
+// Writes null as "null", and else what the format asks for.
+void AppendLogArg(std::string& out, const FormatArg& arg, std::string_view format = {});
+
+// The arguments of one call; lives as long as the call.
+template <class... Args>
+class LogArgs {
+ public:
+  explicit LogArgs(const Args&... args) : _list{LogArg(args)...} {}
+
+  operator std::span<const FormatArg>() const { return _list; }
+
+ private:
+  std::array<FormatArg, sizeof...(Args)> _list;
+};
+
+// Fills the holes of a log text by the rules of Logger.
+std::string FillLogText(std::string_view text, std::span<const FormatArg> args);
+
+}  // namespace engine
