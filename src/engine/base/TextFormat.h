@@ -21,6 +21,7 @@ class FormatArg {
   using Append = void (*)(std::string& out, const void* object);
 
   FormatArg(std::nullptr_t) : _kind(Kind::Null) {}
+  FormatArg(char) = delete;  // a number or a text? write which one
   FormatArg(std::same_as<bool> auto value) : _kind(Kind::Bool), _uint(value) {}
   FormatArg(std::signed_integral auto value) : _kind(Kind::Int), _int(value) {}
   template <std::unsigned_integral T>

@@ -6,6 +6,7 @@
 #include <mutex>
 #include <thread>
 
+#include "engine/base/Clock.h"
 #include "engine/tasks/FrameWaits.h"
 #include "engine/tasks/TaskHost.h"
 
@@ -14,7 +15,7 @@ namespace engine {
 namespace {
 
 int64_t Now() {
-  return std::chrono::steady_clock::now().time_since_epoch().count();
+  return CurrentClock().Nanoseconds();
 }
 
 class DelayList {

@@ -5,7 +5,9 @@
 
 #include <pthread.h>
 
+#include "engine/base/Numeric.h"
 #include "engine/tasks/TaskHost.h"
+#include "engine/tasks/TaskLog.h"
 
 namespace engine {
 
@@ -46,6 +48,7 @@ void WorkerPool::Post(TaskCell& coroutine) {
 void WorkerPool::Work() {
   isWorker = true;
   pthread_setname_np(pthread_self(), _name.c_str());
+  if (!RestoreFloatMode()) LogFailure("A worker began with inexact floats; they are exact again", {});
   while (CellRef<TaskCell> coroutine = TakeNext()) {
     coroutine->Resume();
     OnReturned(*coroutine.Get());

@@ -1,9 +1,10 @@
-#include <clocale>
 #include <cmath>
+#include <locale>
 
 #include <gtest/gtest.h>
 
 #include "engine/base/Guid.h"
+#include "engine/base/Text.h"
 #include "engine/base/TextFormat.h"
 
 namespace engine {
@@ -44,11 +45,15 @@ TEST(TextFormat, Numbers) {
       {NAN, "F1", "NaN"},
       {true, "", "True"},
   };
-  for (const char* locale : {"C", "de_DE.UTF-8"}) {  // where it is installed, nothing may change
-    setlocale(LC_ALL, locale);
-    for (const Case& c : cases) EXPECT_EQ(FormatNumber(c.value, c.format), c.text) << c.format;
-  }
-  setlocale(LC_ALL, "C");
+  // A process locale with a comma must change nothing.
+  struct WithComma : std::numpunct<char> {
+    char do_decimal_point() const override { return ','; }
+  };
+  const std::locale before = std::locale::global(std::locale(std::locale(), new WithComma()));
+  for (const Case& c : cases) EXPECT_EQ(FormatNumber(c.value, c.format), c.text) << c.format;
+  EXPECT_EQ(ParseFloat("1.5"), 1.5f);
+  std::locale::global(before);
+
   EXPECT_EQ(FormatNumber(1234.5, "N1", Culture::Find("de-AT")), "1.234,5");
   EXPECT_EQ(FormatNumber(0.5, "", Culture::Find("ru-RU")), "0,5");
 }
