@@ -70,7 +70,7 @@ struct LetterRange {
   int32_t step;  // 2 where upper and lower letters take turns
 };
 
-// Letters whose other case is a single character with a plain way back.
+// Letters whose other case is a single character.
 constexpr LetterRange kLetters[] = {
     {'a', 'z', -32, 1},     {0xE0, 0xF6, -32, 1},   {0xF8, 0xFE, -32, 1},    {0xFF, 0xFF, 121, 1},
     {0x101, 0x12F, -1, 2},  {0x133, 0x137, -1, 2},  {0x13A, 0x148, -1, 2},   {0x14B, 0x177, -1, 2},
@@ -79,6 +79,7 @@ constexpr LetterRange kLetters[] = {
     {0x3C3, 0x3CB, -32, 1}, {0x3CC, 0x3CC, -64, 1}, {0x3CD, 0x3CE, -63, 1},  {0x430, 0x44F, -32, 1},
     {0x450, 0x45F, -80, 1}, {0x461, 0x481, -1, 2},  {0x48B, 0x4BF, -1, 2},   {0x4C2, 0x4CE, -1, 2},
     {0x4CF, 0x4CF, -15, 1}, {0x4D1, 0x52F, -1, 2},  {0x1E01, 0x1E95, -1, 2}, {0x1EA1, 0x1EFF, -1, 2},
+    {0x3C2, 0x3C2, -31, 1},  // the final sigma; the way back leads to the ordinary one above
 };
 
 char32_t ToUpper(char32_t c) {

@@ -37,6 +37,8 @@ TEST(Text, Utf8) {
 TEST(Text, CaseIsTheSameInEveryLanguage) {
   EXPECT_EQ(ToUpperInvariant("mix 1 \u00E4\u00FF\u0161\u03C9\u0436\u0451\u00DF"),
             "MIX 1 \u00C4\u0178\u0160\u03A9\u0416\u0401\u00DF");
+  EXPECT_EQ(ToUpperInvariant("\u03C3\u03C2"), "\u03A3\u03A3");
+  EXPECT_EQ(ToLowerInvariant("\u03A3"), "\u03C3");
   EXPECT_EQ(ToLowerInvariant("MIX 1 \u00C4\u0178\u0160\u03A9\u0416\u0401"),
             "mix 1 \u00E4\u00FF\u0161\u03C9\u0436\u0451");
 }
