@@ -1,0 +1,43 @@
+#pragma once
+
+#include <memory>
+#include <string_view>
+#include <vector>
+
+#include "engine/types/EnumInfo.h"
+#include "engine/types/FieldInfo.h"
+#include "engine/types/TypeInfo.h"
+
+namespace engine {
+
+// What a TypeInfo holds once it is described. Only TypeInfo and TypeBuilder look inside.
+struct TypeData {
+  // A class or interface that the type can be converted to, and where that part lies in the object.
+  struct Part {
+    const TypeInfo* type;
+    ptrdiff_t offset;
+  };
+  struct Mark {
+    std::string_view name;
+    std::vector<const TypeInfo*> types;
+  };
+
+  std::string_view typeIdText;
+  const TypeInfo* base = nullptr;
+  bool isAbstract = false;
+  void* (*create)() = nullptr;
+  void (*destroy)(void*) = nullptr;
+  std::vector<Part> parts;  // the type itself first
+  std::vector<const TypeInfo*> interfaces;
+  std::vector<FieldInfo> fields;
+  std::vector<MethodInfo> methods;
+  std::vector<Mark> marks;
+
+  std::unique_ptr<EnumInfo> enumeration;
+  const TextForm* text = nullptr;
+  const MsgPackForm* msgPack = nullptr;
+  int msgPackCount = -1;
+  std::vector<int16_t> msgPackFields;
+};
+
+}  // namespace engine

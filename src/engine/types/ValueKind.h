@@ -1,0 +1,261 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <span>
+#include <string>
+#include <type_traits>
+#include <vector>
+
+#include "engine/base/Guid.h"
+#include "engine/base/OrderedMap.h"
+#include "engine/base/Time.h"
+#include "engine/types/AnyValue.h"
+#include "engine/types/TypeInfo.h"
+
+namespace engine {
+
+// A call back to code that knows no type: gets the address of a value, answers whether it made something of it.
+class ValueReader {
+ public:
+  template <class F>
+  explicit ValueReader(F& f) : _context(&f), _call([](void* c, void* value) { return (*static_cast<F*>(c))(value); }) {}
+  bool operator()(void* value) const { return _call(_context, value); }
+
+ private:
+  void* _context;
+  bool (*_call)(void*, void*);
+};
+
+// What readers, writers and copiers need to know of the values of one C++ type: there is one constant for each,
+// `valueKind<T>`, and its address names the type. They are ordinary functions over it; only the small functions below
+// are made anew for each type.
+struct ValueKind {
+  enum class Form : uint8_t {
+    Bool,
+    Int,
+    UInt,
+    Float,
+    Double,
+    Enum,  // the first six: plain memory of `size` bytes
+    Guid,
+    UtcTime,
+    LocalTime,
+    Duration,  // these, too
+    Text,
+    Bytes,
+    Any,  // std::string, std::vector<uint8_t>, AnyValue
+    Record,
+    Pointer,
+    Optional,
+    List,
+    Map,
+    Custom
+  };
+
+  struct PointerOps {
+    // The object's start and exact type; nothing for null.
+    struct Target {
+      void* object = nullptr;
+      const TypeInfo* type = nullptr;
+    };
+    Target (*get)(const void* pointer);
+    // Takes the object over, which starts here and is of exactly this type, a fitting one. Null clears the pointer.
+    void (*set)(void* pointer, void* object, const TypeInfo* type);
+    // Makes it the same object as the other's; null when the owner is the only one.
+    void (*share)(void* pointer, const void* other);
+  };
+  struct OptionalOps {
+    void* (*get)(const void* optional);  // null when absent
+    void* (*emplace)(void* optional);    // a new value, whatever was there
+    void (*reset)(void* optional);
+  };
+  struct ListOps {
+    void* (*data)(const void* list, size_t& count);  // elements lie `element->size` bytes apart
+    void* (*append)(void* list);                     // a new element
+    void (*clear)(void* list);
+  };
+  struct MapOps {
+    size_t (*count)(const void* map);
+    void* (*entry)(const void* map, size_t place, const void*& key);  // gives the value
+    // The value of the key that the reader makes. Null when the reader refused.
+    void* (*add)(void* map, ValueReader readKey, bool& isNew);
+    void (*clear)(void* map);
+  };
+
+  Form form;
+  uint32_t size;
+  const TypeInfo& (*type)() = nullptr;  // of Enum, Record and what a Pointer is declared as
+  const ValueKind* element = nullptr;   // of Optional, List and Map
+  const ValueKind* key = nullptr;       // of Map
+  union {
+    const void* none = nullptr;
+    const PointerOps* pointer;
+    const OptionalOps* optional;
+    const ListOps* list;
+    const MapOps* map;
+    void (*copy)(void* to, const void* from);  // of Custom
+  };
+};
+
+// A library makes a type of its own a kind of value by specializing this to true. Whoever reads and writes such fields
+// knows them by the address of their kind; serializers ask their hook.
+template <class T>
+inline constexpr bool isCustomValue = false;
+
+namespace detail {
+
+template <class T>
+constexpr ValueKind MakeKind();
+
+}  // namespace detail
+
+template <class T>
+inline constexpr ValueKind valueKind = detail::MakeKind<T>();
+
+// Copies a value: owned objects are cloned, shared ones too, except those held as const, which stay shared.
+void CopyValue(const ValueKind& kind, void* to, const void* from);
+// Copies all fields of an object to another of the same type.
+void CopyFields(const TypeInfo& type, void* to, const void* from);
+// Whether it is 0, false or a record of such values. Texts, lists and the like never are.
+bool IsZero(const ValueKind& kind, const void* value);
+
+namespace detail {
+
+template <class T, template <class...> class Template>
+inline constexpr bool isOf = false;
+template <class... A, template <class...> class Template>
+inline constexpr bool isOf<Template<A...>, Template> = true;
+
+template <class P>
+struct PointerFunctions {
+  using Element = typename P::element_type;
+  using Object = std::remove_const_t<Element>;
+
+  static ValueKind::PointerOps::Target Get(const void* pointer) {
+    auto* object = const_cast<Object*>(static_cast<const P*>(pointer)->get());
+    if (!object) return {};
+    if constexpr (std::is_polymorphic_v<Object>) {
+      return {dynamic_cast<void*>(object), &object->GetType()};
+    } else {
+      return {object, &Object::StaticType()};
+    }
+  }
+  static void Set(void* pointer, void* object, const TypeInfo* type) {
+    auto* part = object ? static_cast<Object*>(type->Cast(object, Object::StaticType())) : nullptr;
+    static_cast<P*>(pointer)->reset(part);
+  }
+  static void Share(void* pointer, const void* other) {
+    if constexpr (std::is_copy_assignable_v<P>) *static_cast<P*>(pointer) = *static_cast<const P*>(other);
+  }
+  static constexpr bool kShares = std::is_copy_assignable_v<P> && std::is_const_v<Element>;
+  static constexpr ValueKind::PointerOps kOps{&Get, &Set, kShares ? &Share : nullptr};
+};
+
+template <class T>
+struct OptionalFunctions {
+  using Optional = std::optional<T>;
+
+  static void* Get(const void* optional) {
+    auto& held = *static_cast<Optional*>(const_cast<void*>(optional));
+    return held ? &*held : nullptr;
+  }
+  static void* Emplace(void* optional) { return &static_cast<Optional*>(optional)->emplace(); }
+  static void Reset(void* optional) { static_cast<Optional*>(optional)->reset(); }
+  static constexpr ValueKind::OptionalOps kOps{&Get, &Emplace, &Reset};
+};
+
+template <class T>
+struct ListFunctions {
+  using List = std::vector<T>;
+
+  static void* Data(const void* list, size_t& count) {
+    auto& held = *static_cast<List*>(const_cast<void*>(list));
+    count = held.size();
+    return held.data();
+  }
+  static void* Append(void* list) { return &static_cast<List*>(list)->emplace_back(); }
+  static void Clear(void* list) { static_cast<List*>(list)->clear(); }
+  static constexpr ValueKind::ListOps kOps{&Data, &Append, &Clear};
+};
+
+template <class Map>
+struct MapFunctions {
+  static size_t Count(const void* map) { return static_cast<const Map*>(map)->Count(); }
+  static void* Entry(const void* map, size_t place, const void*& key) {
+    auto entry = static_cast<Map*>(const_cast<void*>(map))->begin() + static_cast<ptrdiff_t>(place);
+    key = &entry->first;
+    return &entry->second;
+  }
+  static void* Add(void* map, ValueReader readKey, bool& isNew) {
+    typename Map::key_type key{};
+    if (!readKey(&key)) return nullptr;
+    auto& held = *static_cast<Map*>(map);
+    size_t before = held.Count();
+    void* value = &held[key];
+    isNew = held.Count() > before;
+    return value;
+  }
+  static void Clear(void* map) { static_cast<Map*>(map)->Clear(); }
+  static constexpr ValueKind::MapOps kOps{&Count, &Entry, &Add, &Clear};
+};
+
+template <class T>
+constexpr ValueKind MakeKind() {
+  using Form = ValueKind::Form;
+  ValueKind kind{Form::Custom, sizeof(T)};
+  if constexpr (isCustomValue<T>) {
+    kind.copy = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
+  } else if constexpr (std::is_same_v<T, bool>) {
+    kind.form = Form::Bool;
+  } else if constexpr (std::is_enum_v<T>) {
+    kind.form = Form::Enum;
+    kind.type = &TypeOf<T>;
+  } else if constexpr (std::is_integral_v<T>) {
+    kind.form = std::is_signed_v<T> ? Form::Int : Form::UInt;
+  } else if constexpr (std::is_floating_point_v<T>) {
+    kind.form = sizeof(T) == sizeof(float) ? Form::Float : Form::Double;
+  } else if constexpr (std::is_same_v<T, Guid>) {
+    kind.form = Form::Guid;
+  } else if constexpr (std::is_same_v<T, UtcTime>) {
+    kind.form = Form::UtcTime;
+  } else if constexpr (std::is_same_v<T, LocalTime>) {
+    kind.form = Form::LocalTime;
+  } else if constexpr (std::is_same_v<T, Duration>) {
+    kind.form = Form::Duration;
+  } else if constexpr (std::is_same_v<T, std::string>) {
+    kind.form = Form::Text;
+  } else if constexpr (std::is_same_v<T, std::vector<uint8_t>>) {
+    kind.form = Form::Bytes;
+  } else if constexpr (std::is_same_v<T, AnyValue>) {
+    kind.form = Form::Any;
+  } else if constexpr (isOf<T, std::unique_ptr> || isOf<T, std::shared_ptr>) {
+    kind.form = Form::Pointer;
+    kind.type = &TypeOf<std::remove_const_t<typename T::element_type>>;
+    kind.pointer = &PointerFunctions<T>::kOps;
+  } else if constexpr (isOf<T, std::optional>) {
+    kind.form = Form::Optional;
+    kind.element = &valueKind<typename T::value_type>;
+    kind.optional = &OptionalFunctions<typename T::value_type>::kOps;
+  } else if constexpr (isOf<T, std::vector>) {
+    static_assert(!std::is_same_v<T, std::vector<bool>>, "its elements have no address: use std::vector<uint8_t>");
+    kind.form = Form::List;
+    kind.element = &valueKind<typename T::value_type>;
+    kind.list = &ListFunctions<typename T::value_type>::kOps;
+  } else if constexpr (isOf<T, OrderedMap>) {
+    kind.form = Form::Map;
+    kind.key = &valueKind<typename T::key_type>;
+    kind.element = &valueKind<typename T::mapped_type>;
+    kind.map = &MapFunctions<T>::kOps;
+  } else {
+    static_assert(std::is_class_v<T>, "no kind of value");
+    kind.form = Form::Record;
+    kind.type = &TypeOf<T>;
+  }
+  return kind;
+}
+
+}  // namespace detail
+}  // namespace engine
