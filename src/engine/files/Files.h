@@ -1,0 +1,47 @@
+#pragma once
+
+#include <cstdint>
+#include <iosfwd>
+#include <memory>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/Encoding.h"
+
+// The two folders of the program, and files that are read and replaced whole. Any thread.
+//
+// A file's name is relative to its folder and may lead into folders below, with "/". Names may come from content or
+// peers:
+// "..", absolute paths, NUL and "\" are refused, which is logged and else looks like a missing file.
+namespace engine {
+
+// Also the name of the program's folder among those of others.
+inline constexpr std::string_view kAppIdentifier = "com.duskhaul.game";
+
+// What the program writes: $XDG_DATA_HOME or ~/.local/share, then the identifier. Made on first use, for this user
+// only.
+std::string PersistentFolder();
+// What came with the program, only read: the folder "content" beside it or above.
+std::string PackagedFolder();
+// Another place for them (--data-dir, tests); an empty path puts the usual one back.
+void SetPersistentFolder(std::string path);
+void SetPackagedFolder(std::string path);
+
+// These give nothing when the file is missing.
+std::unique_ptr<std::istream> OpenRead(const std::string& folder, std::string_view name);
+std::optional<std::string> ReadText(const std::string& folder, std::string_view name);
+std::optional<std::vector<uint8_t>> ReadBytes(const std::string& folder, std::string_view name);
+
+// Puts a file into the persistent folder, in place of the one of that name. Whatever happens, power cuts included, the
+// whole old or the whole new content is there. False when it can't be written, which is logged.
+bool ReplaceFile(std::string_view name, std::span<const uint8_t> bytes, bool keepPrevious = false);
+inline bool ReplaceFile(std::string_view name, std::string_view text, bool keepPrevious = false) {
+  return ReplaceFile(name, BytesOf(text), keepPrevious);
+}
+// What stood in the persistent folder's file before it was last replaced with `keepPrevious`.
+std::optional<std::string> ReadPrevious(std::string_view name);
+
+}  // namespace engine
