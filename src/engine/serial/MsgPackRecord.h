@@ -1,0 +1,67 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <vector>
+
+#include "engine/serial/MsgPack.h"
+#include "engine/types/ValueKind.h"
+
+// Described values as MessagePack. A record is an array of its fields by their keys (FieldSetup::Key): gaps are nil,
+// elements without a field are skipped, fields without an element keep the constructor's value. A record without any
+// key has no layout and can't travel. Null pointers, absent optionals and nulls are nil; a nil text or list reads as an
+// empty one unless the field is an optional. An AnyValue is written by its kind and read by the form found.
+//
+// An object held as its own class is written as that class. One held as an abstract class or interface needs to say
+// which class it is: for each such root, start-up calls AddMsgPackRoot.
+
+namespace engine {
+
+struct MsgPackRoot {
+  enum class Form : uint8_t {
+    // The 16-bit type id, then the object: two values that count as one. A class that isn't a member leaves its id
+    // standing alone and is read as null. Null can't be written.
+    IdBefore,
+    // An array of two: the member's place in the list as a fixed 32-bit number, the object. Everything else is nil.
+    Union
+  };
+
+  const TypeInfo* type;
+  Form form;
+  // For IdBefore, the first that the object is or derives from is how it is written: derived classes stand first.
+  std::vector<const TypeInfo*> members;
+};
+
+// At start only. Replaces what was said of the same type before.
+void AddMsgPackRoot(MsgPackRoot root);
+
+void WriteMsgPackValue(MsgPackWriter& w, const ValueKind& kind, const void* value);
+void ReadMsgPackValue(MsgPackReader& r, const ValueKind& kind, void* value);
+// An object as a member declared as `declared` would hold it; `object` is its start, `type` its exact type.
+void WriteMsgPackObject(MsgPackWriter& w, const TypeInfo& declared, const void* object, const TypeInfo& type);
+
+template <class T>
+void WriteMsgPack(MsgPackWriter& w, const T& value) {
+  WriteMsgPackValue(w, valueKind<T>, &value);
+}
+template <class T>
+T ReadMsgPack(MsgPackReader& r) {
+  T value{};
+  ReadMsgPackValue(r, valueKind<T>, &value);
+  return value;
+}
+
+template <class T>
+std::vector<uint8_t> ToMsgPack(const T& value) {
+  MsgPackWriter w;
+  WriteMsgPack(w, value);
+  return {w.Bytes().begin(), w.Bytes().end()};
+}
+// What follows the value is ignored.
+template <class T>
+T FromMsgPack(std::span<const uint8_t> bytes) {
+  MsgPackReader r(bytes);
+  return ReadMsgPack<T>(r);
+}
+
+}  // namespace engine
