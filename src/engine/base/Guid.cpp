@@ -68,15 +68,20 @@ std::array<uint32_t, 4> Guid::Words() const {
 }
 
 std::string Guid::ToString() const {
-  std::string out;
-  out.reserve(36);
+  const std::array<char, 36> text = ToCharacters();
+  return std::string(text.data(), text.size());
+}
+
+std::array<char, 36> Guid::ToCharacters() const {
+  std::array<char, 36> text;
+  char* out = text.data();
   for (size_t i = 0; i < 16; ++i) {
-    if (i == 4 || i == 6 || i == 8 || i == 10) out += '-';
+    if (i == 4 || i == 6 || i == 8 || i == 10) *out++ = '-';
     const uint8_t byte = _bytes[kTextOrder[i]];
-    out += "0123456789abcdef"[byte >> 4];
-    out += "0123456789abcdef"[byte & 15];
+    *out++ = "0123456789abcdef"[byte >> 4];
+    *out++ = "0123456789abcdef"[byte & 15];
   }
-  return out;
+  return text;
 }
 
 std::strong_ordering operator<=>(const Guid& a, const Guid& b) {

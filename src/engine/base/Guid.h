@@ -25,6 +25,7 @@ class Guid {
   const std::array<uint8_t, 16>& Bytes() const { return _bytes; }
   std::array<uint32_t, 4> Words() const;  // little-endian
   std::string ToString() const;           // 36 lower-case characters
+  std::array<char, 36> ToCharacters() const;
 
   friend constexpr bool operator==(const Guid&, const Guid&) = default;
   // Groups compared as unsigned numbers: the order of the texts.

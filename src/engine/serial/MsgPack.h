@@ -115,7 +115,7 @@ class MsgPackReader {
   uint64_t Integer(bool& isNegative);
   template <class T>
   T Narrow();
-  size_t Count(uint8_t few, uint8_t mask, uint8_t code16, size_t bytesEach);
+  size_t Count(uint8_t few, uint8_t code16, size_t bytesEach);
 
   const uint8_t* _at;
   const uint8_t* _end;

@@ -28,6 +28,10 @@ AnyValue::AnyValue(Object object) {
   _data = std::move(object);
 }
 
+AnyValue AnyValue::New(const TypeInfo& type) {
+  return Object{{type.New(), [&type](void* object) { type.Delete(object); }}, &type};
+}
+
 std::optional<bool> AnyValue::AsBool() const {
   if (_kind == Kind::Bool || IsInteger()) return std::get<int64_t>(_data) != 0;
   if (const std::string* text = AsText()) {

@@ -76,6 +76,8 @@ class AnyValue {
   AnyValue(List list);
   AnyValue(Map map);
   AnyValue(Object object);
+  // Holds a new object of that type.
+  static AnyValue New(const TypeInfo& type);
   // Shares the object.
   template <class T>
   static AnyValue Of(std::shared_ptr<T> object) {

@@ -1,8 +1,7 @@
 #include "engine/types/EnumInfo.h"
 
-#include <cstring>
-
 #include "engine/base/Text.h"
+#include "engine/types/Integers.h"
 
 namespace engine {
 
@@ -16,26 +15,12 @@ std::optional<int64_t> EnumInfo::Parse(std::string_view text) const {
   for (const Entry& entry : _entries)
     if (entry.name == text) return entry.value;
   std::optional<int64_t> number = ParseInt64(text);
-  if (!number && !_signed && _size == 8)
+  if (!number && !_signed)
     if (std::optional<uint64_t> large = ParseUInt64(text)) number = static_cast<int64_t>(*large);
-  int64_t stored = 0;
-  return number && Store(&stored, *number) ? number : std::nullopt;
-}
-
-int64_t EnumInfo::Load(const void* value) const {
-  uint64_t number = 0;
-  std::memcpy(&number, value, static_cast<size_t>(_size));
-  const int unused = 64 - 8 * _size;
-  if (_signed) return static_cast<int64_t>(number << unused) >> unused;
-  return static_cast<int64_t>(number);
-}
-
-bool EnumInfo::Store(void* value, int64_t number) const {
-  uint64_t kept = 0;
-  std::memcpy(&kept, &number, static_cast<size_t>(_size));
-  if (Load(&kept) != number) return false;
-  std::memcpy(value, &number, static_cast<size_t>(_size));
-  return true;
+  if (!number) return std::nullopt;
+  uint64_t stored = 0;
+  const bool isNegative = text.find('-') != std::string_view::npos && *number != 0;
+  return StoreInteger(&stored, _size, _signed, static_cast<uint64_t>(*number), isNegative) ? number : std::nullopt;
 }
 
 }  // namespace engine

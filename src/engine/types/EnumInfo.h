@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <optional>
 #include <span>
@@ -20,8 +21,6 @@ class EnumInfo {
     int64_t value;
   };
 
-  int Size() const { return _size; }  // bytes of a value
-  bool IsSigned() const { return _signed; }
   // Ordered by their numbers read as unsigned.
   std::span<const Entry> Entries() const { return _entries; }
 
@@ -30,14 +29,10 @@ class EnumInfo {
   // An exact name or a decimal number that fits.
   std::optional<int64_t> Parse(std::string_view text) const;
 
-  int64_t Load(const void* value) const;
-  // False, and nothing stored, when the number doesn't fit.
-  bool Store(void* value, int64_t number) const;
-
  private:
   friend class TypeBuilderBase;
 
-  int _size = 0;
+  size_t _size = 0;  // bytes of a value
   bool _signed = false;
   std::vector<Entry> _entries;
 };

@@ -60,7 +60,7 @@ void TypeBuilderBase::AddMark(std::string_view name, std::initializer_list<const
   _data.marks.push_back({name, types});
 }
 
-void TypeBuilderBase::AddValue(std::string_view name, int64_t value, int size, bool isSigned) {
+void TypeBuilderBase::AddValue(std::string_view name, int64_t value, size_t size, bool isSigned) {
   if (!_data.enumeration) _data.enumeration = std::make_unique<EnumInfo>();
   EnumInfo& info = *_data.enumeration;
   info._size = size;

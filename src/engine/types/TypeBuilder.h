@@ -75,7 +75,7 @@ class TypeBuilderBase {
   void AddMethod(std::string_view name, MethodInfo::Argument argument, const TypeInfo* argumentType,
                  const MemberPointer& method, bool (*call)(const MethodInfo&, void*, const AnyValue&));
   void AddMark(std::string_view name, std::initializer_list<const TypeInfo*> types);
-  void AddValue(std::string_view name, int64_t value, int size, bool isSigned);
+  void AddValue(std::string_view name, int64_t value, size_t size, bool isSigned);
   TypeData& Data() { return _data; }
 
   void SetSetter(FieldInfo& field, const MemberPointer& setter, bool (*assign)(const FieldInfo&, void*, ValueReader));
@@ -230,6 +230,7 @@ class TypeBuilder : public TypeBuilderBase {
   TypeData& Class() {
     TypeData& data = Data();
     data.isAbstract = std::is_abstract_v<T>;
+    data.isPolymorphic = std::is_polymorphic_v<T>;
     if constexpr (!std::is_abstract_v<T> && std::is_default_constructible_v<T>) {
       data.create = []() -> void* { return new T(); };
       data.destroy = [](void* object) { delete static_cast<T*>(object); };

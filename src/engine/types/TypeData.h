@@ -25,6 +25,8 @@ struct TypeData {
   std::string_view typeIdText;
   const TypeInfo* base = nullptr;
   bool isAbstract = false;
+  bool isPolymorphic = false;
+  bool isZeroByDefault = false;
   void* (*create)() = nullptr;
   void (*destroy)(void*) = nullptr;
   std::vector<Part> parts;  // the type itself first

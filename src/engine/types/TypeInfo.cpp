@@ -1,5 +1,6 @@
 #include "engine/types/TypeInfo.h"
 
+#include <algorithm>
 #include <mutex>
 #include <string>
 
@@ -24,6 +25,13 @@ void LayOut(const TypeInfo& type, TypeData& data) {
   }
 }
 
+// Making one is harmless for plain data only.
+bool IsZeroWhenNew(const TypeData& data) {
+  if (data.isPolymorphic || !data.create) return false;
+  std::unique_ptr<void, void (*)(void*)> object(data.create(), data.destroy);
+  return std::ranges::all_of(data.fields, [&](const FieldInfo& f) { return IsZero(*f.kind, f.In(object.get())); });
+}
+
 const TypeData::Mark* FindMark(const TypeData& data, std::string_view name) {
   for (const TypeData::Mark& mark : data.marks)
     if (mark.name == name) return &mark;
@@ -42,6 +50,7 @@ const TypeData& TypeInfo::Fill() const {
     TypeBuilderBase builder(*this, *data);
     _describe(&builder);
     LayOut(*this, *data);
+    data->isZeroByDefault = IsZeroWhenNew(*data);
   } else {
     data->isAbstract = true;
   }
@@ -61,6 +70,9 @@ const TypeInfo* TypeInfo::Base() const {
 }
 std::span<const TypeInfo* const> TypeInfo::Interfaces() const {
   return Data().interfaces;
+}
+bool TypeInfo::IsZeroByDefault() const {
+  return Data().isZeroByDefault;
 }
 bool TypeInfo::CanCreate() const {
   return Data().create;

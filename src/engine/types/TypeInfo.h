@@ -67,6 +67,8 @@ class TypeInfo {
   bool CanCreate() const;
   // A new object of exactly this type; throws when it can't be made.
   void* New() const;
+  // Whether a new one has nothing but zeros: true for plain values like ids and cells.
+  bool IsZeroByDefault() const;
   // Of an object that New made.
   void Delete(void* object) const;
   // The same as a class or interface of it. Null when it isn't one.

@@ -19,8 +19,9 @@ void* Clone(const TypeInfo& type, const void* object) {
 
 AnyValue Clone(const AnyValue& value) {
   if (const AnyValue::Object* held = value.AsObject()) {
-    const TypeInfo* type = held->type;
-    return AnyValue::Object{{Clone(*type, held->object.get()), [type](void* object) { type->Delete(object); }}, type};
+    AnyValue copy = AnyValue::New(*held->type);
+    CopyFields(*held->type, copy.AsObject()->object.get(), held->object.get());
+    return copy;
   }
   if (const AnyValue::List* list = value.AsList()) {
     AnyValue::List copy;
@@ -109,7 +110,7 @@ bool IsZero(const ValueKind& kind, const void* value) {
   }
   if (kind.form == Form::Float) return *static_cast<const float*>(value) == 0;
   if (kind.form == Form::Double) return *static_cast<const double*>(value) == 0;
-  if (kind.form >= Form::Text) return false;
+  if (kind.form > ValueKind::kLastPlain) return false;
   auto* bytes = static_cast<const std::byte*>(value);
   return std::all_of(bytes, bytes + kind.size, [](std::byte b) { return b == std::byte{0}; });
 }

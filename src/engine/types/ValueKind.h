@@ -34,19 +34,21 @@ class ValueReader {
 // are made anew for each type.
 struct ValueKind {
   enum class Form : uint8_t {
+    // Plain memory of `size` bytes.
     Bool,
     Int,
-    UInt,
     Float,
     Double,
-    Enum,  // the first six: plain memory of `size` bytes
+    Enum,
     Guid,
     UtcTime,
     LocalTime,
-    Duration,  // these, too
+    Duration,
+    // std::string, std::vector<uint8_t>, AnyValue
     Text,
     Bytes,
-    Any,  // std::string, std::vector<uint8_t>, AnyValue
+    Any,
+    // What the pointers below are for.
     Record,
     Pointer,
     Optional,
@@ -54,6 +56,7 @@ struct ValueKind {
     Map,
     Custom
   };
+  static constexpr Form kLastPlain = Form::Duration;
 
   struct PointerOps {
     // The object's start and exact type; nothing for null.
@@ -86,7 +89,8 @@ struct ValueKind {
   };
 
   Form form;
-  uint32_t size;
+  bool isSigned = false;  // of Int and Enum
+  uint32_t size = 0;
   const TypeInfo& (*type)() = nullptr;  // of Enum, Record and what a Pointer is declared as
   const ValueKind* element = nullptr;   // of Optional, List and Map
   const ValueKind* key = nullptr;       // of Map
@@ -205,16 +209,18 @@ struct MapFunctions {
 template <class T>
 constexpr ValueKind MakeKind() {
   using Form = ValueKind::Form;
-  ValueKind kind{Form::Custom, sizeof(T)};
+  ValueKind kind{.form = Form::Custom, .size = sizeof(T)};
   if constexpr (isCustomValue<T>) {
     kind.copy = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
   } else if constexpr (std::is_same_v<T, bool>) {
     kind.form = Form::Bool;
   } else if constexpr (std::is_enum_v<T>) {
     kind.form = Form::Enum;
+    kind.isSigned = std::is_signed_v<std::underlying_type_t<T>>;
     kind.type = &TypeOf<T>;
   } else if constexpr (std::is_integral_v<T>) {
-    kind.form = std::is_signed_v<T> ? Form::Int : Form::UInt;
+    kind.form = Form::Int;
+    kind.isSigned = std::is_signed_v<T>;
   } else if constexpr (std::is_floating_point_v<T>) {
     kind.form = sizeof(T) == sizeof(float) ? Form::Float : Form::Double;
   } else if constexpr (std::is_same_v<T, Guid>) {
