@@ -15,6 +15,8 @@ duskhaul_library(engine/serial    LINKS engine/log USES simdjson::simdjson)
 duskhaul_library(engine/tasks     LINKS engine/serial   TEST_LINKS engine/testing)
 duskhaul_library(engine/files     LINKS engine/tasks    TEST_LINKS engine/testing)
 duskhaul_library(engine/platform  LINKS engine/files    TEST_LINKS engine/testing)
+set_property(SOURCE ${CMAKE_SOURCE_DIR}/src/engine/platform/Platform.cpp
+             PROPERTY COMPILE_DEFINITIONS DUSKHAUL_VERSION="${PROJECT_VERSION}")
 duskhaul_library(engine/io        LINKS engine/platform TEST_LINKS engine/testing USES CURL::libcurl)
 duskhaul_library(engine/process   LINKS engine/io       TEST_LINKS engine/testing)
 duskhaul_library(engine/scope     LINKS engine/process  TEST_LINKS engine/testing)

@@ -82,31 +82,51 @@ class FileHandle {
   int _handle;
 };
 
-bool WriteNew(const std::string& path, std::span<const uint8_t> bytes) {
-  FileHandle file(::open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600));
-  if (!file) return false;
+bool WriteAll(int file, std::span<const uint8_t> bytes) {
   while (!bytes.empty()) {
-    const ssize_t written = ::write(*file, bytes.data(), bytes.size());
+    const ssize_t written = ::write(file, bytes.data(), bytes.size());
     if (written < 0 && errno == EINTR) continue;
     if (written <= 0) return false;
     bytes = bytes.subspan(static_cast<size_t>(written));
   }
-  return ::fsync(*file) == 0;
+  return true;
 }
 
+// Holds a file's folder: one at a time puts files in place there, other processes included.
+class FolderLock {
+ public:
+  explicit FolderLock(const std::string& path)
+      : _folder(::open(fs::path(path).parent_path().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)) {}
+
+  bool Take() { return _folder && ::flock(*_folder, LOCK_EX) == 0; }
+
+  // A complete file takes the place of the one at the path.
+  bool Rename(const std::string& complete, const std::string& path) {
+    return ::rename(complete.c_str(), path.c_str()) == 0 && ::fsync(*_folder) == 0;
+  }
+
+ private:
+  FileHandle _folder;
+};
+
 bool Replace(const std::string& path, std::span<const uint8_t> bytes, bool keepPrevious) {
-  const fs::path folder = fs::path(path).parent_path();
-  if (!MakeFolder(folder)) return false;
-  FileHandle held(::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC));
-  // One writer at a time, other processes included: all use the same temporary file, so that none is left behind.
-  if (!held || ::flock(*held, LOCK_EX) != 0) return false;
+  if (!MakeFolder(fs::path(path).parent_path())) return false;
+  FolderLock lock(path);
+  if (!lock.Take()) return false;
+  // Under the lock all use the same temporary file, so that none is left behind.
   const std::string next = path + ".tmp", previous = path + ".prev";
-  if (!WriteNew(next, bytes)) return false;
+  FileHandle file(::open(next.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600));
+  if (!file || !WriteAll(*file, bytes) || ::fsync(*file) != 0) return false;
   if (keepPrevious) {
     ::unlink(previous.c_str());
     if (::link(path.c_str(), previous.c_str()) != 0 && errno != ENOENT) return false;
   }
-  return ::rename(next.c_str(), path.c_str()) == 0 && ::fsync(*held) == 0;
+  return lock.Rename(next, path);
+}
+
+bool LogCantWrite(const std::string& path) {
+  _log.Error("Can't write {File}: {Reason}", path, std::strerror(errno));
+  return false;
 }
 
 template <class Content>
@@ -168,10 +188,46 @@ std::optional<std::vector<uint8_t>> ReadBytes(const std::string& folder, std::st
 
 bool ReplaceFile(std::string_view name, std::span<const uint8_t> bytes, bool keepPrevious) {
   const std::optional<std::string> path = PathOf(PersistentFolder(), name);
-  if (!path) return false;
-  if (Replace(*path, bytes, keepPrevious)) return true;
-  _log.Error("Can't write {File}: {Reason}", *path, std::strerror(errno));
-  return false;
+  return path && (Replace(*path, bytes, keepPrevious) || LogCantWrite(*path));
+}
+
+struct FileWriter::File {
+  std::string path;
+  std::string partPath;
+  FileHandle part;
+  bool isFinished = false;
+};
+
+std::optional<FileWriter> FileWriter::Open(std::string_view name) {
+  const std::optional<std::string> path = PathOf(PersistentFolder(), name);
+  if (!path) return std::nullopt;
+  MakeFolder(fs::path(*path).parent_path());
+  const std::string partPath = *path + ".part";
+  // What a dead process left is written over; a living one holds the lock.
+  std::unique_ptr<File> file(
+      new File{*path, partPath, FileHandle(::open(partPath.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600))});
+  if (file->part && ::flock(*file->part, LOCK_EX | LOCK_NB) == 0 && ::ftruncate(*file->part, 0) == 0)
+    return FileWriter(std::move(file));
+  LogCantWrite(*path);
+  return std::nullopt;
+}
+
+FileWriter::FileWriter(std::unique_ptr<File> file) : _file(std::move(file)) {}
+FileWriter::FileWriter(FileWriter&&) noexcept = default;
+FileWriter& FileWriter::operator=(FileWriter&&) noexcept = default;
+
+FileWriter::~FileWriter() {
+  if (_file && !_file->isFinished) ::unlink(_file->partPath.c_str());
+}
+
+bool FileWriter::Write(std::span<const uint8_t> bytes) {
+  return WriteAll(*_file->part, bytes) || LogCantWrite(_file->path);
+}
+
+bool FileWriter::Finish() {
+  FolderLock lock(_file->path);
+  _file->isFinished = ::fsync(*_file->part) == 0 && lock.Take() && lock.Rename(_file->partPath, _file->path);
+  return _file->isFinished || LogCantWrite(_file->path);
 }
 
 std::optional<std::string> ReadPrevious(std::string_view name) {

@@ -41,6 +41,26 @@ bool ReplaceFile(std::string_view name, std::span<const uint8_t> bytes, bool kee
 inline bool ReplaceFile(std::string_view name, std::string_view text, bool keepPrevious = false) {
   return ReplaceFile(name, BytesOf(text), keepPrevious);
 }
+// The same for a file that comes in pieces or doesn't fit into memory: it is there once it is finished.
+class FileWriter {
+ public:
+  // Nothing when it can't be written, or when somebody else is at the same file; both are logged.
+  static std::optional<FileWriter> Open(std::string_view name);
+
+  FileWriter(FileWriter&&) noexcept;
+  FileWriter& operator=(FileWriter&&) noexcept;
+  ~FileWriter();  // what isn't finished is thrown away
+
+  bool Write(std::span<const uint8_t> bytes);
+  // Takes until the disk has it all.
+  bool Finish();
+
+ private:
+  struct File;
+  explicit FileWriter(std::unique_ptr<File> file);
+
+  std::unique_ptr<File> _file;
+};
 // What stood in the persistent folder's file before it was last replaced with `keepPrevious`.
 std::optional<std::string> ReadPrevious(std::string_view name);
 

@@ -4,9 +4,9 @@
 #include <mutex>
 #include <string>
 #include <string_view>
-#include <variant>
 
 #include "engine/base/OrderedMap.h"
+#include "engine/types/AnyValue.h"
 
 namespace engine {
 
@@ -25,24 +25,19 @@ class KeyValues {
   int32_t GetInt(std::string_view key, int32_t defaultValue = 0) const;
   float GetFloat(std::string_view key, float defaultValue = 0) const;
 
-  void Set(std::string_view key, std::string_view value) { SetValue(key, std::string(value)); }
-  void Set(std::string_view key, const char* value) { SetValue(key, std::string(value)); }
-  void Set(std::string_view key, int32_t value) { SetValue(key, value); }
-  void Set(std::string_view key, float value) { SetValue(key, value); }
+  // A text, an int32_t or a float.
+  void Set(std::string_view key, AnyValue value);
   void Delete(std::string_view key);
 
   // Writes the file when something changed. False when that fails.
   bool Save();
 
  private:
-  using Value = std::variant<std::string, int32_t, float>;
-
-  void SetValue(std::string_view key, Value value);
-  void Read();
+  AnyValue Get(std::string_view key) const;
 
   const std::string _fileName;
   mutable std::mutex _mutex;
-  OrderedMap<std::string, Value> _values;
+  OrderedMap<std::string, AnyValue> _values;
   bool _changed = false;
 };
 

@@ -1,0 +1,50 @@
+#include "engine/platform/Platform.h"
+
+#include <atomic>
+
+#include "engine/files/Files.h"
+#include "engine/log/Log.h"
+#include "engine/platform/LinuxPlatform.h"
+
+namespace engine {
+
+namespace {
+
+const Logger _log = Logger::Get("Platform");
+
+std::atomic<IPlatform*>& Current() {
+  static std::atomic<IPlatform*> current = new LinuxPlatform();  // never destroyed
+  return current;
+}
+
+}  // namespace
+
+IPlatform& CurrentPlatform() {
+  return *Current();
+}
+
+IPlatform* SetPlatform(IPlatform* platform) {
+  static IPlatform* const ofThisMachine = Current();
+  return Current().exchange(platform ? platform : ofThisMachine);
+}
+
+bool IsMobile() {
+  return Platform() == PlatformKind::Android || Platform() == PlatformKind::IOs;
+}
+
+std::string_view AppVersion() {
+  return DUSKHAUL_VERSION;
+}
+
+std::string_view AppIdentifier() {
+  return kAppIdentifier;
+}
+
+bool OpenAddress(const std::string& address) {
+  const bool allowed = address.starts_with("https://") || address.starts_with("market://");
+  if (allowed && address.find('\0') == std::string::npos && CurrentPlatform().Open(address)) return true;
+  _log.Warn("Can't open the address '{Address}'", address);
+  return false;
+}
+
+}  // namespace engine

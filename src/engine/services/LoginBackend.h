@@ -1,0 +1,73 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "engine/base/Time.h"
+
+namespace engine {
+
+// Who refused, and why. The codes are the service's; these mean something to us.
+struct BackendError {
+  static constexpr int kAccountNotFound = 1001;
+  static constexpr int kAccountAlreadyLinked = 1011;
+  static constexpr int kLinkedAccountAlreadyClaimed = 1012;
+  static constexpr int kTooManyRequests = 1199;
+
+  int code = 0;
+  std::string text;
+};
+
+// The outside service that knows the players and vouches for them at the meta server. Main thread; callbacks come once,
+// in a later frame, with an error or without.
+class ILoginBackend {
+ public:
+  struct Login {
+    std::string entityToken;  // a secret: what the meta server wants to see
+    std::optional<UtcTime> expiry;
+    std::string playerId;
+    std::optional<BackendError> error;
+  };
+  struct Account {
+    std::string socialId;  // empty when not linked
+    std::string gamesId;
+    std::optional<BackendError> error;
+  };
+  using LoginDone = std::function<void(Login)>;
+  using LinkDone = std::function<void(std::optional<BackendError>)>;
+
+  virtual ~ILoginBackend() = default;
+
+  // Which game this is; set before the first login.
+  virtual void SetTitle(std::string_view id) = 0;
+  virtual void LoginWithCustomId(std::string_view id, bool createAccount, LoginDone done) = 0;
+  virtual void LoginWithSocialToken(std::string_view token, bool createAccount, LoginDone done) = 0;
+  virtual void LoginWithGamesCode(std::string_view code, bool createAccount, LoginDone done) = 0;
+  // To the account that is logged in.
+  virtual void LinkSocial(std::string_view token, LinkDone done) = 0;
+  virtual void LinkGames(std::string_view code, LinkDone done) = 0;
+  virtual void AccountInfo(std::function<void(Account)> done) = 0;
+  virtual bool IsLoggedIn() const = 0;
+  virtual void Forget() = 0;
+};
+
+// Answers everything with error 0, "not available".
+class NoLoginBackend final : public ILoginBackend {
+ public:
+  void SetTitle(std::string_view) override {}
+  void LoginWithCustomId(std::string_view, bool, LoginDone done) override { Refuse(std::move(done)); }
+  void LoginWithSocialToken(std::string_view, bool, LoginDone done) override { Refuse(std::move(done)); }
+  void LoginWithGamesCode(std::string_view, bool, LoginDone done) override { Refuse(std::move(done)); }
+  void LinkSocial(std::string_view token, LinkDone done) override;
+  void LinkGames(std::string_view code, LinkDone done) override { LinkSocial(code, std::move(done)); }
+  void AccountInfo(std::function<void(Account)> done) override;
+  bool IsLoggedIn() const override { return false; }
+  void Forget() override {}
+
+ private:
+  static void Refuse(LoginDone done);
+};
+
+}  // namespace engine
