@@ -1,6 +1,7 @@
 #include "engine/math/Types.h"
 
 #include "engine/base/Text.h"
+#include "engine/types/TypeBuilder.h"
 
 namespace engine {
 
@@ -12,7 +13,28 @@ std::string Join(std::initializer_list<float> values) {
   return out + ')';
 }
 
+template <class V>
+void DescribeAxes(TypeBuilder<V>& t) {
+  t.Field("x", &V::x);
+  t.Field("y", &V::y);
+  if constexpr (requires { &V::z; }) t.Field("z", &V::z);
+  if constexpr (requires { &V::w; }) t.Field("w", &V::w);
+}
+
 }  // namespace
+
+void Vec2::Describe(TypeBuilder<Vec2>& t) {
+  DescribeAxes(t);
+}
+void Vec3::Describe(TypeBuilder<Vec3>& t) {
+  DescribeAxes(t);
+}
+void Vec4::Describe(TypeBuilder<Vec4>& t) {
+  DescribeAxes(t);
+}
+void Quat::Describe(TypeBuilder<Quat>& t) {
+  DescribeAxes(t);
+}
 
 std::string Vec2::ToString() const {
   return Join({x, y});

@@ -2,11 +2,14 @@
 
 #include <string>
 
+#include "engine/types/TypeInfo.h"
+
 // The plain data of space: x right, y up, z forward, left-handed; metres. The memory layout is that of GLM, which only
 // sources include. Operations are in Vector.h, Rotation.h and Matrix.h.
 namespace engine {
 
 struct Vec2 {
+  ENGINE_RECORD(Vec2)
   float x = 0, y = 0;
 
   static constexpr Vec2 One() { return {1, 1}; }
@@ -27,6 +30,7 @@ struct Vec2 {
 };
 
 struct Vec3 {
+  ENGINE_RECORD(Vec3)
   float x = 0, y = 0, z = 0;
 
   static constexpr Vec3 One() { return {1, 1, 1}; }
@@ -50,6 +54,7 @@ struct Vec3 {
 };
 
 struct Vec4 {
+  ENGINE_RECORD(Vec4)
   float x = 0, y = 0, z = 0, w = 0;
 
   std::string ToString() const;
@@ -74,6 +79,7 @@ struct Mat4;
 // A rotation: a unit quaternion, by default none. Angles are degrees; yaw +90 turns forward to the right, pitch +90
 // turns it down.
 struct Quat {
+  ENGINE_RECORD(Quat)
   float x = 0, y = 0, z = 0, w = 1;
 
   // yaw(y) * pitch(x) * roll(z): the roll is applied first.

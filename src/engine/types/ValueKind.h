@@ -92,7 +92,7 @@ struct ValueKind {
   bool isSigned = false;  // of Int and Enum
   uint32_t size = 0;
   const TypeInfo& (*type)() = nullptr;  // of Enum, Record and what a Pointer is declared as
-  const ValueKind* element = nullptr;   // of Optional, List and Map
+  const ValueKind* element = nullptr;   // of Optional, List and Map; the family of a Custom one
   const ValueKind* key = nullptr;       // of Map
   union {
     const void* none = nullptr;
@@ -106,8 +106,14 @@ struct ValueKind {
 
 // A library makes a type of its own a kind of value by specializing this to true. Whoever reads and writes such fields
 // knows them by the address of their kind; serializers ask their hook.
+//
+// Of a class template whose instances share a base class that does the work, such as weak references, the instances say
+// so themselves, by two member types: `ValueFamily` is the base class, itself such a value, and `ValueTarget` the type
+// that they were made for. Their kind has the family's as element, and the other as type.
 template <class T>
-inline constexpr bool isCustomValue = false;
+inline constexpr bool isCustomValue = requires {
+  typename T::ValueFamily;
+};
 
 namespace detail {
 
@@ -212,6 +218,10 @@ constexpr ValueKind MakeKind() {
   ValueKind kind{.form = Form::Custom, .size = sizeof(T)};
   if constexpr (isCustomValue<T>) {
     kind.copy = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
+    if constexpr (requires { typename T::ValueTarget; }) {
+      kind.element = &valueKind<typename T::ValueFamily>;
+      kind.type = &TypeOf<typename T::ValueTarget>;
+    }
   } else if constexpr (std::is_same_v<T, bool>) {
     kind.form = Form::Bool;
   } else if constexpr (std::is_enum_v<T>) {

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "engine/types/TypeInfo.h"
+
+namespace engine {
+
+// Red, green, blue and opacity, 0 to 1; light may be brighter. By default opaque white.
+struct Color {
+  ENGINE_RECORD(Color)
+  float r = 1, g = 1, b = 1, a = 1;
+
+  // "#RRGGBB" or "#RRGGBBAA".
+  static std::optional<Color> Parse(std::string_view text);
+  std::string ToString() const;  // "#RRGGBBAA"
+
+  friend constexpr Color operator*(const Color& a, const Color& b) {
+    return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a};
+  }
+  friend constexpr bool operator==(const Color&, const Color&) = default;
+};
+
+// The factor is not clamped.
+constexpr Color Lerp(const Color& from, const Color& to, float factor) {
+  return {from.r + (to.r - from.r) * factor, from.g + (to.g - from.g) * factor, from.b + (to.b - from.b) * factor,
+          from.a + (to.a - from.a) * factor};
+}
+
+}  // namespace engine
