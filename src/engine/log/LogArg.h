@@ -11,12 +11,13 @@
 
 #include "engine/base/TextFormat.h"
 #include "engine/log/ReadableName.h"
+#include "engine/types/EnumInfo.h"
 
 namespace engine {
 
 // A value as the log writes it: what has a `std::string ToLogText() const` by that; numbers, texts, ids and vectors as
-// Format does; pointers and optionals as what they hold, or null; lists as their elements with commas between;
-// exceptions by what they say; anything else as the name of its class.
+// Format does; described enumerations by name, others as numbers; pointers and optionals as what they hold, or null;
+// lists as their elements with commas between; exceptions by what they say; anything else as the name of its class.
 template <class T>
 FormatArg LogArg(const T& value) {
   if constexpr (requires { value.ToLogText(); }) {
@@ -27,7 +28,11 @@ FormatArg LogArg(const T& value) {
   } else if constexpr (std::is_constructible_v<FormatArg, const T&>) {
     return FormatArg(value);
   } else if constexpr (std::is_enum_v<T>) {
-    return FormatArg(static_cast<std::underlying_type_t<T>>(value));
+    if constexpr (requires(TypeBuilder<T> & t) { Describe(t); }) {
+      return FormatArg(&value, [](std::string& out, const void* o) { out += EnumText(*static_cast<const T*>(o)); });
+    } else {
+      return FormatArg(static_cast<std::underlying_type_t<T>>(value));
+    }
   } else if constexpr (std::is_base_of_v<std::exception, T>) {
     return FormatArg(value.what());
   } else if constexpr (requires { *value, static_cast<bool>(value); }) {

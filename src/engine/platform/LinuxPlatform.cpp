@@ -1,5 +1,7 @@
 #include "engine/platform/LinuxPlatform.h"
 
+#include <algorithm>
+#include <cstdlib>
 #include <fstream>
 #include <sstream>
 #include <thread>
@@ -35,6 +37,18 @@ std::string LinuxPlatform::OsDescription() const {
   utsname kernel{};
   ::uname(&kernel);
   return system + " (" + kernel.sysname + " " + kernel.release + " " + kernel.machine + ")";
+}
+
+std::string LinuxPlatform::Language() const {
+  for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
+    const char* value = std::getenv(name);
+    if (!value || !*value) continue;
+    std::string language(value);  // "de_AT.UTF-8"
+    language.resize(std::min(language.size(), language.find_first_of(".@")));
+    std::replace(language.begin(), language.end(), '_', '-');
+    return language == "C" || language == "POSIX" ? "" : language;
+  }
+  return {};
 }
 
 NetworkReachability LinuxPlatform::Reachability() const {

@@ -19,6 +19,8 @@ class IPlatform {
 
   virtual PlatformKind Kind() const = 0;
   virtual std::string OsDescription() const = 0;
+  // That of the system's texts: "de-AT", or "de"; empty when it has none.
+  virtual std::string Language() const = 0;
   // Looks only whether an interface is up and has a route; sends nothing.
   virtual NetworkReachability Reachability() const = 0;
   // Stays the same on this device, and tells nothing about it. The first login id is made of it: treat it as a secret.
@@ -41,6 +43,9 @@ constexpr bool IsEditor() {
 }
 inline std::string OsDescription() {
   return CurrentPlatform().OsDescription();
+}
+inline std::string SystemLanguage() {
+  return CurrentPlatform().Language();
 }
 inline NetworkReachability Reachability() {
   return CurrentPlatform().Reachability();

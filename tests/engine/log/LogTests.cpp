@@ -4,9 +4,15 @@
 #include "engine/log/EngineLog.h"
 #include "engine/log/Log.h"
 #include "engine/log/LogTarget.h"
+#include "engine/types/TypeBuilder.h"
 
 namespace engine {
 namespace {
+
+enum class Weather { Rain = 1 };
+void Describe(TypeBuilder<Weather>& t) {
+  t.Value("Rain", Weather::Rain);
+}
 
 class Listener : public LogTarget {
  public:
@@ -39,12 +45,13 @@ TEST_F(LogTest, FillsHoles) {
   _log.Warn("{0} {1} {0}", "a", "b");
   _log.Warn("{x}");
   _log.Warn("{{{}}} {after} {open", 1.5f);
-  _log.Warn("{a}, {b:0.000}, {c}, {d}, {e}, {f}", std::make_unique<int>(3), 0.25, none, std::vector{1, 2}, shop, true);
+  _log.Warn("{a}, {b:0.000}, {c}, {d}, {e}, {f}, {g}", std::make_unique<int>(3), 0.25, none, std::vector{1, 2}, shop,
+            true, Weather::Rain);
   _log.Warn("{id} {other}", Guid(), std::allocator<Guid>(), "surplus");
   std::vector<std::string> texts;
   for (const LogEvent& event : _heard->events) texts.push_back(event.message);
   EXPECT_EQ(texts, (std::vector<std::string>{"Failed (Code=500;Uri=x) ~#0", "a b a", "{x}", "{1.5} {after} {open",
-                                             "3, 0.250, null, 1, 2, shop 7, True",
+                                             "3, 0.250, null, 1, 2, shop 7, True, Rain",
                                              "00000000-0000-0000-0000-000000000000 allocator<engine::Guid>"}));
   EXPECT_EQ(_heard->events[0].messageTemplate, "Failed (Code={r.StatusCode};Uri={Uri}) ~#0");
 }

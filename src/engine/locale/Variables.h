@@ -1,0 +1,88 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <utility>
+
+#include "engine/base/Event.h"
+#include "engine/base/OrderedMap.h"
+#include "engine/locale/SmartFormat.h"
+
+// Values with names that localized texts show. They are shared: setting one changes every text that has it. Main
+// thread.
+namespace engine {
+
+class LocalizedVariable {
+ public:
+  virtual ~LocalizedVariable() = default;
+
+  virtual SmartValue Value() const = 0;
+  virtual uint32_t Hash() const;
+  [[nodiscard]] virtual Subscription OnChanged(std::function<void()> handler) {
+    return _changed.Subscribe(std::move(handler));
+  }
+
+ protected:
+  Event<> _changed;
+};
+
+template <class T>
+class ValueVariable final : public LocalizedVariable {
+ public:
+  explicit ValueVariable(T value = {}) : _value(std::move(value)) {}
+
+  const T& Get() const { return _value; }
+  void Set(T value) {
+    if (value == _value) return;
+    _value = std::move(value);
+    _changed.Raise();
+  }
+  SmartValue Value() const override { return _value; }
+
+ private:
+  T _value;
+};
+
+using StringVariable = ValueVariable<std::string>;
+using BoolVariable = ValueVariable<bool>;
+using IntVariable = ValueVariable<int32_t>;
+using LongVariable = ValueVariable<int64_t>;
+using FloatVariable = ValueVariable<float>;
+
+// Variables by name, in the order of adding.
+class VariableList {
+ public:
+  // Called when a variable comes, goes or changes.
+  explicit VariableList(std::function<void()> onChanged) : _onChanged(std::move(onChanged)) {}
+  VariableList(const VariableList&) = delete;
+  VariableList& operator=(const VariableList&) = delete;
+
+  void Set(std::string name, std::shared_ptr<LocalizedVariable> variable);
+  void Remove(std::string_view name);
+  // Takes the other list's variables in place of the own ones.
+  void ShareFrom(const VariableList& other);
+
+  // Null when there is none, or one of another kind.
+  template <class T = LocalizedVariable>
+  std::shared_ptr<T> Find(std::string_view name) const {
+    const Entry* entry = _entries.Find(name);
+    return entry ? std::dynamic_pointer_cast<T>(entry->variable) : nullptr;
+  }
+  std::vector<std::shared_ptr<LocalizedVariable>> All() const;
+
+ private:
+  struct Entry {
+    std::shared_ptr<LocalizedVariable> variable;
+    Subscription changes;
+  };
+
+  Entry Watch(std::shared_ptr<LocalizedVariable> variable);
+
+  std::function<void()> _onChanged;
+  OrderedMap<std::string, Entry> _entries;
+};
+
+}  // namespace engine
