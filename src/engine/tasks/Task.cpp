@@ -18,7 +18,7 @@ void AnyTask::Stop() const {
 
 Task<> WhenAll(std::vector<AnyTask> tasks) {
   for (const AnyTask& task : tasks)
-    if (!task.IsFinished()) co_await detail::Settled{task};
+    if (!task.IsFinished()) co_await detail::Settled(task);
   for (const AnyTask& task : tasks) detail::ThrowUnlessDone(task);
 }
 
@@ -43,7 +43,7 @@ void ThrowTaken() {
 
 // The owner is there for its lifetime: the coroutine belongs to its first argument.
 static Task<> CallAfter(TaskOwner&, AnyTask task, std::function<void()> f) {
-  co_await Settled{std::move(task)};
+  co_await Settled(std::move(task));
   f();
 }
 
@@ -53,11 +53,11 @@ void CallWhenFinished(TaskOwner& owner, AnyTask task, std::function<void()> f) {
 }
 
 void Settled::Begin(TaskCell& coroutine) {
-  if (!task._cell || !task._cell->AddWaiter(coroutine)) coroutine.Post();
+  if (!_task._cell || !_task._cell->AddWaiter(coroutine)) coroutine.Post();
 }
 
 void GoTo::Begin(TaskCell& coroutine) {
-  coroutine.SetHome(home, std::move(jobName));
+  coroutine.SetHome(_home, std::move(_jobName));
   coroutine.Post();
 }
 

@@ -35,7 +35,7 @@ template <class T>
 class PromiseBase;
 template <class T>
 class TaskPromise;
-struct Settled;
+class Settled;
 void ThrowUnlessDone(const AnyTask& task);
 void Block(const AnyTask& task);
 void CallWhenFinished(TaskOwner& owner, AnyTask task, std::function<void()> f);
@@ -64,7 +64,7 @@ class AnyTask {
  private:
   template <class>
   friend class detail::PromiseBase;
-  friend struct detail::Settled;
+  friend class detail::Settled;
   friend void detail::ThrowUnlessDone(const AnyTask& task);
   friend void detail::Block(const AnyTask& task);
 };

@@ -8,19 +8,27 @@ namespace engine::detail {
 
 [[noreturn]] void ThrowTaken();
 
-// These are waits of another kind: Begin gets the suspended coroutine and hands it to somebody who calls Resume on it.
+// Waits of other kinds; none may be an aggregate, see Task.h. Begin gets the suspended coroutine and hands it to somebody who calls Resume on it.
 
 // Goes on when the task has finished, whatever the outcome; always after a pause.
-struct Settled {
-  AnyTask task;
+class Settled {
+ public:
+  explicit Settled(AnyTask task) : _task(std::move(task)) {}
   void Begin(TaskCell& coroutine);
+
+ private:
+  AnyTask _task;
 };
 
 // Goes on at another home and stays there.
-struct GoTo {
-  Home home;
-  std::string jobName;
+class GoTo {
+ public:
+  explicit GoTo(Home home, std::string jobName = {}) : _home(home), _jobName(std::move(jobName)) {}
   void Begin(TaskCell& coroutine);
+
+ private:
+  Home _home;
+  std::string _jobName;
 };
 
 template <class T>

@@ -47,7 +47,7 @@ struct ParallelWork {
 // Takes one element after the other until none is left.
 template <class T, class F>
 Task<> TakeShare(std::shared_ptr<ParallelWork<T, F>> work) {
-  co_await GoTo{Home::Pool, {}};
+  co_await GoTo(Home::Pool);
   for (size_t i; (i = work->next++) < work->list.size();) {
     try {
       if constexpr (JobOf<F, T&>::kIsTask) {
@@ -67,7 +67,7 @@ Task<> TakeShare(std::shared_ptr<ParallelWork<T, F>> work) {
 // no owner ends it. Never block in it: everybody's delays and answers pass through the same few threads.
 template <class F>
 Task<typename detail::JobOf<F>::Type> RunOnWorker(F f) {
-  co_await detail::GoTo{detail::Home::Pool, {}};
+  co_await detail::GoTo(detail::Home::Pool);
   if constexpr (detail::JobOf<F>::kIsTask) {
     co_return co_await f();
   } else {
@@ -80,7 +80,7 @@ Task<typename detail::JobOf<F>::Type> RunOnWorker(F f) {
 template <class F>
 Task<typename detail::JobOf<F>::Type> RunLong(std::string name, F f) {
   static_assert(!detail::JobOf<F>::kIsTask, "coroutines belong to RunOnWorker");
-  co_await detail::GoTo{detail::Home::Long, std::move(name)};
+  co_await detail::GoTo(detail::Home::Long, std::move(name));
   co_return f();
 }
 
