@@ -29,7 +29,7 @@ void TypeBuilderBase::AddInterface(const TypeInfo& interface, ptrdiff_t offset) 
   _data.parts.push_back({&interface, offset});
 }
 
-FieldInfo& TypeBuilderBase::AddField(std::string_view name, const ValueKind& kind, ptrdiff_t offset) {
+FieldInfo& TypeBuilderBase::AddField(const char* name, const ValueKind& kind, ptrdiff_t offset) {
   FieldInfo& field = _data.fields.emplace_back();
   field.name = name;
   field.kind = &kind;

@@ -71,7 +71,7 @@ class TypeBuilderBase {
  protected:
   void AddBase(const TypeInfo& base, ptrdiff_t offset);
   void AddInterface(const TypeInfo& interface, ptrdiff_t offset);
-  FieldInfo& AddField(std::string_view name, const ValueKind& kind, ptrdiff_t offset);
+  FieldInfo& AddField(const char* name, const ValueKind& kind, ptrdiff_t offset);
   void AddMethod(std::string_view name, MethodInfo::Argument argument, const TypeInfo* argumentType,
                  const MemberPointer& method, bool (*call)(const MethodInfo&, void*, const AnyValue&));
   void AddMark(std::string_view name, std::initializer_list<const TypeInfo*> types);
@@ -128,16 +128,22 @@ class TypeBuilder : public TypeBuilderBase {
     return *this;
   }
 
+  // A pointer to a field is its distance from the start of the class. Inlined, which compiles faster than a function
+  // for every field.
   template <class M, class O>
-  FieldSetup Field(std::string_view name, M O::*member) {
-    return FieldSetup(AddField(name, valueKind<M>, Offset(member)));
+  [[gnu::always_inline]] FieldSetup Field(const char* name, M O::*member) {
+    M T::*own = member;
+    Class();
+    return FieldSetup(AddField(name, valueKind<M>, __builtin_bit_cast(ptrdiff_t, own)));
   }
   // Readers hand the new value to the setter instead of storing it, after all plain fields.
   template <class M, class O, class P, class A>
-  FieldSetup Field(std::string_view name, M O::*member, void (P::*setter)(A)) {
+  FieldSetup Field(const char* name, M O::*member, void (P::*setter)(A)) {
     using Setter = void (T::*)(A);
     Setter own = setter;
-    FieldInfo& field = AddField(name, valueKind<M>, Offset(member));
+    M T::*ownMember = member;
+    Class();
+    FieldInfo& field = AddField(name, valueKind<M>, __builtin_bit_cast(ptrdiff_t, ownMember));
     SetSetter(field, std::bit_cast<MemberPointer>(own), [](const FieldInfo& info, void* object, ValueReader read) {
       M value = *static_cast<const M*>(info.In(object));
       if (!read(&value)) return false;
@@ -226,8 +232,8 @@ class TypeBuilder : public TypeBuilderBase {
   }
 
  private:
-  // What every description of a class says without being asked.
-  TypeData& Class() {
+  // What every description of a class says without being asked. Inlined, it would be compiled for each field.
+  [[gnu::noinline]] TypeData& Class() {
     TypeData& data = Data();
     data.isAbstract = std::is_abstract_v<T>;
     data.isPolymorphic = std::is_polymorphic_v<T>;
@@ -236,13 +242,6 @@ class TypeBuilder : public TypeBuilderBase {
       data.destroy = [](void* object) { delete static_cast<T*>(object); };
     }
     return data;
-  }
-  // A pointer to a field is its distance from the start of the class.
-  template <class M, class O>
-  ptrdiff_t Offset(M O::*member) {
-    Class();
-    M T::*own = member;
-    return std::bit_cast<ptrdiff_t>(own);
   }
   template <class B>
   static ptrdiff_t OffsetOf() {
