@@ -5,6 +5,7 @@
 
 #include "engine/base/Encoding.h"
 #include "engine/base/Text.h"
+#include "engine/base/TextFormat.h"
 #include "engine/serial/Bytes.h"
 #include "engine/serial/Json.h"
 #include "engine/serial/JsonDocument.h"
@@ -104,9 +105,9 @@ const TypeInfo* JsonReader::TypeById(Element element, const Place& place) const 
     id = number;
   }
   if (!id || *id > 0xFFFF)
-    Fail(place, "Json object " + std::string(_options.typeMember) + " property should be of type ushort!");
+    Fail(place, Format("Json object {0} property should be of type ushort!", _options.typeMember));
   const TypeInfo* type = _options.types->FindById(static_cast<uint16_t>(*id));
-  if (!type) Fail(place, "Can't find type for typeId " + std::to_string(*id));
+  if (!type) Fail(place, Format("Can't find type for typeId {0}", *id));
   return type;
 }
 
@@ -119,7 +120,7 @@ const TypeInfo& JsonReader::TypeOfElement(const TypeInfo& declared, const TypeIn
   if (!type) {
     if (!needsId) return declared;
     if (_isMerging && present) return *present;
-    Fail(place, std::string(_options.typeMember) + " property is not found during json object deserialization!");
+    Fail(place, Format("{0} property is not found during json object deserialization!", _options.typeMember));
   }
   if (!type->IsA(declared)) Fail(place, std::string(type->Name()) + " is no " + std::string(declared.Name()));
   return *type;
@@ -182,8 +183,7 @@ AnyValue JsonReader::Any(Element element, const Place& place) {
       break;
   }
   const TypeInfo* type = TypeById(element, place);
-  if (!type)
-    Fail(place, std::string(_options.typeMember) + " property is not found during json object deserialization!");
+  if (!type) Fail(place, Format("{0} property is not found during json object deserialization!", _options.typeMember));
   return Object(*type, element, place);
 }
 
@@ -225,8 +225,13 @@ void JsonReader::Pointer(const ValueKind& kind, void* value, Element element, co
 void JsonReader::List(const ValueKind& kind, void* value, Element element, const Place& place) {
   kind.list->clear(value);
   size_t index = 0;
-  for (Element inner : Get<simdjson::dom::array>(element, place))
-    Value(*kind.element, kind.list->append(value), inner, {&place, {}, index++});
+  for (Element inner : Get<simdjson::dom::array>(element, place)) {
+    auto read = [&](void* added) {
+      Value(*kind.element, added, inner, {&place, {}, index++});
+      return true;
+    };
+    kind.list->add(value, ValueReader(read));
+  }
 }
 
 void JsonReader::Map(const ValueKind& kind, void* value, Element element, const Place& place) {

@@ -7,6 +7,7 @@
 #include <type_traits>
 
 #include "engine/base/Text.h"
+#include "engine/base/TextFormat.h"
 
 namespace engine {
 
@@ -169,8 +170,8 @@ void MsgPackWriter::Time(UtcTime time) {
 
 MsgPackReader::Level::Level(MsgPackReader& reader) : _reader(reader) {
   if (reader._depth == kMaxDepth)
-    throw MsgPackError("This msgpack sequence has an object graph that exceeds the maximum depth allowed of " +
-                       std::to_string(kMaxDepth) + ".");
+    throw MsgPackError(
+        Format("This msgpack sequence has an object graph that exceeds the maximum depth allowed of {0}.", kMaxDepth));
   ++reader._depth;
 }
 
@@ -195,8 +196,7 @@ uint8_t MsgPackReader::PeekCode() const {
 
 void MsgPackReader::Unexpected() const {
   uint8_t code = PeekCode();
-  throw MsgPackError("Unexpected msgpack code " + std::to_string(code) + " (" + std::string(NameOf(code)) +
-                     ") encountered.");
+  throw MsgPackError(Format("Unexpected msgpack code {0} ({1}) encountered.", code, NameOf(code)));
 }
 
 MsgPackReader::Form MsgPackReader::Peek() const {

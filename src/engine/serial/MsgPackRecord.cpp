@@ -206,7 +206,11 @@ void ReadList(MsgPackReader& r, const ValueKind& kind, void* list) {
   if (r.TryNil()) return;
   uint32_t count = r.Array();
   MsgPackReader::Level level(r);
-  for (; count > 0; --count) ReadMsgPackValue(r, *kind.element, kind.list->append(list));
+  auto read = [&](void* element) {
+    ReadMsgPackValue(r, *kind.element, element);
+    return true;
+  };
+  for (; count > 0; --count) kind.list->add(list, ValueReader(read));
 }
 
 void WriteList(MsgPackWriter& w, const ValueKind& kind, const void* list) {

@@ -62,6 +62,7 @@ void TypeBuilderBase::AddMark(std::string_view name, std::initializer_list<const
 
 void TypeBuilderBase::AddValue(std::string_view name, int64_t value, size_t size, bool isSigned) {
   if (!_data.enumeration) _data.enumeration = std::make_unique<EnumInfo>();
+  _data.isDescribed = true;
   EnumInfo& info = *_data.enumeration;
   info._size = size;
   info._signed = isSigned;

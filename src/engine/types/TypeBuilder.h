@@ -121,6 +121,8 @@ class TypeBuilder : public TypeBuilderBase {
     (AddInterface(I::StaticType(), OffsetOf<I>()), ...);
     return *this;
   }
+  // For a class with nothing to tell: unless it is abstract, its Describe function has to call something.
+  void Nothing() { Class(); }
   // A label that code asks for by name.
   TypeBuilder& Mark(std::string_view name, std::initializer_list<const TypeInfo*> types = {}) {
     Class();
@@ -235,7 +237,7 @@ class TypeBuilder : public TypeBuilderBase {
   // What every description of a class says without being asked. Inlined, it would be compiled for each field.
   [[gnu::noinline]] TypeData& Class() {
     TypeData& data = Data();
-    data.isAbstract = std::is_abstract_v<T>;
+    data.isDescribed = true;
     data.isPolymorphic = std::is_polymorphic_v<T>;
     if constexpr (!std::is_abstract_v<T> && std::is_default_constructible_v<T>) {
       data.create = []() -> void* { return new T(); };

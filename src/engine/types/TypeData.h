@@ -22,9 +22,9 @@ struct TypeData {
     std::vector<const TypeInfo*> types;
   };
 
+  bool isDescribed = false;  // the Describe function called something
   std::string_view typeIdText;
   const TypeInfo* base = nullptr;
-  bool isAbstract = false;
   bool isPolymorphic = false;
   bool isZeroByDefault = false;
   void* (*create)() = nullptr;

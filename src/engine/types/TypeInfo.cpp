@@ -49,10 +49,11 @@ const TypeData& TypeInfo::Fill() const {
   if (_describe) {
     TypeBuilderBase builder(*this, *data);
     _describe(&builder);
+    // Else nobody would know how to make one.
+    if (!data->isDescribed && !_isAbstract)
+      throw InvalidOperation("call t.Nothing() in Describe of " + std::string(_name));
     LayOut(*this, *data);
     data->isZeroByDefault = IsZeroWhenNew(*data);
-  } else {
-    data->isAbstract = true;
   }
   // Kept for ever: descriptions are asked until the very end of the process.
   _data.store(data.get(), std::memory_order_release);
@@ -61,9 +62,6 @@ const TypeData& TypeInfo::Fill() const {
 
 std::string_view TypeInfo::TypeIdText() const {
   return Data().typeIdText;
-}
-bool TypeInfo::IsAbstract() const {
-  return Data().isAbstract;
 }
 const TypeInfo* TypeInfo::Base() const {
   return Data().base;

@@ -39,7 +39,8 @@ class TypeInfo {
  public:
   using Describer = void (*)(void* builder);
 
-  constexpr TypeInfo(std::string_view name, Describer describe) : _name(name), _describe(describe) {}
+  constexpr TypeInfo(std::string_view name, Describer describe, bool isAbstract)
+      : _name(name), _describe(describe), _isAbstract(isAbstract) {}
   TypeInfo(const TypeInfo&) = delete;
   TypeInfo& operator=(const TypeInfo&) = delete;
 
@@ -49,7 +50,7 @@ class TypeInfo {
   std::string_view TypeIdText() const;
 
   bool IsInterface() const { return !_describe; }
-  bool IsAbstract() const;
+  bool IsAbstract() const { return _isAbstract; }
   const TypeInfo* Base() const;
   // Those of the base classes included.
   std::span<const TypeInfo* const> Interfaces() const;
@@ -109,6 +110,7 @@ class TypeInfo {
 
   std::string_view _name;
   Describer _describe;
+  bool _isAbstract;
   mutable std::atomic<const TypeData*> _data = nullptr;
 };
 
@@ -130,7 +132,7 @@ constexpr std::string_view EnumName() {
   return text.substr(text.rfind(':') + 1);
 }
 template <class E>
-inline constinit TypeInfo enumType{EnumName<E>(), &DescribeEnum<E>};
+inline constinit TypeInfo enumType{EnumName<E>(), &DescribeEnum<E>, false};
 
 }  // namespace detail
 
@@ -163,14 +165,14 @@ auto As(const std::shared_ptr<P>& object) {
 }  // namespace engine
 
 // For plain values: adds no virtual function, so that aggregates stay aggregates.
-#define ENGINE_RECORD(X)                                         \
-  static const ::engine::TypeInfo& StaticType() {                \
-    static constinit ::engine::TypeInfo type{#X, &DescribeThis}; \
-    return type;                                                 \
-  }                                                              \
-  static void Describe(::engine::TypeBuilder<X>& t);             \
-  static void DescribeThis(void* builder) {                      \
-    Describe(*static_cast<::engine::TypeBuilder<X>*>(builder));  \
+#define ENGINE_RECORD(X)                                                           \
+  static const ::engine::TypeInfo& StaticType() {                                  \
+    static constinit ::engine::TypeInfo type{#X, &DescribeThis, __is_abstract(X)}; \
+    return type;                                                                   \
+  }                                                                                \
+  static void Describe(::engine::TypeBuilder<X>& t);                               \
+  static void DescribeThis(void* builder) {                                        \
+    Describe(*static_cast<::engine::TypeBuilder<X>*>(builder));                    \
   }
 
 // For classes with virtual functions. GetType() is the exact type of an object.
@@ -181,10 +183,10 @@ auto As(const std::shared_ptr<P>& object) {
   }
 
 // For interfaces; the classes below name them in Describe, each that they implement.
-#define ENGINE_INTERFACE(X)                                \
-  static const ::engine::TypeInfo& StaticType() {          \
-    static constinit ::engine::TypeInfo type{#X, nullptr}; \
-    return type;                                           \
-  }                                                        \
-  virtual const ::engine::TypeInfo& GetType() const = 0;   \
+#define ENGINE_INTERFACE(X)                                      \
+  static const ::engine::TypeInfo& StaticType() {                \
+    static constinit ::engine::TypeInfo type{#X, nullptr, true}; \
+    return type;                                                 \
+  }                                                              \
+  virtual const ::engine::TypeInfo& GetType() const = 0;         \
   virtual ~X() = default;

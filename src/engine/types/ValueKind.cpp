@@ -46,7 +46,13 @@ void CopyList(const ValueKind& kind, void* to, const void* from) {
   size_t count = 0;
   auto* element = static_cast<const std::byte*>(kind.list->data(from, count));
   kind.list->clear(to);
-  for (; count > 0; --count, element += kind.element->size) CopyValue(*kind.element, kind.list->append(to), element);
+  for (; count > 0; --count, element += kind.element->size) {
+    auto copy = [&](void* added) {
+      CopyValue(*kind.element, added, element);
+      return true;
+    };
+    kind.list->add(to, ValueReader(copy));
+  }
 }
 
 void CopyMap(const ValueKind& kind, void* to, const void* from) {

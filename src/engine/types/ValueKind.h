@@ -7,6 +7,7 @@
 #include <span>
 #include <string>
 #include <type_traits>
+#include <utility>
 #include <vector>
 
 #include "engine/base/Guid.h"
@@ -77,7 +78,7 @@ struct ValueKind {
   };
   struct ListOps {
     void* (*data)(const void* list, size_t& count);  // elements lie `element->size` bytes apart
-    void* (*append)(void* list);                     // a new element
+    void (*add)(void* list, ValueReader read);       // a new element, which the reader fills
     void (*clear)(void* list);
   };
   struct MapOps {
@@ -186,9 +187,27 @@ struct ListFunctions {
     count = held.size();
     return held.data();
   }
-  static void* Append(void* list) { return &static_cast<List*>(list)->emplace_back(); }
+  static void Add(void* list, ValueReader read) { read(&static_cast<List*>(list)->emplace_back()); }
   static void Clear(void* list) { static_cast<List*>(list)->clear(); }
-  static constexpr ValueKind::ListOps kOps{&Data, &Append, &Clear};
+  static constexpr ValueKind::ListOps kOps{&Data, &Add, &Clear};
+};
+
+template <class T>
+struct SetFunctions {
+  using Set = OrderedSet<T>;
+
+  static void* Data(const void* set, size_t& count) {
+    const auto& held = *static_cast<const Set*>(set);
+    count = held.Count();
+    return const_cast<T*>(std::to_address(held.begin()));
+  }
+  static void Add(void* set, ValueReader read) {
+    T key{};
+    read(&key);
+    static_cast<Set*>(set)->Add(std::move(key));
+  }
+  static void Clear(void* set) { static_cast<Set*>(set)->Clear(); }
+  static constexpr ValueKind::ListOps kOps{&Data, &Add, &Clear};
 };
 
 template <class Map>
@@ -260,6 +279,10 @@ constexpr ValueKind MakeKind() {
     kind.form = Form::List;
     kind.element = &valueKind<typename T::value_type>;
     kind.list = &ListFunctions<typename T::value_type>::kOps;
+  } else if constexpr (isOf<T, OrderedSet>) {
+    kind.form = Form::List;
+    kind.element = &valueKind<typename T::value_type>;
+    kind.list = &SetFunctions<typename T::value_type>::kOps;
   } else if constexpr (isOf<T, OrderedMap>) {
     kind.form = Form::Map;
     kind.key = &valueKind<typename T::key_type>;

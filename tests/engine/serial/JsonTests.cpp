@@ -212,6 +212,10 @@ TEST_F(Json, MapKeysAreTexts) {
   EXPECT_TRUE((FromJson<OrderedMap<Level, int>>(R"({"High":1})", meta).Has(Level::High)));
 }
 
+TEST_F(Json, SetsDropRepetitions) {
+  EXPECT_EQ(ToJson(FromJson<OrderedSet<std::string>>(R"(["b","a","b"])", meta), meta), R"(["b","a"])");
+}
+
 TEST_F(Json, RefusesBrokenTexts) {
   for (const char* broken : {"{", "{} {}", "[1,]", "\"\xFF\"", "3000000000", "1.5", "{\"a\":NaN}"})
     EXPECT_NE(Failure<int32_t>(broken, meta), "none") << broken;

@@ -126,6 +126,15 @@ TEST(TypeInfo, CallsMethodsByName) {
   EXPECT_EQ(type.FindMethod("Missing"), nullptr);
 }
 
+struct Silent {
+  ENGINE_RECORD(Silent)
+};
+void Silent::Describe(TypeBuilder<Silent>&) {}
+
+TEST(TypeInfo, RefusesSilentDescriptions) {
+  EXPECT_THROW(Silent::StaticType().CanCreate(), Error);
+}
+
 TEST(TypeInfo, CopiesObjectsThroughTheirFields) {
   Spider from;
   from.SetName("Ann");
