@@ -62,8 +62,8 @@ duskhaul_library(engine/backend   LINKS engine/hudnav engine/ui TEST_LINKS engin
                                   USES PkgConfig::SDL2 PkgConfig::GLES PkgConfig::OPENAL)
 duskhaul_library(engine/scenetest LINKS engine/hudnav engine/ui engine/testing)
 
-# --- The game. The first three know only the foundation.
-duskhaul_library(core   LINKS engine/services TEST_LINKS engine/testing)
+# --- The game. The first three know the foundation, vectors and assets, but neither entities nor scene objects.
+duskhaul_library(core   LINKS engine/assets   TEST_LINKS engine/testing)
 duskhaul_library(items  LINKS core            TEST_LINKS engine/testing)
 duskhaul_library(meta   LINKS items           TEST_LINKS engine/testing)
 duskhaul_library(net    LINKS meta engine/replication TEST_LINKS engine/simtest engine/testing)

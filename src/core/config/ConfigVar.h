@@ -1,0 +1,49 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+namespace core {
+
+// A tunable of the program: a text with a name and a default, also read as a number or a switch. Texts are converted
+// when they are set, so that reading costs nothing.
+class ConfigVar {
+ public:
+  // Bits.
+  enum class Flag : uint8_t {
+    None = 0,
+    Save = 2,
+    SendToServer = 4,  // a client that enters a battle may send its value along
+    SentToClient = 8
+  };
+
+  // The value is empty until the first reset.
+  ConfigVar(std::string name, std::string description, std::string defaultValue, Flag flags = Flag::None);
+  ConfigVar(const ConfigVar&) = delete;
+  ConfigVar& operator=(const ConfigVar&) = delete;
+
+  const std::string& Name() const { return _name; }
+  const std::string& Description() const { return _description; }
+  const std::string& DefaultValue() const { return _defaultValue; }
+  bool Has(Flag flag) const { return (static_cast<int>(_flags) & static_cast<int>(flag)) != 0; }
+
+  const std::string& Value() const { return _value; }
+  int32_t IntValue() const { return _intValue; }    // 0 unless the text is a whole number: "300.0" gives 0
+  float FloatValue() const { return _floatValue; }  // 0 unless the text is a number, with "."
+  bool BoolValue() const { return _value == "true"; }
+
+  void SetValue(std::string_view value);
+  void ResetToDefault() { SetValue(_defaultValue); }
+
+ private:
+  const std::string _name;
+  const std::string _description;
+  const std::string _defaultValue;
+  const Flag _flags;
+  std::string _value;
+  int32_t _intValue = 0;
+  float _floatValue = 0;
+};
+
+}  // namespace core
