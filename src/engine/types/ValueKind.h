@@ -130,6 +130,21 @@ inline constexpr ValueKind valueKind = detail::MakeKind<T>();
 void CopyValue(const ValueKind& kind, void* to, const void* from);
 // Copies all fields of an object to another of the same type.
 void CopyFields(const TypeInfo& type, void* to, const void* from);
+// A copy made that way: of an object with virtual functions a new one of its exact type, held by a unique_ptr, else a
+// value.
+template <class T>
+auto DeepCopy(const T& value) {
+  if constexpr (std::is_polymorphic_v<T>) {
+    const TypeInfo& type = value.GetType();
+    std::unique_ptr<T> copy = type.Create<T>();
+    CopyFields(type, dynamic_cast<void*>(copy.get()), dynamic_cast<const void*>(&value));
+    return copy;
+  } else {
+    T copy{};
+    CopyValue(valueKind<T>, &copy, &value);
+    return copy;
+  }
+}
 // Whether it is 0, false or a record of such values. Texts, lists and the like never are.
 bool IsZero(const ValueKind& kind, const void* value);
 

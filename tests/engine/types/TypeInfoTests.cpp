@@ -147,6 +147,7 @@ TEST(TypeInfo, CopiesObjectsThroughTheirFields) {
   Spider to;
   to.web.resize(5);
   CopyFields(Spider::StaticType(), &to, &from);
+  EXPECT_EQ(DeepCopy(static_cast<const Animal&>(from))->Name(), "Ann!");
   EXPECT_EQ(to.Name(), "Ann!");
   EXPECT_EQ(&to.prey->GetType(), &Impostor::StaticType());
   EXPECT_NE(to.prey, from.prey);
