@@ -68,16 +68,18 @@ class TypeInfo {
   bool CanCreate() const;
   // A new object of exactly this type; throws when it can't be made.
   void* New() const;
-  // Whether a new one has nothing but zeros: true for plain values like ids and cells.
-  bool IsZeroByDefault() const;
-  // Of an object that New made.
+  // Ends an object that New made.
   void Delete(void* object) const;
-  // The same as a class or interface of it. Null when it isn't one.
+  // A new object as a class or interface of it, null when it isn't one. X needs a virtual destructor, or to be the
+  // type.
   template <class X>
   std::unique_ptr<X> Create() const {
     if (!IsA<X>()) return nullptr;
     return std::unique_ptr<X>(static_cast<X*>(Cast(New(), X::StaticType())));
   }
+
+  // Whether a new one has nothing but zeros: true for plain values like ids and cells.
+  bool IsZeroByDefault() const;
 
   // The base class's fields first, then the own ones as declared.
   std::span<const FieldInfo> Fields() const;
@@ -175,7 +177,8 @@ auto As(const std::shared_ptr<P>& object) {
     Describe(*static_cast<::engine::TypeBuilder<X>*>(builder));                    \
   }
 
-// For classes with virtual functions. GetType() is the exact type of an object.
+// For classes with virtual functions. GetType() is the exact type of an object. A derived class without a description
+// of its own passes for its base, which then has to be the first of its bases.
 #define ENGINE_TYPE(X)                                \
   ENGINE_RECORD(X)                                    \
   virtual const ::engine::TypeInfo& GetType() const { \
