@@ -107,9 +107,10 @@ Task<> HttpClient::Download(HttpDownload download, CancelToken token) const {
   if (status != 200) throw HttpError(url + ": status " + std::to_string(status));
   if (arriving->done != arriving->download.size || arriving->hash.Finish() != arriving->download.sha256)
     throw HttpError(url + ": not the expected file");
-  co_await RunLong("finish " + arriving->download.file, [arriving] {
+  const Task<> finishing = RunLong("finish " + arriving->download.file, [arriving] {
     if (!arriving->file.Finish()) throw HttpError("Can't write " + arriving->download.file);
   });
+  co_await finishing;
 }
 
 void HttpClient::CancelAll() {

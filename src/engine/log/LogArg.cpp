@@ -25,7 +25,7 @@ std::optional<Hole> TakeHole(std::string_view& text) {
   return Hole{inside.substr(0, colon), inside.substr(colon + 1)};
 }
 
-// Walks a text: plain(text) for what stands for itself, hole(hole, as written) for the rest.
+// Walks a text: plain(text) for what stands for itself, onHole(hole, as written) for the rest until that answers false.
 template <class Plain, class OnHole>
 void Walk(std::string_view text, Plain plain, OnHole onHole) {
   while (!text.empty()) {
@@ -40,7 +40,7 @@ void Walk(std::string_view text, Plain plain, OnHole onHole) {
     }
     const std::string_view before = text;
     if (std::optional<Hole> hole = text[0] == '{' ? TakeHole(text) : std::nullopt) {
-      onHole(*hole, before.substr(0, before.size() - text.size()));
+      if (!onHole(*hole, before.substr(0, before.size() - text.size()))) return;
     } else {
       plain(text.substr(0, 1));
       text.remove_prefix(1);
@@ -63,7 +63,7 @@ std::string FillLogText(std::string_view text, std::span<const FormatArg> args) 
   bool byIndex = true;
   Walk(
       text, [](std::string_view) {},
-      [&](const Hole& hole, std::string_view) { byIndex = byIndex && ParseUInt64(hole.name).has_value(); });
+      [&](const Hole& hole, std::string_view) { return byIndex = ParseUInt64(hole.name).has_value(); });
   std::string out;
   out.reserve(text.size() + 16 * args.size());
   size_t next = 0;
@@ -76,6 +76,7 @@ std::string FillLogText(std::string_view text, std::span<const FormatArg> args) 
         } else {
           out += asWritten;
         }
+        return true;
       });
   return out;
 }

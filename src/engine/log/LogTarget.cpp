@@ -28,6 +28,7 @@ std::unique_ptr<Sink> MakeSink(Args&&... args) {
 }  // namespace
 
 bool LogFilter::Matches(std::string_view logger) const {
+  if (loggers == "*") return true;
   // Where a star was met last, the text after it is tried one character further on.
   std::string_view pattern = loggers, patternAfterStar, loggerAfterStar;
   bool star = false;
