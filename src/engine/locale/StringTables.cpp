@@ -44,13 +44,19 @@ StringTables::StringTables() {
 StringTables::~StringTables() = default;
 
 Task<> StringTables::Initialize() {
-  if (!_initializing) _initializing = ReadSettings();
+  if (_folder != PackagedFolder()) {
+    _folder = PackagedFolder();
+    std::unique_lock lock(_mutex);
+    _tables.clear();
+    lock.unlock();
+    _initializing = ReadSettings(_folder);
+  }
   return _initializing;
 }
 
-Task<> StringTables::ReadSettings() {
+Task<> StringTables::ReadSettings(std::string folder) {
   const Task<LocalizationSettings> reading =
-      RunLong("languages", [folder = PackagedFolder()] { return LocalizationSettings::Read(folder); });
+      RunLong("languages", [folder] { return LocalizationSettings::Read(folder); });
   Apply(co_await reading);
 }
 

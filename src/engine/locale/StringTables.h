@@ -55,7 +55,7 @@ class StringTables {
   ~StringTables();
 
   // Reads the settings and selects the language that is stored as "selected-locale" among the key-values, else the
-  // system's, else the first. Once: later calls wait for the same.
+  // system's, else the first. Once for a packaged folder: later calls wait for the same.
   Task<> Initialize();
 
   const std::vector<Language>& Languages() const { return _languages; }
@@ -84,7 +84,7 @@ class StringTables {
  private:
   using Table = std::shared_ptr<const StringTable>;
 
-  Task<> ReadSettings();
+  Task<> ReadSettings(std::string folder);
   void Apply(const LocalizationSettings& settings);
   int FirstLanguage() const;
   // Null when it hasn't been read.
@@ -98,6 +98,7 @@ class StringTables {
   SmartFormat _formatter;
   Event<> _changed;
   Task<> _initializing;
+  std::string _folder;
   std::set<std::string> _reported;  // missing entries
 
   mutable std::mutex _mutex;

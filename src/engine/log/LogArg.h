@@ -17,7 +17,8 @@ namespace engine {
 
 // A value as the log writes it: what has a `std::string ToLogText() const` by that; numbers, texts, ids and vectors as
 // Format does; described enumerations by name, others as numbers; pointers and optionals as what they hold, or null;
-// lists as their elements with commas between; exceptions by what they say; anything else as the name of its class.
+// lists and maps as their elements with commas between,
+// a pair as key=value; exceptions by what they say; anything else as the name of its class.
 template <class T>
 FormatArg LogArg(const T& value) {
   if constexpr (requires { value.ToLogText(); }) {
@@ -45,6 +46,13 @@ FormatArg LogArg(const T& value) {
         first = false;
         AppendLogArg(out, LogArg(element));
       }
+    });
+  } else if constexpr (requires { value.first, value.second; }) {
+    return FormatArg(&value, [](std::string& out, const void* o) {
+      const T& pair = *static_cast<const T*>(o);
+      AppendLogArg(out, LogArg(pair.first));
+      out += '=';
+      AppendLogArg(out, LogArg(pair.second));
     });
   } else {
     return FormatArg(

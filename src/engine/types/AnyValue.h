@@ -113,6 +113,9 @@ class AnyValue {
     return held ? static_cast<X*>(held->type->Cast(held->object.get(), X::StaticType())) : nullptr;
   }
 
+  // For reading in the log: an object shows its class.
+  std::string ToLogText() const;
+
   // Equal kinds and values; objects are equal when they are the same one.
   friend bool operator==(const AnyValue& a, const AnyValue& b);
 

@@ -1,3 +1,6 @@
+#include <cstdio>
+#include <fstream>
+#include <sstream>
 #include <stdexcept>
 
 #include "engine/base/Guid.h"
@@ -48,11 +51,13 @@ TEST_F(LogTest, FillsHoles) {
   _log.Warn("{a}, {b:0.000}, {c}, {d}, {e}, {f}, {g}", std::make_unique<int>(3), 0.25, none, std::vector{1, 2}, shop,
             true, Weather::Rain);
   _log.Warn("{id} {other}", Guid(), std::allocator<Guid>(), "surplus");
+  _log.Warn("{parameters}", OrderedMap<std::string, AnyValue>{{"level", 3}, {"price", 0.5}, {"sku", "gold"}});
   std::vector<std::string> texts;
   for (const LogEvent& event : _heard->events) texts.push_back(event.message);
   EXPECT_EQ(texts, (std::vector<std::string>{"Failed (Code=500;Uri=x) ~#0", "a b a", "{x}", "{1.5} {after} {open",
                                              "3, 0.250, null, 1, 2, shop 7, True, Rain",
-                                             "00000000-0000-0000-0000-000000000000 allocator<engine::Guid>"}));
+                                             "00000000-0000-0000-0000-000000000000 allocator<engine::Guid>",
+                                             "level=3, price=0.5, sku=gold"}));
   EXPECT_EQ(_heard->events[0].messageTemplate, "Failed (Code={r.StatusCode};Uri={Uri}) ~#0");
 }
 
@@ -84,6 +89,20 @@ TEST_F(LogTest, KeepsExceptionsWithTheirCauses) {
     EXPECT_EQ(LogLayout().Render(event),
               "2026-12-22 17:40:37.1234 | ERROR | ShopManager | Refresh 1 No shops ---> out_of_range: row 3");
   }
+}
+
+TEST(FileTarget, Appends) {
+  const std::string path = testing::TempDir() + "FileTarget.log";
+  std::remove(path.c_str());
+  for (const char* text : {"one", "two"}) {
+    const Subscription listening =
+        AddLogTarget(std::make_shared<FileTarget>(path, LogLayout("${level:uppercase=true} ${message}")));
+    Logger::Get("Any").Info(text);
+    FlushLog();
+  }
+  std::stringstream content;
+  content << std::ifstream(path).rdbuf();
+  EXPECT_EQ(content.str(), "INFO one\nINFO two\n");
 }
 
 TEST(StackText, BeginsWithTheCaller) {
