@@ -128,7 +128,6 @@ TEST(JwtPayloadUtils, TakesNothingFromBrokenTokens) {
   const JsonAbstractionSerializer serializer(resolver);
   for (const char* token : {"", "no dots", "a.", "a.!!!.b", "a.bm8ganNvbg.b"})
     EXPECT_FALSE(JwtPayloadUtils::ParseToken(token, serializer)) << token;
-  EXPECT_FALSE(JwtPayloadUtils::ParseToken(std::nullopt, serializer));
   // Without its padding: {"LoginId":"x"}
   EXPECT_EQ(JwtPayloadUtils::ParseToken("a.eyJMb2dpbklkIjoieCJ9", serializer).value().LoginId, "x");
 }

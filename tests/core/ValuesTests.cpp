@@ -6,6 +6,7 @@
 #include "core/values/MathUtils.h"
 #include "core/values/NamedIds.h"
 #include "core/values/UniqueId.h"
+#include "engine/base/Encoding.h"
 #include "engine/serial/Json.h"
 #include "engine/serial/MsgPackRecord.h"
 #include "engine/testing/LogCapture.h"
@@ -21,6 +22,9 @@ TEST(UniqueId, TravelsAsItsText) {
   const std::string json = engine::ToJson(counts, engine::JsonOptions::Meta());
   EXPECT_EQ(json, "{\"" + text + "\":3}");
   EXPECT_EQ((engine::FromJson<engine::OrderedMap<UniqueId, int>>(json, engine::JsonOptions::Meta())), counts);
+
+  EXPECT_EQ(engine::FromJson<UniqueId>("\"\"", engine::JsonOptions::Meta()), UniqueId::Empty);
+  EXPECT_THROW(engine::FromJson<UniqueId>("\"x\"", engine::JsonOptions::Meta()), engine::JsonError);
 
   const std::vector<uint8_t> bytes = engine::ToMsgPack(id);
   ASSERT_EQ(bytes.size(), 39u);
@@ -99,6 +103,23 @@ TEST(LeveledWrapper, FindsTheFirstThatFits) {
   EXPECT_EQ(LeveledWrapperUtils::TryGetDataForLevel(rows, 3), nullptr);
   EXPECT_EQ(LeveledWrapperUtils::TryGetDataForLevel(rows, 5)->Hour, 1);
   EXPECT_EQ(LeveledWrapperUtils::TryGetDataForLevel(rows, 6)->Hour, 2);
+}
+
+TEST(NamedIds, ReadsItsFile) {
+  struct File : engine::AssetFile {
+    File() : AssetFile("Calibers") {}
+    std::vector<uint8_t> Bytes() override {
+      const auto bytes = engine::BytesOf(R"({"format":1,"type":"NamedIds","Entries":[{"Id":0,"Name":"9x19"}]})");
+      return {bytes.begin(), bytes.end()};
+    }
+    std::vector<uint8_t> First(size_t) override { return Bytes(); }
+  } file;
+  struct Readable : NamedIds {
+    using NamedIds::Read;
+  } ids;
+  ids.Read(file);
+  ASSERT_EQ(ids.Entries().size(), 1u);
+  EXPECT_EQ(ids.Entries()[0].Name, "9x19");
 }
 
 }  // namespace core

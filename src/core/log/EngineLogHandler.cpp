@@ -1,5 +1,7 @@
 #include "core/log/EngineLogHandler.h"
 
+#include <optional>
+
 #include "engine/base/Error.h"
 #include "engine/log/Log.h"
 
@@ -9,7 +11,8 @@ namespace {
 
 const engine::Logger _log = engine::Logger::Get("Engine.Debug");
 
-engine::LogLevel LevelOf(engine::EngineLogKind kind) {
+// Nothing for assertions.
+std::optional<engine::LogLevel> LevelOf(engine::EngineLogKind kind) {
   switch (kind) {
     case engine::EngineLogKind::Error:
     case engine::EngineLogKind::Exception:
@@ -19,7 +22,7 @@ engine::LogLevel LevelOf(engine::EngineLogKind kind) {
     case engine::EngineLogKind::Log:
       return engine::LogLevel::Debug;
     case engine::EngineLogKind::Assert:
-      break;
+      return std::nullopt;
   }
   throw engine::OutOfRange("logType");
 }
@@ -34,10 +37,8 @@ std::shared_ptr<EngineLogHandler> EngineLogHandler::Install(bool forwardToEngine
 
 void EngineLogHandler::LogFormat(engine::EngineLogKind kind, std::string_view text,
                                  std::span<const engine::FormatArg> args) {
-  if (kind != engine::EngineLogKind::Assert) {
-    const engine::LogLevel level = LevelOf(kind);
-    if (_log.IsOn(level)) _log.WriteList(level, {}, text, args);
-  }
+  const std::optional<engine::LogLevel> level = LevelOf(kind);
+  if (level && _log.IsOn(*level)) _log.WriteList(*level, {}, text, args);
   if (_forwardToEngineConsole) _defaultLogHandler->LogFormat(kind, text, args);
 }
 

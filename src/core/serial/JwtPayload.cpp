@@ -36,12 +36,10 @@ JwtPayload JwtPayload::Empty() {
 
 namespace JwtPayloadUtils {
 
-std::optional<JwtPayload> ParseToken(const std::optional<std::string>& token,
-                                     const JsonAbstractionSerializer& serializer) {
-  if (!token) return std::nullopt;
-  const size_t firstDot = token->find('.');
-  if (firstDot == std::string::npos) return std::nullopt;
-  const std::string_view rest = std::string_view(*token).substr(firstDot + 1);
+std::optional<JwtPayload> ParseToken(std::string_view token, const JsonAbstractionSerializer& serializer) {
+  const size_t firstDot = token.find('.');
+  if (firstDot == std::string_view::npos) return std::nullopt;
+  const std::string_view rest = token.substr(firstDot + 1);
   const std::optional<std::vector<uint8_t>> json = engine::FromBase64(rest.substr(0, rest.find('.')));
   if (!json) return std::nullopt;
   try {

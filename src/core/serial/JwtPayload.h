@@ -38,8 +38,7 @@ namespace JwtPayloadUtils {
 using Headers = std::vector<std::pair<std::string, std::string>>;
 
 // Doesn't look at the signature: who relies on the token verifies it first. Nothing when it can't be read.
-std::optional<JwtPayload> ParseToken(const std::optional<std::string>& token,
-                                     const JsonAbstractionSerializer& serializer);
+std::optional<JwtPayload> ParseToken(std::string_view token, const JsonAbstractionSerializer& serializer);
 // A token without signature for play on this device; the suffix tells the services apart.
 std::string CreateTokenWithSuffix(std::string_view suffix, const UniqueId& accountId,
                                   const JsonAbstractionSerializer& serializer);
