@@ -4,7 +4,9 @@
 
 namespace engine {
 
-void Asset::Describe(TypeBuilder<Asset>&) {}
+void Asset::Describe(TypeBuilder<Asset>& t) {
+  t.Nothing();
+}
 
 void AssetAddress::Describe(TypeBuilder<AssetAddress>& t) {
   t.AsText<&AssetAddress::ToString,

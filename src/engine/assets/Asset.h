@@ -14,6 +14,10 @@ namespace engine {
 class AssetFile;
 class AssetNeeds;
 
+namespace detail {
+struct AssetSlot;
+}
+
 // What a file of the content becomes when it is loaded: a picture, a sound, a template. Shared by all who hold it, and
 // not changed by them. AssetService.h loads them; code may also make one and hold it by an AssetRef.
 //
@@ -27,6 +31,9 @@ class AssetNeeds;
 class Asset {
  public:
   ENGINE_TYPE(Asset)
+  // Mark of classes whose content is taken out by the holder: each load gets a copy of its own.
+  static constexpr std::string_view kNotShared = "NotShared";
+
   Asset() = default;
   Asset(const Asset&) = delete;
   Asset& operator=(const Asset&) = delete;
@@ -38,11 +45,11 @@ class Asset {
  protected:
   // Makes sense of the file, on a worker: touches no scene object. Throws when the file can't be used.
   virtual void Read(AssetFile& file) = 0;
-  // The rest, on the main thread. What it asks for is loaded, then it is called again, until it asks for nothing new.
+  // The rest, on the main thread. When something that it asks for isn't there yet, it is called again later.
   virtual void Finish(AssetNeeds& needs) { static_cast<void>(needs); }
 
  private:
-  friend class AssetService;
+  friend class AssetLoader;
 
   std::string _address;
 };
@@ -112,22 +119,23 @@ class AssetFile {
   std::string _address;
 };
 
-// What an asset asks for while it is finished.
+// What an asset asks for while it is finished. The asset holds all that for as long as it lives.
 class AssetNeeds {
  public:
-  // Empty while it isn't loaded, and when it can't be: which of the two tells IsFailed.
+  // Empty while it is loaded, and when it can't be: IsFailed tells which.
   template <class T>
   AssetRef<T> Get(std::string_view address) {
     return AssetRef<T>(Get(address, T::StaticType()));
   }
   AnyAssetRef Get(std::string_view address, const TypeInfo& type);
-  // Asked for, and it can't be loaded.
   bool IsFailed(std::string_view address, const TypeInfo& type) const;
 
  private:
-  friend class AssetService;
-  struct Need;
-  std::vector<Need>* _needs = nullptr;
+  friend class AssetLoader;
+  explicit AssetNeeds(detail::AssetSlot& slot) : _slot(slot) {}
+
+  detail::AssetSlot& _slot;
+  bool _isPending = false;
 };
 
 class TextAsset final : public Asset {

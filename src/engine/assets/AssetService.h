@@ -15,10 +15,10 @@ namespace engine {
 template <class T>
 class Task;
 
+class AssetLoader;
 namespace detail {
-struct AssetSlot;
 struct AssetRequest;
-}  // namespace detail
+}
 
 // One request to load an asset, whatever its class. Main thread only.
 class AnyAssetHandle {
@@ -29,7 +29,6 @@ class AnyAssetHandle {
   ~AnyAssetHandle();
 
   explicit operator bool() const { return _request != nullptr; }
-  const std::string& Address() const;
 
   bool IsDone() const;  // successfully or not
   bool IsSucceeded() const;
@@ -46,10 +45,12 @@ class AnyAssetHandle {
   void Release();
 
  protected:
-  friend class AssetService;
-  const AnyAssetRef& AnyResult() const;
+  AnyAssetRef AnyResult() const;
 
  private:
+  friend class AssetService;
+  explicit AnyAssetHandle(std::shared_ptr<detail::AssetRequest> request);
+
   std::shared_ptr<detail::AssetRequest> _request;
 };
 
@@ -90,24 +91,28 @@ class AssetService {
   }
 
   // For families of classes whose files tell which one they are: all below `family` are loaded by this function, which
-  // makes the empty asset that then reads the file. Runs on a worker.
+  // makes the empty asset that then reads the file. It runs on a worker.
   using Maker = std::function<std::shared_ptr<Asset>(const TypeInfo& wanted, AssetFile& file)>;
   void AddMaker(const TypeInfo& family, Maker maker);
 
   // Whether somebody holds the asset and it is there.
   bool IsLoaded(std::string_view address, const TypeInfo& type) const;
+  // Forgets the addresses whose assets nobody holds any more.
+  void Tidy();
 
  protected:
+  friend class AssetLoader;
+
+  // The file of an address, which may be missing until it is read.
+  virtual std::unique_ptr<AssetFile> OpenFile(const std::string& address);
   // Has `read` run on a worker; it never throws.
   virtual void RunRead(const std::string& address, std::function<void()> read);
-  virtual std::unique_ptr<AssetFile> OpenFile(const std::string& address);
+  // The main thread is about to block for it.
+  virtual void Hurry(const std::string& address) { static_cast<void>(address); }
 
  private:
-  friend class AnyAssetHandle;
-  class Loader;
-
   std::shared_ptr<const Catalog> _catalog;
-  std::shared_ptr<Loader> _loader;
+  std::shared_ptr<AssetLoader> _loader;
   AssetService* _previous;
 };
 

@@ -1,21 +1,22 @@
 #pragma once
 
-#include <array>
 #include <cstdint>
-#include <optional>
 #include <string>
 #include <string_view>
 #include <unordered_map>
 #include <vector>
 
+#include "engine/types/TypeInfo.h"
+
 namespace engine {
 
 // Where the file of an address lies, and what has to be there for it.
 struct CatalogEntry {
-  std::string folder;            // one of engine/files/Files.h, or another absolute path
-  std::string file;              // within the folder
-  std::optional<uint64_t> size;  // these three are known for files of a written catalog only
-  std::array<uint8_t, 32> sha256{};
+  ENGINE_RECORD(CatalogEntry)
+  std::string folder;  // absolute; the file's name is relative to it
+  std::string file;
+  int64_t size = -1;                      // bytes; this and the hash are unknown for files that no catalog lists
+  std::string sha256;                     // hexadecimal
   std::vector<std::string> dependencies;  // addresses
 };
 
@@ -25,7 +26,7 @@ class Catalog {
   // All files below a folder under their own names.
   static Catalog OfFolder(const std::string& folder);
   // A written catalog: { "format": 1, "files": { "UI/Cell": { "file": "ui_cell.json", "size": 120, "sha256": "...",
-  // "dependencies": ["UI/Icons"] } } }. Throws a JsonError; file names that lead out of the folder are errors.
+  // "dependencies": ["UI/Icons"] } } }, whose files lie in that folder. Throws a JsonError.
   static Catalog FromJson(std::string_view text, const std::string& folder);
 
   // A later entry replaces an earlier one.

@@ -15,6 +15,7 @@ class AnyTask;
 class ConvertContext;
 class SceneObject;
 class Transform;
+struct ComponentClass;
 
 // Marks by which a component class tells in its Describe function what it takes part in:
 //
@@ -111,12 +112,15 @@ class Component : public RefTarget, public TaskOwner {
   void* FindSibling(const TypeInfo& type) const;
 
   SceneObject* _object = nullptr;
+  const ComponentClass* _class = nullptr;
+  uint32_t _wokenIn = 0;  // the pass of the steps in which it was enabled last
   bool _isEnabled = true;
   bool _isTicking = true;
   bool _isCreated = false;
   bool _isOn = false;  // between OnEnable and OnDisable
   bool _isStarted = false;
-  bool _isDestroyed = false;  // OnDestroy was called
+  bool _isDestroyed = false;  // OnDestroy was called, or would have been
+  bool _isListed = false;     // by ComponentSteps
   std::forward_list<AnyTask> _routines;
 };
 

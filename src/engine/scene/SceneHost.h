@@ -1,31 +1,72 @@
 #pragma once
 
 #include <memory>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/base/Event.h"
+#include "engine/scene/ComponentLife.h"
+#include "engine/scene/Scenes.h"
+#include "engine/scene/Template.h"
+#include "engine/tasks/TaskOwner.h"
 
 namespace engine {
 
 class FrameHost;
 
 // The live scenes of the process: runs the steps of their components, the deferred destruction and the loading of
-// scenes. There is one, made at start-up beside the frame host and the asset service; everybody else uses Scenes.h and
-// SceneObject.h.
+// scenes. There is one, made at start-up after the frame host and the asset service; everybody else uses the functions
+// of SceneObject.h, Template.h and Scenes.h.
 class SceneHost {
  public:
-  // Attaches itself to the frames.
+  // The newest one. Throws when there is none.
+  static SceneHost& Current();
+
   explicit SceneHost(FrameHost& frames);
   SceneHost(const SceneHost&) = delete;
   SceneHost& operator=(const SceneHost&) = delete;
   // Destroys all objects.
   ~SceneHost();
 
-  // Loads the project's first scene and waits until it is active.
+  // Loads the project's first scene, if it names one, and blocks until it is active.
   void LoadFirstScene();
-  // Tells all components that the process ends, once.
+  // Tells all components that the process ends.
   void Quit();
+  bool IsQuitting() const { return _isQuitting; }
+
+  ComponentLife& Life() { return _life; }
+  TaskOwner& Routines() { return _routines; }
+
+  SceneLoad Load(std::string_view path, SceneMode mode, bool holdActivation);
+  // Activates what is loaded and allowed to, in the order of the calls.
+  void ActivateLoaded();
+  std::vector<Scene*> Scenes() const;
+  Scene& ActiveScene() const { return *_active; }
+  void Keep(SceneObject& root);
+  std::vector<SceneObject*> Roots() const;
+
+  InstanceLoad Instantiate(std::string_view address, Ref<SceneObject> parent, const Place& place);
+  bool ReleaseInstance(SceneObject& object);
+  void ForgetInstance(const SceneObject& object) { _instances.erase(object.InstanceId()); }
 
  private:
-  struct Parts;
-  std::unique_ptr<Parts> _parts;
+  struct GlobalRoutines : TaskOwner {};
+
+  void Activate(SceneLoad::State& load);
+  void DestroyScenes();
+  void Finish(InstanceLoad::State& load);
+
+  ComponentLife _life;
+  GlobalRoutines _routines;
+  std::vector<std::unique_ptr<Scene>> _scenes;
+  Scene* _active;
+  Scene _kept;
+  std::vector<std::shared_ptr<SceneLoad::State>> _loads;  // in the order of the calls
+  std::unordered_map<int32_t, AssetRef<Template>> _instances;
+  std::vector<Subscription> _steps;
+  bool _isQuitting = false;
+  SceneHost* _previous;
 };
 
 }  // namespace engine

@@ -13,7 +13,9 @@
 
 namespace engine {
 
+class Place;
 class Scene;
+using Prepare = std::function<void(SceneObject& copy)>;
 
 // Which objects a search looks at. `Active` doesn't look below an inactive object.
 enum class Search : uint8_t { All, Active };
@@ -43,7 +45,7 @@ class SceneObject final : public RefTarget {
   int32_t TemplateId() const { return _templateId; }
   // The scene that the tree belongs to; null in prototypes.
   Scene* GetScene() const;
-  bool IsPrototype() const { return _isPrototype; }
+  bool IsPrototype() const { return !GetScene(); }
 
   // --- The tree
 
@@ -67,6 +69,7 @@ class SceneObject final : public RefTarget {
   // Below such an object nothing is drawn, animators don't care whether they are seen, and searches over all scenes
   // pass by: for the worlds of a server that runs within a client.
   void SetHeadless(bool headless) { _isHeadless = headless; }
+  bool IsHeadlessSelf() const { return _isHeadless; }
   bool IsHeadless() const;  // it or one above
 
   // --- Components
@@ -107,6 +110,9 @@ class SceneObject final : public RefTarget {
     ForPartsBelow(T::StaticType(), search, [&](void* part) { found.push_back(static_cast<T*>(part)); });
     return found;
   }
+  // The same for types known at run time: gives the parts that are of the type.
+  void ForParts(const TypeInfo& type, const std::function<void(void*)>& f) const;
+  void ForPartsBelow(const TypeInfo& type, Search search, const std::function<void(void*)>& f) const;
   void* FindPart(const TypeInfo& type) const;
   void* FindPartAbove(const TypeInfo& type, Search search) const;
   void* FindPartBelow(const TypeInfo& type, Search search) const;
@@ -124,13 +130,27 @@ class SceneObject final : public RefTarget {
  private:
   friend class ComponentLife;
   friend class SceneHost;
+  friend class Template;
   friend class TreeBuilder;
   friend class TreeCopy;
+  friend SceneObject& CreateObject(std::string name, SceneObject* parent, const TypeInfo& transform);
+  friend SceneObject* Instantiate(const SceneObject& source, SceneObject* parent, const Place& place,
+                                  const Prepare& prepare);
+  friend bool TellFieldsSet(SceneObject& root);
 
-  SceneObject(std::string name, const TypeInfo& transform);
+  explicit SceneObject(std::string name);
 
-  void ForParts(const TypeInfo& type, const std::function<void(void*)>& f) const;
-  void ForPartsBelow(const TypeInfo& type, Search search, const std::function<void(void*)>& f) const;
+  // The first component of an object is its transform.
+  Component& Attach(const ComponentClass& type);
+  std::unique_ptr<Component> Detach(Component& component);
+  // A new object as the last child of the parent, or as a root of the active scene; doesn't bring it up yet.
+  static SceneObject* Add(std::unique_ptr<SceneObject> object, SceneObject* parent);
+  void Adopt(std::unique_ptr<SceneObject> child);
+  void Drop(size_t child) { _children.erase(_children.begin() + static_cast<ptrdiff_t>(child)); }
+  std::unique_ptr<SceneObject> Detach();
+  // Brings the components up or down as its flag and its parent say.
+  void Refresh();
+  static void TellChildrenChanged(SceneObject* parent);
   std::vector<std::unique_ptr<SceneObject>>& Siblings() const;
 
   std::string _name;
@@ -140,8 +160,8 @@ class SceneObject final : public RefTarget {
   uint8_t _layer = 0;
   bool _isActiveSelf = true;
   bool _isActive = false;
-  bool _isPrototype = false;
   bool _isHeadless = false;
+  bool _isDying = false;          // the root of a tree that is being destroyed
   bool _isDestroyed = false;      // OnDestroy of its components was called
   bool _isAssetInstance = false;  // made by InstantiateAsync
   Scene* _scene = nullptr;        // of roots

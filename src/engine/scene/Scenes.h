@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/assets/Asset.h"
 #include "engine/scene/SceneObject.h"
 
 // Loading scenes, and finding what is in them.
@@ -59,21 +60,24 @@ void KeepAcrossLoads(SceneObject& root);
 // Frees assets that nobody holds.
 void UnloadUnusedAssets();
 
-// In all loaded scenes, in their order, then depth first. Subtrees of headless objects are left out.
+// In all loaded scenes, in their order, then depth first. What lies below headless objects is left out unless asked
+// for.
 SceneObject* FindObject(std::string_view name);        // active ones only
 SceneObject* FindObjectWithTag(std::string_view tag);  // the same
-void* FindPartInScenes(const TypeInfo& type, Search search);
-std::vector<void*> FindPartsInScenes(const TypeInfo& type, Search search);
+void* FindPartInScenes(const TypeInfo& type, Search search, bool withHeadless);
+std::vector<void*> FindPartsInScenes(const TypeInfo& type, Search search, bool withHeadless);
 template <class T>
-T* FindInScenes(Search search = Search::Active) {
-  return static_cast<T*>(FindPartInScenes(T::StaticType(), search));
+T* FindInScenes(Search search = Search::Active, bool withHeadless = false) {
+  return static_cast<T*>(FindPartInScenes(T::StaticType(), search, withHeadless));
 }
 template <class T>
-std::vector<T*> FindAllInScenes(Search search = Search::Active) {
+std::vector<T*> FindAllInScenes(Search search = Search::Active, bool withHeadless = false) {
   std::vector<T*> found;
-  for (void* part : FindPartsInScenes(T::StaticType(), search)) found.push_back(static_cast<T*>(part));
+  for (void* part : FindPartsInScenes(T::StaticType(), search, withHeadless)) found.push_back(static_cast<T*>(part));
   return found;
 }
+// The roots of all scenes, those of kept objects last.
+std::vector<SceneObject*> AllRoots();
 
 // The process is about to end, see Component::OnQuit.
 bool IsQuitting();

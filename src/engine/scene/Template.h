@@ -4,6 +4,7 @@
 #include <memory>
 #include <string_view>
 #include <type_traits>
+#include <unordered_map>
 
 #include "engine/assets/AssetService.h"
 #include "engine/math/Types.h"
@@ -11,7 +12,7 @@
 
 namespace engine {
 
-struct TemplateBuild;
+class TreeBuilder;
 
 // A loaded template file: one prototype, which is built, but never active. Its components can be read like any others;
 // only Instantiate makes something that runs.
@@ -26,18 +27,16 @@ class Template final : public Asset {
   SceneObject& Root() const { return *_root; }
   // The object or component that the file calls so; "ok/label" reaches into a nested template.
   RefTarget* FindId(std::string_view id) const;
+  const std::unordered_map<std::string, AnyRef>& Ids() const { return _ids; }
 
  protected:
   void Read(AssetFile& file) override;
   void Finish(AssetNeeds& needs) override;
 
  private:
-  friend class SceneHost;
-  friend class TemplateReader;
-
-  std::unique_ptr<TemplateBuild> _build;  // while it is loaded
+  std::unique_ptr<TreeBuilder> _build;  // while it is loaded
   std::unique_ptr<SceneObject> _root;
-  std::vector<std::pair<std::string, AnyRef>> _ids;
+  std::unordered_map<std::string, AnyRef> _ids;
 };
 
 // Where a copy goes.
@@ -48,7 +47,8 @@ class Place {
   Place(const Pose& world) : _kind(Kind::Given), _pose(world) {}
 
  private:
-  friend class TreeCopy;
+  friend SceneObject* Instantiate(const SceneObject& source, SceneObject* parent, const Place& place,
+                                  const Prepare& prepare);
   enum class Kind : uint8_t { Local, World, Given };
   explicit Place(Kind kind) : _kind(kind) {}
 
@@ -56,13 +56,14 @@ class Place {
   Pose _pose;
 };
 
-// Called with a copy whose fields are set, before OnCreate.
-using Prepare = std::function<void(SceneObject& copy)>;
+inline const Place Place::Local(Kind::Local);
+inline const Place Place::World(Kind::World);
 
 // Copies an object and all below it: a prototype, or a live one with its present field values. Described fields are
 // copied, everything else starts as constructed; references within the tree point into the copy, those out of it stay.
 // The copy has the source's name and active flag and is the last child of the parent, without one a root of the active
-// scene.
+// scene. `prepare` is called with the copy when its fields are set, before OnCreate. Null when a component refused its
+// fields, see Component::OnFieldsSet.
 SceneObject* Instantiate(const SceneObject& source, SceneObject* parent = nullptr, const Place& place = Place::Local,
                          const Prepare& prepare = {});
 inline SceneObject* Instantiate(const Template& source, SceneObject* parent = nullptr,

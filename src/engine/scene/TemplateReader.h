@@ -27,6 +27,7 @@
 
 namespace engine {
 
+class AssetService;
 class JsonNode;
 
 // A file of one described object: {"format": 1, "type": "ItemViewSettingsAsset", "_cellSize": 140, ...}. Asked for as a
@@ -45,7 +46,10 @@ class SettingsAsset : public Asset {
   void Finish(AssetNeeds& needs) override;
 
  private:
+  friend void AddSceneAssets(AssetService& service);
   struct Build;
+
+  static std::shared_ptr<Asset> Make(const TypeInfo& wanted, AssetFile& file);
   std::unique_ptr<Build> _build;
 };
 

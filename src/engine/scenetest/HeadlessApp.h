@@ -1,0 +1,48 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/process/FrameHost.h"
+#include "engine/scene/SceneHost.h"
+#include "engine/scenetest/ScriptedAssetService.h"
+#include "engine/testing/ManualClock.h"
+
+namespace engine {
+
+// The program without window, picture and sound, whose time, loads and devices the test moves by hand.
+//
+//   HeadlessApp app;
+//   app.Assets().AddFile("UI/Cell", R"({"format": 1, "objects": [...]})");
+//   ...
+//   app.Step(0.1);
+class HeadlessApp {
+ public:
+  HeadlessApp();
+
+  // One frame, as if that many seconds had passed since the one before.
+  void Step(double seconds = 0.02);
+
+  ScriptedAssetService& Assets() { return _assets; }
+  void FinishLoad(const std::string& address) { _assets.FinishLoad(address); }
+  void FailLoad(const std::string& address) { _assets.FailLoad(address); }
+
+  // Loads a template at once and keeps it until the end of the test. Throws when that fails.
+  const Template& LoadTemplate(std::string_view address);
+
+ private:
+  ManualClock _clock;
+  FrameHost _frames;
+  ScriptedAssetService _assets;
+  SceneHost _scenes;
+  std::vector<AssetHandle<Template>> _templates;
+};
+
+// Names, active flags and described fields of a tree, for comparison:
+//
+//   ItemCell
+//     ItemView _spacing=0 _nameLabel=ItemCell/Name
+//     Name (inactive)
+std::string DumpTree(const SceneObject& root);
+
+}  // namespace engine

@@ -1,0 +1,250 @@
+#include "engine/math/Color.h"
+#include "engine/scene/EventList.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/TemplateReader.h"
+#include "engine/scenetest/HeadlessApp.h"
+#include "engine/testing/LogCapture.h"
+#include "engine/types/TypeBuilder.h"
+#include "engine/types/TypeRegistry.h"
+
+namespace engine {
+namespace {
+
+class CellSettings final : public SettingsAsset {
+ public:
+  ENGINE_TYPE(CellSettings)
+  int columns = 3;
+  Ref<SceneObject> icon;
+};
+void CellSettings::Describe(TypeBuilder<CellSettings>& t) {
+  t.Base<SettingsAsset>();
+  t.Field("_columns", &CellSettings::columns);
+  t.Field("_icon", &CellSettings::icon);
+}
+
+// Stands in for the user interface's own.
+class RectTransform final : public Transform {
+ public:
+  ENGINE_TYPE(RectTransform)
+  Vec2 anchorMin{0.5f, 0.5f}, anchorMax{0.5f, 0.5f}, pivot{0.5f, 0.5f}, anchored, size{100, 100};
+  void OnFieldsSet() override { Place({anchored.x, anchored.y, 0}); }
+  void OnPlaced() override { anchored = {LocalPosition().x, LocalPosition().y}; }
+};
+void RectTransform::Describe(TypeBuilder<RectTransform>& t) {
+  t.Base<Transform>();
+  t.Field("anchorMin", &RectTransform::anchorMin);
+  t.Field("anchorMax", &RectTransform::anchorMax);
+  t.Field("pivot", &RectTransform::pivot);
+  t.Field("position", &RectTransform::anchored);
+  t.Field("size", &RectTransform::size);
+}
+
+class Label final : public Component {
+ public:
+  ENGINE_TYPE(Label)
+  std::string text;
+  int fontSize = 20;
+  Color color;
+};
+void Label::Describe(TypeBuilder<Label>& t) {
+  t.Base<Component>();
+  t.Field("text", &Label::text);
+  t.Field("fontSize", &Label::fontSize);
+  t.Field("color", &Label::color);
+}
+
+class PlaySoundEvent final : public Component {
+ public:
+  ENGINE_TYPE(PlaySoundEvent)
+  std::vector<Ref<Label>> sounds;
+};
+void PlaySoundEvent::Describe(TypeBuilder<PlaySoundEvent>& t) {
+  t.Base<Component>();
+  t.Field("_soundEvents", &PlaySoundEvent::sounds);
+}
+
+enum class CellPart : uint8_t { Icon = 1, Frame = 2, Count = 4 };
+void Describe(TypeBuilder<CellPart>& t) {
+  t.Value("Icon", CellPart::Icon).Value("Frame", CellPart::Frame).Value("Count", CellPart::Count);
+}
+
+class ItemView final : public Component {
+ public:
+  ENGINE_TYPE(ItemView)
+  void PlayClickSound(int times) { clicks += times; }
+
+  int spacing = 12;
+  Ref<Label> nameLabel;
+  Ref<PlaySoundEvent> clickSound;
+  AssetRef<CellSettings> settings;
+  std::vector<Ref<SceneObject>> parts;
+  OrderedMap<std::string, Vec2> offsets;
+  CellPart shown = CellPart::Icon;
+  EventList callback;
+  int clicks = 0;  // not described: never copied
+};
+void ItemView::Describe(TypeBuilder<ItemView>& t) {
+  t.Base<Component>();
+  t.Field("_defaultSpacing", &ItemView::spacing);
+  t.Field("_nameLabel", &ItemView::nameLabel);
+  t.Field("_clickSoundEvent", &ItemView::clickSound);
+  t.Field("_itemViewSettings", &ItemView::settings);
+  t.Field("_parts", &ItemView::parts);
+  t.Field("_offsets", &ItemView::offsets);
+  t.Field("_shown", &ItemView::shown);
+  t.Field("_callback", &ItemView::callback);
+  t.Method("PlayClickSound", &ItemView::PlayClickSound);
+}
+
+constexpr std::string_view kCell = R"({ "format": 1, "objects": [ { "id": "cell", "name": "ItemCell", "layer": "UI",
+  "rect": { "anchorMin": [0,1], "anchorMax": [0,1], "position": [70,-70], "size": [140,140] },
+  "components": [
+    { "id": "view", "type": "ItemView", "_defaultSpacing": 0, "_shown": ["Frame", "Count"],
+      "_nameLabel": {"ref": "name"}, "_clickSoundEvent": {"ref": "click"}, "_offsets": [["a", [1, 2]]],
+      "_parts": [{"ref": "name"}, {"ref": "ok/label"}, null],
+      "_itemViewSettings": {"asset": "UI/ItemViewSettings"}, "_callback": [ {"ref": "cell", "call": "PlayClickSound"} ] },
+    { "id": "click", "type": "PlaySoundEvent", "_soundEvents": [ {"asset": "Audio/UiSounds", "ref": "tap"} ] } ],
+  "children": [
+    { "id": "name", "name": "Name", "rect": {}, "components": [ {"type": "Label", "fontSize": 28, "color": "#FF000080"} ] },
+    { "id": "ok", "template": "UI/Button", "set": {"label.text": "OK"} } ] } ] })";
+
+struct TemplateTest : testing::Test {
+  TemplateTest() {
+    TypeRegistry::Shared().Add<CellSettings, RectTransform, Label, PlaySoundEvent, ItemView>();
+    app.Assets().AddFile("UI/Cell", kCell);
+    app.Assets().AddFile("UI/Button", R"({ "format": 1, "objects": [ { "name": "Button", "children": [
+        { "id": "label", "name": "Text", "components": [ {"type": "Label", "text": "?"} ] } ] } ] })");
+    app.Assets().AddFile("UI/ItemViewSettings",
+                         R"({ "format": 1, "type": "CellSettings", "_columns": 5, "_icon": {"asset": "UI/Button"} })");
+    app.Assets().AddFile("Audio/UiSounds", R"({ "format": 1, "objects": [ { "name": "Sounds",
+        "components": [ {"id": "tap", "type": "Label", "text": "tap"} ] } ] })");
+  }
+
+  // What is logged when a text in the cell's file is another one.
+  std::string LoadChanged(std::string_view from, std::string_view to) {
+    std::string text(kCell);
+    text.replace(text.find(from), from.size(), to);
+    const std::string address = "UI/Changed" + std::to_string(++changes);
+    app.Assets().AddFile(address, text);
+    LogCapture log(LogLevel::Error);
+    const ItemView& view = *app.LoadTemplate(address).Root().Find<ItemView>();
+    changed = Instantiate(view);
+    return log.Text();
+  }
+
+  HeadlessApp app;
+  ItemView* changed = nullptr;
+  int changes = 0;
+};
+
+TEST_F(TemplateTest, ReadsEveryKindOfValue) {
+  LogCapture log(LogLevel::Error);
+  const SceneObject& cell = app.LoadTemplate("UI/Cell").Root();
+  const ItemView& view = *cell.Find<ItemView>();
+  EXPECT_EQ(log.Text(), "");
+  EXPECT_EQ(cell.Find<RectTransform>()->size, (Vec2{140, 140}));
+  EXPECT_EQ(cell.Find<RectTransform>()->pivot, (Vec2{0.5f, 0.5f}));
+  EXPECT_EQ(cell.GetTransform().LocalPosition(), (Vec3{70, -70, 0}));
+  EXPECT_EQ(cell.Layer(), 1);
+  EXPECT_EQ(cell.Child(0).Layer(), 1);
+  EXPECT_EQ(view.spacing, 0);
+  EXPECT_EQ(static_cast<int>(view.shown), 6);
+  EXPECT_EQ(*view.offsets.Find("a"), (Vec2{1, 2}));
+  ASSERT_EQ(view.nameLabel.Get(), cell.Child(0).Find<Label>());
+  EXPECT_EQ(view.nameLabel.Get()->color.ToString(), "#FF000080");
+  EXPECT_EQ(view.parts[1].Get()->Find<Label>()->text, "OK");
+  EXPECT_FALSE(view.parts[2]);
+  EXPECT_EQ(view.settings->columns, 5);
+  EXPECT_EQ(view.settings->icon.Get()->Name(), "Button");
+  EXPECT_EQ(view.clickSound.Get()->sounds[0].Get()->text, "tap");
+}
+
+TEST_F(TemplateTest, CopiesReferToThemselves) {
+  const Template& cell = app.LoadTemplate("UI/Cell");
+  SceneObject* a = Instantiate(cell);
+  SceneObject* b = Instantiate(*a);
+  auto &first = *a->Find<ItemView>(), &second = *b->Find<ItemView>();
+  EXPECT_EQ(second.nameLabel.Get(), b->Child(0).Find<Label>());
+  EXPECT_EQ(second.parts[1].Get(), b->FindChild("Text"));
+  EXPECT_EQ(second.settings.Get(), first.settings.Get());
+  EXPECT_EQ(second.clickSound.Get()->sounds[0].Get(), first.clickSound.Get()->sounds[0].Get());
+  EXPECT_EQ(b->TemplateId(), cell.Id());
+
+  // A live object is copied as it is now; its event calls the copy.
+  first.nameLabel.Get()->text = "Sword";
+  first.clicks = 5;
+  ItemView* third = Instantiate(first, &CreateObject("List"), Place(Pose{{1, 2, 0}, {}}),
+                                [](SceneObject& copy) { copy.FindChild("Name")->SetActive(false); });
+  third->callback.Raise(2);
+  EXPECT_EQ(third->clicks, 2);
+  EXPECT_EQ(third->nameLabel.Get()->text, "Sword");
+  EXPECT_FALSE(third->nameLabel.Get()->IsActiveAndEnabled());
+  EXPECT_EQ(third->Object().Position(), (Vec3{1, 2, 0}));
+}
+
+TEST_F(TemplateTest, ReportsWhatDoesNotFit) {
+  const std::vector<std::array<std::string_view, 3>> cases = {
+      {R"("_nameLabel")", R"("_nameLabl")", "UI/Changed1: ItemCell._nameLabl: there is no such field"},
+      {R"("_nameLabel": {"ref": "name"})", R"("_nameLabel": {"ref": "nam"})",
+       "ItemCell._nameLabel: there is no id nam"},
+      {R"("_nameLabel": {"ref": "name"})", R"("_nameLabel": {"ref": "click"})", "there is no Label on ItemCell"},
+      {R"({"ref": "ok/label"})", "5", "ItemCell._parts: "},
+      {R"("PlayClickSound")", R"("Play")", "there is no operation Play"},
+      {R"("fontSize": 28)", R"("fontSize": "big")", "ItemCell/Name.fontSize: "},
+      {R"({"type": "Label", )", R"({"type": "Lable"}, {"type": "Label", )", "there is no component class Lable"},
+      {R"("label.text")", R"("label.txt")", "Button/Text.txt: there is no such field"},
+      {R"("size": [140,140])", R"("size": [140,140,3])", "a Vec2 has 2 numbers"},
+  };
+  for (const auto& [from, to, message] : cases) {
+    const std::string log = LoadChanged(from, to);
+    EXPECT_NE(log.find(message), std::string::npos) << to << "\n" << log;
+    EXPECT_EQ(std::ranges::count(log, '\n'), 1) << log;
+  }
+  // The constructor's value stays.
+  LoadChanged(R"("_defaultSpacing": 0)", R"("_defaultSpacing": "none")");
+  EXPECT_EQ(changed->spacing, 12);
+  LoadChanged(R"([["a", [1, 2]]])", R"([["a", [1, 2]], ["b"]])");
+  EXPECT_EQ(changed->offsets.Count(), 0u);
+  EXPECT_NE(LoadChanged("UI/ItemViewSettings", "UI/Nothing").find("there is no CellSettings UI/Nothing"),
+            std::string::npos);
+}
+
+TEST_F(TemplateTest, RefusesRings) {
+  app.Assets().AddFile("A", R"({ "format": 1, "objects": [ {"name": "A", "children": [ {"template": "B"} ]} ] })");
+  app.Assets().AddFile("B", R"({ "format": 1, "objects": [ {"name": "B", "children": [ {"template": "A"} ]} ] })");
+  LogCapture log;
+  app.LoadTemplate("A");
+  EXPECT_EQ(log.Count(LogLevel::Error, "which needs it, too"), 1) << log.Text();
+}
+
+TEST_F(TemplateTest, InstancesByAddress) {
+  SceneObject& parent = CreateObject("Screen");
+  SceneObject& listener = CreateObject("Listener");
+  app.Assets().Hold("UI/Button");
+  Ref<SceneObject> made;
+  InstanceLoad load = InstantiateAsync("UI/Button", &parent);
+  load.OnDone(&parent, [&](InstanceResult result) { made = result.object; });
+  InstanceLoad unheard = InstantiateAsync("UI/Button", &parent);
+  unheard.OnDone(&listener, [](InstanceResult) { FAIL(); });
+  { const InstanceLoad dropped = InstantiateAsync("UI/Button", &parent); }
+  DestroyNow(&listener);
+
+  app.FinishLoad("UI/Button");
+  EXPECT_FALSE(load.IsDone());
+  app.Step();
+  ASSERT_TRUE(made);
+  EXPECT_EQ(parent.ChildCount(), 1u);
+  load = {};
+  EXPECT_TRUE(app.Assets().IsLoaded("UI/Button", Template::StaticType()));
+
+  EXPECT_FALSE(ReleaseInstance(&parent));
+  EXPECT_FALSE(ReleaseInstance({}));
+  EXPECT_TRUE(ReleaseInstance(made));
+  unheard = {};
+  app.Step();
+  EXPECT_FALSE(made);
+  EXPECT_FALSE(app.Assets().IsLoaded("UI/Button", Template::StaticType()));
+}
+
+}  // namespace
+}  // namespace engine
