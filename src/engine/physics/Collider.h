@@ -1,0 +1,122 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <vector>
+
+#include "engine/math/Types.h"
+#include "engine/physics/CollisionFilter.h"
+
+namespace engine {
+
+struct ColliderShape;
+
+enum class ColliderKind : uint8_t { None, Box, Sphere, Capsule, Mesh, Compound };
+
+// How the values of two touching bodies become one. Of two rules the one further down counts.
+enum class CombineRule : uint8_t { GeometricMean, Minimum, Maximum, ArithmeticMean };
+
+// What the physics step does when two bodies meet. Questions to a collision world look at filters alone.
+enum class CollisionResponse : uint8_t {
+  Collide,
+  CollideAndRaiseEvents,
+  Trigger,  // raises events, but lets everything through
+  None
+};
+
+struct PhysicsMaterial {
+  float friction = 0.5f;
+  float restitution = 0;
+  CombineRule frictionRule = CombineRule::GeometricMean;
+  CombineRule restitutionRule = CombineRule::Maximum;
+  CollisionResponse response = CollisionResponse::Collide;
+  uint8_t tags = 0;  // free for the game
+
+  friend constexpr bool operator==(const PhysicsMaterial&, const PhysicsMaterial&) = default;
+};
+
+// What a body's weight does, for a mass of 1 kg.
+struct MassDistribution {
+  Vec3 center;
+  Vec3 inertia = Vec3::One();  // about the centre, along the collider's axes
+  float volume = 0;
+};
+
+struct BoxGeometry {
+  Vec3 center;
+  Vec3 size = Vec3::One();  // with the bevel
+  Quat rotation;
+  float bevel = 0;  // radius of the edges
+};
+struct SphereGeometry {
+  Vec3 center;
+  float radius = 0.5f;
+};
+struct CapsuleGeometry {
+  Vec3 start, end;  // the centres of its half spheres
+  float radius = 0.5f;
+};
+
+// A shape with material and filter: the component that makes an entity solid. Copies share one collider, so a change
+// through one is seen by all; Clone first what came from a template. Questions that take a collider see a change at
+// once, the collision world from its next build on.
+class Collider {
+ public:
+  struct Part;
+
+  Collider() = default;  // none: touches nothing
+
+  static Collider Box(const BoxGeometry& box, const CollisionFilter& filter = {}, const PhysicsMaterial& material = {});
+  static Collider Sphere(const SphereGeometry& sphere, const CollisionFilter& filter = {},
+                         const PhysicsMaterial& material = {});
+  static Collider Capsule(const CapsuleGeometry& capsule, const CollisionFilter& filter = {},
+                          const PhysicsMaterial& material = {});
+  // Three indices make a triangle, solid from both sides. Throws when an index names no vertex.
+  static Collider Mesh(std::vector<Vec3> vertices, std::vector<uint32_t> indices, const CollisionFilter& filter = {},
+                       const PhysicsMaterial& material = {});
+  // The parts keep their materials; the filter is the whole's. Later changes to the given colliders don't count.
+  static Collider Compound(std::span<const Part> parts, const CollisionFilter& filter = {});
+
+  explicit operator bool() const { return _data != nullptr; }
+  ColliderKind Kind() const;
+  Aabb LocalBounds() const;
+  MassDistribution MassProperties() const;
+  Collider Clone() const;
+
+  const CollisionFilter& Filter() const;
+  const PhysicsMaterial& Material() const;
+  void SetFilter(const CollisionFilter& filter);
+  void SetMaterial(const PhysicsMaterial& material);
+
+  // Only for that kind, else they throw.
+  BoxGeometry AsBox() const;
+  SphereGeometry AsSphere() const;
+  CapsuleGeometry AsCapsule() const;
+  void SetCapsule(const CapsuleGeometry& capsule);
+  // A mesh's triangles. Empty for other kinds.
+  std::span<const Vec3> Vertices() const;
+  std::span<const uint32_t> Indices() const;
+  // A compound's parts. Empty for other kinds.
+  std::span<const Part> Parts() const;
+
+  const ColliderShape& Shape() const;  // for the physics layer
+
+  // The same collider, not an equal one.
+  friend bool operator==(const Collider&, const Collider&) = default;
+
+ private:
+  struct Data;
+
+  static Collider Make(const ColliderShape& shape, const CollisionFilter& filter, const PhysicsMaterial& material);
+  Data& Required() const;
+
+  std::shared_ptr<Data> _data;
+};
+
+struct Collider::Part {
+  Collider collider;
+  Pose pose;
+};
+
+}  // namespace engine

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <cstdint>
+
+namespace engine {
+
+constexpr uint32_t kAllCategories = 0xFFFFFFFF;
+
+// Who meets whom: 32 categories, of which a side belongs to some and collides with some.
+struct CollisionFilter {
+  uint32_t belongsTo = kAllCategories;
+  uint32_t collidesWith = kAllCategories;
+  int32_t group = 0;  // of two sides with the same group: positive always meet, negative never; 0 says nothing
+
+  constexpr bool Meets(const CollisionFilter& other) const {
+    if (group != 0 && group == other.group) return group > 0;
+    return (belongsTo & other.collidesWith) != 0 && (other.belongsTo & collidesWith) != 0;
+  }
+
+  friend constexpr bool operator==(const CollisionFilter&, const CollisionFilter&) = default;
+};
+
+}  // namespace engine
