@@ -41,7 +41,8 @@ class ConfigVarManager {
 
   // Calls the library's function and logs how long it took.
   void RegisterConfigVarsFromAssembly(std::string_view assembly, void (*registerConfigVars)(ConfigVarManager&));
-  // Makes the variable with its default. A name that is taken or breaks the rule (lower-case letters, digits and
+  // Makes the variable with its default; `slot` must outlive the manager. A name that is taken or breaks the rule
+  // (lower-case letters, digits and
   // "_+.-", no digit or dot in front) is logged: the variable works, but no file reaches it.
   void RegisterConfigVar(ConfigVar*& slot, ConfigVarAttribute attribute);
 

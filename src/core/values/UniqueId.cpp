@@ -9,8 +9,13 @@ std::optional<UniqueId> UniqueId::Parse(std::string_view text) {
   return value ? std::optional(UniqueId{*value}) : std::nullopt;
 }
 
+// In files an empty text is no id, too.
+static std::optional<UniqueId> ParseInFile(std::string_view text) {
+  return text.empty() ? UniqueId::Empty : UniqueId::Parse(text);
+}
+
 void UniqueId::Describe(engine::TypeBuilder<UniqueId>& t) {
-  t.AsText<&UniqueId::ToString, &UniqueId::Parse>();
+  t.AsText<&UniqueId::ToString, &ParseInFile>();
   t.Field("Value", &UniqueId::Value).Key(0);
 }
 

@@ -59,7 +59,10 @@ class Running {
     curl_easy_getinfo(Easy(), CURLINFO_RESPONSE_CODE, &status);
     _response.status = static_cast<int>(status);
     _response.requestUrl = _transfer->request.url;
-    _transfer->done(std::move(_response), code == CURLE_OK ? "" : *_error ? _error : curl_easy_strerror(code));
+    std::string error;
+    if (code != CURLE_OK) error = *_error ? _error : curl_easy_strerror(code);
+    if (code == CURLE_WRITE_ERROR) error = "The answer is too large or can't be kept";  // `take` answered false
+    _transfer->done(std::move(_response), error);
   }
 
  private:

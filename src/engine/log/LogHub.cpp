@@ -50,8 +50,8 @@ void LogHub::Write(const LogEvent& event) {
     ScopeGuard leave([] { t_insideTarget = false; });
     try {
       target.Write(event);
-    } catch (const std::exception& e) {
-      WriteConsoleLine(std::string("A log target failed: ") + e.what());
+    } catch (...) {
+      WriteConsoleLine("A log target failed: " + LogException(std::current_exception()).ToString());
     }
   }
   if (someEnded) {

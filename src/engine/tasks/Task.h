@@ -21,6 +21,12 @@
 // For writers of coroutines: take parameters by value, and make no coroutine of a capturing lambda, for references and
 // captures die at the first wait. After a call that may end the owner, return or wait at once. `catch (...)` around a
 // wait must rethrow: it may hold TaskCancelled. A coroutine that is ended runs its destructors and nothing else.
+//
+// GCC 12 destroys twice what an awaited expression makes of a plain struct or a capturing lambda, which corrupts memory.
+// Make it a variable first, or keep the task in one; what has a constructor of its own is safe:
+//
+//   co_await Save(Rows{names});                               // wrong    Rows rows{names};  co_await Save(rows);
+//   co_await RunLong("load", [file] { return Load(file); });  // wrong    auto load = RunLong(...);  co_await load;
 
 namespace engine {
 

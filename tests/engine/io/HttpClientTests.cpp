@@ -45,7 +45,9 @@ TEST(HttpClient, FailsWithoutAnAnswer) {
   const auto accept = [](const HttpRequest&) { return HttpResponse{200}; };
   LocalHttpServer untrusted(accept, LocalHttpServer::Security::SelfSigned);
   LocalHttpServer trusted(accept);
+  LocalHttpServer huge([](const HttpRequest&) { return HttpResponse{200, std::string((64 << 20) + 1, 'x')}; });
   const HttpRequest cases[] = {{"GET", untrusted.Url()},
+                               {"GET", huge.Url()},
                                {"GET", "file:///etc/passwd"},
                                {"GET", "http://127.0.0.1:1/"},
                                {"GET", trusted.Url(), {{"A", "b\nInjected: c"}}},

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <string>
+#include <vector>
+
+namespace core {
+
+// Counts samples by the range that they fall into, for tables of statistics.
+class HistogramCounter {
+ public:
+  // The upper bounds, each included, in ascending order; one more range holds all above. Throws when there are none.
+  explicit HistogramCounter(std::span<const int32_t> rangeSet);
+
+  void RecordValue(float value);
+  void Reset();
+
+  const std::string& GetColumns() const { return _columns; }  // "10;20;21+"
+  std::string GetValues() const;                              // "4;0;2"
+
+ private:
+  struct Bucket {
+    int32_t MaxValue;
+    int32_t Count = 0;
+  };
+
+  std::vector<Bucket> _buckets;
+  std::string _columns;
+};
+
+}  // namespace core

@@ -1,0 +1,32 @@
+#include "core/serial/TypeResolver.h"
+
+#include "engine/base/Clock.h"
+#include "engine/log/Log.h"
+
+namespace core {
+
+static const engine::Logger _log = engine::Logger::Get("TypeResolver");
+
+void TypeResolver::RegisterAssembly(void (*registerTypes)(engine::TypeRegistry&)) {
+  const engine::Stopwatch watch;
+  registerTypes(_types);
+  LogClashes();
+  _log.Info("Finished resolve types in {Time} ms", watch.WholeMilliseconds());
+}
+
+void TypeResolver::RegisterType(const engine::TypeInfo& type) {
+  if (type.TypeIdText().empty()) {
+    _log.Error("Type {Name} doesn't have TypeId attribute", type.Name());
+    return;
+  }
+  _types.Add(type);
+  LogClashes();
+}
+
+void TypeResolver::LogClashes() {
+  for (const engine::TypeRegistry::Clash& clash : _types.Clashes().subspan(_loggedClashes))
+    _log.Error("Type {Name} is already registered. Type {Type}", clash.refused->Name(), clash.holder->Name());
+  _loggedClashes = _types.Clashes().size();
+}
+
+}  // namespace core

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <utility>
+
+namespace core {
+
+// Makes a service that depends on something known only later. Scopes hold it where a bare function would have no name.
+template <class Param, class Result>
+class IFactory {
+ public:
+  virtual ~IFactory() = default;
+
+  virtual Result Create(Param parameter) = 0;
+
+  static std::unique_ptr<IFactory> From(std::function<Result(Param)> function) {
+    return std::make_unique<FuncFactory>(std::move(function));
+  }
+
+ private:
+  class FuncFactory;
+};
+
+template <class Param, class Result>
+class IFactory<Param, Result>::FuncFactory final : public IFactory {
+ public:
+  explicit FuncFactory(std::function<Result(Param)> function) : _function(std::move(function)) {}
+  Result Create(Param parameter) override { return _function(std::forward<Param>(parameter)); }
+
+ private:
+  std::function<Result(Param)> _function;
+};
+
+}  // namespace core

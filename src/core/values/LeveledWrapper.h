@@ -1,0 +1,38 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+#include "engine/types/TypeInfo.h"
+
+namespace core {
+
+// Data that holds for some levels of an account, the bounds included; an absent one is open. The source that describes
+// a class with such a field includes LeveledWrapperType.h.
+template <class T>
+struct LeveledWrapper {
+  ENGINE_RECORD(LeveledWrapper)
+  std::optional<int32_t> MinLevel;
+  std::optional<int32_t> MaxLevel;
+  T Data{};
+};
+
+namespace LeveledWrapperUtils {
+
+template <class T>
+bool IsLevelFit(const LeveledWrapper<T>& leveledWrapper, int32_t level) {
+  return level >= leveledWrapper.MinLevel.value_or(level) && level <= leveledWrapper.MaxLevel.value_or(level);
+}
+
+// That of the first entry that fits, null without one.
+template <class T>
+const T* TryGetDataForLevel(const std::vector<LeveledWrapper<T>>& list, int32_t level) {
+  for (const LeveledWrapper<T>& entry : list)
+    if (IsLevelFit(entry, level)) return &entry.Data;
+  return nullptr;
+}
+
+}  // namespace LeveledWrapperUtils
+
+}  // namespace core

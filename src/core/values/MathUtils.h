@@ -1,0 +1,62 @@
+#pragma once
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/base/Numeric.h"
+#include "engine/math/Types.h"
+
+namespace core {
+
+namespace MathUtils {
+
+// The lower bound wins when the bounds are the wrong way round.
+template <class T>
+constexpr T Clamp(T value, T min, T max) {
+  return std::max(min, std::min(value, max));
+}
+
+inline bool Approx(float a, float b) {
+  return std::abs(b - a) < 0.0001f;
+}
+
+}  // namespace MathUtils
+
+// Floats of the predicted simulation are kept in steps of 1 / quantization, cut toward zero, so that both sides of a
+// connection hold the same. The product must fit into 32 bits.
+namespace Quantization {
+
+constexpr float kTranslationQuantization = 1000;  // for positions
+
+constexpr int32_t Do(float value, float quantization) {
+  return engine::Quantize(value, quantization);
+}
+constexpr float Restore(int32_t value, float quantization) {
+  return static_cast<float>(value) / quantization;
+}
+constexpr float Trim(float value, float quantization) {
+  return engine::Trim(value, quantization);
+}
+constexpr engine::Vec2 Trim(engine::Vec2 value, float quantization) {
+  return {Trim(value.x, quantization), Trim(value.y, quantization)};
+}
+constexpr engine::Vec3 Trim(engine::Vec3 value, float quantization) {
+  return {Trim(value.x, quantization), Trim(value.y, quantization), Trim(value.z, quantization)};
+}
+
+}  // namespace Quantization
+
+// Angles are degrees.
+namespace RotationUtils {
+
+float GetYaw(const engine::Quat& rotation);
+float GetPitch(const engine::Quat& rotation);
+// The same direction in [0, 360).
+float ClampTo360(float angle);
+// Keeps a direction within `angleToClamp` to both sides of the target. `currentAngle` lies in [0, 360); the result is
+// next to the target and may lie outside.
+float ClampToCustomAngle(float targetAngle, float angleToClamp, float currentAngle);
+
+}  // namespace RotationUtils
+
+}  // namespace core

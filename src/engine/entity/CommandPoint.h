@@ -1,0 +1,63 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/entity/CommandBuffer.h"
+#include "engine/entity/SystemGroup.h"
+
+namespace engine {
+
+// A system that plays recorded changes whenever its group runs. Derive from it, with a place, for a point of your own.
+class CommandPoint : public System {
+ public:
+  ENGINE_TYPE(CommandPoint)
+
+  // Always the same one. From OnCreate on; works outside an update, too.
+  CommandBuffer& Commands() { return *_commands; }
+  // By hand, between updates.
+  void Play() { _commands->Play(); }
+
+ protected:
+  void OnUpdate() override { Play(); }
+
+ private:
+  friend class WorldSystems;
+
+  std::unique_ptr<CommandBuffer> _commands;
+};
+
+// The points that every world has; World::Commands gives their buffers.
+
+class BeginInitializationPoint final : public CommandPoint {
+ public:
+  ENGINE_TYPE(BeginInitializationPoint)
+  static void Place(SystemPlace& p) { p.In("InitializationGroup").First(); }
+};
+class EndInitializationPoint final : public CommandPoint {
+ public:
+  ENGINE_TYPE(EndInitializationPoint)
+  static void Place(SystemPlace& p) { p.In("InitializationGroup").Last(); }
+};
+class BeginSimulationPoint final : public CommandPoint {
+ public:
+  ENGINE_TYPE(BeginSimulationPoint)
+  static void Place(SystemPlace& p) { p.In("SimulationGroup").First(); }
+};
+// Relevancy and snapshots come before it, remote calls leave after it: they are Last, too.
+class EndSimulationPoint final : public CommandPoint {
+ public:
+  ENGINE_TYPE(EndSimulationPoint)
+  static void Place(SystemPlace& p) { p.In("SimulationGroup").Last(); }
+};
+class EndFixedStepPoint final : public CommandPoint {
+ public:
+  ENGINE_TYPE(EndFixedStepPoint)
+  static void Place(SystemPlace& p) { p.In("FixedStepGroup").Last(); }
+};
+class BeginPresentationPoint final : public CommandPoint {
+ public:
+  ENGINE_TYPE(BeginPresentationPoint)
+  static void Place(SystemPlace& p) { p.In("PresentationGroup").First(); }
+};
+
+}  // namespace engine

@@ -1,0 +1,118 @@
+#pragma once
+
+#include <atomic>
+#include <cstddef>
+#include <cstdint>
+#include <new>
+#include <string>
+#include <type_traits>
+#include <typeinfo>
+#include <utility>
+
+#include "engine/base/FunctionRef.h"
+#include "engine/entity/DynamicList.h"
+#include "engine/entity/Entity.h"
+
+// Any movable struct or class can be a component. An empty one is a tag and takes no memory. Two constants inside it
+// say what is special:
+//
+//   static constexpr bool kIsCleanup = true;   // outlives its entity until it is removed
+//   static constexpr bool kIsCopied = false;   // left out of copies that Instantiate makes
+//
+// Describe it with ENGINE_RECORD when it names entities: only in described fields do copies name each other.
+namespace engine {
+
+// What storage knows of a component's type. There is one object for each type, componentType<T>.
+class ComponentType {
+ public:
+  struct Functions {
+    void (*move)(void* to, void* from);         // makes a new value; null: plain memory
+    void (*copy)(void* to, const void* from);   // null: plain memory, or can't be copied
+    void (*destroy)(void* value);               // null: nothing to do
+    const TypeInfo& (*description)();           // null: not described
+    void (*append)(void* list, void* element);  // null: no DynamicList
+    const ComponentType* element;
+  };
+
+  constexpr ComponentType(const std::type_info& type, size_t size, bool isTag, bool isCleanup, bool isCopied,
+                          const Functions& functions)
+      : size(static_cast<uint32_t>(size)),
+        isTag(isTag),
+        isCleanup(isCleanup),
+        isCopied(isCopied),
+        functions(functions),
+        _type(type) {}
+
+  const uint32_t size;
+  const bool isTag;
+  const bool isCleanup;
+  const bool isCopied;
+  const Functions functions;
+
+  // From 1 on, in order of first use: differs from run to run, so nothing that shows may depend on it.
+  uint32_t Number() const {
+    const uint32_t number = _number.load(std::memory_order_relaxed);
+    return number ? number : GiveNumber();
+  }
+  static const ComponentType& Get(uint32_t number);
+
+  std::string Name() const;
+  void Move(void* to, void* from) const;
+  void Copy(void* to, const void* from) const;
+  void Destroy(void* value) const {
+    if (functions.destroy) functions.destroy(value);
+  }
+  // Every entity in described fields, in those of a list's elements as well.
+  void EachEntity(void* value, FunctionRef<void(Entity&)> visit) const;
+
+ private:
+  uint32_t GiveNumber() const;
+
+  const std::type_info& _type;
+  mutable std::atomic<uint32_t> _number = 0;
+};
+
+namespace detail {
+
+template <class T>
+inline constexpr bool isDynamicList = false;
+template <class T>
+inline constexpr bool isDynamicList<DynamicList<T>> = true;
+
+template <class T>
+constexpr ComponentType MakeComponentType();
+
+}  // namespace detail
+
+template <class T>
+inline constinit const ComponentType componentType = detail::MakeComponentType<T>();
+
+namespace detail {
+
+template <class T>
+constexpr ComponentType MakeComponentType() {
+  static_assert(std::is_class_v<T> && std::is_move_constructible_v<T>);
+  static_assert(alignof(T) <= alignof(std::max_align_t));
+  ComponentType::Functions functions{};
+  if constexpr (!std::is_trivially_copyable_v<T>) {
+    functions.move = [](void* to, void* from) { new (to) T(std::move(*static_cast<T*>(from))); };
+    if constexpr (std::is_copy_constructible_v<T>)
+      functions.copy = [](void* to, const void* from) { new (to) T(*static_cast<const T*>(from)); };
+  }
+  if constexpr (!std::is_trivially_destructible_v<T>)
+    functions.destroy = [](void* value) { static_cast<T*>(value)->~T(); };
+  if constexpr (requires { T::StaticType(); }) functions.description = &T::StaticType;
+  if constexpr (isDynamicList<T>) {
+    using Element = std::remove_cvref_t<decltype(std::declval<T&>()[0])>;
+    functions.append = [](void* list, void* element) {
+      static_cast<T*>(list)->Add(std::move(*static_cast<Element*>(element)));
+    };
+    functions.element = &componentType<Element>;
+  }
+  return ComponentType(
+      typeid(T), sizeof(T), std::is_empty_v<T>, requires { requires T::kIsCleanup; },
+      !requires { requires !T::kIsCopied; }, functions);
+}
+
+}  // namespace detail
+}  // namespace engine

@@ -1,0 +1,87 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <vector>
+
+#include "engine/entity/ComponentPool.h"
+#include "engine/entity/ComponentType.h"
+#include "engine/entity/Entity.h"
+
+namespace engine {
+
+class ComponentSet;
+class ComponentSets;
+class QueryList;
+struct QueryTerms;
+
+// The entities and components of a world without their types: World.h is the typed face of it, and says what each
+// operation does. Components stay in place until they are removed.
+class EntityStore {
+ public:
+  EntityStore();
+  EntityStore(const EntityStore&) = delete;
+  EntityStore& operator=(const EntityStore&) = delete;
+  ~EntityStore();
+
+  Entity Create() {
+    const Entity entity = Reserve();
+    Begin(entity);
+    return entity;
+  }
+  // The entity exists from Begin on; until then nothing but Free ends the reservation.
+  Entity Reserve();
+  void Begin(Entity entity);
+  void Free(Entity entity);
+  bool Exists(Entity entity) const;
+  // Whether anything is left of it: it exists, or cleanup components do.
+  bool IsThere(Entity entity) const;
+
+  // One entity, without those linked to it.
+  void Destroy(Entity entity);
+
+  void* Find(Entity entity, const ComponentType& type) const {
+    const uint32_t number = type.Number();
+    if (entity.index >= _records.size() || _records[entity.index].version != entity.version) return nullptr;
+    return number < _pools.size() && _pools[number] ? _pools[number]->Find(entity.index) : nullptr;
+  }
+  // Takes the value out of `value`, which the caller destroys. Null: the entity accepts no such component.
+  void* Add(Entity entity, const ComponentType& type, void* value);
+  void Remove(Entity entity, const ComponentType& type);
+  // In no order that means anything. Valid until the next change.
+  std::span<const ComponentType* const> TypesOf(Entity entity) const;
+
+  // The same terms give the same list; lists last as long as the store.
+  QueryList& Query(QueryTerms terms);
+  // Of all entities that have that component.
+  QueryList& Query(const ComponentType& type);
+  bool Matches(Entity entity, const QueryList& query) const;
+
+  // Rises with each change that can make a query's list another one.
+  uint64_t Changes() const { return _changes; }
+  // Every entity that exists or lingers, in order of creation.
+  std::vector<Entity> All() const;
+
+ private:
+  enum class State : uint8_t { Free, Reserved, Alive, Lingering };
+  struct Record {
+    uint32_t version = 0;
+    State state = State::Free;
+    ComponentSet* set = nullptr;
+    uint64_t order = 0;  // a running number, since indices are used again
+  };
+
+  ComponentPool& PoolOf(const ComponentType& type);
+  void Move(Entity entity, ComponentSet& to);
+  void Release(uint32_t index);
+
+  std::vector<Record> _records;  // the first stands for the null entity
+  std::vector<uint32_t> _free;
+  std::vector<std::unique_ptr<ComponentPool>> _pools;  // by number of the type
+  std::unique_ptr<ComponentSets> _sets;
+  uint64_t _nextOrder = 1;
+  uint64_t _changes = 0;
+};
+
+}  // namespace engine
