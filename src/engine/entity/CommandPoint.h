@@ -13,16 +13,14 @@ class CommandPoint : public System {
   ENGINE_TYPE(CommandPoint)
 
   // Always the same one. From OnCreate on; works outside an update, too.
-  CommandBuffer& Commands() { return *_commands; }
+  CommandBuffer& Commands();
   // By hand, between updates.
-  void Play() { _commands->Play(); }
+  void Play() { Commands().Play(); }
 
  protected:
   void OnUpdate() override { Play(); }
 
  private:
-  friend class WorldSystems;
-
   std::unique_ptr<CommandBuffer> _commands;
 };
 

@@ -26,11 +26,13 @@ namespace engine {
 class ComponentType {
  public:
   struct Functions {
-    void (*move)(void* to, void* from);         // makes a new value; null: plain memory
-    void (*copy)(void* to, const void* from);   // null: plain memory, or can't be copied
-    void (*destroy)(void* value);               // null: nothing to do
-    const TypeInfo& (*description)();           // null: not described
-    void (*append)(void* list, void* element);  // null: no DynamicList
+    void (*move)(void* to, void* from);        // makes a new value; null: plain memory
+    void (*copy)(void* to, const void* from);  // null: plain memory, or can't be copied
+    void (*destroy)(void* value);              // null: nothing to do
+    const TypeInfo& (*description)();          // null: not described
+    // Of a DynamicList, else null.
+    void (*makeList)(void* to);
+    void (*append)(void* list, void* element);
     const ComponentType* element;
   };
 
@@ -54,9 +56,9 @@ class ComponentType {
     const uint32_t number = _number.load(std::memory_order_relaxed);
     return number ? number : GiveNumber();
   }
-  static const ComponentType& Get(uint32_t number);
-
   std::string Name() const;
+  // Whether Instantiate copies it.
+  bool CanCopy() const;
   void Move(void* to, void* from) const;
   void Copy(void* to, const void* from) const;
   void Destroy(void* value) const {
@@ -104,6 +106,8 @@ constexpr ComponentType MakeComponentType() {
   if constexpr (requires { T::StaticType(); }) functions.description = &T::StaticType;
   if constexpr (isDynamicList<T>) {
     using Element = std::remove_cvref_t<decltype(std::declval<T&>()[0])>;
+    static_assert(sizeof(T) == sizeof(DynamicListBase));
+    functions.makeList = [](void* to) { new (to) T(); };
     functions.append = [](void* list, void* element) {
       static_cast<T*>(list)->Add(std::move(*static_cast<Element*>(element)));
     };

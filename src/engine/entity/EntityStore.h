@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <memory>
 #include <span>
+#include <utility>
 #include <vector>
 
 #include "engine/entity/ComponentPool.h"
@@ -14,6 +15,7 @@ namespace engine {
 class ComponentSet;
 class ComponentSets;
 class QueryList;
+struct ComponentSetChange;
 struct QueryTerms;
 
 // The entities and components of a world without their types: World.h is the typed face of it, and says what each
@@ -48,14 +50,15 @@ class EntityStore {
   }
   // Takes the value out of `value`, which the caller destroys. Null: the entity accepts no such component.
   void* Add(Entity entity, const ComponentType& type, void* value);
+  // To the list of that type, which is made when there is none.
+  void Append(Entity entity, const ComponentType& listType, void* element);
+  void Copy(Entity to, Entity from, const ComponentType& type);
   void Remove(Entity entity, const ComponentType& type);
-  // In no order that means anything. Valid until the next change.
+  // In no order that means anything. Valid as long as the store.
   std::span<const ComponentType* const> TypesOf(Entity entity) const;
 
   // The same terms give the same list; lists last as long as the store.
   QueryList& Query(QueryTerms terms);
-  // Of all entities that have that component.
-  QueryList& Query(const ComponentType& type);
   bool Matches(Entity entity, const QueryList& query) const;
 
   // Rises with each change that can make a query's list another one.
@@ -73,13 +76,14 @@ class EntityStore {
   };
 
   ComponentPool& PoolOf(const ComponentType& type);
-  void Move(Entity entity, ComponentSet& to);
+  void Follow(Entity entity, const ComponentSetChange& change);
   void Release(uint32_t index);
 
   std::vector<Record> _records;  // the first stands for the null entity
   std::vector<uint32_t> _free;
   std::vector<std::unique_ptr<ComponentPool>> _pools;  // by number of the type
   std::unique_ptr<ComponentSets> _sets;
+  std::vector<std::pair<ComponentPool*, void*>> _ended;  // components that are about to be destroyed
   uint64_t _nextOrder = 1;
   uint64_t _changes = 0;
 };

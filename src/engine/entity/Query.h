@@ -18,6 +18,7 @@ class EntityQuery {
   EntityQuery() = default;
   EntityQuery(World& world, QueryList& list) : _world(&world), _list(&list) {}
 
+  bool IsValid() const { return _list != nullptr; }  // was made by a world
   bool IsEmpty() const { return Count() == 0; }
   int Count() const;
   bool Contains(Entity entity) const;
@@ -39,15 +40,14 @@ class EntityQuery {
 // only that entity's step; it is logged, at most once in 10 s for each system.
 void Each(const EntityQuery& query, FunctionRef<void(Entity)> step);
 
-// What a query asks for. Disabled entities and templates are left out unless a term names Disabled or IsTemplate, or
-// they are asked for.
 struct QueryTerms {
   std::vector<const ComponentType*> all, any, none;
-  bool withDisabled = false;
-  bool withTemplates = false;
 };
 
-// Puts a query together: EntityQuery doors = world.NewQuery().All<Door, Position>().None<DoorLocked>();
+// Puts a query together. Disabled entities and templates are left out unless they are asked for or a term names
+// Disabled or IsTemplate.
+//
+//   EntityQuery doors = world.NewQuery().All<Door, Position>().None<DoorLocked>();
 class QueryBuilder {
  public:
   explicit QueryBuilder(World& world) : _world(world) {}
@@ -68,19 +68,23 @@ class QueryBuilder {
     return *this;
   }
   QueryBuilder& WithDisabled() {
-    _terms.withDisabled = true;
+    _withDisabled = true;
     return *this;
   }
   QueryBuilder& WithTemplates() {
-    _terms.withTemplates = true;
+    _withTemplates = true;
     return *this;
   }
 
   operator EntityQuery() const;
 
  private:
+  friend class World;
+
   World& _world;
   QueryTerms _terms;
+  bool _withDisabled = false;
+  bool _withTemplates = false;
 };
 
 }  // namespace engine

@@ -80,14 +80,14 @@ class SystemPlace {
 
  private:
   friend class System;
-  friend class SystemGroup;
+  friend class SystemChoice;
   friend class SystemOrder;
   friend class WorldSystems;
   enum class Rank : uint8_t { First, Middle, Last };
 
   bool IsOn(WorldKind kind) const;
 
-  std::string_view _group;
+  std::string_view _group = "SimulationGroup";
   std::vector<std::string_view> _before, _after;
   std::vector<const ComponentType*> _required;
   uint8_t _kinds = 0;  // 0: all
@@ -146,8 +146,9 @@ class System {
 
   virtual void RunUpdate() { OnUpdate(); }
   void Join(World& world);
-  void Leave();
+  void Create();
   void Stop();
+  void Destroy();
   bool CanRun() const;
   void Guard(void (System::*hook)());
 
@@ -161,6 +162,7 @@ class System {
   bool _isRunning = false;  // between OnStart and OnStop
   bool _isMeasured = false;
   bool _hasServices = false;
+  int64_t _quietUntil = 0;  // no failed step of a walk is logged before
 };
 
 }  // namespace engine

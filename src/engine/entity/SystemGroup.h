@@ -21,6 +21,7 @@ class IRateManager {
 class SystemGroup : public System {
  public:
   ENGINE_TYPE(SystemGroup)
+  ~SystemGroup() override;
 
   // These take effect with the group's next update. A system belongs to one group at a time.
   void Append(System& system);
@@ -29,7 +30,7 @@ class SystemGroup : public System {
   void Remove(System& system);
 
   // In the order in which they run.
-  const std::vector<System*>& Members();
+  std::vector<System*> Members();
 
   // Null: once in each update.
   void SetRateManager(std::unique_ptr<IRateManager> manager) { _rateManager = std::move(manager); }
@@ -40,9 +41,11 @@ class SystemGroup : public System {
   void UpdateMembers();
 
  private:
-  friend class WorldSystems;
+  friend class SystemOrder;
 
   void RunUpdate() override;
+  void Insert(size_t place, System& system);
+  void Sort();
 
   std::vector<System*> _added;   // in order of addition
   std::vector<System*> _sorted;  // null: left during an update

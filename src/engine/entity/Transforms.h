@@ -54,9 +54,11 @@ class TransformSystem final : public System {
  private:
   void OnCreate() override;
   void OnUpdate() override;
-  void Write(World& world, Entity entity);
+  void LeaveParent(Entity child);
+  Mat4 MatrixOf(Entity entity, int depth = 0);
 
-  EntityQuery _placed;
+  EntityQuery _children, _placed;
+  std::vector<uint32_t> _passes;  // by entity number: when its matrix was written
   uint32_t _pass = 0;
 };
 

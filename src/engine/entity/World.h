@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <exception>
 #include <memory>
 #include <string>
 #include <utility>
@@ -177,30 +178,40 @@ class World {
   void Dispose();
 
  private:
-  friend class Worlds;
+  friend class CommandBuffer;
   friend class System;
+  friend class Worlds;
   friend void Each(const EntityQuery&, FunctionRef<void(Entity)>);
 
   World(std::string name, uint32_t number, WorldKind kind, const SystemRegistry& registry);
   ~World();
 
+  // Makes an entity that is only reserved a copy.
+  void CopyTo(Entity reserved, Entity source);
+  // Of all entities with that component.
+  const EntityQuery& QueryFor(const ComponentType& type);
   void* FindSingle(const ComponentType& type);
   void* PutSingle(const ComponentType& type, void* value);
   void AddSystem(std::unique_ptr<System> system, void (*place)(SystemPlace&));
   System* FindSystem(const TypeInfo& type) const;
   void PlayDueTicks(double step);
+  void LogStepFailure(Entity entity, const std::exception_ptr& exception);
 
   std::string _name;
   uint32_t _number;
   WorldKind _kind;
   float _maxDelta = 0.1f;
   EntityStore _entities;
-  std::vector<Entity> _walks;  // the lists of the walks under way, one after the other
+  std::vector<Entity> _walks;         // the lists of the walks under way, one after the other
+  std::vector<EntityQuery> _queries;  // by number of the component type
+  std::vector<std::pair<Entity, Entity>> _copies;
   std::vector<WorldTime> _times;
   std::shared_ptr<engine::Physics> _physics;
   std::shared_ptr<engine::Net> _net;
   std::shared_ptr<const IFollowedPoses> _followedPoses;
   std::unique_ptr<WorldSystems> _systems;
+  System* _running = nullptr;
+  int64_t _quietUntil = 0;  // no failure outside of systems is logged before
   uint32_t _tick = 0;
   double _owed = 0;  // seconds that no tick has played yet
   bool _isUpdating = false;

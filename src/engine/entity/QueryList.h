@@ -1,0 +1,43 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <vector>
+
+#include "engine/entity/Query.h"
+
+namespace engine {
+
+// The entities that one query finds, sorted by their creation. A tag that comes and goes leaves a hole and fills it
+// again, so that it costs no moving of what stands behind.
+class QueryList {
+ public:
+  QueryList(QueryTerms terms, uint32_t number) : _terms(std::move(terms)), _number(number) {}
+
+  const QueryTerms& Terms() const { return _terms; }
+  uint32_t Number() const { return _number; }
+  bool Finds(std::span<const ComponentType* const> types) const;
+
+  void Insert(uint64_t order, Entity entity);
+  void Erase(uint64_t order);
+
+  int Count() const { return static_cast<int>(_items.size() - _holes); }
+  Entity First();
+  void AppendTo(std::vector<Entity>& entities) const;
+
+ private:
+  struct Item {
+    uint64_t order;
+    Entity entity;  // null: a hole
+  };
+
+  std::vector<Item>::iterator PlaceOf(uint64_t order);
+  void CloseHoles();
+
+  QueryTerms _terms;
+  uint32_t _number;
+  std::vector<Item> _items;
+  size_t _holes = 0;
+};
+
+}  // namespace engine
