@@ -35,6 +35,10 @@ void Vec4::Describe(TypeBuilder<Vec4>& t) {
 void Quat::Describe(TypeBuilder<Quat>& t) {
   DescribeAxes(t);
 }
+void Pose::Describe(TypeBuilder<Pose>& t) {
+  t.Field("position", &Pose::position);
+  t.Field("rotation", &Pose::rotation);
+}
 
 std::string Vec2::ToString() const {
   return Join({x, y});

@@ -105,6 +105,7 @@ struct Mat4 {
 };
 
 struct Pose {
+  ENGINE_RECORD(Pose)
   Vec3 position;
   Quat rotation;
 
