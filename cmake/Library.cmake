@@ -62,6 +62,9 @@ function(duskhaul_library folder)
   duskhaul_program(tests ${folder} ${ARG_TEST_LINKS})
   if(DUSKHAUL_BENCH)
     duskhaul_program(bench ${folder} ${ARG_TEST_LINKS})
+    if(TARGET ${target}_bench)
+      target_link_libraries(${target}_bench PRIVATE ${ARG_USES})  # to compare with what they offer themselves
+    endif()
   endif()
 endfunction()
 

@@ -43,6 +43,7 @@ struct Damping {
 };
 
 enum class JointKind : uint8_t { Fixed, Ball, Hinge, ConeTwist };
+void Describe(TypeBuilder<JointKind>& t);
 
 // Ties two bodies together while both are in physics and at least one is dynamic. The joint is an entity of its own
 // with `InPhysics`; destroying it cuts the link.

@@ -96,6 +96,7 @@ class CollisionWorld {
   // The physics step fills both; the static ones are shared with the past.
   BodySet& Moving() { return _moving; }
   const BodySet& Moving() const { return _moving; }
+  const BodySet& Still() const { return *_still; }
   void SetStill(std::shared_ptr<const BodySet> bodies) { _still = std::move(bodies); }
 
  private:

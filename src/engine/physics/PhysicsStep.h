@@ -27,7 +27,8 @@ struct PhysicsStepSettings {
 // The physics of a world: world.Physics().
 class Physics {
  public:
-  explicit Physics(World& world);
+  // `group` is the one whose members make the steps.
+  Physics(World& world, const SystemGroup& group);
 
   // The bodies at the last build. It stays the same until the next one, and has none while the fixed-step group is off.
   const CollisionWorld& Collisions() const;
@@ -36,8 +37,8 @@ class Physics {
   // Not ready while the world has no LagCompensation.
   const PhysicsHistory& History() const { return _history; }
 
-  // Keeps the present bodies as those of a tick. For the replication layer, before anything moves in that tick, and once
-  // a connection has its network id.
+  // Keeps the present bodies as those of a tick. For the replication layer, before anything moves in that tick, and
+  // once a connection has its network id.
   void Store(uint32_t tick);
 
   // The three parts of a step.
@@ -50,23 +51,22 @@ class Physics {
     Entity entity;
     const Collider* collider;
     Pose pose;
-    Mass mass;
   };
 
   void BuildMoving();
-  bool IsStillAsBuilt() const;
-  void Export(Entity entity, const Pose& pose, const Velocity& velocity);
+  void BuildStill();
+  void FindJoints();
+  void Write(Entity entity, const Pose& pose, const Velocity& velocity);
 
   World& _world;
-  const SystemGroup* _group;
-  EntityQuery _movingBodies, _stillBodies, _joints;
+  const SystemGroup& _group;
+  EntityQuery _movingBodies, _stillBodies, _jointEntities;
   CollisionWorld _collisions;
   PhysicsHistory _history{1};
   DynamicsSolver _solver;
-  std::shared_ptr<const BodySet> _still = BodySet::Empty();
   std::vector<StillBody> _stillNow;
-  std::vector<DynamicsSolver::Handling> _handling;
-  std::vector<DynamicsSolver::PlacedJoint> _placedJoints;
+  std::vector<DynamicsSolver::Handling> _handling;  // of the moving bodies
+  std::vector<DynamicsSolver::PlacedJoint> _joints;
 };
 
 class BuildPhysicsSystem final : public System {

@@ -1,0 +1,184 @@
+#include <gtest/gtest.h>
+
+#include "engine/math/Rotation.h"
+#include "engine/math/Vector.h"
+#include "engine/physics/CharacterStep.h"
+
+namespace engine {
+namespace {
+
+constexpr float kTick = 1 / 60.0f;
+constexpr float kSkin = 0.02f;
+
+Collider Body() {
+  return Collider::Capsule({{0, 0.3f, 0}, {0, 1.5f, 0}, 0.3f});
+}
+
+Entity Numbered(uint32_t index) {
+  Entity entity;
+  entity.index = index;
+  entity.version = 1;
+  return entity;
+}
+
+struct Scene {
+  CollisionWorld world;
+  std::shared_ptr<BodySet> still = std::make_shared<BodySet>();
+
+  Scene() {
+    still->Begin();
+    world.Moving().Begin();
+  }
+  Scene& Still(const Collider& collider, const Pose& pose) {
+    still->Add(Numbered(1), collider, pose);
+    return *this;
+  }
+  Scene& Moving(const Collider& collider, const Pose& pose, const Velocity& velocity, const Mass& mass = {}) {
+    world.Moving().Add(Numbered(2), collider, pose, velocity, mass);
+    return *this;
+  }
+  // The ground is a flat mesh of many triangles, 20 m wide.
+  Scene& Ground() {
+    std::vector<Vec3> vertices;
+    std::vector<uint32_t> indices;
+    for (uint32_t z = 0; z <= 40; ++z)
+      for (uint32_t x = 0; x <= 40; ++x)
+        vertices.push_back({static_cast<float>(x) / 2 - 10, 0, static_cast<float>(z) / 2 - 10});
+    for (uint32_t z = 0; z < 40; ++z) {
+      for (uint32_t x = 0; x < 40; ++x) {
+        const uint32_t a = z * 41 + x;
+        for (const uint32_t corner : {a, a + 41, a + 1, a + 1, a + 41, a + 42}) indices.push_back(corner);
+      }
+    }
+    return Still(Collider::Mesh(vertices, indices), {});
+  }
+  const CollisionWorld& Done() {
+    still->Finish();
+    world.Moving().Finish();
+    world.SetStill(still);
+    return world;
+  }
+};
+
+CharacterStep::Input In(const CollisionWorld& world) {
+  return {.world = world, .seconds = kTick, .skinWidth = kSkin};
+}
+
+}  // namespace
+
+TEST(CharacterStep, GroundSupportsUpToTheSlope) {
+  const std::pair<float, GroundSupport> slopes[] = {
+      {0, GroundSupport::Supported}, {30, GroundSupport::Supported}, {60, GroundSupport::Sliding}};
+  for (const auto& [degrees, expected] : slopes) {
+    Scene scene;
+    scene.Still(Collider::Box({.size = {20, 2, 20}}), {{}, Quat::Euler(0, 0, degrees)});
+    const Quat slope = Quat::Euler(0, 0, degrees);
+    // The lower half sphere touches the slope.
+    const Vec3 feet = UpOf(slope) * (1 + 0.3f + kSkin) - Vec3::Up() * 0.3f;
+    const CharacterSupport support = CharacterStep::CheckSupport(Body(), In(scene.Done()), {feet, {}});
+    EXPECT_EQ(support.state, expected) << degrees;
+    EXPECT_LT(Distance(support.normal, UpOf(slope)), 1e-3f) << degrees;
+  }
+  Scene wall;
+  wall.Still(Collider::Box({.size = {1, 9, 9}}), {{0.8f + kSkin, 0, 0}, {}});
+  EXPECT_EQ(CharacterStep::CheckSupport(Body(), In(wall.Done()), {}).state, GroundSupport::Unsupported);
+}
+
+TEST(CharacterStep, RidesDownOnAPlatform) {
+  const Velocity sinking{{0, -2, 0}, {}};
+  Pose platform{{0, -0.5f, 0}, {}};
+  Pose pose{{0, kSkin, 0}, {}};
+  for (int tick = 0; tick < 60; ++tick) {
+    platform = Advance(platform, {}, sinking, kTick);
+    Scene scene;
+    const auto input = In(scene.Moving(Collider::Box({.size = {4, 1, 4}}), platform, sinking).Done());
+    const CharacterSupport support = CharacterStep::CheckSupport(Body(), input, pose);
+    ASSERT_EQ(support.state, GroundSupport::Supported) << tick;
+    EXPECT_EQ(support.velocity, sinking.linear);
+    Vec3 velocity = support.velocity;
+    std::vector<CharacterImpulse> impulses;
+    CharacterStep::Move(input, 80, true, Body(), pose, velocity, impulses);
+    EXPECT_EQ(velocity, sinking.linear);
+    EXPECT_TRUE(impulses.empty()) << "only dynamic bodies are pushed";
+  }
+  EXPECT_NEAR(pose.position.y, -2 + kSkin, 0.001f);
+}
+
+TEST(CharacterStep, SlidesAlongAWallAndKeepsTheGap) {
+  Scene scene;
+  scene.Ground().Still(Collider::Box({.size = {1, 6, 40}}), {{3, 0, 0}, {}});
+  const auto input = In(scene.Done());
+  Pose pose{{0, kSkin, -9}, {}};
+  std::vector<CharacterImpulse> impulses;
+  float nearest = 1;
+  for (int tick = 0; tick < 200; ++tick) {
+    Vec3 velocity = Vec3{1, 0, 1} * (5 / std::sqrt(2.0f));
+    CharacterStep::Move(input, 80, true, Body(), pose, velocity, impulses);
+    CollisionHit hit;
+    if (input.world.Distance(Body(), pose, 1, hit)) nearest = std::min(nearest, hit.fraction);
+    if (tick > 60) {
+      ASSERT_NEAR(Length(velocity), 3.5355f, 0.01f) << tick;
+    }
+  }
+  EXPECT_GT(nearest, kSkin - 0.0006f);
+  EXPECT_NEAR(pose.position.x, 2.5f - 0.3f - kSkin, 0.001f);
+  EXPECT_NEAR(pose.position.y, kSkin, 0.001f) << "the seams of the ground lift nobody";
+  EXPECT_NEAR(pose.position.z, -9 + 200 * kTick * 3.5355f, 0.01f);
+}
+
+TEST(CharacterStep, CornersAndSteepSlopesStopIt) {
+  Scene corner;
+  corner.Still(Collider::Box({.size = {1, 6, 9}}), {{1, 0, 0}, {}})
+      .Still(Collider::Box({.size = {9, 6, 1}}), {{0, 0, 1}, {}});
+  Pose pose;
+  std::vector<CharacterImpulse> impulses;
+  Vec3 velocity;
+  for (int tick = 0; tick < 30; ++tick) {
+    velocity = {4, 0, 3};
+    CharacterStep::Move(In(corner.Done()), 80, true, Body(), pose, velocity, impulses);
+  }
+  EXPECT_LT(Length(velocity), 0.01f);
+  EXPECT_LT(Distance(pose.position, {0.2f - kSkin, 0, 0.2f - kSkin}), 0.002f);
+
+  Scene steep;
+  steep.Ground().Still(Collider::Box({.size = {20, 2, 20}}), {{5, 0, 0}, Quat::Euler(0, 0, 60)});
+  const auto input = In(steep.Done());
+  pose = {{0, kSkin, 0}, {}};
+  for (int tick = 0; tick < 120; ++tick) {
+    velocity = {5, 0, 0};
+    CharacterStep::Move(input, 80, true, Body(), pose, velocity, impulses);
+  }
+  EXPECT_NEAR(pose.position.y, kSkin, 0.01f) << "a steep slope is a wall for who walks up it";
+}
+
+TEST(CharacterStep, LeavesOverlapsAndPushesCrates) {
+  Scene scene;
+  const Collider crate = Collider::Box({.size = {1, 1, 1}});
+  const Mass mass = Mass::Dynamic(crate.MassProperties(), 20);
+  scene.Moving(crate, {{1, 0.9f, 0}, {}}, {}, mass);
+  const auto input = In(scene.Done());
+  Pose pose;
+  Vec3 velocity{5, 0, 0};
+  std::vector<CharacterImpulse> impulses;
+  for (int tick = 0; tick < 10 && impulses.empty(); ++tick) {
+    velocity = {5, 0, 0};
+    CharacterStep::Move(input, 80, true, Body(), pose, velocity, impulses);
+  }
+  ASSERT_EQ(impulses.size(), 1u);
+  EXPECT_EQ(impulses[0].entity, Numbered(2));
+  EXPECT_NEAR(impulses[0].impulse.x, 5 / (1 / 80.0f + 1 / 20.0f) * 0.9f, 8) << "less where the push also turns it";
+
+  // Deep inside: each step takes away its share, however it wants to move.
+  Pose inside{{0.4f, 0, 0}, {}};
+  float before = inside.position.x;
+  for (int tick = 0; tick < 20; ++tick) {
+    velocity = {};
+    CharacterStep::Move(input, 80, false, Body(), inside, velocity, impulses);
+    EXPECT_LE(inside.position.x, before);
+    before = inside.position.x;
+  }
+  EXPECT_NEAR(inside.position.x, 0.2f - kSkin, 0.001f);
+  EXPECT_EQ(impulses.size(), 1u);
+}
+
+}  // namespace engine
