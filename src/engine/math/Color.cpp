@@ -34,10 +34,15 @@ std::optional<Color> Color::Parse(std::string_view text) {
   return Color{parts[0], parts[1], parts[2], parts[3]};
 }
 
+Color32 ToColor32(const Color& color) {
+  const auto byte = [](float part) { return static_cast<uint8_t>(std::clamp(part, 0.0f, 1.0f) * 255 + 0.5f); };
+  return {byte(color.r), byte(color.g), byte(color.b), byte(color.a)};
+}
+
 std::string Color::ToString() const {
   std::string text = "#";
-  for (float part : {r, g, b, a}) {
-    const auto value = static_cast<size_t>(std::clamp(part, 0.0f, 1.0f) * 255 + 0.5f);
+  const Color32 bytes = ToColor32(*this);
+  for (uint8_t value : {bytes.r, bytes.g, bytes.b, bytes.a}) {
     text += kDigits[value / 16];
     text += kDigits[value % 16];
   }

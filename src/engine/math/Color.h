@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -28,5 +29,15 @@ constexpr Color Lerp(const Color& from, const Color& to, float factor) {
   return {from.r + (to.r - from.r) * factor, from.g + (to.g - from.g) * factor, from.b + (to.b - from.b) * factor,
           from.a + (to.a - from.a) * factor};
 }
+
+// The same in a byte each, as vertices and pictures hold it.
+struct Color32 {
+  uint8_t r = 255, g = 255, b = 255, a = 255;
+
+  friend constexpr bool operator==(const Color32&, const Color32&) = default;
+};
+
+// What is out of range is clamped.
+Color32 ToColor32(const Color& color);
 
 }  // namespace engine

@@ -35,6 +35,12 @@ void Vec4::Describe(TypeBuilder<Vec4>& t) {
 void Quat::Describe(TypeBuilder<Quat>& t) {
   DescribeAxes(t);
 }
+void Rect::Describe(TypeBuilder<Rect>& t) {
+  t.Field("x", &Rect::x);
+  t.Field("y", &Rect::y);
+  t.Field("width", &Rect::width);
+  t.Field("height", &Rect::height);
+}
 void Pose::Describe(TypeBuilder<Pose>& t) {
   t.Field("position", &Pose::position);
   t.Field("rotation", &Pose::rotation);

@@ -112,6 +112,31 @@ struct Pose {
   friend constexpr bool operator==(const Pose&, const Pose&) = default;
 };
 
+// A rectangle: its lower left corner and its size. Pictures and the screen are measured from the bottom left, too.
+struct Rect {
+  ENGINE_RECORD(Rect)
+  float x = 0, y = 0, width = 0, height = 0;
+
+  constexpr Vec2 Min() const { return {x, y}; }
+  constexpr Vec2 Max() const { return {x + width, y + height}; }
+  constexpr Vec2 Size() const { return {width, height}; }
+  constexpr Vec2 Center() const { return {x + width * 0.5f, y + height * 0.5f}; }
+  constexpr bool Contains(Vec2 p) const { return p.x >= x && p.y >= y && p.x < x + width && p.y < y + height; }
+  constexpr bool Overlaps(const Rect& b) const {
+    return x < b.x + b.width && b.x < x + width && y < b.y + b.height && b.y < y + height;
+  }
+
+  friend constexpr bool operator==(const Rect&, const Rect&) = default;
+};
+
+// The direction has length 1.
+struct Ray {
+  Vec3 origin;
+  Vec3 direction;
+
+  constexpr Vec3 At(float distance) const { return origin + direction * distance; }
+};
+
 // A box along the axes.
 struct Aabb {
   Vec3 min, max;

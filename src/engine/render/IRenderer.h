@@ -1,0 +1,80 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/math/Types.h"
+
+namespace engine {
+
+class Material;
+class RenderTexture;
+class Texture;
+struct CameraPicture;
+struct CanvasBatches;
+
+enum class WindowMode : uint8_t { ExclusiveFullScreen, FullScreenWindow, MaximizedWindow, Windowed };
+
+// How much the pictures may cost. Settings change the values of the level in use.
+struct QualityLevel {
+  std::string name;
+  bool hasShadows = true;
+  int shadowResolution = 2048;
+  float shadowDistance = 50;  // metres
+  float renderScale = 1;      // pixels drawn for each one shown, along both axes
+  float detailBias = 1;       // above 1, detail groups keep their finer levels longer
+};
+
+// Draws what the scene layer collected. There is always one: without a graphics card that is the null renderer, which
+// draws nothing. Main thread only.
+class IRenderer {
+ public:
+  // The newest one.
+  static IRenderer& Current();
+
+  IRenderer();
+  IRenderer(const IRenderer&) = delete;
+  IRenderer& operator=(const IRenderer&) = delete;
+  virtual ~IRenderer();
+
+  // False when nobody will ever see a picture: nothing is collected, and of meshes and textures only headers are
+  // loaded. Any thread may ask IsAnyDrawing.
+  virtual bool IsDrawing() const = 0;
+  static bool IsAnyDrawing();
+
+  virtual int ScreenWidth() const = 0;  // pixels
+  virtual int ScreenHeight() const = 0;
+  virtual std::string DeviceName() const = 0;
+
+  const std::vector<QualityLevel>& QualityLevels() const { return _levels; }
+  size_t CurrentLevel() const { return _level; }
+  void SetLevel(size_t level) { _level = level < _levels.size() ? level : _level; }
+  QualityLevel& Quality() { return _levels[_level]; }
+
+  // Whether showing a picture waits for the display.
+  virtual void SetVerticalSync(bool on) = 0;
+  virtual void SetWindowMode(WindowMode mode) = 0;
+
+  virtual void Draw(const CameraPicture& picture) = 0;
+  // Over everything on the screen.
+  virtual void DrawOverlay(const CanvasBatches& canvases) = 0;
+  // Shows what was drawn to the screen.
+  virtual void Show() = 0;
+
+  // See RenderTexture.h.
+  virtual void CopyRect(const RenderTexture& from, const Rect& rect, Texture& to) = 0;
+  virtual std::vector<uint8_t> ReadPixels(const Texture& texture) = 0;
+  // Makes the shader variants of these materials ready, so that their first picture doesn't stall.
+  virtual void WarmUp(const std::vector<const Material*>& materials) = 0;
+
+ protected:
+  void SetQualityLevels(std::vector<QualityLevel> levels, size_t current);
+
+ private:
+  std::vector<QualityLevel> _levels;
+  size_t _level = 0;
+  IRenderer* _previous;
+};
+
+}  // namespace engine

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/math/Color.h"
+#include "engine/scene/Component.h"
+
+namespace engine {
+
+enum class LightKind : uint8_t { Directional, Point, Spot };
+
+// Shines along its object's z axis, or from where the object is. Of the directional lights that cast shadows, the
+// brightest one does, up to the shadow distance.
+class Light final : public Component {
+ public:
+  ENGINE_TYPE(Light)
+
+  LightKind Kind() const { return _kind; }
+  void SetKind(LightKind kind) { _kind = kind; }
+  const Color& GetColor() const { return _color; }
+  void SetColor(const Color& color) { _color = color; }
+  float Intensity() const { return _intensity; }
+  void SetIntensity(float intensity) { _intensity = intensity; }
+  // How much of it reaches the shade by way of other surfaces.
+  float IndirectFactor() const { return _indirectFactor; }
+  void SetIndirectFactor(float factor) { _indirectFactor = factor; }
+  // One bit for each layer whose objects it lights.
+  uint32_t LayerMask() const { return _layerMask; }
+  void SetLayerMask(uint32_t mask) { _layerMask = mask; }
+  bool CastsShadows() const { return _castsShadows; }
+  void SetCastsShadows(bool casts) { _castsShadows = casts; }
+
+  // Of point and spot lights: metres.
+  float Range() const { return _range; }
+  void SetRange(float range) { _range = range; }
+  // Of spot lights: the whole angle of the cone, degrees.
+  float SpotAngle() const { return _spotAngle; }
+  void SetSpotAngle(float degrees) { _spotAngle = degrees; }
+
+  void OnEnable() override;
+  void OnDisable() override;
+
+ private:
+  LightKind _kind = LightKind::Directional;
+  Color _color;
+  float _intensity = 1;
+  float _indirectFactor = 1;
+  uint32_t _layerMask = UINT32_MAX;
+  bool _castsShadows = false;
+  float _range = 10;
+  float _spotAngle = 45;
+};
+
+}  // namespace engine

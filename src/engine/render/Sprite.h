@@ -1,0 +1,76 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/math/Types.h"
+#include "engine/render/Texture.h"
+#include "engine/scene/TemplateReader.h"
+
+namespace engine {
+
+// The widths of a sprite's edges, in its pixels, which nine-slice images don't stretch.
+struct SpriteBorder {
+  ENGINE_RECORD(SpriteBorder)
+  float left = 0, bottom = 0, right = 0, top = 0;
+
+  friend bool operator==(const SpriteBorder&, const SpriteBorder&) = default;
+};
+
+// A part of a texture that is shown as one picture. Addresses name a part of an atlas ("UI/Icons[Ammo]") or a texture,
+// which is shown whole.
+class Sprite final : public Asset {
+ public:
+  ENGINE_TYPE(Sprite)
+  Sprite() = default;
+  // The rectangle is in pixels from the bottom left, the pivot a fraction of it.
+  Sprite(AssetRef<engine::Texture> texture, const Rect& rect, Vec2 pivot = {0.5f, 0.5f}, float pixelsPerUnit = 100,
+         const SpriteBorder& border = {});
+
+  const AssetRef<engine::Texture>& Texture() const { return _texture; }
+  const Rect& PixelRect() const { return _rect; }
+  Rect TextureRect() const;  // the same as fractions of the texture
+  Vec2 Pivot() const { return _pivot; }
+  float PixelsPerUnit() const { return _pixelsPerUnit; }
+  const SpriteBorder& Border() const { return _border; }
+
+ protected:
+  void Read(AssetFile& file) override;
+  void Finish(AssetNeeds& needs) override;
+
+ private:
+  std::string _whole, _part;  // of the address, while it is loaded
+  AssetRef<engine::Texture> _texture;
+  Rect _rect;
+  Vec2 _pivot = {0.5f, 0.5f};
+  float _pixelsPerUnit = 100;
+  SpriteBorder _border;
+};
+
+struct AtlasSprite {
+  ENGINE_RECORD(AtlasSprite)
+  std::string name;
+  Rect rect;  // pixels, from the bottom left
+  Vec2 pivot = {0.5f, 0.5f};
+  SpriteBorder border;
+};
+
+// The sprites of one texture:
+//
+//   { "format": 1, "type": "SpriteAtlas", "texture": {"asset": "UI/Icons.texture"},
+//     "sprites": [ {"name": "Ammo", "rect": [0, 0, 64, 64]} ] }
+class SpriteAtlas final : public SettingsAsset {
+ public:
+  ENGINE_TYPE(SpriteAtlas)
+  const AssetRef<engine::Texture>& Texture() const { return _texture; }
+  float PixelsPerUnit() const { return _pixelsPerUnit; }
+  const std::vector<AtlasSprite>& Sprites() const { return _sprites; }
+  const AtlasSprite* Find(std::string_view name) const;
+
+ private:
+  AssetRef<engine::Texture> _texture;
+  float _pixelsPerUnit = 100;
+  std::vector<AtlasSprite> _sprites;
+};
+
+}  // namespace engine
