@@ -1,0 +1,156 @@
+#include "core/data/LoadableRepositoryManager.h"
+
+#include <algorithm>
+#include <deque>
+#include <shared_mutex>
+#include <string>
+#include <utility>
+
+#include "engine/assets/AssetService.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Error.h"
+#include "engine/log/Log.h"
+#include "engine/log/ReadableName.h"
+#include "engine/scope/Scope.h"
+#include "engine/tasks/FrameWaits.h"
+#include "engine/tasks/Workers.h"
+
+namespace core {
+
+namespace {
+
+const engine::Logger _logger = engine::Logger::Get("LoadableRepositoryManager");
+const engine::Logger _loaderLogger = engine::Logger::Get("DataRepositoryLoader");
+
+std::string NameOf(const ILoadableRepository& repository) {
+  return engine::SimpleClassName(typeid(repository));
+}
+
+}  // namespace
+
+// Has the files read on other threads, which nobody can stop, and sees to it that none outlives the repositories.
+class LoadableRepositoryManager::Readers {
+ public:
+  static engine::Task<> Start(std::shared_ptr<Readers> readers, ILoadableRepository& repository, Text text) {
+    return engine::RunLong(std::string(repository.FilePath()),
+                           [readers = std::move(readers), &repository, text = std::move(text)] {
+                             const std::shared_lock reading(readers->_mutex);
+                             if (!readers->_isClosed) Read(repository, text->Text());
+                           });
+  }
+  void Close() {
+    const std::lock_guard allAreDone(_mutex);
+    _isClosed = true;
+  }
+
+ private:
+  static void Read(ILoadableRepository& repository, std::string_view text) {
+    const engine::Stopwatch stopwatch;
+    if (repository.Load(text)) {
+      _loaderLogger.Info("{RepoName} finished parsing in {Time} ms", NameOf(repository), stopwatch.WholeMilliseconds());
+    } else {
+      _loaderLogger.Error("Repository {RepositoryType} was loaded unsuccessfully", NameOf(repository));
+    }
+  }
+
+  std::shared_mutex _mutex;
+  bool _isClosed = false;
+};
+
+LoadableRepositoryManager::LoadableRepositoryManager(engine::Scope& parentScope, const TypeResolver& typeResolver)
+    : _parentScope(parentScope), _typeResolver(typeResolver), _readers(std::make_shared<Readers>()) {}
+
+LoadableRepositoryManager::~LoadableRepositoryManager() {
+  EndTasks();
+  Dispose();
+}
+
+void LoadableRepositoryManager::Dispose() {
+  _readers->Close();
+}
+
+engine::Task<> LoadableRepositoryManager::LoadRepositories(bool reloadRepositories) {
+  if (_task && !_task.IsFinished()) {
+    const engine::Task<> underWay = _task;
+    co_await underWay;
+    if (!reloadRepositories) co_return;
+  } else if (_task.State() == engine::TaskState::Done && !reloadRepositories) {
+    co_return;
+  }
+  // Somebody else who waited may have begun already.
+  if (_task.IsFinished()) _task = LoadAll();
+  const engine::Task<> load = _task;
+  co_await load;
+}
+
+engine::Task<> LoadableRepositoryManager::LoadAll() {
+  const engine::Stopwatch stopwatch;
+  const std::vector<ILoadableRepository*> repositories = _parentScope.GetAll<ILoadableRepository>();
+  _loadedRepositoriesCount = 0;
+  _repositoriesToLoadCount = repositories.size();
+
+  std::vector<engine::Task<Text>> fetches;
+  for (ILoadableRepository* repository : repositories) fetches.push_back(Fetch(*repository));
+  co_await engine::WhenAll(fetches);
+
+  std::deque<engine::Task<>> parseTasks;
+  for (size_t i = 0; i < repositories.size(); ++i)
+    parseTasks.push_back(Readers::Start(_readers, *repositories[i], fetches[i].Result()));
+  fetches.clear();
+  while (true) {
+    while (!parseTasks.empty() && parseTasks.front().IsFinished()) {
+      parseTasks.pop_front();
+      Register(*repositories[_loadedRepositoriesCount++]);
+    }
+    if (parseTasks.empty()) break;
+    co_await engine::Delay(100);
+  }
+  _logger.Info("{Method} finished in {Time} ms", "LoadRepositories", stopwatch.WholeMilliseconds());
+}
+
+engine::Task<LoadableRepositoryManager::Text> LoadableRepositoryManager::Fetch(ILoadableRepository& repository) {
+  const engine::Stopwatch stopwatch;
+  repository.InitializeFrom(JsonAbstractionSerializer(_typeResolver, JsonAbstractionSerializer::Form::DesignData));
+  const std::string path = "Repositories/" + std::string(repository.FilePath());
+  auto file = engine::Load<engine::TextAsset>(path);
+  co_await file.Finished();
+  if (!file.IsSucceeded()) throw engine::Error("Failed to load " + path);
+  _loaderLogger.Info("{RepoName} was fetched in {Time} ms", NameOf(repository), stopwatch.WholeMilliseconds());
+  co_return file.Result();
+}
+
+void LoadableRepositoryManager::Register(ILoadableRepository& repository) {
+  const auto isSame = [&](const ILoadableRepository* other) {
+    return typeid(*other) == typeid(repository) && other->FilePath() == repository.FilePath();
+  };
+  const auto known = std::ranges::find_if(_loadedRepositories, isSame);
+  if (known == _loadedRepositories.end()) {
+    _loadedRepositories.push_back(&repository);
+  } else if (*known != &repository) {
+    _logger.Error("Can't add repository {RepositoryType}", NameOf(repository));
+  }
+}
+
+std::optional<Progress> LoadableRepositoryManager::GetProgress() const {
+  if (_repositoriesToLoadCount == 0) return std::nullopt;
+  return Progress{static_cast<float>(_loadedRepositoriesCount), static_cast<float>(_repositoriesToLoadCount)};
+}
+
+void* LoadableRepositoryManager::Find(const std::type_info& type, void* (*cast)(ILoadableRepository&)) const {
+  for (auto repository = _loadedRepositories.rbegin(); repository != _loadedRepositories.rend(); ++repository)
+    if (void* found = cast(**repository)) return found;
+  if (_task && _task.IsFinished()) {
+    _logger.Error("Unknown repository type (Type={Type})", engine::ReadableName(type.name()));
+  } else {
+    _logger.Error("You must load repositories before get data");
+  }
+  return nullptr;
+}
+
+bool DataRepositoriesAccessPoint::HasManager() const {
+  static const engine::Logger logger = engine::Logger::Get("DataRepositoriesAccessPoint");
+  if (!_loadableRepositoryManager) logger.Error("Created from default constructor");
+  return _loadableRepositoryManager;
+}
+
+}  // namespace core

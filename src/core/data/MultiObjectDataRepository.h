@@ -1,0 +1,114 @@
+#pragma once
+
+#include <span>
+#include <type_traits>
+#include <unordered_map>
+
+#include "core/data/DataRepository.h"
+
+namespace core {
+
+// Rows are found by what their GetId() gives: an int32_t, a UniqueId or a text.
+template <class TObj, class TId>
+class IMultiObjectDataRepository {
+ public:
+  using Rows = std::vector<std::shared_ptr<const TObj>>;
+
+  virtual ~IMultiObjectDataRepository() = default;
+
+  // All of these throw before the data is loaded. Rows that they give stay good, but a later load brings others.
+
+  // In file order.
+  virtual const Rows& GetAllData() const = 0;
+  // In the order of the ids; unknown ones are passed over.
+  virtual Rows GetDataByIds(std::span<const TId> dataIds) const = 0;
+  // Throws for an unknown id.
+  virtual const TObj& GetData(const TId& dataId) const = 0;
+  // Null for an unknown id.
+  virtual const TObj* TryGetData(const TId& dataId) const = 0;
+};
+
+namespace detail {
+
+template <class TId>
+std::string KeyText(const TId& id) {
+  if constexpr (std::is_arithmetic_v<TId>) {
+    return std::to_string(id);
+  } else if constexpr (std::is_convertible_v<TId, std::string>) {
+    return id;
+  } else {
+    return id.ToString();
+  }
+}
+
+}  // namespace detail
+
+// The base of repositories whose file is a list. One of them names its file:
+//
+//   class SkillRepository : public core::MultiObjectDataRepository<SkillData, core::UniqueId, ISkillRepository> {
+//    public:
+//     std::string_view FilePath() const override { return "skills.json"; }
+//   };
+//
+// An interface of its own extends the general one, and may ask further questions that the repository answers.
+template <class TObj, class TId, class Interface = IMultiObjectDataRepository<TObj, TId>>
+class MultiObjectDataRepository : public DataRepository, public Interface {
+ public:
+  using Rows = typename Interface::Rows;
+
+  MultiObjectDataRepository() : DataRepository(typeid(IMultiObjectDataRepository<TObj, TId>)) {}
+
+  const Rows& GetAllData() const override { return Data("GetAllData", Kind::InvalidOperation).objects; }
+  Rows GetDataByIds(std::span<const TId> dataIds) const override {
+    const Storage& storage = Data("GetDataByIds", Kind::InvalidOperation);
+    Rows found;
+    for (const TId& id : dataIds)
+      if (auto entry = storage.objectMap.find(id); entry != storage.objectMap.end())
+        found.push_back(storage.objects[entry->second]);
+    return found;
+  }
+  const TObj& GetData(const TId& dataId) const override {
+    const TObj* row = Find(Data("GetData", Kind::General), dataId);
+    if (!row) ThrowUnknownKey(detail::KeyText(dataId));
+    return *row;
+  }
+  const TObj* TryGetData(const TId& dataId) const override { return Find(Data("TryGetData", Kind::General), dataId); }
+  bool IsMultiObject() const final { return true; }
+
+ private:
+  using Kind = engine::Error::Kind;
+
+  struct Storage final : DataStorage {
+    Rows objects;
+    std::unordered_map<TId, size_t> objectMap;
+  };
+
+  const Storage& Data(std::string_view operation, Kind kind) const {
+    const auto* storage = static_cast<const Storage*>(Current());
+    if (!storage) ThrowNotLoaded(operation, kind);
+    return *storage;
+  }
+  static const TObj* Find(const Storage& storage, const TId& id) {
+    const auto entry = storage.objectMap.find(id);
+    return entry == storage.objectMap.end() ? nullptr : storage.objects[entry->second].get();
+  }
+
+  std::unique_ptr<DataStorage> Read(std::string_view text, const JsonAbstractionSerializer& serializer) const final {
+    auto rows = serializer.DeserializeObject<std::optional<Rows>>(text);
+    if (!rows) return nullptr;
+    auto storage = std::make_unique<Storage>();
+    storage->objects = std::move(*rows);
+    for (size_t i = 0; i < storage->objects.size(); ++i) {
+      if (!storage->objects[i]) throw engine::Argument("Row " + std::to_string(i) + " is null");
+      const TId& id = storage->objects[i]->GetId();
+      if (!storage->objectMap.emplace(id, i).second)
+        throw engine::Argument("Two rows have the id " + detail::KeyText(id));
+    }
+    return storage;
+  }
+  std::string Write(const DataStorage& storage, const JsonAbstractionSerializer& serializer) const final {
+    return serializer.SerializeObject(static_cast<const Storage&>(storage).objects);
+  }
+};
+
+}  // namespace core

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <cstdint>
+
+namespace core {
+
+// How far something has come, in bytes or any other unit.
+struct Progress {
+  enum class Bytes : uint8_t { B, KB, MB, GB };
+  struct Amount {
+    float Value;
+    Bytes Unit;
+  };
+
+  float Current = 0;
+  float Target = 0;
+
+  float GetPercent() const;  // 0 without a target
+  // In the largest unit of which there is at least one.
+  static Amount ConvertBytes(float bytes);
+  Amount ConvertCurretBytes() const { return ConvertBytes(Current); }
+  Amount ConvertTargetBytes() const { return ConvertBytes(Target); }
+};
+
+}  // namespace core
