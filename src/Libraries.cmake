@@ -76,4 +76,5 @@ duskhaul_library(app    LINKS ui cheats ai battle net engine/backend TEST_LINKS 
 duskhaul_executable(duskhaul src/app/Main.cpp LINKS app)
 
 # --- Content tools, each a folder below tools/.
+duskhaul_executable(check_templates tools/check_templates/Main.cpp LINKS app)
 duskhaul_finish()

@@ -66,14 +66,17 @@ std::shared_ptr<AssetSlot> AssetLoader::Begin(const Key& key, const TypeInfo& ty
   slot->file = _service.OpenFile(slot->address);
   if (!type.HasMark(Asset::kNotShared)) _slots[key] = slot;
   const auto* family = FindMaker(type);
-  _service.RunRead(slot->address,
-                   [slot, maker = family ? family->second : MakeByType, loader = weak_from_this()]() mutable {
-                     Read(*slot, maker);
-                     // The last holder lets go on the main thread.
-                     PostToMain([slot = std::move(slot), loader] {
-                       if (const auto held = loader.lock(); held && slot.use_count() > 1) held->Continue(slot);
-                     });
-                   });
+  slot->keepsItself = slot;
+  _service.RunRead(slot->address, [&read = *slot, weak = std::weak_ptr(slot), loader = weak_from_this(),
+                                   maker = family ? family->second : MakeByType] {
+    Read(read, maker);
+    PostToMain([weak, loader] {
+      const std::shared_ptr<Slot> held = weak.lock();
+      if (!held) return;
+      held->keepsItself.reset();
+      if (const auto alive = loader.lock(); alive && held.use_count() > 1) alive->Continue(held);
+    });
+  });
   return slot;
 }
 
@@ -87,13 +90,14 @@ void AssetLoader::Read(Slot& slot, const AssetService::Maker& maker) {
     slot.failure = std::current_exception();
   }
   slot.file.reset();
-  slot.isRead = true;
-  slot.isRead.notify_all();
+  const auto isRead = slot.isRead;  // the main thread may end the slot as soon as it knows
+  *isRead = true;
+  isRead->notify_all();
 }
 
 // Finishes the asset as far as what it needs is there.
 void AssetLoader::Continue(const std::shared_ptr<Slot>& slot) {
-  if (slot->isDone || !slot->isRead) return;
+  if (slot->isDone || !*slot->isRead) return;
   while (!slot->failure) {
     if (!std::ranges::all_of(slot->needs, [](const AssetNeed& need) { return need.IsDone(); })) return;
     const size_t before = slot->needs.size();
@@ -131,10 +135,11 @@ void AssetLoader::Complete(const std::shared_ptr<Slot>& slot) {
 void AssetLoader::Wait(const std::shared_ptr<Slot>& slot) {
   const ScopeGuard unblock([this, before = std::exchange(_isBlocked, true)] { _isBlocked = before; });
   while (!slot->isDone) {
-    if (!slot->isRead) {
+    if (!*slot->isRead) {
       _service.Hurry(slot->address);
-      slot->isRead.wait(false);
+      slot->isRead->wait(false);
     }
+    slot->keepsItself.reset();
     Continue(slot);
     for (size_t i = 0; i < slot->needs.size() && !slot->isDone; ++i)
       if (const std::shared_ptr<Slot> needed = slot->needs[i].slot) Wait(needed);
@@ -163,7 +168,7 @@ void AssetLoader::Tidy() {
 // Half of it is the own file.
 float detail::AssetSlot::Progress() const {
   if (isDone) return 1;
-  if (!isRead) return 0;
+  if (!*isRead) return 0;
   float needed = 0;
   for (const AssetNeed& need : needs) needed += need.slot ? need.slot->Progress() : 1;
   return 0.5f + (needs.empty() ? 0 : 0.5f * needed / static_cast<float>(needs.size()));

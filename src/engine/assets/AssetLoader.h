@@ -47,7 +47,9 @@ struct AssetSlot : std::enable_shared_from_this<AssetSlot> {
   std::unique_ptr<AssetFile> file;
   std::shared_ptr<Asset> asset;
   std::exception_ptr failure;
-  std::atomic<bool> isRead = false;  // the worker's part is over: what is above belongs to the main thread from here on
+  std::shared_ptr<AssetSlot> keepsItself;  // while the worker has it: it must end on the main thread
+  // The worker's part is over: what is above belongs to the main thread from here on.
+  const std::shared_ptr<std::atomic<bool>> isRead = std::make_shared<std::atomic<bool>>(false);
   bool isDone = false;
   std::vector<AssetNeed> needs;
   std::vector<std::weak_ptr<AssetSlot>> neededBy;

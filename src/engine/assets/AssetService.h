@@ -44,7 +44,7 @@ class AnyAssetHandle {
   // Gives the asset back before the handle goes.
   void Release();
 
- protected:
+  // For those who don't know the class; else AssetHandle::Result.
   AnyAssetRef AnyResult() const;
 
  private:

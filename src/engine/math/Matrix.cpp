@@ -1,5 +1,8 @@
 #include "engine/math/Matrix.h"
 
+#include <array>
+#include <bit>
+
 #include "engine/math/Rotation.h"
 #include "engine/math/Vector.h"
 
@@ -9,13 +12,25 @@ Vec4 operator*(const Mat4& m, Vec4 v) {
   return m.columns[0] * v.x + m.columns[1] * v.y + m.columns[2] * v.z + m.columns[3] * v.w;
 }
 
+// The same sums as for a single vector, four at once.
 Mat4 operator*(const Mat4& a, const Mat4& b) {
-  return {{a * b.columns[0], a * b.columns[1], a * b.columns[2], a * b.columns[3]}};
+  using Column = float __attribute__((vector_size(16)));
+  const auto columns = std::bit_cast<std::array<Column, 4>>(a);
+  auto column = [&](const Vec4& v) {
+    return std::bit_cast<Vec4>(columns[0] * v.x + columns[1] * v.y + columns[2] * v.z + columns[3] * v.w);
+  };
+  return {{column(b.columns[0]), column(b.columns[1]), column(b.columns[2]), column(b.columns[3])}};
 }
 
 Mat4 ToMatrix(Vec3 position, const Quat& rotation, Vec3 scale) {
-  const Vec3 x = RightOf(rotation) * scale.x, y = UpOf(rotation) * scale.y, z = ForwardOf(rotation) * scale.z;
-  return {{{x.x, x.y, x.z, 0}, {y.x, y.y, y.z, 0}, {z.x, z.y, z.z, 0}, {position.x, position.y, position.z, 1}}};
+  const float x = rotation.x, y = rotation.y, z = rotation.z, w = rotation.w;
+  const Vec3 right = Vec3{1 - 2 * (y * y + z * z), 2 * (x * y + w * z), 2 * (x * z - w * y)} * scale.x;
+  const Vec3 up = Vec3{2 * (x * y - w * z), 1 - 2 * (x * x + z * z), 2 * (y * z + w * x)} * scale.y;
+  const Vec3 forward = Vec3{2 * (x * z + w * y), 2 * (y * z - w * x), 1 - 2 * (x * x + y * y)} * scale.z;
+  return {{{right.x, right.y, right.z, 0},
+           {up.x, up.y, up.z, 0},
+           {forward.x, forward.y, forward.z, 0},
+           {position.x, position.y, position.z, 1}}};
 }
 
 Pose ToPose(const Mat4& m) {

@@ -5,6 +5,7 @@
 #include <span>
 #include <vector>
 
+#include "engine/scene/ComponentMemory.h"
 #include "engine/scene/Ref.h"
 #include "engine/tasks/TaskOwner.h"
 #include "engine/types/TypeInfo.h"
@@ -40,6 +41,8 @@ class Component : public RefTarget, public TaskOwner {
   ENGINE_TYPE(Component)
   Component();
   ~Component() override;
+  static void* operator new(size_t size) { return ComponentMemory::Take(size); }
+  static void operator delete(void* memory, size_t size) { ComponentMemory::Give(memory, size); }
 
   SceneObject& Object() const { return *_object; }
   SceneObject* Parent() const;  // of its object

@@ -165,8 +165,11 @@ void ComponentLife::Bury(std::unique_ptr<RefTarget> target) {
 
 void ComponentLife::Free() {
   _steps.Tidy();
-  // Destructors may release more.
-  while (!_graves.empty()) std::exchange(_graves, {}).clear();
+  while (!_graves.empty()) {  // destructors may release more
+    const std::vector<std::unique_ptr<RefTarget>> graves = std::exchange(_graves, {});
+    for (const auto& target : graves)
+      if (const auto* object = dynamic_cast<const SceneObject*>(target.get())) object->_transform->Unlink();
+  }
 }
 
 // --- The frame's steps

@@ -66,8 +66,13 @@ std::vector<std::unique_ptr<SceneObject>>& SceneObject::Siblings() const {
 
 void SceneObject::Adopt(std::unique_ptr<SceneObject> child) {
   child->_parent = this;
-  child->_transform->_parent = _transform;
+  child->_transform->LinkTo(_transform);
   _children.push_back(std::move(child));
+}
+
+void SceneObject::Drop(size_t child) {
+  _children[child]->_transform->Unlink();
+  _children.erase(_children.begin() + static_cast<ptrdiff_t>(child));
 }
 
 SceneObject* SceneObject::Add(std::unique_ptr<SceneObject> object, SceneObject* parent) {
@@ -99,7 +104,7 @@ void SceneObject::SetParent(SceneObject* parent, bool keepWorld) {
   _parent = parent;
   _scene = parent ? nullptr : scene;
   Siblings().push_back(std::move(object));
-  _transform->AttachTo(parent ? parent->_transform : nullptr, keepWorld);
+  _transform->MoveTo(parent ? parent->_transform : nullptr, keepWorld);
   if (IsPrototype()) return;
 
   Refresh();

@@ -146,7 +146,7 @@ class SceneObject final : public RefTarget {
   // A new object as the last child of the parent, or as a root of the active scene; doesn't bring it up yet.
   static SceneObject* Add(std::unique_ptr<SceneObject> object, SceneObject* parent);
   void Adopt(std::unique_ptr<SceneObject> child);
-  void Drop(size_t child) { _children.erase(_children.begin() + static_cast<ptrdiff_t>(child)); }
+  void Drop(size_t child);
   std::unique_ptr<SceneObject> Detach();
   // Brings the components up or down as its flag and its parent say.
   void Refresh();

@@ -91,15 +91,29 @@ void Transform::Refresh() const {
 void Transform::MarkStale() {
   if (_isStale) return;
   _isStale = true;
-  for (size_t i = 0; i < Object().ChildCount(); ++i) Object().Child(i).GetTransform().MarkStale();
+  for (Transform* child = _firstChild; child; child = child->_nextSibling) child->MarkStale();
 }
 
-void Transform::AttachTo(Transform* parent, bool keepWorld) {
+void Transform::LinkTo(Transform* parent) {
+  _parent = parent;
+  if (parent) _nextSibling = std::exchange(parent->_firstChild, this);
+}
+
+void Transform::Unlink() {
+  if (!_parent) return;
+  Transform** link = &_parent->_firstChild;
+  while (*link != this) link = &(*link)->_nextSibling;
+  *link = std::exchange(_nextSibling, nullptr);
+  _parent = nullptr;
+}
+
+void Transform::MoveTo(Transform* parent, bool keepWorld) {
   const Vec3 position = Position();
   const Quat rotation = Rotation();
   const Vec3 oldScale = _parent ? _parent->Scale() : Vec3::One();
   const Vec3 newScale = parent ? parent->Scale() : Vec3::One();
-  _parent = parent;
+  Unlink();
+  LinkTo(parent);
   MarkStale();
   if (keepWorld) {
     auto keep = [](float scale, float from, float to) { return from == to || to == 0 ? scale : scale * from / to; };

@@ -68,18 +68,23 @@ class Transform : public Component {
   void Place(Vec3 localPosition);
 
  private:
+  friend class ComponentLife;
   friend class SceneObject;
-  friend class TreeCopy;
 
   void Refresh() const;
   void MarkStale();
-  void AttachTo(Transform* parent, bool keepWorld);
+  void LinkTo(Transform* parent);
+  void Unlink();
+  void MoveTo(Transform* parent, bool keepWorld);
 
   Vec3 _position;
   Quat _rotation;
   Vec3 _scale = Vec3::One();
-  Transform* _parent = nullptr;
   mutable bool _isStale = true;  // so are all below
+  // The tree once more, as matrices need it, without the way over objects. The order of children is free here.
+  Transform* _parent = nullptr;
+  Transform* _firstChild = nullptr;
+  Transform* _nextSibling = nullptr;
   mutable Mat4 _world;
 };
 

@@ -1,9 +1,13 @@
+#include <fstream>
+
 #include "engine/math/Color.h"
+#include "engine/scene/ContentCheck.h"
 #include "engine/scene/EventList.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/TemplateReader.h"
 #include "engine/scenetest/HeadlessApp.h"
 #include "engine/testing/LogCapture.h"
+#include "engine/testing/TemporaryFolder.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/types/TypeRegistry.h"
 
@@ -207,6 +211,27 @@ TEST_F(TemplateTest, ReportsWhatDoesNotFit) {
   EXPECT_EQ(changed->offsets.Count(), 0u);
   EXPECT_NE(LoadChanged("UI/ItemViewSettings", "UI/Nothing").find("there is no CellSettings UI/Nothing"),
             std::string::npos);
+}
+
+TEST_F(TemplateTest, ContentIsChecked) {
+  const TemporaryFolder folder;
+  const auto write = [&](const std::string& name, std::string_view text) {
+    std::ofstream(folder.Path() + '/' + name) << text;
+  };
+  write("Good.json", R"({"format": 1, "objects": [{"name": "Good", "components": [{"type": "Label", "text": "a"}]}]})");
+  write("Names.json", R"({"languages": []})");
+  write("Town.scene", R"({"format": 1, "objects": [{"template": "Good"}, {"name": "Twice"}, {"name": "Twice"}]})");
+  AssetService assets(Catalog::OfFolder(folder.Path()));
+  EXPECT_EQ(CheckContent(assets).errors, 0);
+
+  static const Logger logger = Logger::Get("Test");
+  AddContentCheck([](const std::string& address, std::span<SceneObject* const> roots) {
+    if (roots.size() > 1 && roots[1]->Name() == roots[2]->Name()) logger.Error("{File} has a name twice", address);
+  });
+  write("Good.json", R"({"format": 1, "objects": [{"name": "Bad", "components": [{"type": "Label", "txt": "a"}]}]})");
+  const ContentReport report = CheckContent(assets);
+  EXPECT_EQ(report.files, 2);
+  EXPECT_EQ(report.errors, 2);
 }
 
 TEST_F(TemplateTest, RefusesRings) {

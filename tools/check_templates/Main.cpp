@@ -1,0 +1,25 @@
+// check_templates [FOLDER]: loads all templates, scenes and settings of the content (or of another folder) and tells
+// what is wrong with them. Ends with 1 when something is.
+
+#include <cstdio>
+#include <string>
+
+#include "engine/assets/AssetService.h"
+#include "engine/files/Files.h"
+#include "engine/process/FrameHost.h"
+#include "engine/scene/ContentCheck.h"
+#include "engine/scene/Register.h"
+#include "engine/scene/SceneHost.h"
+#include "engine/types/TypeRegistry.h"
+
+int main(int argc, char** argv) {
+  using namespace engine;
+  RegisterSceneTypes(TypeRegistry::Shared());
+  FrameHost frames;
+  AssetService assets(Catalog::OfFolder(argc > 1 ? argv[1] : PackagedFolder()));
+  AddSceneAssets(assets);
+  const SceneHost scenes(frames);
+  const ContentReport report = CheckContent(assets);
+  std::printf("%d files, %d errors\n", report.files, report.errors);
+  return report.errors ? 1 : 0;
+}
