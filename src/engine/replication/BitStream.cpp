@@ -1,6 +1,7 @@
 #include "engine/replication/BitStream.h"
 
 #include <bit>
+#include <cmath>
 #include <cstring>
 
 #include "engine/base/Error.h"
@@ -131,7 +132,9 @@ uint64_t BitReader::U64() {
 }
 
 float BitReader::F32() {
-  return std::bit_cast<float>(Bits(32));
+  const auto value = std::bit_cast<float>(Bits(32));
+  if (!std::isfinite(value)) _notFinite = true;
+  return value;
 }
 
 std::string BitReader::Text(size_t capacity) {

@@ -5,6 +5,7 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 namespace engine {
@@ -53,7 +54,8 @@ class BitWriter {
 // gives zeros from then on and sets Failed, so a message is read to its end and judged once.
 class BitReader {
  public:
-  explicit BitReader(std::span<const uint8_t> data) : _data(data), _end(data.size() * 8) {}
+  explicit BitReader(std::span<const uint8_t> data, size_t firstBit = 0)
+      : _data(data), _at(firstBit), _end(data.size() * 8) {}
 
   uint32_t Bits(int count);
   bool Bool() { return Bits(1) != 0; }
@@ -74,13 +76,16 @@ class BitReader {
 
   void Fail();
   bool Failed() const { return _failed; }
+  // True when a float read since the last call was infinite or no number.
+  bool TakeNotFinite() { return std::exchange(_notFinite, false); }
   size_t BitsLeft() const { return _end - _at; }
 
  private:
   std::span<const uint8_t> _data;
-  size_t _at = 0;
+  size_t _at;
   size_t _end;
   bool _failed = false;
+  bool _notFinite = false;
 };
 
 }  // namespace engine

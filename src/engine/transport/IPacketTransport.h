@@ -44,9 +44,8 @@ class IPacketTransport {
   virtual bool Listen(uint16_t port) = 0;
   // Begins to connect; Connected or Disconnected follows. 0 when the address can't be used.
   virtual PeerId Connect(const std::string& address, uint16_t port) = 0;
-  // Takes the next event; false when there is none. `now` is real time in seconds. Pass the same event again: its
-  // memory is used for the next packet.
-  virtual bool Poll(double now, TransportEvent& event) = 0;
+  // Takes the next event; false when there is none. Pass the same event again: its memory is used for the next packet.
+  virtual bool Poll(TransportEvent& event) = 0;
   // To an unknown peer: nothing happens.
   virtual void Send(PeerId peer, std::span<const uint8_t> data, Delivery delivery) = 0;
   // What was sent leaves now instead of at the next poll.

@@ -1,5 +1,7 @@
 #include "engine/transport/LinkConditions.h"
 
+#include "engine/base/Clock.h"
+
 namespace engine {
 
 // Frames that add up to the delay have reached it, whatever their sum was rounded to.
@@ -8,12 +10,17 @@ constexpr double kRounding = 1e-6;
 ConditionedTransport::ConditionedTransport(std::unique_ptr<IPacketTransport> inner, const LinkConditions& conditions)
     : _inner(std::move(inner)), _conditions(conditions), _random(conditions.seed) {}
 
+double ConditionedTransport::Now() {
+  return static_cast<double>(CurrentClock().Nanoseconds()) / 1e9;
+}
+
 double ConditionedTransport::Random() {
   return _random() / 4294967296.0;
 }
 
 void ConditionedTransport::Put(Lane& lane, TransportEvent event) {
-  double due = _now + _conditions.delay + _conditions.spread * Random();
+  const double now = Now();
+  double due = now + _conditions.delay + _conditions.spread * Random();
   if (event.delivery == Delivery::Reliable) {
     // a lost packet is missed after a round trip and sent again
     for (int tries = 0; tries < 20 && Random() < _conditions.loss; ++tries) due += 3 * _conditions.delay + 0.02;
@@ -23,7 +30,7 @@ void ConditionedTransport::Put(Lane& lane, TransportEvent event) {
   }
   if (Random() < _conditions.loss) return;
   if (Random() < _conditions.duplicates)
-    lane.packets.push_back({_now + _conditions.delay + _conditions.spread * Random(), event});
+    lane.packets.push_back({now + _conditions.delay + _conditions.spread * Random(), event});
   lane.packets.push_back({due, std::move(event)});
 }
 
@@ -35,11 +42,10 @@ bool ConditionedTransport::Lane::Take(double now, TransportEvent& event) {
   return true;
 }
 
-bool ConditionedTransport::Poll(double now, TransportEvent& event) {
-  _now = now;
+bool ConditionedTransport::Poll(TransportEvent& event) {
   SendDue();
-  for (TransportEvent arrived; _inner->Poll(now, arrived);) Put(_in, std::move(arrived));
-  return _in.Take(now, event);
+  for (TransportEvent arrived; _inner->Poll(arrived);) Put(_in, std::move(arrived));
+  return _in.Take(Now(), event);
 }
 
 void ConditionedTransport::Send(PeerId peer, std::span<const uint8_t> data, Delivery delivery) {
@@ -52,7 +58,8 @@ void ConditionedTransport::Flush() {
 }
 
 void ConditionedTransport::SendDue() {
-  for (TransportEvent packet; _out.Take(_now, packet);) _inner->Send(packet.peer, packet.data, packet.delivery);
+  const double now = Now();
+  for (TransportEvent packet; _out.Take(now, packet);) _inner->Send(packet.peer, packet.data, packet.delivery);
 }
 
 void ConditionedTransport::Disconnect(PeerId peer, DisconnectReason reason) {

@@ -16,14 +16,15 @@ struct LinkConditions {
   uint32_t seed = 1;     // equal seeds and calls give equal links
 };
 
-// Puts the conditions between a transport and its user, in both directions. One side of a link is enough.
+// Puts the conditions between a transport and its user, in both directions. One side of a link is enough. Goes by the
+// program's clock.
 class ConditionedTransport final : public IPacketTransport {
  public:
   ConditionedTransport(std::unique_ptr<IPacketTransport> inner, const LinkConditions& conditions);
 
   bool Listen(uint16_t port) override { return _inner->Listen(port); }
   PeerId Connect(const std::string& address, uint16_t port) override { return _inner->Connect(address, port); }
-  bool Poll(double now, TransportEvent& event) override;
+  bool Poll(TransportEvent& event) override;
   void Send(PeerId peer, std::span<const uint8_t> data, Delivery delivery) override;
   void Flush() override;
   void Disconnect(PeerId peer, DisconnectReason reason) override;
@@ -45,12 +46,12 @@ class ConditionedTransport final : public IPacketTransport {
 
   double Random();
   void Put(Lane& lane, TransportEvent event);
+  static double Now();
   void SendDue();
 
   std::unique_ptr<IPacketTransport> _inner;
   LinkConditions _conditions;
   std::mt19937 _random;
-  double _now = 0;
   Lane _out;
   Lane _in;
 };

@@ -39,7 +39,7 @@ void LocalTransport::TryConnect() {
   }
 }
 
-bool LocalTransport::Poll(double, TransportEvent& event) {
+bool LocalTransport::Poll(TransportEvent& event) {
   if (_connecting > 0) TryConnect();
   if (_taken == _end) {
     _taken = _end = 0;

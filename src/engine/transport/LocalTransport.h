@@ -22,7 +22,7 @@ class LocalTransport final : public IPacketTransport {
   bool Listen(uint16_t port) override;
   // Waits until somebody listens there.
   PeerId Connect(const std::string& address, uint16_t port) override;
-  bool Poll(double now, TransportEvent& event) override;
+  bool Poll(TransportEvent& event) override;
   void Send(PeerId peer, std::span<const uint8_t> data, Delivery delivery) override;
   void Flush() override {}
   void Disconnect(PeerId peer, DisconnectReason reason) override;

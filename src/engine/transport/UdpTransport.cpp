@@ -159,7 +159,7 @@ PeerId UdpTransport::Connect(const std::string& address, uint16_t port) {
   return _host->Connect(target);
 }
 
-bool UdpTransport::Poll(double, TransportEvent& event) {
+bool UdpTransport::Poll(TransportEvent& event) {
   return _host->Poll(event);
 }
 void UdpTransport::Send(PeerId peer, std::span<const uint8_t> data, Delivery delivery) {

@@ -15,7 +15,7 @@ class UdpTransport final : public IPacketTransport {
   bool Listen(uint16_t port) override;
   // An address in dotted form.
   PeerId Connect(const std::string& address, uint16_t port) override;
-  bool Poll(double now, TransportEvent& event) override;
+  bool Poll(TransportEvent& event) override;
   void Send(PeerId peer, std::span<const uint8_t> data, Delivery delivery) override;
   void Flush() override;
   void Disconnect(PeerId peer, DisconnectReason reason) override;

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/testing/ManualClock.h"
 #include "engine/transport/LinkConditions.h"
 #include "engine/transport/LocalTransport.h"
 #include "engine/transport/UdpTransport.h"
@@ -16,16 +17,17 @@ std::vector<uint8_t> Number(uint32_t n) {
 // Two ends of one link and what arrived at them.
 struct Pair {
   std::unique_ptr<IPacketTransport> server, client;
-  double now = 0;
-  bool realTime = false;
+  ManualClock* clock = nullptr;  // real time without it
   std::vector<TransportEvent> atServer, atClient;
 
   void Run(int frames) {
     for (int i = 0; i < frames; ++i) {
-      now += 1 / 60.0;
-      if (realTime) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-      for (TransportEvent event; server->Poll(now, event);) atServer.push_back(event);
-      for (TransportEvent event; client->Poll(now, event);) atClient.push_back(event);
+      if (clock)
+        clock->Advance(Duration::FromSeconds(1 / 60.0));
+      else
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      for (TransportEvent event; server->Poll(event);) atServer.push_back(event);
+      for (TransportEvent event; client->Poll(event);) atClient.push_back(event);
     }
   }
 };
@@ -57,12 +59,12 @@ void CheckLink(Pair pair, uint16_t port) {
 }
 
 TEST(Transport, LocalCarriesPacketsAndReasons) {
-  CheckLink({std::make_unique<LocalTransport>(), std::make_unique<LocalTransport>()}, 7979);
+  ManualClock clock;
+  CheckLink({std::make_unique<LocalTransport>(), std::make_unique<LocalTransport>(), &clock}, 7979);
 }
 
 TEST(Transport, UdpCarriesPacketsAndReasons) {
-  CheckLink({.server = std::make_unique<UdpTransport>(), .client = std::make_unique<UdpTransport>(), .realTime = true},
-            47979);
+  CheckLink({std::make_unique<UdpTransport>(), std::make_unique<UdpTransport>()}, 47979);
 }
 
 TEST(Transport, PortIsTakenOncePerScope) {
@@ -73,10 +75,12 @@ TEST(Transport, PortIsTakenOncePerScope) {
 }
 
 TEST(Transport, BadLinkLosesAndReordersOnlyUnreliablePackets) {
+  ManualClock clock;
   Pair pair{std::make_unique<LocalTransport>(),
             std::make_unique<ConditionedTransport>(
                 std::make_unique<LocalTransport>(),
-                LinkConditions{.delay = 0.05, .spread = 0.04, .loss = 0.1f, .duplicates = 0.1f, .seed = 3})};
+                LinkConditions{.delay = 0.05, .spread = 0.04, .loss = 0.1f, .duplicates = 0.1f, .seed = 3}),
+            &clock};
   pair.server->Listen(1);
   const PeerId toServer = pair.client->Connect("", 1);
   pair.Run(2);

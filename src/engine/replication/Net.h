@@ -1,0 +1,153 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/base/FunctionRef.h"
+#include "engine/entity/Query.h"
+#include "engine/replication/Connection.h"
+#include "engine/replication/RowLayout.h"
+#include "engine/transport/LinkConditions.h"
+
+namespace engine {
+
+class BitReader;
+class BitWriter;
+class ClientClock;
+class LayoutRegistry;
+class Prediction;
+class Relevancy;
+class ReplicaCopies;
+class Replicas;
+class SnapshotSender;
+class World;
+enum class PacketKind : uint8_t;
+
+// The network side of a client or server world: its links, and what travels over them.
+class Net {
+ public:
+  explicit Net(World& world);
+  Net(const Net&) = delete;
+  Net& operator=(const Net&) = delete;
+  ~Net();  // ends all links
+
+  // What travels. Registered before the first connection.
+  LayoutRegistry& Layouts() { return *_layouts; }
+  Replicas& GetReplicas() { return *_replicas; }
+  // Servers: what single clients must not see.
+  Relevancy& GetRelevancy() { return *_relevancy; }
+
+  // Programs under development, whose remote calls may differ between the sides: only components are compared then.
+  void IgnoreCallsInProtocol() { _checksCalls = false; }
+
+  // Both before the first Listen or Connect; without UseLocal packets go over UDP.
+  void UseLocal(int scope = 0);
+  void UseConditions(const LinkConditions& conditions);
+
+  // False when the port is taken.
+  bool Listen(uint16_t port);
+  // Makes the connection entity at once. An address that is none ends the link with Timeout.
+  Entity Connect(const std::string& address, uint16_t port);
+  // Takes effect at once on this side.
+  void Disconnect(Entity connection, DisconnectReason reason = DisconnectReason::Closed);
+  ConnectionState StateOf(Entity connection) const;
+  // Bytes of remote calls that wait for their turn: at most 4,800 leave in a tick.
+  size_t PendingCallBytes(Entity connection) const;
+
+  // The tick that runs on the server; on a client the one being played, 0 before the first snapshot.
+  uint32_t ServerTick() const;
+  // The tick at which a client shows others; on a server the server's.
+  uint32_t InterpolationTick() const;
+
+  // While the prediction group runs: the tick that it plays, and whether this is the update's last one. A client plays
+  // a tick several times, first in parts.
+  uint32_t PredictingTick() const;
+  bool IsFinalTick() const;
+  // Rules for predicted entities ask this for each one: a client starts from a different tick with each. On a server
+  // always true.
+  bool ShouldPredict(Entity entity, uint32_t tick) const;
+
+  // Clients: ticks played in the last update; and the server's rows since the last call that differ from what was
+  // played here for their tick, by more than rounding.
+  int TicksPredicted() const;
+  uint32_t TakePredictionErrors();
+  // The replica or copy of that name; null when it isn't there.
+  Entity FindReplica(ReplicaId name) const;
+  // The replicated words of a replica or copy as they are now, and what they are: "Position.value[1]".
+  RowWords WordsOf(Entity entity) const;
+  std::string NameOfWord(Entity entity, size_t word) const;
+  // Servers: true when the client has confirmed the present state of all replicas.
+  bool IsSettled(Entity connection) const;
+
+ private:
+  friend class Replicas;
+  friend class ReceiveSystem;
+  friend class LostConnectionSystem;
+  friend class CommandSendSystem;
+  friend class ReplicaArrivalSystem;
+  friend class ReplicaCopySystem;
+  friend class PredictionGroup;
+  friend class SnapshotSystem;
+  friend class CallSendSystem;
+  struct Link;
+  struct Lost {
+    Entity connection;
+    bool wasSeen = false;  // by a whole initialization group
+  };
+
+  // The steps of an update, by the systems of ReplicationSystems.h.
+  void Receive();
+  void SeeLost();
+  void SendCommands();
+  void BeginReplicas();
+  void ShowCopies();
+  void Predict(FunctionRef<void()> playTick);
+  void SendSnapshots();
+  void SendCalls();
+
+  void Adopt(Entity replica);
+  const IReplicaNames& Names() const;
+  IPacketTransport& Transport();
+  uint64_t Protocol();
+  Link* FindLink(PeerId peer) const;
+  Link* FindLink(Entity connection) const;
+  void Greet(Link* link, PeerId peer);
+  void Lose(Link& link, DisconnectReason reason);
+  void Send(Link& link, std::span<const uint8_t> packet, Delivery delivery);
+  void SendTemplates(Link& link);
+  void SendCall(Entity call);
+  void Read(Link& link, const TransportEvent& packet);
+  bool ReadKind(Link& link, PacketKind kind, BitReader& reader);
+  bool ReadHello(Link& link, BitReader& reader);
+  bool ReadWelcome(Link& link, BitReader& reader);
+  bool ReadCalls(Link& link, BitReader& reader);
+  bool ReadTemplates(BitReader& reader);
+  bool ReadSnapshot(Link& link, BitReader& reader);
+  bool ReadCommands(Link& link, BitReader& reader);
+  void UpdateStats();
+
+  World& _world;
+  std::unique_ptr<LayoutRegistry> _layouts;
+  std::unique_ptr<Replicas> _replicas;
+  std::unique_ptr<Relevancy> _relevancy;
+  std::unique_ptr<SnapshotSender> _sender;  // servers
+  std::unique_ptr<ReplicaCopies> _copies;   // clients
+  std::unique_ptr<ClientClock> _clock;
+  std::unique_ptr<Prediction> _prediction;
+
+  bool _isLocal = false;
+  int _scope = 0;
+  bool _checksCalls = true;
+  std::unique_ptr<LinkConditions> _conditions;
+  std::unique_ptr<IPacketTransport> _transport;  // made by the first Listen or Connect
+  std::vector<std::unique_ptr<Link>> _links;     // in the order of connecting
+  std::vector<Lost> _lost;                       // servers
+  int32_t _lastNetworkId = 0;
+  EntityQuery _calls;
+  TransportEvent _event;
+  std::unique_ptr<BitWriter> _writer;
+};
+
+}  // namespace engine
