@@ -53,7 +53,7 @@ struct Joint {
   Pose frameA, frameB;  // the same frame, seen from each body; hinges turn and cones twist about its x axis
   JointKind kind = JointKind::Fixed;
   bool bodiesCollide = false;
-  // Degrees. Hinges and cones turn about x between these; the full circle doesn't limit.
+  // Degrees by which A may be turned about x, seen from B: hinges and cones. The full circle doesn't limit.
   float minTwist = -180, maxTwist = 180;
   // Degrees that the x axis of a cone-twist joint may lean to either side, about the y and the z axis.
   float swingY = 45, swingZ = 45;

@@ -6,74 +6,22 @@
 #include <utility>
 
 #include <BulletCollision/CollisionDispatch/btManifoldResult.h>
-#include <btBulletDynamicsCommon.h>
 
 #include "engine/math/Rotation.h"
 #include "engine/math/Vector.h"
+#include "engine/physics/BulletBody.h"
 #include "engine/physics/BulletMath.h"
-#include "engine/physics/BulletShape.h"
 
 namespace engine {
 namespace {
 
-constexpr float kRadians = 0.017453292f;
-
-// A body as long as the simulation holds it.
-struct HeldBody {
-  HeldBody(const CollisionBody& body, int bodyIndex)
-      : entity(body.entity),
-        filter(body.filter),
-        material(body.material),
-        mass(body.mass),
-        shape(body.shape),
-        index(bodyIndex),
-        bulletShape(body.shape, body.mass.center, body.IsDynamic()),
-        rigid(Construction(body, bulletShape.Root())) {
-    rigid.setUserPointer(this);
-    rigid.setFlags(rigid.getFlags() | BT_DISABLE_WORLD_GRAVITY);
-    rigid.setActivationState(DISABLE_DEACTIVATION);  // the game decides who rests, by reading small velocities
-    if (material.response == CollisionResponse::Trigger)
-      rigid.setCollisionFlags(rigid.getCollisionFlags() | btCollisionObject::CF_NO_CONTACT_RESPONSE);
-    if (!body.IsDynamic()) return;
-    const Vec3 size = body.shape.LocalBounds().Size();
-    const float thickness = std::min({size.x, size.y, size.z});
-    rigid.setCcdMotionThreshold(thickness / 2);  // what flies farther in a step is swept, or it would pass thin floors
-    rigid.setCcdSweptSphereRadius(thickness / 5);
-  }
-
-  static btRigidBody::btRigidBodyConstructionInfo Construction(const CollisionBody& body, btCollisionShape& shape) {
-    const auto inverted = [](float x) { return x > 0 ? 1 / x : 0; };
-    const Vec3 inertia = body.mass.inverseInertia;
-    if (!body.IsDynamic()) return {0, nullptr, &shape};
-    return {inverted(body.mass.inverseMass), nullptr, &shape,
-            btVector3(inverted(inertia.x), inverted(inertia.y), inverted(inertia.z))};
-  }
-
-  bool IsStill(const CollisionBody& body) const {
-    return entity == body.entity && shape == body.shape && mass == body.mass && filter == body.filter &&
-           material == body.material;
-  }
-  bool IsDynamic() const { return mass.inverseMass > 0; }
-
-  Entity entity;
-  CollisionFilter filter;
-  PhysicsMaterial material;
-  Mass mass;
-  ColliderShape shape;
-  int index;
-  BulletShape bulletShape;
-  btRigidBody rigid;
-};
-
-const HeldBody& HeldOf(const btCollisionObject& object) {
-  return *static_cast<const HeldBody*>(object.getUserPointer());
-}
+constexpr int kJointIterations = 20;  // with the few that contacts need, chains of bodies would sag
 
 class PairFilter final : public btOverlapFilterCallback {
  public:
   bool needBroadphaseCollision(btBroadphaseProxy* a, btBroadphaseProxy* b) const override {
-    const HeldBody& first = HeldOf(*static_cast<const btCollisionObject*>(a->m_clientObject));
-    const HeldBody& second = HeldOf(*static_cast<const btCollisionObject*>(b->m_clientObject));
+    const BulletBody& first = BulletBody::Of(*static_cast<const btCollisionObject*>(a->m_clientObject));
+    const BulletBody& second = BulletBody::Of(*static_cast<const btCollisionObject*>(b->m_clientObject));
     return (first.IsDynamic() || second.IsDynamic()) && first.filter.Meets(second.filter);
   }
 };
@@ -93,50 +41,14 @@ float Combined(CombineRule rule, float a, float b) {
 }
 
 btScalar CombinedFriction(const btCollisionObject* a, const btCollisionObject* b) {
-  const PhysicsMaterial& first = HeldOf(*a).material;
-  const PhysicsMaterial& second = HeldOf(*b).material;
+  const PhysicsMaterial& first = BulletBody::Of(*a).material;
+  const PhysicsMaterial& second = BulletBody::Of(*b).material;
   return Combined(std::max(first.frictionRule, second.frictionRule), first.friction, second.friction);
 }
 btScalar CombinedRestitution(const btCollisionObject* a, const btCollisionObject* b) {
-  const PhysicsMaterial& first = HeldOf(*a).material;
-  const PhysicsMaterial& second = HeldOf(*b).material;
+  const PhysicsMaterial& first = BulletBody::Of(*a).material;
+  const PhysicsMaterial& second = BulletBody::Of(*b).material;
   return Combined(std::max(first.restitutionRule, second.restitutionRule), first.restitution, second.restitution);
-}
-
-bool RaisesEvents(const HeldBody& body) {
-  return body.material.response == CollisionResponse::CollideAndRaiseEvents ||
-         body.material.response == CollisionResponse::Trigger;
-}
-
-std::unique_ptr<btTypedConstraint> MakeConstraint(const Joint& joint, HeldBody& a, HeldBody& b) {
-  Pose frameA{joint.frameA.position - a.mass.center, Normalize(joint.frameA.rotation)};
-  Pose frameB{joint.frameB.position - b.mass.center, Normalize(joint.frameB.rotation)};
-  const bool isFree = joint.maxTwist - joint.minTwist >= 360;
-  switch (joint.kind) {
-    case JointKind::Fixed:
-      return std::make_unique<btFixedConstraint>(a.rigid, b.rigid, ToBullet(frameA), ToBullet(frameB));
-    case JointKind::Ball:
-      return std::make_unique<btPoint2PointConstraint>(a.rigid, b.rigid, ToBullet(frameA.position),
-                                                       ToBullet(frameB.position));
-    case JointKind::Hinge: {
-      // Bullet's hinges turn about z.
-      const Quat zToX = Quat::Euler(0, 90, 0);
-      frameA.rotation = frameA.rotation * zToX;
-      frameB.rotation = frameB.rotation * zToX;
-      auto hinge = std::make_unique<btHingeConstraint>(a.rigid, b.rigid, ToBullet(frameA), ToBullet(frameB));
-      if (!isFree) hinge->setLimit(joint.minTwist * kRadians, joint.maxTwist * kRadians);
-      return hinge;
-    }
-    case JointKind::ConeTwist:
-      break;
-  }
-  // Bullet's twist reaches equally far to both sides: turned to the middle of ours it does.
-  const float middle = isFree ? 0 : (joint.minTwist + joint.maxTwist) / 2;
-  frameB.rotation = frameB.rotation * Quat::Euler(middle, 0, 0);
-  auto cone = std::make_unique<btConeTwistConstraint>(a.rigid, b.rigid, ToBullet(frameA), ToBullet(frameB));
-  cone->setLimit(joint.swingZ * kRadians, joint.swingY * kRadians,
-                 isFree ? BT_LARGE_FLOAT : (joint.maxTwist - joint.minTwist) / 2 * kRadians);
-  return cone;
 }
 
 }  // namespace
@@ -188,9 +100,9 @@ class DynamicsSolver::Simulation {
   void Export(std::vector<CollisionEvent>& events) {
     for (int i = 0; i < _dispatcher.getNumManifolds(); ++i) {
       const btPersistentManifold& manifold = *_dispatcher.getManifoldByIndexInternal(i);
-      const HeldBody& a = HeldOf(*manifold.getBody0());
-      const HeldBody& b = HeldOf(*manifold.getBody1());
-      if (!RaisesEvents(a) && !RaisesEvents(b)) continue;
+      const BulletBody& a = BulletBody::Of(*manifold.getBody0());
+      const BulletBody& b = BulletBody::Of(*manifold.getBody1());
+      if (!a.RaisesEvents() && !b.RaisesEvents()) continue;
       bool touch = false;
       float impulse = 0;
       Vec3 normal;
@@ -214,8 +126,8 @@ class DynamicsSolver::Simulation {
  private:
   struct HeldJoint {
     PlacedJoint placed;
-    HeldBody* a;
-    HeldBody* b;
+    BulletBody* a;
+    BulletBody* b;
 
     friend bool operator==(const HeldJoint&, const HeldJoint&) = default;
   };
@@ -253,9 +165,9 @@ class DynamicsSolver::Simulation {
   }
 
   void RemoveOutdated(const CollisionWorld& world) {
-    std::erase_if(_bodies, [&](const std::unique_ptr<HeldBody>& body) {
+    std::erase_if(_bodies, [&](const std::unique_ptr<BulletBody>& body) {
       const int index = IndexOf(world, body->entity);
-      if (index >= 0 && _needed[static_cast<size_t>(index)] && body->IsStill(world.Body(index))) return false;
+      if (index >= 0 && _needed[static_cast<size_t>(index)] && body->Matches(world.Body(index))) return false;
       if (body->rigid.getNumConstraintRefs() > 0) RemoveJoints();
       _world.removeRigidBody(&body->rigid);
       _held[body->entity.index] = nullptr;
@@ -265,33 +177,21 @@ class DynamicsSolver::Simulation {
 
   void Place(const CollisionBody& body, int index, float seconds) {
     if (body.entity.index >= _held.size()) _held.resize(body.entity.index + 1);
-    HeldBody*& held = _held[body.entity.index];
+    BulletBody*& held = _held[body.entity.index];
     const bool isNew = !held;
-    if (isNew) held = _bodies.emplace_back(std::make_unique<HeldBody>(body, index)).get();
+    if (isNew) held = _bodies.emplace_back(std::make_unique<BulletBody>(body, index)).get();
     held->index = index;
 
-    btRigidBody& rigid = held->rigid;
-    const bool isMoving = !body.IsDynamic() && (body.velocity.linear != Vec3() || body.velocity.angular != Vec3());
-    const btTransform start = ToBullet(Pose{TransformPoint(body.pose, body.mass.center), body.pose.rotation});
-    const Pose end = isMoving ? Advance(body.pose, body.mass, body.velocity, seconds) : body.pose;
-    rigid.setWorldTransform(ToBullet(Pose{TransformPoint(end, body.mass.center), end.rotation}));
-    rigid.setInterpolationWorldTransform(start);  // from both Bullet works out how fast a kinematic body moves
-    rigid.setLinearVelocity(ToBullet(body.velocity.linear));
-    rigid.setAngularVelocity(ToBullet(body.velocity.angular));
-    rigid.setInterpolationLinearVelocity(rigid.getLinearVelocity());
-    rigid.setInterpolationAngularVelocity(rigid.getAngularVelocity());
-    rigid.updateInertiaTensor();
-    const int flags = rigid.getCollisionFlags() & ~btCollisionObject::CF_KINEMATIC_OBJECT;
-    rigid.setCollisionFlags(flags | (isMoving ? btCollisionObject::CF_KINEMATIC_OBJECT : 0));
-    if (isNew) _world.addRigidBody(&rigid);
+    held->Place(body, seconds);
+    if (isNew) _world.addRigidBody(&held->rigid);
   }
 
   // Joints are solved in the order in which they were added: after any change all are added anew, in order of creation.
   void SyncJoints(std::span<const PlacedJoint> joints) {
     _wanted.clear();
     for (const PlacedJoint& placed : joints) {
-      HeldBody* a = Find(placed.joint.bodyA);
-      HeldBody* b = Find(placed.joint.bodyB);
+      BulletBody* a = Find(placed.joint.bodyA);
+      BulletBody* b = Find(placed.joint.bodyB);
       if (a && b && (a->IsDynamic() || b->IsDynamic())) _wanted.push_back({placed, a, b});
     }
     if (_wanted == _joints) return;
@@ -299,12 +199,13 @@ class DynamicsSolver::Simulation {
     _joints = _wanted;
     for (const HeldJoint& joint : _joints) {
       _constraints.push_back(MakeConstraint(joint.placed.joint, *joint.a, *joint.b));
+      _constraints.back()->setOverrideNumSolverIterations(kJointIterations);
       _world.addConstraint(_constraints.back().get(), !joint.placed.joint.bodiesCollide);
     }
   }
 
-  HeldBody* Find(Entity entity) const {
-    HeldBody* held = entity.index < _held.size() ? _held[entity.index] : nullptr;
+  BulletBody* Find(Entity entity) const {
+    BulletBody* held = entity.index < _held.size() ? _held[entity.index] : nullptr;
     return held && held->entity == entity ? held : nullptr;
   }
 
@@ -321,8 +222,8 @@ class DynamicsSolver::Simulation {
   btDiscreteDynamicsWorld _world{&_dispatcher, &_broadphase, &_solver, &_configuration};
   PairFilter _pairFilter;
 
-  std::vector<std::unique_ptr<HeldBody>> _bodies;
-  std::vector<HeldBody*> _held;  // by entity number
+  std::vector<std::unique_ptr<BulletBody>> _bodies;
+  std::vector<BulletBody*> _held;  // by entity number
   std::vector<HeldJoint> _joints, _wanted;
   std::vector<std::unique_ptr<btTypedConstraint>> _constraints;
 

@@ -137,31 +137,39 @@ TEST(DynamicsSolver, OnlyWhoWantsEventsRaisesThem) {
 }
 
 TEST(DynamicsSolver, JointsHoldUntilTheyAreCut) {
-  // A lamp on a pole: the pole's end is 1 m to the right, the lamp hangs there by each kind of joint.
-  for (const auto kind : {JointKind::Fixed, JointKind::Ball, JointKind::Hinge, JointKind::ConeTwist}) {
+  // A lamp 1 m to the right of the pole that holds it. Falling, it turns by a negative angle about z, where the x axis
+  // of the joint looks.
+  struct Case {
+    JointKind kind;
+    float minTwist, maxTwist;
+    float hangs;  // degrees below the level
+  };
+  const Case cases[] = {{JointKind::Fixed, -180, 180, 0},    {JointKind::Ball, -180, 180, 90},
+                        {JointKind::Hinge, -180, 180, 90},   {JointKind::Hinge, -20, 50, 20},
+                        {JointKind::ConeTwist, -20, 50, 20}, {JointKind::ConeTwist, -50, 20, 50}};
+  for (const Case& c : cases) {
+    SCOPED_TRACE(testing::Message() << "kind " << static_cast<int>(c.kind) << " from " << c.minTwist);
     Stage stage;
     stage.still.push_back({Collider::Box({.size = {0.2f, 0.2f, 0.2f}}), {{0, 5, 0}, {}}, {}, {}});
-    stage.AddDynamic(Crate(), {{1, 4.7f, 0}, {}});
-    Joint joint{.bodyA = Stage::Number(0), .bodyB = Stage::Number(100), .kind = kind};
-    // Turned so that x, about which hinges turn, looks along the world's z.
+    stage.AddDynamic(Collider::Sphere({.radius = 0.2f}), {{1, 5, 0}, {}});
     const Quat axis = Quat::Euler(0, -90, 0);
-    joint.frameA = {{-1, 0.3f, 0}, axis};
-    joint.frameB = {{0, 0, 0}, axis};
-    joint.swingY = joint.swingZ = 30;
-    joint.minTwist = kind == JointKind::ConeTwist ? -20 : -180;
-    joint.maxTwist = kind == JointKind::ConeTwist ? 20 : 180;
+    const Joint joint{.bodyA = Stage::Number(0),
+                      .bodyB = Stage::Number(100),
+                      .frameA = {{-1, 0, 0}, axis},
+                      .frameB = {{0, 0, 0}, axis},
+                      .kind = c.kind,
+                      .minTwist = c.minTwist,
+                      .maxTwist = c.maxTwist,
+                      .swingY = 5,
+                      .swingZ = 5};
     stage.joints.push_back({Stage::Number(50), joint});
-    stage.Play(600);
-    const Pose& pose = stage.moving[0].pose;
-    EXPECT_NEAR(Distance(TransformPoint(pose, {-1, 0.3f, 0}), {0, 5, 0}), 0, 0.05f) << static_cast<int>(kind);
-    const float sunk = 5 - TransformPoint(pose, {0, 0.3f, 0}).y;
-    if (kind == JointKind::Fixed) {
-      EXPECT_NEAR(sunk, 0, 0.1f);
-    } else if (kind == JointKind::ConeTwist) {
-      EXPECT_NEAR(sunk, std::sin(20 * 0.0174533f), 0.1f) << "the twist's limit holds it";
-    } else {
-      EXPECT_GT(sunk, 0.3f);
+    float lowest = 5;
+    for (int i = 0; i < 100; ++i) {
+      stage.Play(6);
+      lowest = std::min(lowest, stage.moving[0].pose.position.y);
+      ASSERT_NEAR(Distance(TransformPoint(stage.moving[0].pose, {-1, 0, 0}), {0, 5, 0}), 0, 0.1f);
     }
+    EXPECT_NEAR(std::asin(std::min(5 - lowest, 1.0f)) * 57.29578f, c.hangs, 10);
     stage.joints.clear();
     stage.Play(120);
     EXPECT_LT(stage.moving[0].pose.position.y, -5);
