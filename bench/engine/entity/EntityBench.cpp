@@ -4,7 +4,7 @@
 
 #include "engine/entity/CommandBuffer.h"
 #include "engine/entity/Worlds.h"
-#include "engine/math/Types.h"
+#include "engine/math/Rotation.h"
 
 // Walks against plain arrays, recorded changes against direct ones, many queries against few.
 namespace engine {
@@ -14,11 +14,12 @@ namespace {
 struct Place {
   Vec3 value;
 };
-struct Speed {
-  Vec3 value;
+struct Facing {
+  Quat value;
 };
-struct Heat {
-  float value = 0;
+struct Motion {
+  Vec3 speed{1, 2, 3};
+  Quat turn = Quat::Euler(1, 2, 3);  // in a tick
 };
 struct Event {
   Entity who;
@@ -36,17 +37,18 @@ World& NewWorld() {
   return Worlds::Create("Bench", WorldKind::Plain, none);
 }
 
-void Move(Place& place, const Speed& speed, Heat& heat) {
-  place.value += speed.value * kStep;
-  heat.value += place.value.x * kStep;
+// What moves a body without physics.
+void Move(Place& place, Facing& facing, const Motion& motion) {
+  place.value += motion.speed * kStep;
+  facing.value = Normalize(facing.value * motion.turn);
 }
 
 void WalkArrays(benchmark::State& state) {
   std::vector<Place> places(kEntities);
-  std::vector<Speed> speeds(kEntities, Speed{{1, 2, 3}});
-  std::vector<Heat> heats(kEntities);
+  std::vector<Facing> facings(kEntities);
+  std::vector<Motion> motions(kEntities);
   for (auto _ : state) {
-    for (size_t i = 0; i < kEntities; ++i) Move(places[i], speeds[i], heats[i]);
+    for (size_t i = 0; i < kEntities; ++i) Move(places[i], facings[i], motions[i]);
     benchmark::ClobberMemory();
   }
 }
@@ -54,10 +56,10 @@ BENCHMARK(WalkArrays);
 
 void WalkEntities(benchmark::State& state) {
   World& world = NewWorld();
-  for (int i = 0; i < kEntities; ++i) world.Create(Place{}, Speed{{1, 2, 3}}, Heat{});
-  const EntityQuery query = world.NewQuery().All<Place, Speed, Heat>();
+  for (int i = 0; i < kEntities; ++i) world.Create(Place{}, Facing{}, Motion{});
+  const EntityQuery query = world.NewQuery().All<Place, Facing, Motion>();
   for (auto _ : state)
-    Each(query, [&](Entity e) { Move(*world.Get<Place>(e), *world.Get<Speed>(e), *world.Get<Heat>(e)); });
+    Each(query, [&](Entity e) { Move(*world.Get<Place>(e), *world.Get<Facing>(e), *world.Get<Motion>(e)); });
   world.Dispose();
 }
 BENCHMARK(WalkEntities);

@@ -43,7 +43,10 @@ uint32_t ComponentType::GiveNumber() const {
   static std::mutex mutex;
   static uint32_t newest = 0;
   std::lock_guard lock(mutex);
-  if (_number == 0) _number = ++newest;
+  if (_number == 0) {
+    if (newest + 1 == kMostTypes) throw InvalidOperation("Too many types of components");
+    _number = ++newest;
+  }
   return _number;
 }
 

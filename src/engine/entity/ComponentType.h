@@ -51,11 +51,16 @@ class ComponentType {
   const bool isCopied;
   const Functions functions;
 
+  static constexpr uint32_t kMostTypes = 4096;
+
   // From 1 on, in order of first use: differs from run to run, so nothing that shows may depend on it.
   uint32_t Number() const {
-    const uint32_t number = _number.load(std::memory_order_relaxed);
+    const uint32_t number = NumberIfUsed();
     return number ? number : GiveNumber();
   }
+  // 0 before the first use: of such a type there is no component anywhere.
+  uint32_t NumberIfUsed() const { return _number.load(std::memory_order_relaxed); }
+
   std::string Name() const;
   // Whether Instantiate copies it.
   bool CanCopy() const;

@@ -6,7 +6,18 @@
 
 namespace engine {
 
-EntityStore::EntityStore() : _records(1), _sets(std::make_unique<ComponentSets>()) {}
+namespace {
+
+ComponentPool emptyPool;
+
+}  // namespace
+
+EntityStore::EntityStore()
+    : _records(1),
+      _pools(std::make_unique<ComponentPool*[]>(ComponentType::kMostTypes)),
+      _sets(std::make_unique<ComponentSets>()) {
+  std::fill_n(_pools.get(), ComponentType::kMostTypes, &emptyPool);
+}
 
 EntityStore::~EntityStore() {
   // Values may hold what looks at other entities when it ends.
@@ -72,7 +83,7 @@ void EntityStore::Destroy(Entity entity) {
   const size_t start = _ended.size();
   ComponentSet& set = *_records[entity.index].set;
   for (const ComponentType* type : set.Types())
-    if (!type->isCleanup) _ended.emplace_back(&PoolOf(*type), PoolOf(*type).Drop(entity.index));
+    if (!type->isCleanup) _ended.emplace_back(&PoolOf(*type), PoolOf(*type).Drop(entity));
   Follow(entity, _sets->KeepCleanup(set));
   _records[entity.index].state = State::Lingering;
   if (_records[entity.index].set->Types().empty()) Release(entity.index);
@@ -92,7 +103,7 @@ void* EntityStore::Add(Entity entity, const ComponentType& type, void* value) {
     type.Destroy(place);
   } else {
     if (!Exists(entity)) return nullptr;
-    place = PoolOf(type).Take(entity.index);
+    place = PoolOf(type).Take(entity);
     Follow(entity, _sets->Add(*_records[entity.index].set, type));
   }
   type.Move(place, value);
@@ -111,7 +122,7 @@ void EntityStore::Append(Entity entity, const ComponentType& listType, void* ele
 }
 
 void EntityStore::Copy(Entity to, Entity from, const ComponentType& type) {
-  void* place = PoolOf(type).Take(to.index);
+  void* place = PoolOf(type).Take(to);
   type.Copy(place, Find(from, type));
   Follow(to, _sets->Add(*_records[to.index].set, type));
 }
@@ -119,7 +130,7 @@ void EntityStore::Copy(Entity to, Entity from, const ComponentType& type) {
 void EntityStore::Remove(Entity entity, const ComponentType& type) {
   if (!Find(entity, type)) return;
   ComponentPool& pool = PoolOf(type);
-  void* place = pool.Drop(entity.index);
+  void* place = pool.Drop(entity);
   const Record& record = _records[entity.index];
   Follow(entity, _sets->Remove(*record.set, type));
   if (record.state == State::Lingering && record.set->Types().empty()) Release(entity.index);
@@ -133,10 +144,9 @@ std::span<const ComponentType* const> EntityStore::TypesOf(Entity entity) const 
 }
 
 ComponentPool& EntityStore::PoolOf(const ComponentType& type) {
-  const uint32_t number = type.Number();
-  if (number >= _pools.size()) _pools.resize(number + 1);
-  if (!_pools[number]) _pools[number] = std::make_unique<ComponentPool>(type);
-  return *_pools[number];
+  ComponentPool*& pool = _pools[type.Number()];
+  if (pool == &emptyPool) pool = _ownPools.emplace_back(std::make_unique<ComponentPool>(&type)).get();
+  return *pool;
 }
 
 QueryList& EntityStore::Query(QueryTerms terms) {

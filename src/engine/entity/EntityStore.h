@@ -43,11 +43,7 @@ class EntityStore {
   // One entity, without those linked to it.
   void Destroy(Entity entity);
 
-  void* Find(Entity entity, const ComponentType& type) const {
-    const uint32_t number = type.Number();
-    if (entity.index >= _records.size() || _records[entity.index].version != entity.version) return nullptr;
-    return number < _pools.size() && _pools[number] ? _pools[number]->Find(entity.index) : nullptr;
-  }
+  void* Find(Entity entity, const ComponentType& type) const { return _pools[type.NumberIfUsed()]->Find(entity); }
   // Takes the value out of `value`, which the caller destroys. Null: the entity accepts no such component.
   void* Add(Entity entity, const ComponentType& type, void* value);
   // To the list of that type, which is made when there is none.
@@ -81,7 +77,8 @@ class EntityStore {
 
   std::vector<Record> _records;  // the first stands for the null entity
   std::vector<uint32_t> _free;
-  std::vector<std::unique_ptr<ComponentPool>> _pools;  // by number of the type
+  std::unique_ptr<ComponentPool*[]> _pools;  // by number of the type; those without components are all the same one
+  std::vector<std::unique_ptr<ComponentPool>> _ownPools;
   std::unique_ptr<ComponentSets> _sets;
   std::vector<std::pair<ComponentPool*, void*>> _ended;  // components that are about to be destroyed
   uint64_t _nextOrder = 1;

@@ -51,7 +51,7 @@ void System::Update() {
 }
 
 void System::Stop() {
-  if (std::exchange(_isRunning, false)) Guard(&System::OnStop);
+  if (std::exchange(_isRunning, false)) Guard(&System::RunStop);
 }
 
 void System::Destroy() {

@@ -145,6 +145,7 @@ class System {
   friend class World;
 
   virtual void RunUpdate() { OnUpdate(); }
+  virtual void RunStop() { OnStop(); }
   void Join(World& world);
   void Create();
   void Stop();

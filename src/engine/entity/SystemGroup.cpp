@@ -70,6 +70,11 @@ void SystemGroup::RunUpdate() {
   while (_rateManager->ShouldUpdate(*this)) Guard(static_cast<void (System::*)()>(&SystemGroup::OnUpdate));
 }
 
+void SystemGroup::RunStop() {
+  for (System* member : Members()) member->Stop();
+  OnStop();
+}
+
 void InputGroup::OnUpdate() {
   if (GetWorld().IsClient()) UpdateMembers();
 }

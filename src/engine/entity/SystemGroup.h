@@ -17,7 +17,7 @@ class IRateManager {
 };
 
 // A system that runs other systems in order. Derived ones may run code before and after their members, or run them
-// several times: override OnUpdate and call UpdateMembers.
+// several times: override OnUpdate and call UpdateMembers. Members stop with their group.
 class SystemGroup : public System {
  public:
   ENGINE_TYPE(SystemGroup)
@@ -44,6 +44,7 @@ class SystemGroup : public System {
   friend class SystemOrder;
 
   void RunUpdate() override;
+  void RunStop() override;
   void Insert(size_t place, System& system);
   void Sort();
 

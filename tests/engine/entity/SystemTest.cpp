@@ -102,10 +102,14 @@ TEST_F(SystemTest, HooksRunInPairsAndFailuresStayAlone) {
   World& world = Make();
   EXPECT_EQ(Run(world), "(D");
   EXPECT_EQ(Run(world), "D");
-  EXPECT_EQ(log.Count(LogLevel::Error, "Fragile"), 2);
+  EXPECT_EQ(log.Count(LogLevel::Error, "Fragile"), 2) << log.Text();
   world.Find<Fragile>()->SetEnabled(false);
   EXPECT_EQ(Run(world), ")D");
   world.Find<Fragile>()->SetEnabled(true);
+  EXPECT_EQ(Run(world), "(D");
+  world.Simulation().SetEnabled(false);
+  EXPECT_EQ(Run(world), ")");
+  world.Simulation().SetEnabled(true);
   EXPECT_EQ(Run(world), "(D");
   trace.clear();
   world.Destroy(*world.Find<Fragile>());
