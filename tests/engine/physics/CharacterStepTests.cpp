@@ -1,3 +1,5 @@
+#include <random>
+
 #include <gtest/gtest.h>
 
 #include "engine/math/Rotation.h"
@@ -179,6 +181,49 @@ TEST(CharacterStep, LeavesOverlapsAndPushesCrates) {
   }
   EXPECT_NEAR(inside.position.x, 0.2f - kSkin, 0.001f);
   EXPECT_EQ(impulses.size(), 1u);
+}
+
+// Whoever runs and falls about rough ground with tilted blocks stays above it and keeps the gap.
+TEST(CharacterStep, NobodyFallsThroughTheGround) {
+  std::mt19937 random(3);
+  std::uniform_real_distribution<float> unit(0, 1);
+  constexpr uint32_t kSide = 40;
+  std::vector<Vec3> vertices;
+  std::vector<uint32_t> indices;
+  for (uint32_t z = 0; z <= kSide; ++z)
+    for (uint32_t x = 0; x <= kSide; ++x)
+      vertices.push_back({static_cast<float>(x) * 1.5f, unit(random), static_cast<float>(z) * 1.5f});
+  for (uint32_t z = 0; z < kSide; ++z) {
+    for (uint32_t x = 0; x < kSide; ++x) {
+      const uint32_t a = z * (kSide + 1) + x;
+      for (const uint32_t corner : {a, a + kSide + 1, a + 1, a + 1, a + kSide + 1, a + kSide + 2})
+        indices.push_back(corner);
+    }
+  }
+  Scene scene;
+  scene.Still(Collider::Mesh(vertices, indices), {});
+  for (int i = 0; i < 60; ++i)
+    scene.Still(Collider::Box({.size = {1, 2, 2}}),
+                {{60 * unit(random), unit(random), 60 * unit(random)}, Quat::Euler(30 * unit(random), i * 7.0f, 0)});
+  const auto input = In(scene.Done());
+
+  std::vector<CharacterImpulse> impulses;
+  for (int character = 0; character < 40; ++character) {
+    Pose pose{{20 + 20 * unit(random), 4, 20 + 20 * unit(random)}, {}};
+    const Vec3 way = Rotate(Quat::Euler(0, 360 * unit(random), 0), {0, 0, 5});
+    float fall = 0;
+    for (int tick = 0; tick < 200; ++tick) {
+      const bool stands = CharacterStep::CheckSupport(Body(), input, pose).state == GroundSupport::Supported;
+      fall = stands ? -0.5f : fall - 9.81f * kTick;
+      Vec3 velocity = way + Vec3{0, fall, 0};
+      CharacterStep::Move(input, 80, true, Body(), pose, velocity, impulses);
+      CollisionHit hit;
+      if (input.world.Distance(Body(), pose, 0.1f, hit)) {
+        ASSERT_GT(hit.fraction, kSkin - 0.0025f) << character << " at " << tick;
+      }
+      ASSERT_GT(pose.position.y, -0.1f) << character << " at " << tick;
+    }
+  }
 }
 
 }  // namespace engine
