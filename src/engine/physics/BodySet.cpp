@@ -1,5 +1,6 @@
 #include "engine/physics/BodySet.h"
 
+#include <cmath>
 #include <type_traits>
 
 #include "engine/math/Rotation.h"
@@ -21,9 +22,16 @@ void BodySet::Add(Entity entity, const Collider& collider, const Pose& pose, con
                   const Mass& mass) {
   const ColliderShape& shape = collider.Shape();
   const Pose placed{pose.position, Normalize(pose.rotation)};
-  _bodies.push_back(
-      {entity, placed, collider.Filter(), velocity, mass, collider.Material(), shape.BoundsAt(placed), shape});
+  CollisionBody& body = _bodies.emplace_back(CollisionBody{entity, placed, collider.Filter(), velocity, mass,
+                                                           collider.Material(), shape.BoundsAt(placed), shape});
   if (shape.mesh || shape.compound) _kept.push_back(collider);
+
+  const Vec3 sum = body.bounds.min + body.bounds.max;
+  if (std::isfinite(sum.x + sum.y + sum.z)) return;
+  // A body that is nowhere keeps its place in the list, but meets nobody: in the tree it would hide all others.
+  body.bounds = {};
+  body.filter = {0, 0};
+  body.mass = {};
 }
 
 void BodySet::Finish() {

@@ -165,7 +165,9 @@ void Push(const CharacterStep::Input& input, float mass, const CollisionHit& hit
 
 CharacterSupport CharacterStep::CheckSupport(const Collider& collider, const Input& input, const Pose& pose) {
   FlattestGround ground(input.self, input.up);
-  if (!input.world.Distance(collider, pose, std::max(input.contactTolerance, 2 * input.skinWidth), ground)) return {};
+  // Who stands keeps the skin's width above the ground: whatever the tolerance, that has to be near enough.
+  const float reach = std::max(input.contactTolerance, 2 * input.skinWidth);
+  if (!input.world.Distance(collider, pose, reach, ground)) return {};
   const bool walkable = ground.flatness >= det::Cos(input.maxSlope);
   return {walkable ? GroundSupport::Supported : GroundSupport::Sliding, ground.closest.normal,
           BodyVelocityAt(input.world, ground.closest)};

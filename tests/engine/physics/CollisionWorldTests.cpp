@@ -135,6 +135,17 @@ TEST(CollisionWorld, OfEquallyCloseHitsTheLowerBodyWins) {
   EXPECT_FLOAT_EQ(hit.fraction, 1.5f);
 }
 
+TEST(CollisionWorld, ABrokenBodyHidesNoOther) {
+  std::vector<Placed> bodies(9, {Cube(), {{2, 0, 0}, {}}});
+  bodies[4].pose.position.x = NAN;
+  CollisionWorld world;
+  Fill(world.Moving(), bodies);
+  std::vector<CollisionHit> hits;
+  EXPECT_TRUE(world.CastRay({}, {4, 0, 0}, {}, hits));
+  EXPECT_EQ(hits.size(), 8u);
+  EXPECT_FALSE(world.CastRay({NAN, 0, 0}, {4, 0, 0}, {}, hits));
+}
+
 TEST(CollisionWorld, MeasuresDistances) {
   const CollisionWorld world = WorldOf({{Cube(2), {{10, 0, 0}, {}}}});
   CollisionHit hit;
