@@ -475,8 +475,8 @@ bool Net::ShouldPredict(Entity entity, uint32_t tick) const {
   const Predicted* predicted = _world.Get<Predicted>(entity);
   return predicted && IsNewer(tick, predicted->start);
 }
-int Net::TicksPredicted() const {
-  return _prediction ? _prediction->TicksPlayed() : 0;
+std::span<const PlayedTick> Net::PlayedTicks() const {
+  return _prediction ? std::span<const PlayedTick>(_prediction->PlayedTicks()) : std::span<const PlayedTick>();
 }
 uint32_t Net::TakePredictionErrors() {
   return _prediction ? _prediction->TakeErrors() : 0;

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -23,6 +24,7 @@ class ReplicaCopies;
 class Replicas;
 class SnapshotSender;
 class World;
+struct PlayedTick;
 enum class PacketKind : uint8_t;
 
 // The network side of a client or server world: its links, and what travels over them.
@@ -69,9 +71,9 @@ class Net {
   // always true.
   bool ShouldPredict(Entity entity, uint32_t tick) const;
 
-  // Clients: ticks played in the last update; and the server's rows since the last call that differ from what was
-  // played here for their tick, by more than rounding.
-  int TicksPredicted() const;
+  // Clients: the ticks played in the last update, oldest first; and how many of the server's rows since the last call
+  // differ from what was played here for their tick, by more than rounding.
+  std::span<const PlayedTick> PlayedTicks() const;
   uint32_t TakePredictionErrors();
   // The replica or copy of that name; null when it isn't there.
   Entity FindReplica(ReplicaId name) const;

@@ -64,7 +64,7 @@ Prediction::Prediction(World& world, Replicas& replicas, ReplicaCopies& copies)
       _spawned(world.NewQuery().All<Predicted>().None<State>()) {}
 
 void Prediction::Run(const ClientClock& clock, float interval, FunctionRef<void()> play) {
-  _ticksPlayed = 0;
+  _ticks.clear();
   if (!clock.IsRunning()) return;
   const uint32_t now = clock.PlayedTick();
   uint32_t start = now - 1;
@@ -79,11 +79,10 @@ void Prediction::Run(const ClientClock& clock, float interval, FunctionRef<void(
   for (_tick = start + 1; !IsNewer(_tick, now); ++_tick) {
     _isFinal = _tick == now;
     if (_isFinal) Keep(now - 1);
-    const float passed = _isFinal ? interval * clock.PlayedPart() : interval;
-    _world.PushTime({_world.Time().elapsed, passed});
+    _ticks.push_back({_tick, _isFinal ? clock.PlayedPart() : 1});
+    _world.PushTime({_world.Time().elapsed, interval * _ticks.back().part});
     play();
     _world.PopTime();
-    ++_ticksPlayed;
     if (!_spawned.IsEmpty()) TakeUpSpawns(_tick);
     if (!_isFinal) Expect(_tick);
   }
@@ -140,7 +139,7 @@ void Prediction::Keep(uint32_t tick) {
 void Prediction::Expect(uint32_t tick) {
   for (Entity entity : _played) {
     State* state = _world.Get<State>(entity);
-    if (!state || !_world.Has<Replica>(entity)) continue;
+    if (!state || !_world.Has<Replica>(entity) || !IsNewer(tick, _world.Get<Predicted>(entity)->start)) continue;
     state->expected.resize(kExpectedRows);
     State::Expectation& expected = state->expected[tick % kExpectedRows];
     expected.tick = tick;

@@ -15,6 +15,12 @@ class ReplicaCopies;
 class Replicas;
 class World;
 
+// One run of the prediction group.
+struct PlayedTick {
+  uint32_t tick = 0;
+  float part = 1;  // how much of the tick had passed
+};
+
 // Plays a client's own future. In each update every predicted copy goes back to the newest state that is sure: the
 // server's row, where a new one came, else its own of the last whole tick. From there the prediction group runs tick by
 // tick up to the present, of which only a part has passed. Going back touches replicated fields alone; all others, and
@@ -30,7 +36,8 @@ class Prediction {
   uint32_t Tick() const { return _tick; }
   bool IsFinalTick() const { return _isFinal; }
 
-  int TicksPlayed() const { return _ticksPlayed; }  // in the last update
+  // In the last update, oldest first.
+  const std::vector<PlayedTick>& PlayedTicks() const { return _ticks; }
   // Rows of the server that differ from what was played for their tick, since the last call.
   uint32_t TakeErrors() { return std::exchange(_errors, 0); }
 
@@ -51,7 +58,7 @@ class Prediction {
   std::vector<Entity> _played;
   uint32_t _tick = 0;
   bool _isFinal = false;
-  int _ticksPlayed = 0;
+  std::vector<PlayedTick> _ticks;
   uint32_t _errors = 0;
 };
 

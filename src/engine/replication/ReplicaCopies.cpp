@@ -148,6 +148,7 @@ void ReplicaCopies::ListArrivals(const ClientClock& clock) {
   std::vector<NewReplica>& arrivals = _replicas.Arrivals();
   arrivals.clear();
   _arriving.clear();
+  if (!clock.IsRunning()) return;
   for (const std::unique_ptr<ReplicaCopy>& copy : _copies) {
     if (!copy || (copy->entity && !copy->isOutdated)) continue;
     const RowHistory::Entry& oldest = copy->rows[copy->rows.Count() - 1];

@@ -159,8 +159,9 @@ void PredictionGroup::Describe(TypeBuilder<PredictionGroup>& t) {
 }
 
 void RegisterReplicationSystems(SystemRegistry& registry) {
-  registry.Add<ReceiveSystem, LostConnectionSystem, CommandSendSystem, ReplicaGroup, HistorySystem, ReplicaArrivalSystem,
-               ClassificationGroup, ReplicaCopySystem, PredictionGroup, SnapshotSystem, CallSendSystem>();
+  registry
+      .Add<ReceiveSystem, LostConnectionSystem, CommandSendSystem, ReplicaGroup, HistorySystem, ReplicaArrivalSystem,
+           ClassificationGroup, ReplicaCopySystem, PredictionGroup, SnapshotSystem, CallSendSystem>();
 }
 
 }  // namespace engine

@@ -3,16 +3,18 @@
 #include <atomic>
 
 #include "engine/base/Error.h"
+#include "engine/base/TextFormat.h"
 #include "engine/entity/TickRate.h"
 #include "engine/entity/Worlds.h"
+#include "engine/replication/Prediction.h"
 #include "engine/replication/Replicas.h"
 #include "engine/replication/ReplicationSystems.h"
 #include "engine/replication/TableHash.h"
+#include "engine/types/TypeBuilder.h"
 
 namespace engine {
 namespace {
 
-constexpr uint16_t kPort = 7979;
 constexpr double kFrame = 1 / 60.0;
 constexpr int kPatience = 600;  // frames
 
@@ -22,6 +24,24 @@ int NextScope() {
 }
 
 }  // namespace
+
+// Gives a client's command where a game would read its input.
+class BenchInputSystem final : public System {
+ public:
+  ENGINE_TYPE(BenchInputSystem)
+  static void Place(SystemPlace& p) { p.In("InputGroup").ByHand(); }
+  explicit BenchInputSystem(SimulationBench::Client& client) : _client(client) {}
+
+ private:
+  void OnUpdate() override {
+    if (_client._input) _client._input();
+  }
+
+  SimulationBench::Client& _client;
+};
+void BenchInputSystem::Describe(TypeBuilder<BenchInputSystem>& t) {
+  t.Base<System>();
+}
 
 uint64_t BenchRecord::Hash() const {
   TableHash hash;
@@ -42,10 +62,22 @@ std::string CompareRuns(const BenchRecord& a, const BenchRecord& b) {
       return place + ": not in both runs";
     const auto [at, other] = std::ranges::mismatch(x.words, y.words);
     if (at != x.words.end())
-      return place + ", " + a.names.at(x.replica)[static_cast<size_t>(at - x.words.begin())] + ": " + std::to_string(*at) + " and " +
-             std::to_string(*other);
+      return place + ", " + a.names.at(x.replica)[static_cast<size_t>(at - x.words.begin())] + ": " +
+             std::to_string(*at) + " and " + std::to_string(*other);
   }
   return {};
+}
+
+std::vector<std::string> SimulationBench::Side::Trace() const {
+  std::vector<std::string> lines;
+  const int64_t now = CurrentClock().Nanoseconds();  // the same during a whole frame
+  _world->EachSystem([&](System& system) {
+    if (system.LastStart() == now) lines.emplace_back(system.GetType().Name());
+  });
+  for (const PlayedTick& played : GetNet().PlayedTicks())
+    lines.push_back(played.part == 1 ? Format("tick {0} whole", played.tick)
+                                     : Format("tick {0} {1:0.00}", played.tick, played.part));
+  return lines;
 }
 
 int32_t SimulationBench::Client::NetworkId() const {
@@ -76,6 +108,7 @@ World& SimulationBench::MakeWorld(const std::string& name, WorldKind kind) {
   world.SetSingle(TickRate{.simulation = _settings.tickRate, .network = _settings.tickRate});
   world.Net().UseLocal(_scope);
   if (_game.prepare) _game.prepare(world);
+  world.EachSystem([](System& system) { system.SetMeasured(true); });
   return world;
 }
 
@@ -84,6 +117,7 @@ SimulationBench::Client& SimulationBench::AddClient(WorldKind kind) {
   Client& client = *_clients.emplace_back(std::make_unique<Client>());
   client._bench = this;
   client._world = &MakeWorld(name, kind);
+  client._world->Find<InputGroup>()->Append(client._world->Add(std::make_unique<BenchInputSystem>(client)));
   if (_settings.roundTripMs > 0 || _settings.spreadMs > 0 || _settings.loss > 0 || _settings.duplicates > 0)
     client.GetNet().UseConditions({.delay = _settings.roundTripMs / 2000,
                                    .spread = _settings.spreadMs / 1000,

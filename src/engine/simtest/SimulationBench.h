@@ -55,6 +55,9 @@ class SimulationBench {
     Net& GetNet() const { return _world->Net(); }
     // The replicated words of a replica or copy.
     std::vector<uint32_t> Words(Entity entity) const { return GetNet().WordsOf(entity); }
+    // What ran in the last frame: systems and points by class name in their order, then the ticks that a client played
+    // ahead: "tick 120 whole", "tick 121 0.40".
+    std::vector<std::string> Trace() const;
 
    protected:
     friend class SimulationBench;
@@ -67,18 +70,23 @@ class SimulationBench {
     int32_t NetworkId() const;
     // This client's copy of a replica of the server; null when there is none.
     Entity CopyOf(Entity replica) const;
-    // Gives a command for the tick being played to the copy that the client commands, once that is there.
+    // The player's input from the next frame on, given in each for the tick that is played. It goes to the copy that
+    // the client commands, once that is there.
     template <class C>
     void Command(const C& command) {
-      const CommandTarget* target = _world->Get<CommandTarget>(_connection);
-      CommandRing<C>* ring = target ? _world->Get<CommandRing<C>>(target->entity) : nullptr;
-      if (ring) ring->Put(GetNet().ServerTick(), command);
+      _input = [this, command] {
+        const CommandTarget* target = _world->Get<CommandTarget>(_connection);
+        CommandRing<C>* ring = target ? _world->Get<CommandRing<C>>(target->entity) : nullptr;
+        if (ring) ring->Put(GetNet().ServerTick(), command);
+      };
     }
 
    private:
     friend class SimulationBench;
+    friend class BenchInputSystem;
     SimulationBench* _bench = nullptr;
     Entity _connection;
+    std::function<void()> _input;
   };
 
   explicit SimulationBench(BenchGame game, const BenchSettings& settings = {});
@@ -87,6 +95,9 @@ class SimulationBench {
   ~SimulationBench();
 
   Side& Server() { return _server; }
+  // Where the server listens, for transports of your own (LocalTransport.h).
+  static constexpr uint16_t kPort = 7979;
+  int Scope() const { return _scope; }
   // Adds a client and lets time pass until it is in game.
   Client& AddClient(WorldKind kind = WorldKind::Client);
   // The client's connection in the server's world.
