@@ -45,6 +45,17 @@ LocalizedString& LocalizedString::operator=(const LocalizedString& other) {
   return *this;
 }
 
+void LocalizedString::CopyField(LocalizedString& to, const LocalizedString& from) {
+  to = from;
+  to._variables.CopyFrom(from._variables);
+}
+
+std::shared_ptr<LocalizedVariable> LocalizedString::Clone() const {
+  auto clone = std::make_shared<LocalizedString>();
+  CopyField(*clone, *this);
+  return clone;
+}
+
 void LocalizedString::SetReference(std::string table, EntryReference entry) {
   _table = std::move(table);
   _entry = std::move(entry);

@@ -22,6 +22,10 @@ namespace engine {
 // thread.
 class LocalizedString final : public LocalizedVariable {
  public:
+  // A kind of value that described objects can have. With them the variables are copied, too.
+  using ValueFamily = LocalizedString;
+  static void CopyField(LocalizedString& to, const LocalizedString& from);
+
   LocalizedString() = default;
   LocalizedString(std::string table, EntryReference entry) : _table(std::move(table)), _entry(std::move(entry)) {}
   LocalizedString(const LocalizedString& other);
@@ -44,6 +48,7 @@ class LocalizedString final : public LocalizedVariable {
   SmartValue Value() const override { return Text(); }
   // Of reference, arguments and variables, in their order.
   uint32_t Hash() const override;
+  std::shared_ptr<LocalizedVariable> Clone() const override;
 
   // Called whenever the text may read differently, and by Refresh.
   [[nodiscard]] Subscription OnChanged(std::function<void()> handler) override;

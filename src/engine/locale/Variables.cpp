@@ -21,6 +21,12 @@ void VariableList::ShareFrom(const VariableList& other) {
   _onChanged();
 }
 
+void VariableList::CopyFrom(const VariableList& other) {
+  _entries.Clear();
+  for (const auto& [name, entry] : other._entries) _entries.Set(name, Watch(entry.variable->Clone()));
+  _onChanged();
+}
+
 std::vector<std::shared_ptr<LocalizedVariable>> VariableList::All() const {
   std::vector<std::shared_ptr<LocalizedVariable>> all;
   for (const auto& [name, entry] : _entries) all.push_back(entry.variable);

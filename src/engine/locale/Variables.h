@@ -21,6 +21,8 @@ class LocalizedVariable {
 
   virtual SmartValue Value() const = 0;
   virtual uint32_t Hash() const;
+  // Another one with the same value.
+  virtual std::shared_ptr<LocalizedVariable> Clone() const = 0;
   [[nodiscard]] virtual Subscription OnChanged(std::function<void()> handler) {
     return _changed.Subscribe(std::move(handler));
   }
@@ -41,6 +43,7 @@ class ValueVariable final : public LocalizedVariable {
     _changed.Raise();
   }
   SmartValue Value() const override { return _value; }
+  std::shared_ptr<LocalizedVariable> Clone() const override { return std::make_shared<ValueVariable>(_value); }
 
  private:
   T _value;
@@ -64,6 +67,8 @@ class VariableList {
   void Remove(std::string_view name);
   // Takes the other list's variables in place of the own ones.
   void ShareFrom(const VariableList& other);
+  // The same with copies of them.
+  void CopyFrom(const VariableList& other);
 
   // Null when there is none, or one of another kind.
   template <class T = LocalizedVariable>

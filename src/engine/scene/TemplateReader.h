@@ -23,7 +23,8 @@
 //       { "id": "ok", "template": "UI/Button", "set": {"label.text": "OK"} } ] } ] }
 //
 // Records may be written as lists of their fields in order ([0, 1] for a vector), rotations as 3 degrees, colours as
-// "#RRGGBBAA", maps as lists of pairs. An object that starts with "$type" is read by the rules of design data.
+// "#RRGGBBAA", maps as lists of pairs, localized texts as {"table": "Shop", "key": "opens-in", "vars": {"time": "?"}},
+// whose key may be a number. An object that starts with "$type" is read by the rules of design data.
 
 namespace engine {
 

@@ -15,13 +15,13 @@ void Transform::Describe(TypeBuilder<Transform>& t) {
 
 // --- Local
 
-void Transform::Place(Vec3 localPosition) {
+void Transform::PutAt(Vec3 localPosition) {
   _position = localPosition;
   MarkStale();
 }
 
 void Transform::SetLocalPosition(Vec3 position) {
-  Place(position);
+  PutAt(position);
   OnPlaced();
 }
 

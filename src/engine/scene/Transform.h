@@ -65,7 +65,7 @@ class Transform : public Component {
   // The object hangs on another parent now. With `keepWorld` its world pose is what it was.
   virtual void OnReparented(bool keepWorld) { static_cast<void>(keepWorld); }
   // For derived classes: moves the object without telling OnPlaced.
-  void Place(Vec3 localPosition);
+  void PutAt(Vec3 localPosition);
 
  private:
   friend class ComponentLife;

@@ -106,7 +106,8 @@ struct ValueKind {
 };
 
 // A library makes a type of its own a kind of value by specializing this to true. Whoever reads and writes such fields
-// knows them by the address of their kind; serializers ask their hook.
+// knows them by the address of their kind; serializers ask their hook. They are copied by assignment, or by a static
+// function CopyField(to, from) of the type.
 //
 // Of a class template whose instances share a base class that does the work, such as weak references, the instances say
 // so themselves, by two member types: `ValueFamily` is the base class, itself such a value, and `ValueTarget` the type
@@ -251,7 +252,13 @@ constexpr ValueKind MakeKind() {
   using Form = ValueKind::Form;
   ValueKind kind{.form = Form::Custom, .size = sizeof(T)};
   if constexpr (isCustomValue<T>) {
-    kind.copy = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
+    kind.copy = [](void* to, const void* from) {
+      if constexpr (requires(T & value) { T::CopyField(value, value); }) {
+        T::CopyField(*static_cast<T*>(to), *static_cast<const T*>(from));
+      } else {
+        *static_cast<T*>(to) = *static_cast<const T*>(from);
+      }
+    };
     if constexpr (requires { typename T::ValueTarget; }) {
       kind.element = &valueKind<typename T::ValueFamily>;
       kind.type = &TypeOf<typename T::ValueTarget>;

@@ -1,5 +1,6 @@
 #include <fstream>
 
+#include "engine/locale/LocalizedString.h"
 #include "engine/math/Color.h"
 #include "engine/scene/ContentCheck.h"
 #include "engine/scene/EventList.h"
@@ -31,7 +32,7 @@ class RectTransform final : public Transform {
  public:
   ENGINE_TYPE(RectTransform)
   Vec2 anchorMin{0.5f, 0.5f}, anchorMax{0.5f, 0.5f}, pivot{0.5f, 0.5f}, anchored, size{100, 100};
-  void OnFieldsSet() override { Place({anchored.x, anchored.y, 0}); }
+  void OnFieldsSet() override { PutAt({anchored.x, anchored.y, 0}); }
   void OnPlaced() override { anchored = {LocalPosition().x, LocalPosition().y}; }
 };
 void RectTransform::Describe(TypeBuilder<RectTransform>& t) {
@@ -49,12 +50,14 @@ class Label final : public Component {
   std::string text;
   int fontSize = 20;
   Color color;
+  LocalizedString title;
 };
 void Label::Describe(TypeBuilder<Label>& t) {
   t.Base<Component>();
   t.Field("text", &Label::text);
   t.Field("fontSize", &Label::fontSize);
   t.Field("color", &Label::color);
+  t.Field("title", &Label::title);
 }
 
 class PlaySoundEvent final : public Component {
@@ -109,7 +112,8 @@ constexpr std::string_view kCell = R"({ "format": 1, "objects": [ { "id": "cell"
       "_itemViewSettings": {"asset": "UI/ItemViewSettings"}, "_callback": [ {"ref": "cell", "call": "PlayClickSound"} ] },
     { "id": "click", "type": "PlaySoundEvent", "_soundEvents": [ {"asset": "Audio/UiSounds", "ref": "tap"} ] } ],
   "children": [
-    { "id": "name", "name": "Name", "rect": {}, "components": [ {"type": "Label", "fontSize": 28, "color": "#FF000080"} ] },
+    { "id": "name", "name": "Name", "rect": {}, "components": [ {"type": "Label", "fontSize": 28, "color": "#FF000080",
+        "title": {"table": "Items", "key": "level", "vars": {"level": 3}}} ] },
     { "id": "ok", "template": "UI/Button", "set": {"label.text": "OK"} } ] } ] })";
 
 struct TemplateTest : testing::Test {
@@ -173,6 +177,12 @@ TEST_F(TemplateTest, CopiesReferToThemselves) {
   EXPECT_EQ(second.settings.Get(), first.settings.Get());
   EXPECT_EQ(second.clickSound.Get()->sounds[0].Get(), first.clickSound.Get()->sounds[0].Get());
   EXPECT_EQ(b->TemplateId(), cell.Id());
+
+  const auto levelOf = [](const ItemView& view) {
+    return view.nameLabel.Get()->title.Variables().Find<IntVariable>("level");
+  };
+  levelOf(first)->Set(4);
+  EXPECT_EQ(levelOf(second)->Get(), 3);
 
   // A live object is copied as it is now; its event calls the copy.
   first.nameLabel.Get()->text = "Sword";
