@@ -20,7 +20,10 @@ EntityStore::EntityStore()
 }
 
 EntityStore::~EntityStore() {
-  // Values may hold what looks at other entities when it ends.
+  Clear();
+}
+
+void EntityStore::Clear() {
   for (const Entity entity : All()) Destroy(entity);
   for (const Entity entity : All())
     while (IsThere(entity)) Remove(entity, *TypesOf(entity).front());

@@ -42,6 +42,8 @@ class EntityStore {
 
   // One entity, without those linked to it.
   void Destroy(Entity entity);
+  // All entities, cleanup components as well.
+  void Clear();
 
   void* Find(Entity entity, const ComponentType& type) const { return _pools[type.NumberIfUsed()]->Find(entity); }
   // Takes the value out of `value`, which the caller destroys. Null: the entity accepts no such component.

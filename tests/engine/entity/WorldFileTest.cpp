@@ -1,0 +1,84 @@
+#include <gtest/gtest.h>
+
+#include "engine/entity/LinkedEntities.h"
+#include "engine/entity/Transforms.h"
+#include "engine/entity/WorldFile.h"
+#include "engine/entity/Worlds.h"
+#include "engine/testing/LogCapture.h"
+
+namespace engine {
+namespace {
+
+struct Solid {};
+struct Unsaved {
+  std::unique_ptr<int> value;
+};
+
+class WorldFileTest : public testing::Test {
+ protected:
+  WorldFileTest() {
+    AddEntityFileTypes(types);
+    types.Add<Solid>("Solid");
+  }
+  ~WorldFileTest() override {
+    first.Dispose();
+    second.Dispose();
+  }
+
+  WorldFileTypes types;
+  SystemRegistry none;
+  World& first = Worlds::Create("First", WorldKind::Plain, none);
+  World& second = Worlds::Create("Second", WorldKind::Plain, none);
+  LogCapture log;
+};
+
+void Fill(World& world) {
+  world.Destroy(world.Create());
+  const Entity wall = world.Create(Position{{1, 0.1f, -3}}, Solid{}, Unsaved{std::make_unique<int>(7)});
+  world.Create(Unsaved{});
+  const Entity door = world.Create(Rotation{{0, 0, 0, 0}}, Parent{wall});
+  AddLinked(world, wall, door);
+}
+
+void ExpectFilled(World& world) {
+  const Entity wall = EntityQuery(world.NewQuery().All<Position, Solid>()).Only();
+  const Entity door = EntityQuery(world.NewQuery().All<Parent>()).Only();
+  ASSERT_TRUE(wall && door);
+  EXPECT_EQ(world.Get<Position>(wall)->value, (Vec3{1, 0.1f, -3}));
+  EXPECT_EQ(world.Get<Rotation>(door)->value, (Quat{0, 0, 0, 0}));
+  EXPECT_EQ(world.Get<Parent>(door)->value, wall);
+  EXPECT_EQ((*world.Get<LinkedEntities>(wall))[0].value, door);
+}
+
+TEST_F(WorldFileTest, WorldsComeBackAndMoveOn) {
+  Fill(first);
+  const std::vector<uint8_t> bytes = SaveWorld(first, types);
+  MoveAll(first, second);
+  ExpectFilled(second);
+  EXPECT_EQ(*second.Get<Unsaved>(EntityQuery(second.NewQuery().All<Solid>()).Only())->value, 7);
+  EXPECT_TRUE(first.Entities().All().empty());
+  ASSERT_TRUE(LoadWorld(bytes, first, types));
+  ExpectFilled(first);
+  EXPECT_EQ(first.Entities().All().size(), 2u);
+}
+
+// Whatever is cut off or changed, loading ends, and adds nothing when it fails.
+TEST_F(WorldFileTest, BrokenFilesAddNothing) {
+  Fill(first);
+  const std::vector<uint8_t> bytes = SaveWorld(first, types);
+  for (size_t i = 0; i < bytes.size(); ++i)
+    for (const uint8_t wrong : {0, 1, 0x7F, 0xFF}) {
+      std::vector<uint8_t> broken = bytes;
+      broken[i] = wrong;
+      EXPECT_TRUE(LoadWorld(broken, second, types) || second.Entities().All().empty());
+      second.Entities().Clear();
+    }
+  for (size_t size = 0; size < bytes.size(); ++size) {
+    LoadWorld(std::span(bytes).first(size), second, types);
+    second.Entities().Clear();
+  }
+  EXPECT_FALSE(LoadWorld(std::span(bytes).first(bytes.size() - 1), second, types));
+}
+
+}  // namespace
+}  // namespace engine
