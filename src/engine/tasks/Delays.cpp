@@ -7,12 +7,15 @@
 #include <thread>
 
 #include "engine/base/Clock.h"
+#include "engine/base/Numeric.h"
 #include "engine/tasks/FrameWaits.h"
 #include "engine/tasks/TaskHost.h"
 
 namespace engine {
 
 namespace {
+
+constexpr double kLongestDelay = 1e12;  // ms, 30 years
 
 int64_t Now() {
   return CurrentClock().Nanoseconds();
@@ -26,13 +29,14 @@ class DelayList {
   }
 
   void Add(double milliseconds, std::function<void(bool)> f) {
-    const int64_t due = Now() + static_cast<int64_t>(std::ceil(milliseconds * 1e6));
+    const int64_t due = Now() + TruncToInt64(std::ceil(std::clamp(milliseconds, 0.0, kLongestDelay) * 1e6));
     std::lock_guard lock(_mutex);
     if (!_hasThread) {
       _hasThread = true;
       std::thread([this] { Watch(); }).detach();
     }
-    if (_entries.emplace(due, std::move(f)) == _entries.begin()) _earlier.notify_one();
+    const auto added = _entries.emplace(due, std::move(f));
+    if (added == _entries.begin()) _earlier.notify_one();
   }
 
   // Whoever calls this finds everything that is due completed on return, also what another thread was about to.
@@ -66,7 +70,9 @@ class DelayList {
         if (_entries.empty()) {
           _earlier.wait(lock);
         } else {
-          _earlier.wait_for(lock, std::chrono::nanoseconds(_entries.begin()->first - Now()));
+          // Not shorter: a clock that is moved by hand may stand just before the time.
+          const int64_t left = std::max<int64_t>(_entries.begin()->first - Now(), 100'000);
+          _earlier.wait_for(lock, std::chrono::nanoseconds(left));
         }
       }
       Fire();

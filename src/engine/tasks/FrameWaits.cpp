@@ -3,14 +3,16 @@
 #include <vector>
 
 #include "engine/base/Error.h"
+#include "engine/log/Log.h"
 #include "engine/tasks/MainQueue.h"
 #include "engine/tasks/TaskHost.h"
-#include "engine/tasks/TaskLog.h"
 #include "engine/tasks/Workers.h"
 
 namespace engine {
 
 namespace {
+
+const Logger _log = Logger::Get("Tasks");
 
 struct Waiting {
   detail::CellRef<detail::TaskCell> coroutine;
@@ -94,7 +96,7 @@ void ResumeFrameWaits() {
         kept.push_back(std::move(waiting));
       }
     } catch (...) {
-      detail::LogFailure("The test of a frame wait failed", std::current_exception());
+      _log.Error(std::current_exception(), "The test of a frame wait failed");
       waiting.coroutine->Stop();
     }
   }

@@ -3,14 +3,16 @@
 #include <atomic>
 #include <thread>
 
+#include "engine/log/Log.h"
 #include "engine/tasks/TaskHost.h"
-#include "engine/tasks/TaskLog.h"
 #include "engine/tasks/WorkerPool.h"
 #include "engine/tasks/Workers.h"
 
 namespace engine {
 
 namespace {
+
+const Logger _log = Logger::Get("Tasks");
 
 std::atomic<std::thread::id> mainThread;
 
@@ -46,7 +48,7 @@ void MainQueue::Run() {
       try {
         entry.function();
       } catch (...) {
-        LogFailure("A function posted to the main thread failed", std::current_exception());
+        _log.Error(std::current_exception(), "A function posted to the main thread failed");
       }
     }
     entry = {};  // what it held goes now, not with the last of them

@@ -19,6 +19,7 @@ void AnyTask::Stop() const {
 Task<> WhenAll(std::vector<AnyTask> tasks) {
   for (const AnyTask& task : tasks)
     if (!task.IsFinished()) co_await detail::Settled(task);
+  for (const AnyTask& task : tasks) task.State();  // the failures after the first have been seen, too
   for (const AnyTask& task : tasks) detail::ThrowUnlessDone(task);
 }
 
@@ -31,6 +32,10 @@ void ThrowUnlessDone(const AnyTask& task) {
 
 void Block(const AnyTask& task) {
   if (task._cell) task._cell->Block();
+}
+
+void KeepWith(const AnyTask& task, std::shared_ptr<void> object) {
+  task._cell->Keep(std::move(object));
 }
 
 void CheckFirst(const TaskCell& cell, bool first) {

@@ -2,6 +2,7 @@
 
 #include <exception>
 #include <functional>
+#include <memory>
 #include <type_traits>
 #include <utility>
 #include <vector>
@@ -18,15 +19,17 @@
 // The call runs at once until it first waits for something unfinished. It goes on where it began: on the main thread in
 // step 1 of the next frame, or on the worker pool; never inside the call that completed what it waited for.
 //
-// For writers of coroutines: take parameters by value, and make no coroutine of a capturing lambda, for references and
-// captures die at the first wait. After a call that may end the owner, return or wait at once. `catch (...)` around a
-// wait must rethrow: it may hold TaskCancelled. A coroutine that is ended runs its destructors and nothing else.
+// For writers of coroutines:
+// - Take parameters by value, and make no coroutine of a capturing lambda (but for RunOnWorker, which keeps it):
+//   references and captures die at the first wait.
+// - After a call that may end the owner, return or wait at once. `catch (...)` around a wait must rethrow: it may hold
+//   TaskCancelled. A coroutine that is ended runs its destructors and nothing else.
+// - A wait has a statement of its own: `co_await x;`, `auto y = co_await x;`, `co_return co_await x;`. In a condition,
+//   or beside ?:, && and ||, values in braces and lambdas that capture by value, g++ 12 makes broken code of it without
+//   a word; tools/check_awaits finds such waits. Make the task first, then await it:
 //
-// GCC 12 destroys twice what an awaited expression makes of a plain struct or a capturing lambda, which corrupts memory.
-// Make it a variable first, or keep the task in one; what has a constructor of its own is safe:
-//
-//   co_await Save(Rows{names});                               // wrong    Rows rows{names};  co_await Save(rows);
-//   co_await RunLong("load", [file] { return Load(file); });  // wrong    auto load = RunLong(...);  co_await load;
+//     auto job = RunOnWorker([text] { return Parse(text); });
+//     Rows rows = co_await job;
 
 namespace engine {
 
@@ -44,6 +47,7 @@ class TaskPromise;
 class Settled;
 void ThrowUnlessDone(const AnyTask& task);
 void Block(const AnyTask& task);
+void KeepWith(const AnyTask& task, std::shared_ptr<void> object);
 void CallWhenFinished(TaskOwner& owner, AnyTask task, std::function<void()> f);
 void CheckFirst(const TaskCell& cell, bool first);
 }  // namespace detail
@@ -73,6 +77,7 @@ class AnyTask {
   friend class detail::Settled;
   friend void detail::ThrowUnlessDone(const AnyTask& task);
   friend void detail::Block(const AnyTask& task);
+  friend void detail::KeepWith(const AnyTask& task, std::shared_ptr<void> object);
 };
 
 // `co_await task` gives the result, throws the failure, or throws TaskCancelled. Several may await one task: each gets

@@ -1,17 +1,23 @@
 #include "engine/tasks/TaskCell.h"
 
 #include "engine/base/Error.h"
+#include "engine/log/Log.h"
 #include "engine/tasks/MainQueue.h"
 #include "engine/tasks/Task.h"
-#include "engine/tasks/TaskLog.h"
 #include "engine/tasks/TaskOwner.h"
 #include "engine/tasks/WorkerPool.h"
 #include "engine/tasks/Workers.h"
 
 namespace engine::detail {
 
+namespace {
+
+const Logger _log = Logger::Get("Tasks");
+
+}  // namespace
+
 TaskCell::~TaskCell() {
-  if (State() == TaskState::Failed && !_tested) LogFailure("A task failed and nobody awaited it", _failure);
+  if (State() == TaskState::Failed && !_tested) _log.Error(_failure, "A task failed and nobody awaited it");
 }
 
 // --- The result

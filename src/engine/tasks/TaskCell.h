@@ -4,6 +4,7 @@
 #include <coroutine>
 #include <cstdint>
 #include <exception>
+#include <memory>
 #include <mutex>
 #include <optional>
 #include <string>
@@ -56,6 +57,8 @@ class TaskCell {
   bool Suspend();
   // True: the coroutine waits for the task, and may go on elsewhere or be gone by now. False: it can go on here.
   bool WaitFor(TaskCell* awaited);
+  // The object ends after the coroutine.
+  void Keep(std::shared_ptr<void> object) { _kept = std::move(object); }
   void SetHome(Home home, std::string jobName);
   bool AddWaiter(TaskCell& waiter);  // false when finished
 
@@ -97,6 +100,7 @@ class TaskCell {
 
   std::coroutine_handle<> _coroutine;
   std::string _jobName;
+  std::shared_ptr<void> _kept;
   TaskOwner* _owner = nullptr;  // these three: main thread only
   TaskCell* _previousOwned = nullptr;
   TaskCell* _nextOwned = nullptr;

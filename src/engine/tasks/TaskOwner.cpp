@@ -1,7 +1,7 @@
 #include "engine/tasks/TaskOwner.h"
 
+#include "engine/log/Log.h"
 #include "engine/tasks/TaskCell.h"
-#include "engine/tasks/TaskLog.h"
 
 namespace engine {
 
@@ -15,8 +15,8 @@ void TaskOwner::EndTasks() {
 
 TaskOwner::~TaskOwner() {
   if (!_tasks) return;
-  detail::LogFailure("An owner went before its tasks, which use its members: its destructor must call EndTasks first",
-                     nullptr);
+  Logger::Get("Tasks").Error(
+      "An owner went before its tasks, which use its members: its destructor must call EndTasks first");
   EndTasks();
 }
 

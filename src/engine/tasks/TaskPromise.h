@@ -8,7 +8,8 @@ namespace engine::detail {
 
 [[noreturn]] void ThrowTaken();
 
-// Waits of other kinds; none may be an aggregate, see Task.h. Begin gets the suspended coroutine and hands it to somebody who calls Resume on it.
+// Waits of other kinds; none may be an aggregate, see Task.h. Begin gets the suspended coroutine and hands it to
+// somebody who calls Resume on it.
 
 // Goes on when the task has finished, whatever the outcome; always after a pause.
 class Settled {

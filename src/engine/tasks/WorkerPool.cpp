@@ -6,14 +6,16 @@
 #include <pthread.h>
 
 #include "engine/base/Numeric.h"
+#include "engine/log/Log.h"
 #include "engine/tasks/TaskHost.h"
-#include "engine/tasks/TaskLog.h"
 
 namespace engine {
 
 namespace detail {
 
 namespace {
+
+const Logger _log = Logger::Get("Tasks");
 
 // Aligned, because mold 1.10 now and then links a program that can't be loaded when its thread-local data is narrower.
 alignas(8) thread_local bool isWorker = false;
@@ -48,7 +50,7 @@ void WorkerPool::Post(TaskCell& coroutine) {
 void WorkerPool::Work() {
   isWorker = true;
   pthread_setname_np(pthread_self(), _name.c_str());
-  if (!RestoreFloatMode()) LogFailure("A worker began with inexact floats; they are exact again", {});
+  if (!RestoreFloatMode()) _log.Error("A worker began with inexact floats; they are exact again");
   while (CellRef<TaskCell> coroutine = TakeNext()) {
     coroutine->Resume();
     OnReturned(*coroutine.Get());

@@ -44,6 +44,25 @@ struct ParallelWork {
   std::atomic<size_t> next{0};
 };
 
+// A coroutine that is a function object refers to that object to its end, which may come after its starter's: the task
+// keeps it. It is stopped when this goes.
+template <class T>
+class StartedJob {
+ public:
+  template <class F>
+  explicit StartedJob(std::shared_ptr<F> f) : _task((*f)()) {
+    KeepWith(_task, std::move(f));
+  }
+  StartedJob(const StartedJob&) = delete;
+  StartedJob& operator=(const StartedJob&) = delete;
+  ~StartedJob() { _task.Stop(); }
+
+  const Task<T>& GetTask() const { return _task; }
+
+ private:
+  Task<T> _task;
+};
+
 // Takes one element after the other until none is left.
 template <class T, class F>
 Task<> TakeShare(std::shared_ptr<ParallelWork<T, F>> work) {
@@ -69,7 +88,8 @@ template <class F>
 Task<typename detail::JobOf<F>::Type> RunOnWorker(F f) {
   co_await detail::GoTo(detail::Home::Pool);
   if constexpr (detail::JobOf<F>::kIsTask) {
-    co_return co_await f();
+    detail::StartedJob<typename detail::JobOf<F>::Type> job(std::make_shared<F>(std::move(f)));
+    co_return co_await job.GetTask();
   } else {
     co_return f();
   }
