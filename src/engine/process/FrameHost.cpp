@@ -3,22 +3,19 @@
 #include <chrono>
 #include <thread>
 
+#include "engine/base/Clock.h"
+#include "engine/log/Log.h"
 #include "engine/tasks/TaskHost.h"
-#include "engine/tasks/TaskLog.h"
 
 namespace engine {
 
 namespace {
 
-using SteadyClock = std::chrono::steady_clock;
+const Logger _log = Logger::Get("FrameHost");
 
 constexpr double kRounding = 1e-6;  // frames of exactly one fixed step have exactly one
 
 FrameHost* current = nullptr;
-
-double Seconds(SteadyClock::duration time) {
-  return std::chrono::duration<double>(time).count();
-}
 
 }  // namespace
 
@@ -59,7 +56,7 @@ void FrameHost::RunStep(FrameStep step) {
     try {
       callback->function();
     } catch (...) {
-      detail::LogFailure("Frame callback '" + callback->name + "' failed", std::current_exception());
+      _log.Error(std::current_exception(), "Frame callback {Name} failed", callback->name);
     }
   }
   std::erase_if(list, [](const auto& callback) { return !*callback->isAttached; });
@@ -94,16 +91,16 @@ void FrameHost::Step(double seconds) {
 }
 
 void FrameHost::Run(const std::function<bool()>& stop) {
-  SteadyClock::time_point last = SteadyClock::now();
+  if (stop()) return;
+  Stopwatch sinceLast;
   while (true) {
-    const SteadyClock::time_point start = SteadyClock::now();
-    Step(Seconds(start - last));
-    last = start;
+    const double seconds = sinceLast.Seconds();
+    sinceLast.Restart();
+    Step(FrameClock::Get().FrameNumber() == 0 ? 0 : seconds);
     if (stop()) return;
     const double rate = _targetRate > 0 ? _targetRate : _displayRate;
-    if (rate > 0)
-      std::this_thread::sleep_until(
-          start + std::chrono::duration_cast<SteadyClock::duration>(std::chrono::duration<double>(1 / rate)));
+    const double early = rate > 0 ? 1 / rate - sinceLast.Seconds() : 0;
+    if (early > 0) std::this_thread::sleep_for(std::chrono::duration<double>(early));
   }
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/types/TypeInfo.h"
+
 namespace engine {
 
 // What a scope calls on its entry points, each as far as the service implements it. Order and times: ScopeBuilder.h.
@@ -40,7 +42,7 @@ class Scope;
 // An object that lives outside of scopes (an entity system, a tree node, a screen) and is given services by one.
 class IInjectable {
  public:
-  virtual ~IInjectable() = default;
+  ENGINE_INTERFACE(IInjectable)
   virtual void InjectFrom(Scope& scope) = 0;
 };
 

@@ -1,11 +1,10 @@
 #include "engine/scope/Scope.h"
 
-#include <cxxabi.h>
-
 #include "engine/base/Error.h"
+#include "engine/log/Log.h"
+#include "engine/log/ReadableName.h"
 #include "engine/process/FrameHost.h"
 #include "engine/scope/ScopeBuilder.h"
-#include "engine/tasks/TaskLog.h"
 
 namespace engine {
 
@@ -13,28 +12,28 @@ using detail::Service;
 
 namespace {
 
-std::string NameOf(const std::type_info& type) {
-  int status = 0;
-  std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(type.name(), nullptr, nullptr, &status), std::free);
-  return name ? name.get() : type.name();
-}
+const Logger _log = Logger::Get("Scope");
 
-const detail::Role* FindRole(const Service& service, const std::type_info& type) {
+const detail::Role* FindRole(const Service& service, const detail::ServiceType& type) {
   for (const detail::Role& role : service.roles)
-    if (*role.type == type) return &role;
+    if (role.type == type) return &role;
   return nullptr;
 }
 
-template <class F>
-void Guarded(const char* what, const Service& service, F call) {
+template <class Interface>
+void Call(const char* what, const Service& service, Interface& part, void (Interface::*method)()) {
   try {
-    call();
+    (part.*method)();
   } catch (...) {
-    detail::LogFailure(std::string(what) + " of " + NameOf(*service.type) + " failed", std::current_exception());
+    _log.Error(std::current_exception(), "{Method} of {Service} failed", what, SimpleClassName(*service.type));
   }
 }
 
 }  // namespace
+
+bool detail::ServiceType::operator==(const ServiceType& other) const {
+  return info && other.info ? info == other.info : *type == *other.type;
+}
 
 Scope::Scope(Scope* parent, std::vector<std::unique_ptr<Service>> services)
     : _parent(parent), _services(std::move(services)) {
@@ -50,15 +49,15 @@ Scope::~Scope() {
 
 // --- Finding and making
 
-void* Scope::Find(const std::type_info& type, bool isNeeded) {
+void* Scope::Find(const detail::ServiceType& type, bool isNeeded) {
   for (Scope* scope = this; scope; scope = scope->_parent)
     for (auto service = scope->_services.rbegin(); service != scope->_services.rend(); ++service)
       if (const detail::Role* role = FindRole(**service, type)) return role->convert(scope->Make(**service));
-  if (isNeeded) throw KeyNotFound(NameOf(type));
+  if (isNeeded) throw KeyNotFound(SimpleClassName(*type.type));
   return nullptr;
 }
 
-void Scope::ForEach(const std::type_info& type, bool withParents, const std::function<void(void*)>& visit) {
+void Scope::ForEach(const detail::ServiceType& type, bool withParents, const std::function<void(void*)>& visit) {
   if (withParents && _parent) _parent->ForEach(type, true, visit);
   for (const auto& service : _services)
     if (const detail::Role* role = FindRole(*service, type)) visit(role->convert(Make(*service)));
@@ -66,12 +65,12 @@ void Scope::ForEach(const std::type_info& type, bool withParents, const std::fun
 
 void* Scope::Make(Service& service) {
   if (service.object) return service.object;
-  if (service.isBeingMade) throw InvalidOperation(NameOf(*service.type) + " needs itself to be made.");
-  if (_phase == Phase::Ended) throw InvalidOperation("The scope of " + NameOf(*service.type) + " has ended.");
+  if (service.isBeingMade) throw InvalidOperation(SimpleClassName(*service.type) + " needs itself to be made.");
+  if (_phase == Phase::Ended) throw InvalidOperation("The scope of " + SimpleClassName(*service.type) + " has ended.");
   service.isBeingMade = true;
   ScopeGuard made([&] { service.isBeingMade = false; });
   service.owned = service.make(*this);
-  if (!service.owned) throw InvalidOperation("The factory of " + NameOf(*service.type) + " made nothing.");
+  if (!service.owned) throw InvalidOperation("The factory of " + SimpleClassName(*service.type) + " made nothing.");
   service.object = service.owned.get();
   service.hooks = service.hooksOf(service.object);
   _made.push_back(&service);
@@ -104,8 +103,8 @@ void Scope::CallEntryPoints(const char* what, Interface* detail::ServiceHooks::*
   for (Scope* scope = this; scope; scope = scope->_parent) ++scope->_entered;
   for (const auto& service : _services) {
     if (_disposeOnLeave || _deleteOnLeave) break;
-    if (Interface* entryPoint = service->isEntryPoint ? service->hooks.*hook : nullptr)
-      Guarded(what, *service, [&] { (entryPoint->*method)(); });
+    Interface* entryPoint = service->isEntryPoint ? service->hooks.*hook : nullptr;
+    if (entryPoint) Call(what, *service, *entryPoint, method);
   }
   for (Scope* scope = this; scope;) {
     Scope* parent = scope->_parent;
@@ -142,7 +141,7 @@ void Scope::EndServices() {
   for (auto service = _made.rbegin(); service != _made.rend(); ++service) endTasks(**service);
   for (auto service = _made.rbegin(); service != _made.rend(); ++service)
     if (IDisposable* disposable = (*service)->hooks.disposable)
-      Guarded("Dispose", **service, [&] { disposable->Dispose(); });
+      Call("Dispose", **service, *disposable, &IDisposable::Dispose);
   for (; !_made.empty(); _made.pop_back()) {
     endTasks(*_made.back());  // begun by a Dispose
     _made.back()->object = nullptr;

@@ -2,17 +2,43 @@
 
 #include <functional>
 #include <memory>
+#include <type_traits>
 #include <typeinfo>
 #include <vector>
 
 #include "engine/base/Event.h"
 #include "engine/scope/EntryPoints.h"
+#include "engine/types/TypeInfo.h"
 
 namespace engine {
 
 namespace detail {
 struct Service;
 struct ServiceHooks;
+
+// Names a type in a scope: by its description when it has one of its own, else by the compiler's.
+struct ServiceType {
+  const std::type_info* type;
+  const TypeInfo* info;
+
+  template <class T>
+  static ServiceType Of() {
+    if constexpr (HasDescription<T>()) {
+      return {&typeid(T), &T::StaticType()};
+    } else {
+      return {&typeid(T), nullptr};
+    }
+  }
+  // False for a class that only inherits its base's.
+  template <class T>
+  static constexpr bool HasDescription() {
+    return requires {
+      requires std::is_same_v<decltype(&T::GetType), const TypeInfo& (T::*)() const>;
+    };
+  }
+  bool operator==(const ServiceType& other) const;
+};
+
 }  // namespace detail
 
 // The services of one part of the program, and their lifetime. A scope sees its own services and those of its parents,
@@ -29,12 +55,12 @@ class Scope {
   // asks for itself.
   template <class T>
   T& Get() {
-    return *static_cast<T*>(Find(typeid(T), true));
+    return *static_cast<T*>(Find(detail::ServiceType::Of<T>(), true));
   }
   // Null when nobody registered T.
   template <class T>
   T* TryGet() {
-    return static_cast<T*>(Find(typeid(T), false));
+    return static_cast<T*>(Find(detail::ServiceType::Of<T>(), false));
   }
   // Every T in order of registration, those of the parents first.
   template <class T>
@@ -63,13 +89,14 @@ class Scope {
   ~Scope();
 
   void Start(const std::vector<std::function<void(Scope&)>>& onBuilt);
-  void* Find(const std::type_info& type, bool isNeeded);
+  void* Find(const detail::ServiceType& type, bool isNeeded);
   void* Make(detail::Service& service);
-  void ForEach(const std::type_info& type, bool withParents, const std::function<void(void*)>& visit);
+  void ForEach(const detail::ServiceType& type, bool withParents, const std::function<void(void*)>& visit);
   template <class T>
   std::vector<T*> Collect(bool withParents) {
     std::vector<T*> services;
-    ForEach(typeid(T), withParents, [&](void* service) { services.push_back(static_cast<T*>(service)); });
+    ForEach(detail::ServiceType::Of<T>(), withParents,
+            [&](void* service) { services.push_back(static_cast<T*>(service)); });
     return services;
   }
 

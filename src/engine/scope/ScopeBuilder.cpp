@@ -2,6 +2,13 @@
 
 namespace engine {
 
+// A described interface is always looked for by its description, so the compiler's name can stay the class's.
+void detail::AddInterfaces(Service& service, const TypeInfo& type) {
+  for (const TypeInfo* interface : type.Interfaces())
+    service.roles.push_back(
+        {{service.type, interface}, [&type, interface](void* object) { return type.Cast(object, *interface); }});
+}
+
 std::unique_ptr<Scope> ScopeBuilder::Build() {
   std::unique_ptr<Scope> scope(new Scope(_parent, std::move(_services)));
   scope->Start(_onBuilt);

@@ -40,7 +40,7 @@ ServiceHooks HooksOf(void* object) {
 }
 
 struct Role {
-  const std::type_info* type;
+  ServiceType type;
   std::function<void*(void*)> convert;  // from the service's class
 };
 
@@ -57,6 +57,8 @@ struct Service {
   bool isBeingMade = false;
 };
 
+void AddInterfaces(Service& service, const TypeInfo& type);
+
 }  // namespace detail
 
 // One registration: tells under which types the service is found. At first that is its own class.
@@ -68,11 +70,15 @@ class Registration {
   template <class I>
   Registration& As() {
     _service.roles.push_back(
-        {&typeid(I), [](void* object) -> void* { return static_cast<I*>(static_cast<T*>(object)); }});
+        {detail::ServiceType::Of<I>(), [](void* object) -> void* { return static_cast<I*>(static_cast<T*>(object)); }});
     return *this;
   }
   // All that the description of the class lists, inherited ones too.
-  Registration& AsInterfaces();
+  Registration& AsInterfaces() {
+    static_assert(detail::ServiceType::HasDescription<T>(), "the class needs an ENGINE_TYPE of its own");
+    detail::AddInterfaces(_service, T::StaticType());
+    return *this;
+  }
   // The same without the class itself.
   template <class I>
   Registration& OnlyAs() {
@@ -144,7 +150,7 @@ class ScopeBuilder {
     service->type = &typeid(T);
     service->hooksOf = detail::HooksOf<T>;
     service->make = std::move(make);
-    service->roles.push_back({&typeid(T), [](void* object) { return object; }});
+    service->roles.push_back({detail::ServiceType::Of<T>(), [](void* object) { return object; }});
     return *_services.emplace_back(std::move(service));
   }
 

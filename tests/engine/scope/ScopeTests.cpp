@@ -7,6 +7,8 @@
 #include "engine/process/FrameHost.h"
 #include "engine/scope/Scope.h"
 #include "engine/scope/ScopeBuilder.h"
+#include "engine/testing/LogCapture.h"
+#include "engine/types/TypeBuilder.h"
 
 namespace engine {
 
@@ -42,12 +44,27 @@ struct NeedsA : Part<'n'> {
   A& a;
 };
 
+struct IDescribed {
+  ENGINE_INTERFACE(IDescribed)
+};
+struct Padding {
+  virtual ~Padding() = default;
+  int value = 7;
+};
+struct Described : Padding, IDescribed {
+  ENGINE_TYPE(Described)
+};
+
 struct NeedsItself {
   explicit NeedsItself(NeedsItself&) {}
 };
 
 std::string Calls() {
   return std::exchange(calls, "");
+}
+
+void Described::Describe(TypeBuilder<Described>& t) {
+  t.Implements<IDescribed>();
 }
 
 }  // namespace
@@ -63,8 +80,10 @@ TEST(Scope, CallsItsEntryPointsInOrderOfRegistration) {
   EXPECT_EQ(Calls(), "built ni bi ns bs ");
   host.Step(0.1);
   EXPECT_EQ(Calls(), "nt bt nl bl ");
+  LogCapture log;
   scope->Dispose();  // a was made first, for n; b throws, which costs nobody else
   EXPECT_EQ(Calls(), "bd nd ad b~ n~ a~ ");
+  EXPECT_EQ(log.Count(LogLevel::Error, "Dispose of"), 1) << log.Text();
   scope->Dispose();
   host.Step(0.1);
   EXPECT_EQ(Calls(), "");
@@ -91,6 +110,15 @@ TEST(Scope, ChildrenSeeTheirParentsServices) {
   EXPECT_EQ(parent->Get<A>().Name(), 'a');
   parent.reset();
   EXPECT_EQ(Calls(), "ad a~ ");
+}
+
+TEST(Scope, FindsServicesByTheInterfacesOfTheirDescription) {
+  Described service;
+  ScopeBuilder builder;
+  builder.Instance(service).OnlyAsInterfaces();
+  auto scope = builder.Build();
+  EXPECT_EQ(&scope->Get<IDescribed>(), &service);
+  EXPECT_EQ(scope->TryGet<Described>(), nullptr);
 }
 
 TEST(Scope, NamesWhatItCantMake) {
