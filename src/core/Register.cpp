@@ -1,10 +1,5 @@
 #include "core/Register.h"
 
-#include "core/events/NetworkProblems.h"
-#include "core/events/NotificationData.h"
-#include "core/prefs/GameConfiguration.h"
-#include "core/prefs/TermsAndPrivacyUtils.h"
-#include "core/time/ScreenSleepManager.h"
 #include "core/values/LocalizedReference.h"
 #include "core/values/NamedIds.h"
 #include "engine/types/TypeRegistry.h"
@@ -13,14 +8,7 @@ namespace core {
 
 void RegisterTypes(engine::TypeRegistry& r) {
   r.Module("core");
-  r.Add<NamedIds, LocalizedReferenceCompressedData, GameConfiguration, ScriptingGameEventNotification>();
-}
-
-void RegisterConfigVars(ConfigVarManager& vars) {
-  ScreenSleepManager::RegisterConfigVars(vars);
-  GameConfiguration::RegisterConfigVars(vars);
-  TermsAndPrivacyUtils::RegisterConfigVars(vars);
-  CommonNetworkProblemEventArgsUtils::RegisterConfigVars(vars);
+  r.Add<NamedIds, LocalizedReferenceCompressedData>();
 }
 
 }  // namespace core

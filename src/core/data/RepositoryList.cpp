@@ -5,7 +5,6 @@
 #include <utility>
 
 #include "core/data/NamedIdsScopeRepository.h"
-#include "core/prefs/LayoutSettings.h"
 #include "engine/log/Log.h"
 #include "engine/serial/JsonTree.h"
 
@@ -122,7 +121,6 @@ void RepositoryList::AddRest() {
 }
 
 void RegisterRepositories(RepositoryList& repositories) {
-  repositories.Add<LayoutPresetRepository, ILayoutPresetRepository>();
   repositories.Add<NamedIdsScopeRepository, INamedIdsScopeRepository>();
 }
 

@@ -67,17 +67,16 @@ struct SceneLoad::State {
 };
 
 float SceneLoad::Progress() const {
-  if (!_state) return 0;
   return _state->isActive ? 1 : 0.9f * _state->file.Progress();
 }
 bool SceneLoad::IsDone() const {
-  return _state && (_state->isActive || _state->HasFailed());
+  return _state->isActive || HasFailed();
 }
 bool SceneLoad::HasFailed() const {
-  return _state && _state->HasFailed();
+  return _state->HasFailed();
 }
 void SceneLoad::AllowActivation() {
-  if (!_state || std::exchange(_state->isAllowed, true)) return;
+  if (std::exchange(_state->isAllowed, true)) return;
   PostToMain([] { SceneHost::Current().ActivateLoaded(); });
 }
 

@@ -33,7 +33,6 @@ SceneObject& CreateObject(std::string name, SceneObject* parent, const TypeInfo&
   SceneObject* created = SceneObject::Add(std::move(object), parent);
   created->GetTransform().OnFieldsSet();
   created->Refresh();
-  SceneObject::TellChildrenChanged(parent);
   return *created;
 }
 
@@ -120,7 +119,7 @@ void SceneObject::SetParent(SceneObject* parent, bool keepWorld) {
 }
 
 void SceneObject::TellChildrenChanged(SceneObject* parent) {
-  if (!parent || parent->_isDestroyed || parent->IsPrototype()) return;
+  if (!parent || parent->IsPrototype()) return;
   std::vector<Component*> components;
   for (const auto& component : parent->_components) components.push_back(component.get());
   SceneHost::Current().Life().CallAll(components, "OnChildrenChanged",

@@ -70,7 +70,6 @@ SceneObject* Instantiate(const SceneObject& source, SceneObject* parent, const P
   }
   if (prepare) prepare(*copy);
   copy->Refresh();
-  SceneObject::TellChildrenChanged(parent);
   return copy;
 }
 
