@@ -77,4 +77,7 @@ duskhaul_executable(duskhaul src/app/Main.cpp LINKS app)
 
 # --- Content tools, each a folder below tools/.
 duskhaul_executable(check_templates tools/check_templates/Main.cpp LINKS app)
+
+# --- A small match over a bad link, to watch the network at work.
+duskhaul_executable(yard tools/yard/Main.cpp LINKS engine/simtest)
 duskhaul_finish()

@@ -95,7 +95,7 @@ SimulationBench::SimulationBench(BenchGame game, const BenchSettings& settings)
   RegisterReplicationSystems(*_systems);
   if (_game.addSystems) _game.addSystems(*_systems);
   _server._world = &MakeWorld("Server", WorldKind::Server);
-  if (!_server.GetNet().Listen(kPort)) throw InvalidOperation("the bench's port is taken");
+  while (!_server.GetNet().Listen(_port)) ++_port;
 }
 
 SimulationBench::~SimulationBench() {
@@ -106,7 +106,7 @@ SimulationBench::~SimulationBench() {
 World& SimulationBench::MakeWorld(const std::string& name, WorldKind kind) {
   World& world = Worlds::Create(name, kind, *_systems);
   world.SetSingle(TickRate{.simulation = _settings.tickRate, .network = _settings.tickRate});
-  world.Net().UseLocal(_scope);
+  if (!_settings.overUdp) world.Net().UseLocal(_scope);
   if (_game.prepare) _game.prepare(world);
   world.EachSystem([](System& system) { system.SetMeasured(true); });
   return world;
@@ -124,7 +124,7 @@ SimulationBench::Client& SimulationBench::AddClient(WorldKind kind) {
                                    .loss = _settings.loss,
                                    .duplicates = _settings.duplicates,
                                    .seed = _settings.seed + static_cast<uint32_t>(_clients.size())});
-  client._connection = client.GetNet().Connect("127.0.0.1", kPort);
+  client._connection = client.GetNet().Connect("127.0.0.1", _port);
   for (int i = 0; i < kPatience && client.NetworkId() == 0; ++i) Frame(kFrame);
   client._world->Add(client._connection, InGame());
   _server._world->Add(ConnectionOf(client), InGame());

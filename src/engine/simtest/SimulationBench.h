@@ -22,6 +22,7 @@ struct BenchSettings {
   float loss = 0;
   float duplicates = 0;
   uint32_t seed = 1;
+  bool overUdp = false;  // real packets: two runs may differ then
 };
 
 // What is played on a bench: its systems, and what each world is given before it connects: layouts, templates, maps.
@@ -95,9 +96,9 @@ class SimulationBench {
   ~SimulationBench();
 
   Side& Server() { return _server; }
-  // Where the server listens, for transports of your own (LocalTransport.h).
-  static constexpr uint16_t kPort = 7979;
-  int Scope() const { return _scope; }
+  // Where the server listens, for transports of your own.
+  uint16_t Port() const { return _port; }
+  int Scope() const { return _scope; }  // of LocalTransport.h
   // Adds a client and lets time pass until it is in game.
   Client& AddClient(WorldKind kind = WorldKind::Client);
   // The client's connection in the server's world.
@@ -128,6 +129,7 @@ class SimulationBench {
   ManualClock _clock;
   std::unique_ptr<SystemRegistry> _systems;
   int _scope;
+  uint16_t _port = 7979;
   Side _server;
   std::vector<std::unique_ptr<Client>> _clients;
   bool _isRecording = false;

@@ -320,7 +320,7 @@ TEST(Connections, RandomPacketsChangeOnlyCounters) {
   WaitForCopy(bench, client, mover);
   World& server = bench.Server().GetWorld();
   Babbler babbler(bench.Scope());
-  const PeerId peer = babbler.transport.Connect("", SimulationBench::kPort);
+  const PeerId peer = babbler.transport.Connect("", bench.Port());
   TransportEvent event;
   babbler.transport.Poll(event);
   babbler.Greet(peer, bench.Server().GetNet().Layouts().Hash());

@@ -33,7 +33,7 @@ struct Pair {
 };
 
 void CheckLink(Pair pair, uint16_t port) {
-  ASSERT_TRUE(pair.server->Listen(port));
+  while (!pair.server->Listen(port)) ++port;  // others may test here, too
   const PeerId toServer = pair.client->Connect("127.0.0.1", port);
   ASSERT_NE(toServer, 0u);
   for (int i = 0; i < 200 && (pair.atServer.empty() || pair.atClient.empty()); ++i) pair.Run(1);
