@@ -1,5 +1,10 @@
 #include "core/Register.h"
 
+#include "core/events/NetworkProblems.h"
+#include "core/events/NotificationData.h"
+#include "core/prefs/GameConfiguration.h"
+#include "core/prefs/TermsAndPrivacyUtils.h"
+#include "core/time/ScreenSleepManager.h"
 #include "core/values/LocalizedReference.h"
 #include "core/values/NamedIds.h"
 #include "engine/types/TypeRegistry.h"
@@ -8,7 +13,14 @@ namespace core {
 
 void RegisterTypes(engine::TypeRegistry& r) {
   r.Module("core");
-  r.Add<NamedIds, LocalizedReferenceCompressedData>();
+  r.Add<NamedIds, LocalizedReferenceCompressedData, GameConfiguration, ScriptingGameEventNotification>();
+}
+
+void RegisterConfigVars(ConfigVarManager& vars) {
+  ScreenSleepManager::RegisterConfigVars(vars);
+  GameConfiguration::RegisterConfigVars(vars);
+  TermsAndPrivacyUtils::RegisterConfigVars(vars);
+  CommonNetworkProblemEventArgsUtils::RegisterConfigVars(vars);
 }
 
 }  // namespace core

@@ -6,7 +6,10 @@ class TypeRegistry;
 
 namespace core {
 
+class ConfigVarManager;
+
 // This library's described types that files, messages or code find by id or name.
 void RegisterTypes(engine::TypeRegistry& r);
+void RegisterConfigVars(ConfigVarManager& vars);
 
 }  // namespace core

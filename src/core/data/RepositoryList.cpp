@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "core/data/NamedIdsScopeRepository.h"
+#include "core/prefs/LayoutSettings.h"
 #include "engine/log/Log.h"
 #include "engine/serial/JsonTree.h"
 
@@ -121,6 +122,7 @@ void RepositoryList::AddRest() {
 }
 
 void RegisterRepositories(RepositoryList& repositories) {
+  repositories.Add<LayoutPresetRepository, ILayoutPresetRepository>();
   repositories.Add<NamedIdsScopeRepository, INamedIdsScopeRepository>();
 }
 

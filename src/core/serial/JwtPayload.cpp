@@ -9,15 +9,6 @@
 
 namespace core {
 
-void Describe(engine::TypeBuilder<ClientPlatform>& t) {
-  t.Value("Unknown", ClientPlatform::Unknown)
-      .Value("Android", ClientPlatform::Android)
-      .Value("Windows", ClientPlatform::Windows)
-      .Value("Linux", ClientPlatform::Linux)
-      .Value("OSX", ClientPlatform::OSX)
-      .Value("IOS", ClientPlatform::IOS);
-}
-
 void JwtPayload::Describe(engine::TypeBuilder<JwtPayload>& t) {
   t.Field("AccountId", &JwtPayload::AccountId);
   t.Field("LoginId", &JwtPayload::LoginId);

@@ -1,21 +1,18 @@
 #pragma once
 
-#include <cstdint>
 #include <optional>
 #include <string>
 #include <string_view>
 #include <utility>
 #include <vector>
 
+#include "core/values/ClientPlatform.h"
 #include "core/values/UniqueId.h"
 #include "engine/types/TypeInfo.h"
 
 namespace core {
 
 class JsonAbstractionSerializer;
-
-enum class ClientPlatform : int32_t { Unknown = 0, Android = 1, Windows = 2, Linux = 3, OSX = 4, IOS = 5 };
-void Describe(engine::TypeBuilder<ClientPlatform>& t);
 
 // What an access token says about its holder.
 struct JwtPayload {

@@ -191,6 +191,11 @@ bool ReplaceFile(std::string_view name, std::span<const uint8_t> bytes, bool kee
   return path && (Replace(*path, bytes, keepPrevious) || LogCantWrite(*path));
 }
 
+bool ReplaceFileIn(const std::string& folder, std::string_view name, std::span<const uint8_t> bytes) {
+  const std::optional<std::string> path = PathOf(folder, name);
+  return path && (Replace(*path, bytes, false) || LogCantWrite(*path));
+}
+
 struct FileWriter::File {
   std::string path;
   std::string partPath;

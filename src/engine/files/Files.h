@@ -41,6 +41,8 @@ bool ReplaceFile(std::string_view name, std::span<const uint8_t> bytes, bool kee
 inline bool ReplaceFile(std::string_view name, std::string_view text, bool keepPrevious = false) {
   return ReplaceFile(name, BytesOf(text), keepPrevious);
 }
+// The same in another folder that the platform gives to the program.
+bool ReplaceFileIn(const std::string& folder, std::string_view name, std::span<const uint8_t> bytes);
 // The same for a file that comes in pieces or doesn't fit into memory: it is there once it is finished.
 class FileWriter {
  public:

@@ -127,7 +127,9 @@ void ComponentLife::Destroy(RefTarget& target) {
     object->_isDying = true;
     Refresh(*object);
     End(*object);
+    SceneObject* parent = object->_parent;
     Bury(object->Detach());
+    SceneObject::TellChildrenChanged(parent);
   } else {
     auto& component = static_cast<Component&>(target);
     if (component._isDestroyed) return;

@@ -67,16 +67,17 @@ struct SceneLoad::State {
 };
 
 float SceneLoad::Progress() const {
+  if (!_state) return 0;
   return _state->isActive ? 1 : 0.9f * _state->file.Progress();
 }
 bool SceneLoad::IsDone() const {
-  return _state->isActive || HasFailed();
+  return _state && (_state->isActive || _state->HasFailed());
 }
 bool SceneLoad::HasFailed() const {
-  return _state->HasFailed();
+  return _state && _state->HasFailed();
 }
 void SceneLoad::AllowActivation() {
-  if (std::exchange(_state->isAllowed, true)) return;
+  if (!_state || std::exchange(_state->isAllowed, true)) return;
   PostToMain([] { SceneHost::Current().ActivateLoaded(); });
 }
 

@@ -33,6 +33,7 @@ SceneObject& CreateObject(std::string name, SceneObject* parent, const TypeInfo&
   SceneObject* created = SceneObject::Add(std::move(object), parent);
   created->GetTransform().OnFieldsSet();
   created->Refresh();
+  SceneObject::TellChildrenChanged(parent);
   return *created;
 }
 
@@ -119,7 +120,7 @@ void SceneObject::SetParent(SceneObject* parent, bool keepWorld) {
 }
 
 void SceneObject::TellChildrenChanged(SceneObject* parent) {
-  if (!parent || parent->IsPrototype()) return;
+  if (!parent || parent->_isDestroyed || parent->IsPrototype()) return;
   std::vector<Component*> components;
   for (const auto& component : parent->_components) components.push_back(component.get());
   SceneHost::Current().Life().CallAll(components, "OnChildrenChanged",

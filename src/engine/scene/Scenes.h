@@ -33,7 +33,7 @@ class Scene {
   AnyAssetRef _file;  // keeps what its objects refer to
 };
 
-// A scene that is on its way. Copies are the same load; letting go of them ends nothing.
+// A scene that is on its way; by default none. Copies are the same load; letting go of them ends nothing.
 class SceneLoad {
  public:
   float Progress() const;  // exactly 0.9 when only the activation is left, then 1

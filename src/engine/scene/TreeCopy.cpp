@@ -70,6 +70,7 @@ SceneObject* Instantiate(const SceneObject& source, SceneObject* parent, const P
   }
   if (prepare) prepare(*copy);
   copy->Refresh();
+  SceneObject::TellChildrenChanged(parent);
   return copy;
 }
 

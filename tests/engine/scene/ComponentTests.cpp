@@ -68,9 +68,22 @@ TEST_F(ComponentTest, ChildTakenOutOfADyingTreeSurvives) {
   app.Step();
   Probe::Take();
   DestroyNow(&effect.Object());
-  EXPECT_EQ(Probe::Take(), Calls({"disable Effect", "disable Model", "destroy Effect", "enable Model"}));
+  EXPECT_EQ(Probe::Take(),
+            Calls({"disable Effect", "disable Model", "destroy Effect", "enable Model", "parent Model"}));
   ASSERT_TRUE(model);
   EXPECT_EQ(model.Get()->Parent(), &pool);
+}
+
+TEST_F(ComponentTest, ParentsHearOfTheirChildren) {
+  SceneObject& list = AddProbe("List").Object();
+  Probe::Take();
+  SceneObject& row = CreateObject("Row", &list);
+  SceneObject* copy = Instantiate(row, &list);
+  copy->SetFirstSibling();
+  copy->SetFirstSibling();  // is there already
+  DestroyNow(copy);
+  row.SetParent(nullptr);
+  EXPECT_EQ(Probe::Take(), Calls(5, "children List"));
 }
 
 // Whatever a callback creates, ends or throws, the others run as ever.

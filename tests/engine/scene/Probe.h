@@ -22,6 +22,8 @@ class Probe : public Component {
   void OnLateUpdate() override { Tell("late"); }
   void OnDisable() override { Tell("disable"); }
   void OnDestroy() override { Tell("destroy"); }
+  void OnParentChanged() override { Tell("parent"); }
+  void OnChildrenChanged() override { Tell("children"); }
 
   std::function<void(const std::string& callback)> onCall;
 

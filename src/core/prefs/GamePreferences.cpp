@@ -1,0 +1,68 @@
+#include "core/prefs/GamePreferences.h"
+
+#include <exception>
+#include <optional>
+
+#include "engine/files/Files.h"
+#include "engine/log/Log.h"
+#include "engine/serial/Json.h"
+#include "engine/types/TypeBuilder.h"
+
+namespace core {
+
+namespace {
+
+const engine::Logger _logger = engine::Logger::Get("GamePreferences");
+
+}
+
+void GamePreferences::Describe(engine::TypeBuilder<GamePreferences>& t) {
+  t.Field("_inputSettings", &GamePreferences::InputSettings);
+  t.Field("_graphicsQualitySettings", &GamePreferences::GraphicsQualitySettings);
+  t.Field("_gameplaySettings", &GamePreferences::GameplaySettings);
+  t.Field("_soundSettings", &GamePreferences::SoundSettings);
+  t.Field("_languageSettings", &GamePreferences::LanguageSettings);
+  t.Field("_layoutSettings", &GamePreferences::LayoutSettings);
+}
+
+bool GamePreferences::Load(const GamePreferences& defaultPreferences, GamePreferences& loadedPreferences) {
+  loadedPreferences = defaultPreferences;
+  try {
+    if (const std::optional<std::string> text = engine::ReadText(engine::PersistentFolder(), kDefaultFileName)) {
+      engine::MergeJson(*text, loadedPreferences, engine::JsonOptions::Plain());
+    } else {
+      Save(defaultPreferences);
+    }
+    return true;
+  } catch (const std::exception& exception) {
+    _logger.Error(exception, "Failed to load user GamePreferences");
+    return false;
+  }
+}
+
+bool GamePreferences::Save(const GamePreferences& preferences) {
+  const std::string text = engine::ToJson(preferences, engine::JsonOptions::Plain().Indented());
+  if (engine::ReplaceFile(kDefaultFileName, text)) return true;
+  _logger.Error("Failed to save user GamePreferences");
+  return false;
+}
+
+void GamePreferences::Apply(const Appliers& appliers, const ILayoutPresetRepository* layoutPresetRepository) {
+  appliers.Graphics(*this);
+  appliers.Sound(*this);
+  ApplyGameplaySettings(appliers, layoutPresetRepository);
+}
+
+void GamePreferences::ApplyGameplaySettings(const Appliers& appliers,
+                                            const ILayoutPresetRepository* layoutPresetRepository) {
+  const engine::AnyValue* displayDebugInfo = GameplaySettings.Find("_displayDebugInfo");
+  appliers.DebugOverlay(displayDebugInfo && displayDebugInfo->AsBool().value_or(false));
+  if (!appliers.HudLayout) return;
+  if (layoutPresetRepository && !LayoutSettings.IsValid()) {
+    const core::LayoutSettings* preset = layoutPresetRepository->TryGetData(LayoutPresetRepository::DefaultPresetId);
+    LayoutSettings = preset ? *preset : core::LayoutSettings();
+  }
+  appliers.HudLayout(LayoutSettings);
+}
+
+}  // namespace core

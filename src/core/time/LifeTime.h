@@ -1,0 +1,17 @@
+#pragma once
+
+#include <cstdint>
+
+namespace core {
+
+// How long something of the simulation lives.
+struct LifeTime {
+  uint32_t TickStarted = 0;
+  float Duration = 0;  // seconds
+
+  bool IsAlive(uint32_t tick, float tickInterval) const {
+    return tick >= TickStarted && static_cast<float>(tick - TickStarted) * tickInterval < Duration;
+  }
+};
+
+}  // namespace core

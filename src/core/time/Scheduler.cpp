@@ -1,0 +1,42 @@
+#include "core/time/Scheduler.h"
+
+#include <exception>
+#include <utility>
+
+#include "core/time/DateTimeUtils.h"
+#include "engine/log/Log.h"
+
+namespace core {
+
+std::shared_ptr<ScheduledTask> Scheduler::Schedule(std::function<void()> action, engine::Duration delay) {
+  return Schedule(std::move(action), DateTimeUtils::UtcNow() + delay);
+}
+
+std::shared_ptr<ScheduledTask> Scheduler::Schedule(std::function<void()> action, engine::UtcTime time) {
+  return _tasks.emplace_back(new ScheduledTask(std::move(action), time));
+}
+
+void Scheduler::SparseTick(float) {
+  static const engine::Logger logger = engine::Logger::Get("Scheduler");
+  // What actions schedule meanwhile has its turn next time.
+  for (size_t i = _tasks.size(); i-- > 0;) {
+    if (i >= _tasks.size()) continue;  // an action cancelled all
+    const std::shared_ptr<ScheduledTask> task = _tasks[i];
+    if (!task->_disposed && task->_time <= DateTimeUtils::UtcNow()) {
+      try {
+        if (task->_callback) task->_callback();
+        task->_disposed = true;
+      } catch (const std::exception& exception) {
+        logger.Error(exception, "A scheduled call failed");
+      }
+    }
+  }
+  std::erase_if(_tasks, [](const std::shared_ptr<ScheduledTask>& task) { return task->_disposed; });
+}
+
+void Scheduler::Cleanup() {
+  for (const std::shared_ptr<ScheduledTask>& task : _tasks) task->Dispose();
+  _tasks.clear();
+}
+
+}  // namespace core

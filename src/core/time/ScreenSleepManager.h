@@ -1,0 +1,42 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+
+#include "core/utils/StateMachine.h"
+#include "engine/scope/EntryPoints.h"
+#include "engine/types/TypeInfo.h"
+
+namespace core {
+
+class ConfigVarManager;
+
+// Keeps the screen awake while the player touches it, for a while after that, and as long as it is told to.
+class ScreenSleepManager final : public engine::ITickable {
+ public:
+  enum class State : uint8_t { Normal, SystemSettings, NoSleep };
+  friend void Describe(engine::TypeBuilder<State>& t);
+
+  struct Device {
+    std::function<bool()> HasInput;            // whether the pointer is pressed or something touches the screen
+    std::function<void(bool)> SetNeverSleeps;  // false: as the system's settings say
+  };
+
+  static void RegisterConfigVars(ConfigVarManager& vars);
+
+  explicit ScreenSleepManager(Device device);
+
+  void Tick() override;
+
+  // While a loading screen shows.
+  void ForceNoSleep(bool value);
+  void SetNeverSleeps(bool value) const { _device.SetNeverSleeps(value); }
+
+ private:
+  const Device _device;
+  StateMachine<State> _stateMachine{"ScreenSleepManager"};
+  double _lastInputTime = 0;  // seconds since the start
+  bool _hadInputInThisFrame = false;
+};
+
+}  // namespace core
