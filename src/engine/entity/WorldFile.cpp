@@ -44,7 +44,7 @@ class LooseComponent {
   bool _isMade = false;
 };
 
-void WriteComponent(ByteWriter& w, const WorldFileTypes::Entry& entry, const void* component,
+void WriteComponent(ByteWriter& w, const WorldFile::Entry& entry, const void* component,
                     const std::unordered_map<Entity, uint32_t>& places) {
   LooseComponent copy(*entry.type);
   void* value = copy.Make([&](void* to) { entry.type->Copy(to, component); });
@@ -58,7 +58,7 @@ void WriteComponent(ByteWriter& w, const WorldFileTypes::Entry& entry, const voi
   w.Raw(content.Bytes());
 }
 
-bool ReadComponent(std::span<const uint8_t> bytes, const WorldFileTypes::Entry& entry, World& world, Entity holder,
+bool ReadComponent(std::span<const uint8_t> bytes, const WorldFile::Entry& entry, World& world, Entity holder,
                    const std::vector<Entity>& entities) {
   LooseComponent loose(*entry.type);
   void* value = loose.Make(entry.make);
@@ -71,33 +71,9 @@ bool ReadComponent(std::span<const uint8_t> bytes, const WorldFileTypes::Entry& 
   return true;
 }
 
-bool ReadAll(ByteReader& r, World& world, const WorldFileTypes& types, std::vector<Entity>& entities) {
-  if (r.U32() != kMark || r.U8() != kVersion) return false;
-  // Every entity has a component, which takes at least two bytes.
-  const uint64_t count = r.VarInt();
-  if (count > r.Left() / 2) return false;
-  for (uint64_t i = 0; i < count; ++i) entities.push_back(world.Create());
-
-  while (r.Left() > 0) {
-    const std::span<const uint8_t> letters = r.Raw(r.VarInt());
-    const std::string_view name(reinterpret_cast<const char*>(letters.data()), letters.size());
-    const auto entry = std::find_if(types.Entries().begin(), types.Entries().end(),
-                                    [&](const WorldFileTypes::Entry& known) { return known.name == name; });
-    if (entry == types.Entries().end()) kLog.Warn("Unknown component {Name}", name);
-    for (uint64_t holders = r.VarInt(); holders > 0; --holders) {
-      const uint64_t place = r.VarInt();
-      const std::span<const uint8_t> content = r.Raw(r.VarInt());
-      if (r.Failed() || place >= count) return false;
-      if (entry != types.Entries().end() && !ReadComponent(content, *entry, world, entities[place], entities))
-        return false;
-    }
-  }
-  return !r.Failed();
-}
-
 }  // namespace
 
-void WorldFileTypes::AddDescribed(std::string_view name, const ComponentType& type, void (*make)(void* to)) {
+void WorldFile::AddDescribed(std::string_view name, const ComponentType& type, void (*make)(void* to)) {
   const auto description = type.functions.description;
   Entry& entry = _entries.emplace_back(
       Entry{std::string(name), &type, make, [](ByteWriter&, const void*) {}, [](ByteReader&, void*) { return true; }});
@@ -113,13 +89,13 @@ void WorldFileTypes::AddDescribed(std::string_view name, const ComponentType& ty
   };
 }
 
-void AddEntityFileTypes(WorldFileTypes& types) {
-  types.Add<Position>("Position");
-  types.Add<Rotation>("Rotation");
-  types.Add<Scale>("Scale");
-  types.Add<Parent>("Parent");
-  types.Add<WorldMatrix>("WorldMatrix");  // without content: the next transform group fills it
-  types.Add<LinkedEntities>(
+void AddEntityFileTypes(WorldFile& file) {
+  file.Add<Position>("Position");
+  file.Add<Rotation>("Rotation");
+  file.Add<Scale>("Scale");
+  file.Add<Parent>("Parent");
+  file.Add<WorldMatrix>("WorldMatrix");  // without content: the next transform group fills it
+  file.Add<LinkedEntities>(
       "LinkedEntities",
       [](ByteWriter& w, const LinkedEntities& members) {
         for (const LinkedEntity& member : members) w.U32(member.value.index);
@@ -130,14 +106,37 @@ void AddEntityFileTypes(WorldFileTypes& types) {
       });
 }
 
-std::vector<uint8_t> SaveWorld(World& world, const WorldFileTypes& types) {
+bool WorldFile::ReadAll(ByteReader& r, World& world, std::vector<Entity>& entities) const {
+  if (r.U32() != kMark || r.U8() != kVersion) return false;
+  // Every entity has a component, which takes at least two bytes.
+  const uint64_t count = r.VarInt();
+  if (count > r.Left() / 2) return false;
+  for (uint64_t i = 0; i < count; ++i) entities.push_back(world.Create());
+
+  while (r.Left() > 0) {
+    const std::span<const uint8_t> letters = r.Raw(r.VarInt());
+    const std::string_view name(reinterpret_cast<const char*>(letters.data()), letters.size());
+    const auto entry =
+        std::find_if(_entries.begin(), _entries.end(), [&](const Entry& known) { return known.name == name; });
+    if (entry == _entries.end()) kLog.Warn("Unknown component {Name}", name);
+    for (uint64_t holders = r.VarInt(); holders > 0; --holders) {
+      const uint64_t place = r.VarInt();
+      const std::span<const uint8_t> content = r.Raw(r.VarInt());
+      if (r.Failed() || place >= count) return false;
+      if (entry != _entries.end() && !ReadComponent(content, *entry, world, entities[place], entities)) return false;
+    }
+  }
+  return !r.Failed();
+}
+
+std::vector<uint8_t> WorldFile::Save(World& world) const {
   EntityStore& entities = world.Entities();
   std::unordered_map<Entity, uint32_t> places;
   std::vector<Entity> saved;
   for (const Entity entity : entities.All()) {
-    const bool isWanted = world.Exists(entity) &&
-                          std::any_of(types.Entries().begin(), types.Entries().end(),
-                                      [&](const auto& entry) { return entities.Find(entity, *entry.type) != nullptr; });
+    const bool isWanted = world.Exists(entity) && std::any_of(_entries.begin(), _entries.end(), [&](const auto& entry) {
+                            return entities.Find(entity, *entry.type) != nullptr;
+                          });
     if (!isWanted) continue;
     places.emplace(entity, static_cast<uint32_t>(saved.size()));
     saved.push_back(entity);
@@ -147,7 +146,7 @@ std::vector<uint8_t> SaveWorld(World& world, const WorldFileTypes& types) {
   w.U32(kMark);
   w.U8(kVersion);
   w.VarInt(saved.size());
-  for (const WorldFileTypes::Entry& entry : types.Entries()) {
+  for (const WorldFile::Entry& entry : _entries) {
     std::vector<uint32_t> holders;
     for (uint32_t place = 0; place < saved.size(); ++place)
       if (entities.Find(saved[place], *entry.type)) holders.push_back(place);
@@ -163,11 +162,11 @@ std::vector<uint8_t> SaveWorld(World& world, const WorldFileTypes& types) {
   return w.Take();
 }
 
-bool LoadWorld(std::span<const uint8_t> bytes, World& world, const WorldFileTypes& types) {
+bool WorldFile::Load(std::span<const uint8_t> bytes, World& world) const {
   std::vector<Entity> entities;
   try {
     ByteReader r(bytes);
-    if (ReadAll(r, world, types, entities)) return true;
+    if (ReadAll(r, world, entities)) return true;
     kLog.Warn("The file of world {World} is broken", world.Name());
   } catch (const std::exception& exception) {
     kLog.Warn(exception, "The file of world {World} is broken", world.Name());
@@ -176,7 +175,7 @@ bool LoadWorld(std::span<const uint8_t> bytes, World& world, const WorldFileType
   return false;
 }
 
-void MoveAll(World& from, World& to) {
+void WorldFile::MoveAll(World& from, World& to) {
   EntityStore& source = from.Entities();
   EntityStore& target = to.Entities();
   std::unordered_map<Entity, Entity> moved;

@@ -15,8 +15,13 @@ namespace engine {
 
 class World;
 
-// The components that world files hold, by name. Others are left out of them.
-class WorldFileTypes {
+// Keeps worlds as bytes: the components that it knows, by name. Others are left out.
+//
+//   WorldFile file;
+//   AddEntityFileTypes(file);
+//   AddPhysicsFileTypes(file);
+//   std::vector<uint8_t> bytes = file.Save(world);
+class WorldFile {
  public:
   struct Entry {
     std::string name;
@@ -40,7 +45,15 @@ class WorldFileTypes {
                         [read](ByteReader& r, void* value) { return read(r, *static_cast<T*>(value)); }});
   }
 
-  const std::vector<Entry>& Entries() const { return _entries; }
+  // All entities that have one of these components. Entities that they name are named again after loading, unless they
+  // are missing from the file.
+  std::vector<uint8_t> Save(World& world) const;
+  // Adds the entities in the order of their saving. False, with a Warn, and nothing added when the bytes are broken.
+  // Unknown components are passed over.
+  bool Load(std::span<const uint8_t> bytes, World& world) const;
+
+  // Gives all entities to another world, with every component. The first one is empty then and may be filled again.
+  static void MoveAll(World& from, World& to);
 
  private:
   template <class T>
@@ -48,21 +61,12 @@ class WorldFileTypes {
     new (to) T();
   }
   void AddDescribed(std::string_view name, const ComponentType& type, void (*make)(void* to));
+  bool ReadAll(ByteReader& r, World& world, std::vector<Entity>& entities) const;
 
   std::vector<Entry> _entries;
 };
 
 // Transforms and links.
-void AddEntityFileTypes(WorldFileTypes& types);
-
-// All entities that have one of these components. Entities that they name are named again after loading, unless they
-// are missing from the file.
-std::vector<uint8_t> SaveWorld(World& world, const WorldFileTypes& types);
-// Adds a file's entities in the order of their saving. False, with a Warn, and nothing added when the bytes are broken.
-// Components that the types lack are passed over.
-bool LoadWorld(std::span<const uint8_t> bytes, World& world, const WorldFileTypes& types);
-
-// Gives all entities to another world, with every component. The first one is empty then and may be filled again.
-void MoveAll(World& from, World& to);
+void AddEntityFileTypes(WorldFile& file);
 
 }  // namespace engine

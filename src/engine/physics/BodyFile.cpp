@@ -193,9 +193,9 @@ class ColliderReader {
 
 }  // namespace
 
-void AddPhysicsFileTypes(WorldFileTypes& types) {
-  types.Add<InPhysics>("InPhysics");
-  types.Add<Collider>(
+void AddPhysicsFileTypes(WorldFile& file) {
+  file.Add<InPhysics>("InPhysics");
+  file.Add<Collider>(
       "Collider", [](ByteWriter& w, const Collider& collider) { Write(w, collider); },
       [](ByteReader& r, Collider& collider) {
         std::optional<Collider> read = ColliderReader(r).Read();

@@ -2,9 +2,9 @@
 
 namespace engine {
 
-class WorldFileTypes;
+class WorldFile;
 
 // What static bodies are made of: Collider and InPhysics.
-void AddPhysicsFileTypes(WorldFileTypes& types);
+void AddPhysicsFileTypes(WorldFile& file);
 
 }  // namespace engine

@@ -17,15 +17,15 @@ struct Unsaved {
 class WorldFileTest : public testing::Test {
  protected:
   WorldFileTest() {
-    AddEntityFileTypes(types);
-    types.Add<Solid>("Solid");
+    AddEntityFileTypes(file);
+    file.Add<Solid>("Solid");
   }
   ~WorldFileTest() override {
     first.Dispose();
     second.Dispose();
   }
 
-  WorldFileTypes types;
+  WorldFile file;
   SystemRegistry none;
   World& first = Worlds::Create("First", WorldKind::Plain, none);
   World& second = Worlds::Create("Second", WorldKind::Plain, none);
@@ -52,12 +52,12 @@ void ExpectFilled(World& world) {
 
 TEST_F(WorldFileTest, WorldsComeBackAndMoveOn) {
   Fill(first);
-  const std::vector<uint8_t> bytes = SaveWorld(first, types);
-  MoveAll(first, second);
+  const std::vector<uint8_t> bytes = file.Save(first);
+  WorldFile::MoveAll(first, second);
   ExpectFilled(second);
   EXPECT_EQ(*second.Get<Unsaved>(EntityQuery(second.NewQuery().All<Solid>()).Only())->value, 7);
   EXPECT_TRUE(first.Entities().All().empty());
-  ASSERT_TRUE(LoadWorld(bytes, first, types));
+  ASSERT_TRUE(file.Load(bytes, first));
   ExpectFilled(first);
   EXPECT_EQ(first.Entities().All().size(), 2u);
 }
@@ -65,19 +65,19 @@ TEST_F(WorldFileTest, WorldsComeBackAndMoveOn) {
 // Whatever is cut off or changed, loading ends, and adds nothing when it fails.
 TEST_F(WorldFileTest, BrokenFilesAddNothing) {
   Fill(first);
-  const std::vector<uint8_t> bytes = SaveWorld(first, types);
+  const std::vector<uint8_t> bytes = file.Save(first);
   for (size_t i = 0; i < bytes.size(); ++i)
     for (const uint8_t wrong : {0, 1, 0x7F, 0xFF}) {
       std::vector<uint8_t> broken = bytes;
       broken[i] = wrong;
-      EXPECT_TRUE(LoadWorld(broken, second, types) || second.Entities().All().empty());
+      EXPECT_TRUE(file.Load(broken, second) || second.Entities().All().empty());
       second.Entities().Clear();
     }
   for (size_t size = 0; size < bytes.size(); ++size) {
-    LoadWorld(std::span(bytes).first(size), second, types);
+    file.Load(std::span(bytes).first(size), second);
     second.Entities().Clear();
   }
-  EXPECT_FALSE(LoadWorld(std::span(bytes).first(bytes.size() - 1), second, types));
+  EXPECT_FALSE(file.Load(std::span(bytes).first(bytes.size() - 1), second));
 }
 
 }  // namespace

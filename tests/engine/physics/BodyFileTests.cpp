@@ -23,12 +23,12 @@ TEST(BodyFile, CollidersOfAllKindsComeBack) {
   LogCapture log;
   const SystemRegistry none;
   World& world = Worlds::Create("Test", WorldKind::Plain, none);
-  WorldFileTypes types;
-  AddPhysicsFileTypes(types);
+  WorldFile file;
+  AddPhysicsFileTypes(file);
   for (const Collider& collider : colliders) world.Create(InPhysics{}, collider);
-  const std::vector<uint8_t> bytes = SaveWorld(world, types);
+  const std::vector<uint8_t> bytes = file.Save(world);
   world.Entities().Clear();
-  ASSERT_TRUE(LoadWorld(bytes, world, types));
+  ASSERT_TRUE(file.Load(bytes, world));
 
   const std::vector<Entity> loaded = EntityQuery(world.NewQuery().All<Collider, InPhysics>()).ToList();
   ASSERT_EQ(loaded.size(), std::size(colliders));
@@ -49,7 +49,7 @@ TEST(BodyFile, CollidersOfAllKindsComeBack) {
       std::vector<uint8_t> broken = bytes;
       broken[i] = wrong;
       world.Entities().Clear();
-      EXPECT_TRUE(LoadWorld(broken, world, types) || world.Entities().All().empty());
+      EXPECT_TRUE(file.Load(broken, world) || world.Entities().All().empty());
     }
   world.Dispose();
 }
