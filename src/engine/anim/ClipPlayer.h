@@ -1,0 +1,69 @@
+#pragma once
+
+#include <deque>
+#include <memory>
+#include <string_view>
+#include <vector>
+
+#include "engine/anim/Clip.h"
+#include "engine/scene/Component.h"
+
+namespace engine {
+
+class Rig;
+
+// Plays whole clips by name on its object and what is below, without mixing them. While it is disabled it does nothing
+// by itself, but can still be set to a time and sampled: that is how platforms move alike on both sides.
+class ClipPlayer final : public Component {
+ public:
+  ENGINE_TYPE(ClipPlayer)
+
+  // How one clip goes. Times count on through the rounds of loops.
+  struct State {
+    AssetRef<Clip> clip;
+    double time = 0;  // seconds
+    float speed = 1;
+    bool enabled = false;  // it poses, and moves on while the player is enabled
+
+   private:
+    friend class ClipPlayer;
+    double _told = -1;  // events up to this time were fired
+  };
+
+  ClipPlayer();
+  ~ClipPlayer() override;
+
+  const AssetRef<Clip>& DefaultClip() const { return _clip; }
+  void SetDefaultClip(AssetRef<Clip> clip);
+  // Null when the player has no such clip. Good for as long as the player.
+  State* Find(std::string_view name);
+
+  // From the clip's start; stops all others. False, and nothing done, without such a clip.
+  bool Play(std::string_view name);
+  bool Play();  // the default clip
+  void StopAll();
+  bool IsPlaying(std::string_view name) const;
+  bool IsPlaying() const;  // any
+
+  // Poses the objects now, at the times as they are set. Fires no events.
+  void Sample();
+
+  void OnEnable() override;
+  void OnStart() override;
+  void OnDisable() override;
+
+ private:
+  friend class AnimationHost;
+
+  // Step 8 of the frame.
+  void Advance(float seconds);
+  void FindStates() const;
+
+  std::vector<AssetRef<Clip>> _clips;
+  AssetRef<Clip> _clip;            // the default one, which needn't be in the list
+  bool _playAutomatically = true;  // the default clip, from the first frame on
+  mutable std::deque<State> _states;
+  std::unique_ptr<Rig> _rig;
+};
+
+}  // namespace engine
