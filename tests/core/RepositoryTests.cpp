@@ -1,7 +1,10 @@
+#include <atomic>
+#include <chrono>
 #include <filesystem>
 #include <fstream>
 #include <sstream>
 #include <string>
+#include <thread>
 
 #include <gtest/gtest.h>
 
@@ -169,6 +172,41 @@ TEST_F(RepositoryLoading, AfterAMissingFileTheNextCallBeginsAnew) {
   Write("best_perk.json", R"({"Name": "Best"})");
   Load();
   EXPECT_EQ(_manager->GetRepository<BestPerkRepository>()->GetData().Name, "Best");
+}
+
+namespace {
+
+std::atomic<bool> isReading;
+
+class SlowRepository final : public ILoadableRepository {
+ public:
+  ~SlowRepository() override { EXPECT_FALSE(isReading); }
+  std::string_view FilePath() const override { return "perks.json"; }
+  void InitializeFrom(const JsonAbstractionSerializer&) override {}
+  bool Load(std::string_view, std::optional<Hash>) override {
+    isReading = true;
+    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    isReading = false;
+    return true;
+  }
+  bool Save(std::ostream&) const override { return false; }
+  bool IsMultiObject() const override { return true; }
+  std::optional<Hash> GetDataHash() const override { return std::nullopt; }
+};
+
+}  // namespace
+
+TEST_F(RepositoryLoading, NothingIsReadIntoAScopeThatHasEnded) {
+  engine::ScopeBuilder builder;
+  builder.Make<LoadableRepositoryManager>(
+      [](engine::Scope& scope) { return std::make_unique<LoadableRepositoryManager>(scope, typeResolver); });
+  builder.Single<SlowRepository>().As<ILoadableRepository>();
+  std::unique_ptr<engine::Scope> scope = builder.Build();
+  const engine::Task<> load = scope->Get<LoadableRepositoryManager>().LoadRepositories(false);
+  while (!isReading) _frames.Step(0.001);
+  scope.reset();
+  EXPECT_FALSE(isReading);
+  EXPECT_EQ(load.State(), engine::TaskState::Cancelled);
 }
 
 TEST(Repositories, TheProgramsFilesAreAllThereAndCanBeRead) {

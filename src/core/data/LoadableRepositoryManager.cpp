@@ -1,7 +1,6 @@
 #include "core/data/LoadableRepositoryManager.h"
 
 #include <algorithm>
-#include <deque>
 #include <shared_mutex>
 #include <string>
 #include <utility>
@@ -12,7 +11,6 @@
 #include "engine/log/Log.h"
 #include "engine/log/ReadableName.h"
 #include "engine/scope/Scope.h"
-#include "engine/tasks/FrameWaits.h"
 #include "engine/tasks/Workers.h"
 
 namespace core {
@@ -93,17 +91,14 @@ engine::Task<> LoadableRepositoryManager::LoadAll() {
   for (ILoadableRepository* repository : repositories) fetches.push_back(Fetch(*repository));
   co_await engine::WhenAll(fetches);
 
-  std::deque<engine::Task<>> parseTasks;
+  std::vector<engine::Task<>> parseTasks;
   for (size_t i = 0; i < repositories.size(); ++i)
     parseTasks.push_back(Readers::Start(_readers, *repositories[i], fetches[i].Result()));
   fetches.clear();
-  while (true) {
-    while (!parseTasks.empty() && parseTasks.front().IsFinished()) {
-      parseTasks.pop_front();
-      Register(*repositories[_loadedRepositoriesCount++]);
-    }
-    if (parseTasks.empty()) break;
-    co_await engine::Delay(100);
+  for (size_t i = 0; i < repositories.size(); ++i) {
+    co_await parseTasks[i];
+    Register(*repositories[i]);
+    ++_loadedRepositoriesCount;
   }
   _logger.Info("{Method} finished in {Time} ms", "LoadRepositories", stopwatch.WholeMilliseconds());
 }

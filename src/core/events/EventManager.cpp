@@ -21,13 +21,12 @@ void EventManager::Update() {
 
 void EventManager::ProcessEvents(float deltaTime) {
   const engine::ScopeGuard finishPass([this] {
-    for (EventWithDelay& event : _rescheduledEvents) _eventQueue.push_back(std::move(event));
+    for (EventWithDelay& event : _rescheduledEvents) _eventQueue.Push(std::move(event));
     _rescheduledEvents.clear();
     ++_tick;
   });
-  while (!_eventQueue.empty()) {
-    EventWithDelay event = std::move(_eventQueue.front());
-    _eventQueue.pop_front();
+  while (!_eventQueue.IsEmpty()) {
+    EventWithDelay event = _eventQueue.Take();
     if (event.HandleTick != _tick) event.Delay -= deltaTime;
     if (event.Delay > 0) {
       _rescheduledEvents.push_back(std::move(event));
@@ -39,7 +38,7 @@ void EventManager::ProcessEvents(float deltaTime) {
 
 void EventManager::Enqueue(SharedEvent eventArgs, float delay) {
   if (!eventArgs) throw engine::ArgumentNull("eventArgs");
-  _eventQueue.push_back({std::move(eventArgs), _tick, delay});
+  _eventQueue.Push({std::move(eventArgs), _tick, delay});
 }
 
 void EventManager::AddHandler(const engine::TypeInfo& type, Handler handler, UnsubscribeKey key) {

@@ -1,11 +1,11 @@
 #pragma once
 
 #include <cstdint>
-#include <deque>
 #include <vector>
 
 #include "core/events/EventBus.h"
 #include "core/events/EventHandlers.h"
+#include "core/events/EventQueue.h"
 
 namespace core {
 
@@ -43,7 +43,7 @@ class EventManager final : public IEventPublisher, public IEventSubscriber {
     float Delay;         // seconds still to wait
   };
 
-  std::deque<EventWithDelay> _eventQueue;
+  EventQueue<EventWithDelay> _eventQueue;
   std::vector<EventWithDelay> _rescheduledEvents;  // of the running pass
   EventHandlers _handlers;
   std::vector<size_t> _subscribersByUnsubscribeKeyCount;

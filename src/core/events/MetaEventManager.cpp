@@ -17,9 +17,8 @@ MetaEventManager::MetaEventManager(std::span<IMetaEventsSubscriber* const> subsc
 }
 
 void MetaEventManager::ProcessEvents() {
-  while (!_eventQueue.empty()) {
-    const SharedEvent event = std::move(_eventQueue.front());
-    _eventQueue.pop_front();
+  while (!_eventQueue.IsEmpty()) {
+    const SharedEvent event = _eventQueue.Take();
     _handlers.Deliver(*event);
   }
 }
@@ -31,7 +30,7 @@ void MetaEventManager::Dispose() {
 
 void MetaEventManager::Enqueue(SharedEvent eventArgs, float) {
   if (!eventArgs) throw engine::ArgumentNull("eventArgs");
-  _eventQueue.push_back(std::move(eventArgs));
+  _eventQueue.Push(std::move(eventArgs));
 }
 
 void MetaEventManager::AddHandler(const engine::TypeInfo& type, Handler handler, UnsubscribeKey key) {

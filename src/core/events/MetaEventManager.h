@@ -1,11 +1,11 @@
 #pragma once
 
-#include <deque>
 #include <functional>
 #include <span>
 
 #include "core/events/EventBus.h"
 #include "core/events/EventHandlers.h"
+#include "core/events/EventQueue.h"
 
 namespace core {
 
@@ -35,7 +35,7 @@ class MetaEventManager final : public IEventPublisher, public IEventSubscriber {
   void AddHandler(const engine::TypeInfo& type, Handler handler, UnsubscribeKey key) override;
 
  private:
-  std::deque<SharedEvent> _eventQueue;
+  EventQueue<SharedEvent> _eventQueue;
   EventHandlers _handlers;
 };
 
