@@ -1,5 +1,3 @@
-#include <cstdlib>
-#include <new>
 #include <string>
 #include <vector>
 
@@ -9,28 +7,10 @@
 #include "engine/serial/Json.h"
 #include "engine/serial/JsonTree.h"
 #include "engine/serial/MsgPackRecord.h"
+#include "engine/testing/Allocations.h"
 #include "engine/types/TypeBuilder.h"
 
 // Rows of items: our JSON reader against the bare parse of the same text, our MessagePack against the usual library.
-namespace {
-
-size_t allocations = 0;
-
-}  // namespace
-
-// Not inlined, for the compiler takes what it sees for a mismatch.
-[[gnu::noinline]] void* operator new(size_t size) {
-  ++allocations;
-  if (void* memory = std::malloc(size)) return memory;
-  throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept {
-  std::free(memory);
-}
-[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept {
-  std::free(memory);
-}
-
 namespace engine {
 
 namespace {
@@ -106,9 +86,9 @@ void MsgPackThereAndBack(benchmark::State& state) {
   size_t written = 0;
   for (auto _ : state) {
     w.Clear();
-    const size_t before = allocations;
+    const size_t before = AllocationCount();
     WriteMsgPack(w, items);
-    written += allocations - before;
+    written += AllocationCount() - before;
     MsgPackReader r(w.Bytes());
     benchmark::DoNotOptimize(ReadMsgPack<std::vector<Item>>(r));
   }

@@ -27,12 +27,12 @@ MainQueue& MainQueue::Get() {
 
 void MainQueue::Post(std::function<void()> f) {
   std::lock_guard lock(_mutex);
-  _posted.push_back({std::move(f), {}});
+  _posted.emplace_back(std::move(f));
 }
 
 void MainQueue::Post(TaskCell& coroutine) {
   std::lock_guard lock(_mutex);
-  _posted.push_back({nullptr, CellRef<TaskCell>(&coroutine)});
+  _posted.emplace_back(coroutine);
 }
 
 void MainQueue::Run() {
@@ -43,15 +43,15 @@ void MainQueue::Run() {
   }
   for (Entry& entry : entries) {
     if (entry.coroutine) {
-      entry.coroutine->Resume();
-    } else {
-      try {
-        entry.function();
-      } catch (...) {
-        _log.Error(std::current_exception(), "A function posted to the main thread failed");
-      }
+      std::exchange(entry.coroutine, {})->Resume();
+      continue;
     }
-    entry = {};  // what it held goes now, not with the last of them
+    try {
+      entry.function();
+    } catch (...) {
+      _log.Error(std::current_exception(), "A function posted to the main thread failed");
+    }
+    entry.function = nullptr;  // what it holds goes now, not with the last of them
   }
   entries.clear();
   _running = std::move(entries);

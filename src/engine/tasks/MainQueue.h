@@ -22,6 +22,9 @@ class MainQueue {
 
  private:
   struct Entry {
+    explicit Entry(std::function<void()>&& f) : function(std::move(f)) {}
+    explicit Entry(TaskCell& cell) : coroutine(&cell) {}
+
     std::function<void()> function;
     CellRef<TaskCell> coroutine;
   };

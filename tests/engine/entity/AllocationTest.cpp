@@ -1,5 +1,3 @@
-#include <cstdlib>
-#include <new>
 
 #include <gtest/gtest.h>
 
@@ -7,29 +5,7 @@
 #include "engine/entity/LinkedEntities.h"
 #include "engine/entity/Transforms.h"
 #include "engine/entity/Worlds.h"
-
-namespace {
-
-size_t allocations = 0;
-
-}  // namespace
-
-// Not inlined, for the compiler takes what it sees for a mismatch.
-[[gnu::noinline]] void* operator new(size_t size) {
-  ++allocations;
-  if (void* memory = std::malloc(size)) return memory;
-  throw std::bad_alloc();
-}
-[[gnu::noinline]] void* operator new(size_t size, const std::nothrow_t&) noexcept {
-  ++allocations;
-  return std::malloc(size);
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept {
-  std::free(memory);
-}
-[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept {
-  std::free(memory);
-}
+#include "engine/testing/Allocations.h"
 
 namespace engine {
 namespace {
@@ -60,9 +36,9 @@ TEST(World, AWarmTickTakesNothingFromTheHeap) {
     world.Update(1 / 60.0);
   };
   for (int i = 0; i < 20; ++i) tick();
-  const size_t before = allocations;
+  const size_t before = AllocationCount();
   for (int i = 0; i < 20; ++i) tick();
-  EXPECT_EQ(allocations, before);
+  EXPECT_EQ(AllocationCount(), before);
   EXPECT_GT(world.Tick(), 0u);
   world.Dispose();
 }
