@@ -167,11 +167,7 @@ void ComponentLife::Bury(std::unique_ptr<RefTarget> target) {
 
 void ComponentLife::Free() {
   _steps.Tidy();
-  while (!_graves.empty()) {  // destructors may release more
-    const std::vector<std::unique_ptr<RefTarget>> graves = std::exchange(_graves, {});
-    for (const auto& target : graves)
-      if (const auto* object = dynamic_cast<const SceneObject*>(target.get())) object->_transform->Unlink();
-  }
+  while (!_graves.empty()) std::exchange(_graves, {}).clear();  // destructors may release more
 }
 
 // --- The frame's steps

@@ -67,12 +67,11 @@ std::vector<std::unique_ptr<SceneObject>>& SceneObject::Siblings() const {
 
 void SceneObject::Adopt(std::unique_ptr<SceneObject> child) {
   child->_parent = this;
-  child->_transform->LinkTo(_transform);
+  child->_transform->_parent = _transform;
   _children.push_back(std::move(child));
 }
 
 void SceneObject::Drop(size_t child) {
-  _children[child]->_transform->Unlink();
   _children.erase(_children.begin() + static_cast<ptrdiff_t>(child));
 }
 

@@ -83,28 +83,23 @@ Vec3 Transform::ToLocal(Vec3 point) const {
 }
 
 void Transform::Refresh() const {
-  const Mat4 local = ToMatrix(_position, _rotation, _scale);
-  _world = _parent ? _parent->WorldMatrix() * local : local;
-  _isStale = false;
+  if (_parent) {
+    _parent->WorldMatrix();
+    if (_parent->_version != _parentVersion) _isStale = true;
+  }
+  if (_isStale) {
+    const Mat4 local = ToMatrix(_position, _rotation, _scale);
+    _world = _parent ? _parent->_world * local : local;
+    _parentVersion = _parent ? _parent->_version : 0;
+    ++_version;
+    _isStale = false;
+  }
+  _checkedAt = _changes;
 }
 
 void Transform::MarkStale() {
-  if (_isStale) return;
   _isStale = true;
-  for (Transform* child = _firstChild; child; child = child->_nextSibling) child->MarkStale();
-}
-
-void Transform::LinkTo(Transform* parent) {
-  _parent = parent;
-  if (parent) _nextSibling = std::exchange(parent->_firstChild, this);
-}
-
-void Transform::Unlink() {
-  if (!_parent) return;
-  Transform** link = &_parent->_firstChild;
-  while (*link != this) link = &(*link)->_nextSibling;
-  *link = std::exchange(_nextSibling, nullptr);
-  _parent = nullptr;
+  ++_changes;
 }
 
 void Transform::MoveTo(Transform* parent, bool keepWorld) {
@@ -112,8 +107,7 @@ void Transform::MoveTo(Transform* parent, bool keepWorld) {
   const Quat rotation = Rotation();
   const Vec3 oldScale = _parent ? _parent->Scale() : Vec3::One();
   const Vec3 newScale = parent ? parent->Scale() : Vec3::One();
-  Unlink();
-  LinkTo(parent);
+  _parent = parent;
   MarkStale();
   if (keepWorld) {
     auto keep = [](float scale, float from, float to) { return from == to || to == 0 ? scale : scale * from / to; };

@@ -52,7 +52,7 @@ class Transform : public Component {
   Vec3 DirectionToLocal(Vec3 direction) const { return Rotate(Inverse(Rotation()), direction); }
 
   const Mat4& WorldMatrix() const {
-    if (_isStale) Refresh();
+    if (_checkedAt != _changes) Refresh();
     return _world;
   }
 
@@ -68,23 +68,23 @@ class Transform : public Component {
   void PutAt(Vec3 localPosition);
 
  private:
-  friend class ComponentLife;
   friend class SceneObject;
 
   void Refresh() const;
   void MarkStale();
-  void LinkTo(Transform* parent);
-  void Unlink();
   void MoveTo(Transform* parent, bool keepWorld);
 
+  // Of all transforms. A matrix that was looked at since the last one is right; else a look at the parents tells.
+  static inline uint64_t _changes = 1;
+
+  Transform* _parent = nullptr;
+  mutable uint64_t _checkedAt = 0;
+  mutable uint32_t _version = 0;        // of the matrix
+  mutable uint32_t _parentVersion = 0;  // that the matrix was made with
+  mutable bool _isStale = true;         // the place below has changed since
   Vec3 _position;
   Quat _rotation;
   Vec3 _scale = Vec3::One();
-  mutable bool _isStale = true;  // so are all below
-  // The tree once more, as matrices need it, without the way over objects. The order of children is free here.
-  Transform* _parent = nullptr;
-  Transform* _firstChild = nullptr;
-  Transform* _nextSibling = nullptr;
   mutable Mat4 _world;
 };
 
