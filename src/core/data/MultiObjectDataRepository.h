@@ -101,6 +101,8 @@ class MultiObjectDataRepository : public DataRepository, public Interface {
     for (size_t i = 0; i < storage->objects.size(); ++i) {
       if (!storage->objects[i]) throw engine::Argument("Row " + std::to_string(i) + " is null");
       const TId& id = storage->objects[i]->GetId();
+      if constexpr (std::is_same_v<TId, std::string>)
+        if (id.empty()) throw engine::Argument("Row " + std::to_string(i) + " has no id");
       if (!storage->objectMap.emplace(id, i).second)
         throw engine::Argument("Two rows have the id " + detail::KeyText(id));
     }

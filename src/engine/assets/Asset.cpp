@@ -25,7 +25,7 @@ std::string_view AssetFile::Part() const {
 
 std::string AssetFile::Text() {
   const std::vector<uint8_t> bytes = Bytes();
-  return std::string(bytes.begin(), bytes.end());
+  return std::string(reinterpret_cast<const char*>(bytes.data()), bytes.size());
 }
 
 void TextAsset::Describe(TypeBuilder<TextAsset>& t) {

@@ -12,10 +12,19 @@ namespace {
 // Where each byte stands in the text.
 constexpr std::array<uint8_t, 16> kTextOrder = {3, 2, 1, 0, 5, 4, 7, 6, 8, 9, 10, 11, 12, 13, 14, 15};
 
+// -1 for every other character.
+constexpr std::array<int8_t, 256> kHexDigits = [] {
+  std::array<int8_t, 256> digits;
+  digits.fill(-1);
+  for (int8_t i = 0; i < 16; ++i) {
+    digits[static_cast<uint8_t>("0123456789abcdef"[i])] = i;
+    digits[static_cast<uint8_t>("0123456789ABCDEF"[i])] = i;
+  }
+  return digits;
+}();
+
 int HexDigit(char c) {
-  if (c >= '0' && c <= '9') return c - '0';
-  c |= 0x20;
-  return c >= 'a' && c <= 'f' ? c - 'a' + 10 : -1;
+  return kHexDigits[static_cast<uint8_t>(c)];
 }
 
 // Follows a pattern in which "x" is a digit, "$" the x of "0x", and everything else stands for itself.
@@ -36,6 +45,20 @@ std::optional<Guid> Match(std::string_view text, std::string_view pattern) {
   return Guid(bytes);
 }
 
+// The usual form, of which the design data is full: 36 characters with dashes.
+std::optional<Guid> ParseUsual(std::string_view text) {
+  constexpr std::array<uint8_t, 16> places = {0, 2, 4, 6, 9, 11, 14, 16, 19, 21, 24, 26, 28, 30, 32, 34};
+  if (text.size() != 36 || text[8] != '-' || text[13] != '-' || text[18] != '-' || text[23] != '-') return std::nullopt;
+  std::array<uint8_t, 16> bytes;
+  int all = 0;  // negative once a digit is none
+  for (size_t i = 0; i < 16; ++i) {
+    const int high = HexDigit(text[places[i]]), low = HexDigit(text[places[i] + 1u]);
+    all |= high | low;
+    bytes[kTextOrder[i]] = static_cast<uint8_t>(high << 4 | low);
+  }
+  return all < 0 ? std::nullopt : std::optional(Guid(bytes));
+}
+
 }  // namespace
 
 Guid Guid::New() {
@@ -48,8 +71,9 @@ Guid Guid::New() {
 
 std::optional<Guid> Guid::Parse(std::string_view text) {
   text = TrimBlanks(text);
-  for (std::string_view pattern : {"xxxxxxxx-xxxx-xxxx-xxxx-xxxxxxxxxxxx", "xxxxxxxxxxxxxxxxxxxxxxxxxxxxxxxx",
-                                   "{xxxxxxxx-xxxx-xxxx-xxxx-xxxxxxxxxxxx}", "(xxxxxxxx-xxxx-xxxx-xxxx-xxxxxxxxxxxx)",
+  if (auto id = ParseUsual(text)) return id;
+  for (std::string_view pattern : {"xxxxxxxxxxxxxxxxxxxxxxxxxxxxxxxx", "{xxxxxxxx-xxxx-xxxx-xxxx-xxxxxxxxxxxx}",
+                                   "(xxxxxxxx-xxxx-xxxx-xxxx-xxxxxxxxxxxx)",
                                    "{0$xxxxxxxx,0$xxxx,0$xxxx,{0$xx,0$xx,0$xx,0$xx,0$xx,0$xx,0$xx,0$xx}}"})
     if (auto id = Match(text, pattern)) return id;
   return std::nullopt;
