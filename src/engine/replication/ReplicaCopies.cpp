@@ -48,7 +48,16 @@ bool ReplicaCopies::Read(BitReader& reader) {
   const uint32_t packet = reader.U32();
   const uint32_t tick = reader.U32();
   if (reader.Failed() || !IsNewer(packet, _newestPacket) || IsNewer(_newestTick, tick)) return false;
+  if (_world.HasPresentation() && !ReadRows(reader, tick)) return false;
 
+  const uint32_t ahead = packet - _newestPacket;
+  _packetsBefore = ahead < 32 ? _packetsBefore << ahead | 1u << (ahead - 1) : ahead == 32 ? 1u << 31 : 0;
+  _newestPacket = packet;
+  _newestTick = tick;
+  return true;
+}
+
+bool ReplicaCopies::ReadRows(BitReader& reader, uint32_t tick) {
   const uint32_t ends = reader.PackedUInt(0);
   for (uint32_t i = 0, index = 0; i < ends && !reader.Failed(); ++i) {
     index = reader.PackedUInt(index);
@@ -60,13 +69,7 @@ bool ReplicaCopies::Read(BitReader& reader) {
     index = reader.PackedUInt(index);
     if (index >= kMostReplicas || !ReadReplica(reader, index, tick)) return false;
   }
-  if (reader.Failed()) return false;
-
-  const uint32_t ahead = packet - _newestPacket;
-  _packetsBefore = ahead < 32 ? _packetsBefore << ahead | 1u << (ahead - 1) : ahead == 32 ? 1u << 31 : 0;
-  _newestPacket = packet;
-  _newestTick = tick;
-  return true;
+  return !reader.Failed();
 }
 
 bool ReplicaCopies::ReadReplica(BitReader& reader, uint32_t index, uint32_t tick) {

@@ -153,9 +153,17 @@ Entity SimulationBench::SpawnFor(const Client& client, const std::string& name) 
 }
 
 void SimulationBench::Frame(double seconds) {
+  ServerFrame(seconds);
+  ClientFrames(seconds);
+}
+
+void SimulationBench::ServerFrame(double seconds) {
   _clock.Advance(Duration::FromSeconds(seconds));
   _server._world->Update(seconds);
   if (_isRecording) RecordTick();
+}
+
+void SimulationBench::ClientFrames(double seconds) {
   for (const auto& client : _clients) {
     client->_world->Update(seconds);
     TakeCommand(*client);

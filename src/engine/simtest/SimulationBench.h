@@ -109,8 +109,10 @@ class SimulationBench {
   // It belongs to that client and takes its commands. The client commands its copy as soon as that has come.
   Entity SpawnFor(const Client& client, const std::string& name);
 
-  // One frame of the server and then of each client.
+  // One frame of the server and then of each client; the parts are there to be measured.
   void Frame(double seconds = 1 / 60.0);
+  void ServerFrame(double seconds);
+  void ClientFrames(double seconds);
   void Frames(int count, double seconds = 1 / 60.0);
   // Lets time pass until every client has confirmed everything. False when that doesn't happen within ten seconds.
   bool Settle();

@@ -1,0 +1,18 @@
+#include <cstdint>
+#include <cstdlib>
+#include <new>
+
+// All memory that the program asks for passes here.
+uint64_t allocations = 0;
+
+void* operator new(size_t size) {
+  ++allocations;
+  if (void* memory = std::malloc(size)) return memory;
+  throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept {
+  std::free(memory);
+}
+void operator delete(void* memory, size_t) noexcept {
+  std::free(memory);
+}
