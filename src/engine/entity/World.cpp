@@ -173,6 +173,7 @@ void World::PlayDueTicks(double step) {
   const double due = std::floor((_owed + kTolerance) / interval);
   _owed -= due * interval;
   const int count = std::min(static_cast<int>(due), rate.maxStepsPerFrame);
+  _droppedTicks += static_cast<uint64_t>(static_cast<int>(due) - count);
   for (int left = count - 1; left >= 0; --left) {
     if (left + 1 < count) _systems->Receive().Update();
     ++_tick;

@@ -162,6 +162,8 @@ class World {
 
   // The tick that a server plays, from 1 on; 0 elsewhere. Net answers for clients, too.
   uint32_t Tick() const { return _tick; }
+  // Ticks that long frames owed and that were never played.
+  uint64_t DroppedTicks() const { return _droppedTicks; }
 
   // --- What the layers below hang in. Asking for one that isn't there is an error.
 
@@ -213,6 +215,7 @@ class World {
   System* _running = nullptr;
   int64_t _quietUntil = 0;  // no failure outside of systems is logged before
   uint32_t _tick = 0;
+  uint64_t _droppedTicks = 0;
   double _owed = 0;  // seconds that no tick has played yet
   bool _isUpdating = false;
   bool _isEnding = false;

@@ -481,6 +481,9 @@ std::span<const PlayedTick> Net::PlayedTicks() const {
 uint32_t Net::TakePredictionErrors() {
   return _prediction ? _prediction->TakeErrors() : 0;
 }
+std::vector<TemplateTraffic> Net::Traffic() const {
+  return _sender ? _sender->Traffic() : std::vector<TemplateTraffic>();
+}
 const IReplicaNames& Net::Names() const {
   return _sender ? static_cast<const IReplicaNames&>(*_sender) : *_copies;
 }

@@ -25,6 +25,7 @@ class Replicas;
 class SnapshotSender;
 class World;
 struct PlayedTick;
+struct TemplateTraffic;
 enum class PacketKind : uint8_t;
 
 // The network side of a client or server world: its links, and what travels over them.
@@ -75,6 +76,8 @@ class Net {
   // differ from what was played here for their tick, by more than rounding.
   std::span<const PlayedTick> PlayedTicks() const;
   uint32_t TakePredictionErrors();
+  // Servers: by template, in the order of Replicas::Templates.
+  std::vector<TemplateTraffic> Traffic() const;
   // The replica or copy of that name; null when it isn't there.
   Entity FindReplica(ReplicaId name) const;
   // The replicated words of a replica or copy as they are now, and what they are: "Position.value[1]".

@@ -19,4 +19,10 @@ struct NetStats {
   uint32_t callBytesWaiting = 0;
 };
 
+// What the replicas of one template cost a server. World::DroppedTicks tells of the ticks that it couldn't play.
+struct TemplateTraffic {
+  int replicas = 0;    // now
+  uint64_t bytes = 0;  // sent to all clients
+};
+
 }  // namespace engine

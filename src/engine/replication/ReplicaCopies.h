@@ -39,8 +39,8 @@ class ReplicaCopies final : public IReplicaNames {
   void ExpectTemplates(TemplateList templates);
   // Before a snapshot is read. False, with an Error in the log, when a template is missing here.
   bool MatchTemplates();
-  // A snapshot without its head. False when it can't be read or is older than the newest one; it isn't confirmed then. A
-  // thin client confirms without reading: it has no copies.
+  // A snapshot without its head. False when it can't be read or is older than the newest one; it isn't confirmed then.
+  // A thin client confirms without reading: it has no copies.
   bool Read(BitReader& reader);
   uint32_t NewestPacket() const { return _newestPacket; }
   uint32_t PacketsBefore() const { return _packetsBefore; }  // a bit for each of the 32 before the newest

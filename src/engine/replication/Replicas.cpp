@@ -37,21 +37,27 @@ void Replicas::AddTemplate(Entity entity) {
   _templates.push_back(std::move(type));
 }
 
+Entity Replicas::Copy(Entity instanceOf) {
+  const ReplicaSettings* settings = _world.Get<ReplicaSettings>(instanceOf);
+  if (!settings || settings->type < 0) throw Argument("no listed template", "instanceOf");
+  return _world.Instantiate(instanceOf);
+}
+
 Entity Replicas::Instantiate(Entity instanceOf) {
-  const Entity entity = _world.Instantiate(instanceOf);
+  const Entity entity = Copy(instanceOf);
   if (_world.IsServer()) _world.Net().Adopt(entity);
   return entity;
 }
 
 Entity Replicas::InstantiateLocal(Entity instanceOf) {
-  const Entity entity = _world.Instantiate(instanceOf);
+  const Entity entity = Copy(instanceOf);
   _world.Remove<ReplicaSettings>(entity);
   return entity;
 }
 
 Entity Replicas::InstantiatePredicted(Entity instanceOf) {
   if (_world.IsServer()) return Instantiate(instanceOf);
-  const Entity entity = _world.Instantiate(instanceOf);
+  const Entity entity = Copy(instanceOf);
   const uint32_t tick = _world.Net().PredictingTick();
   _world.Add(entity, Predicted{tick});
   _world.Add(entity, PredictedSpawn{tick});

@@ -96,6 +96,8 @@ class Replicas {
   std::vector<OwnSpawn>& OwnSpawns() { return _ownSpawns; }
 
  private:
+  Entity Copy(Entity instanceOf);
+
   World& _world;
   LayoutRegistry& _layouts;
   std::vector<ReplicaTemplate> _templates;

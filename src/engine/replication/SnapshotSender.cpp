@@ -218,6 +218,7 @@ void SnapshotSender::FindCandidates(Client& client, uint32_t tick, const Relevan
 void SnapshotSender::SendTo(Client& client, uint32_t tick, const Relevancy& relevancy,
                             FunctionRef<void(BitWriter&)> head, FunctionRef<void(std::span<const uint8_t>)> send) {
   FindCandidates(client, tick, relevancy);
+  _sentBits.resize(_replicas.Templates().size());
   size_t next = 0;
   for (int i = 0; i < kMostPackets; ++i) {
     Packet& packet = client.Next(tick);
@@ -241,6 +242,7 @@ void SnapshotSender::SendTo(Client& client, uint32_t tick, const Relevancy& rele
       known.isNew = false;
       known.lastSent = tick;
       packet.sent.push_back(index);
+      _sentBits[static_cast<size_t>(_slots[index].type)] += _writer.LengthInBits() - before;
     }
     _writer.Bool(false);
     send(_writer.Data());
@@ -284,6 +286,14 @@ void SnapshotSender::WriteReplica(const Known& known, const Slot& slot, uint32_t
     layout.MakeZero(_baseline);
   }
   layout.Write(_writer, slot.rows[0].words, _baseline, known.kind);
+}
+
+std::vector<TemplateTraffic> SnapshotSender::Traffic() const {
+  std::vector<TemplateTraffic> traffic(_replicas.Templates().size());
+  for (size_t i = 0; i < _sentBits.size(); ++i) traffic[i].bytes = _sentBits[i] / 8;
+  for (const Slot& slot : _slots)
+    if (slot.isAlive) ++traffic[static_cast<size_t>(slot.type)].replicas;
+  return traffic;
 }
 
 ReplicaId SnapshotSender::NameOf(Entity entity) const {

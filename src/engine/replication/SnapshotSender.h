@@ -8,6 +8,7 @@
 #include "engine/base/FunctionRef.h"
 #include "engine/entity/Query.h"
 #include "engine/replication/BitStream.h"
+#include "engine/replication/NetStats.h"
 #include "engine/replication/Replicas.h"
 #include "engine/replication/RowHistory.h"
 
@@ -45,6 +46,8 @@ class SnapshotSender final : public IReplicaNames {
   // True when the client has confirmed the present state of everything.
   bool IsSettled(const Client& client) const;
 
+  std::vector<TemplateTraffic> Traffic() const;
+
   ReplicaId NameOf(Entity entity) const override;
   Entity FindReplica(ReplicaId name) const override;
 
@@ -72,6 +75,7 @@ class SnapshotSender final : public IReplicaNames {
   std::vector<uint32_t> _free;  // slots whose ends all clients have confirmed
   std::vector<std::unique_ptr<Client>> _clients;
   std::vector<Candidate> _candidates;
+  std::vector<uint64_t> _sentBits;  // by template
   RowWords _row;
   RowWords _baseline;
   BitWriter _writer;

@@ -275,6 +275,15 @@ TEST(RemoteCalls, BrokenRulesChangeOnlyCounters) {
   EXPECT_EQ(server.Get<ReceivedFrom>(received.Only())->connection, connection);
 }
 
+TEST(Replication, NearReplicasGoFirst) {
+  const DistanceImportance importance{.tile = {32, 32, 32}, .border = {4, 4, 4}};
+  struct Case {
+    float x, factor;
+  };
+  for (const Case& c : {Case{10, 1}, {40, 1}, {67, 1}, {69, 0.5f}, {-50, 0.5f}, {330, 0.1f}})
+    EXPECT_EQ(importance.Factor({c.x, 0, 0}, {5, 0, 0}), c.factor) << c.x;
+}
+
 TEST(Connections, ExchangedFieldsAreRefused) {
   struct Pair {
     int32_t a = 0, b = 0;
@@ -283,6 +292,7 @@ TEST(Connections, ExchangedFieldsAreRefused) {
     auto pair = world.Net().Layouts().Component<Pair>("Pair");
     world.IsServer() ? pair.Field("a", &Pair::a).Field("b", &Pair::b) : pair.Field("b", &Pair::b).Field("a", &Pair::a);
   }});
+  LogCapture log;
   auto& client = bench.AddClient();
   EXPECT_EQ(client.NetworkId(), 0);
   ASSERT_TRUE(client.GetWorld().Has<Disconnected>(client.Connection()));
