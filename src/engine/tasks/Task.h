@@ -12,7 +12,7 @@
 // A Task<T> is a shared handle to a running coroutine or to a result that somebody promised (TaskSource).
 //
 //   engine::Task<> ShopManager::Refresh() {            // a member of a TaskOwner: ends with its object
-//     ShopsResponse answer = co_await _sender.Send(ShopsRequest{});
+//     ShopsResponse answer = co_await _sender.Send(ShopsRequest());
 //     _shops = std::move(answer.Shops);                // main thread, owner alive
 //   }
 //
@@ -81,7 +81,8 @@ class AnyTask {
 };
 
 // `co_await task` gives the result, throws the failure, or throws TaskCancelled. Several may await one task: each gets
-// a copy. A result that can only be moved goes to the first; awaited twice it throws.
+// a copy. A result that can only be moved goes to the first; awaited twice it throws. (A container of unique_ptr calls
+// itself copyable: put it into a unique_ptr, too.)
 // A failure that nobody awaited or tested is logged when the last handle goes.
 template <class T = void>
 class Task : public AnyTask {

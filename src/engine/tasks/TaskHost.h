@@ -32,8 +32,8 @@ void FireDelays();
 
 // The end of the process. Whoever awaits a delay gets TaskCancelled.
 void CancelDelays();
-// Lets the workers end. Gives the names of those who are still at work
-// after that time; they are left alone. What is posted to workers later starts new ones.
+// Lets the workers end. Gives the names of the jobs that still run after that time; they are left alone. What is posted
+// to workers later starts new ones.
 std::vector<std::string> EndWorkers(double seconds);
 
 }  // namespace engine::tasks

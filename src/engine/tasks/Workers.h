@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <atomic>
 #include <exception>
 #include <functional>
@@ -112,7 +113,8 @@ Task<> ForEachParallel(std::vector<T> list, int limit, F f) {
   auto work = std::make_shared<detail::ParallelWork<T, F>>(std::move(list), std::move(f),
                                                            std::vector<std::exception_ptr>(count));
   std::vector<AnyTask> shares;
-  for (size_t i = 0; i < count && i < static_cast<size_t>(limit); ++i) shares.push_back(detail::TakeShare(work));
+  for (size_t i = 0; i < count && i < static_cast<size_t>(std::max(limit, 1)); ++i)
+    shares.push_back(detail::TakeShare(work));
   co_await WhenAll(std::move(shares));
   for (const std::exception_ptr& failure : work->failures)
     if (failure) std::rethrow_exception(failure);
