@@ -86,6 +86,16 @@ TEST(SparseUpdateManager, RoundsFrequenciesUp) {
   }
 }
 
+TEST(SparseUpdateManager, KeepsTimeForWeeks) {
+  SparseUpdateManager manager;
+  Tickable tickable;
+  manager.Add(tickable);
+  manager.ManualTick(1e6f);
+  tickable.deltas.clear();
+  for (int frame = 0; frame < 600; ++frame) manager.ManualTick(1 / 60.0f);
+  EXPECT_NEAR(tickable.deltas.size(), 100, 15);
+}
+
 TEST(SparseUpdateManager, ObjectsMayComeAndGoMeanwhile) {
   engine::LogCapture log;
   SparseUpdateManager manager;

@@ -78,13 +78,12 @@ void SparseUpdateManager::Update(Bucket& bucket, int32_t frameRate) {
   for (; remaining > 0 && bucket.CurrentUpdateIndex < bucket.Queue.size(); --remaining)
     Update(*bucket.Queue[bucket.CurrentUpdateIndex++]);
   bucket.CurrentUpdateIndex = bucket.Queue.empty() ? 0 : bucket.CurrentUpdateIndex % bucket.Queue.size();
-  if (bucket.CurrentUpdateIndex == 0)
-    bucket.NearestUpdateAt = bucket.UpdateSequenceStartedAt + 1.0f / static_cast<float>(frequency);
+  if (bucket.CurrentUpdateIndex == 0) bucket.NearestUpdateAt = bucket.UpdateSequenceStartedAt + 1.0 / frequency;
 }
 
 void SparseUpdateManager::Update(ISparseTickable& tickable) {
-  float& lastUpdatedAt = _tickables.at(&tickable).LastUpdatedAt;
-  const float deltaTime = _timer - lastUpdatedAt;
+  double& lastUpdatedAt = _tickables.at(&tickable).LastUpdatedAt;
+  const auto deltaTime = static_cast<float>(_timer - lastUpdatedAt);
   lastUpdatedAt = _timer;
   try {
     tickable.SparseTick(deltaTime);

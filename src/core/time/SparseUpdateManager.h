@@ -40,12 +40,12 @@ class SparseUpdateManager final : public engine::ITickable {
 
  private:
   struct UpdateData {
-    float LastUpdatedAt;
+    double LastUpdatedAt;
   };
   struct Bucket {
     ISparseTickable::Frequency Frequency;
-    float NearestUpdateAt = 0;  // all these times are on the manager's timer
-    float UpdateSequenceStartedAt = 0;
+    double NearestUpdateAt = 0;  // all these times are on the manager's timer
+    double UpdateSequenceStartedAt = 0;
     size_t CurrentUpdateIndex = 0;
     std::vector<ISparseTickable*> Queue;
   };
@@ -56,7 +56,7 @@ class SparseUpdateManager final : public engine::ITickable {
 
   std::unordered_map<ISparseTickable*, UpdateData> _tickables;
   std::vector<std::unique_ptr<Bucket>> _updateBuckets;  // as they were needed
-  float _timer = 0;
+  double _timer = 0;                                    // seconds; a float would stand still after days
 };
 
 }  // namespace core
