@@ -1,35 +1,9 @@
-#include <cstdlib>
-#include <new>
-
 #include <benchmark/benchmark.h>
 
 #include "core/events/EventManager.h"
 #include "engine/types/TypeBuilder.h"
 
-// A frame's events, published and delivered: the time of each must not grow with their number, and once warm none
-// allocates.
-namespace core {
-
-namespace {
-
-thread_local int64_t allocations;
-
-}
-
-}  // namespace core
-
-[[gnu::noinline]] void* operator new(size_t size) {
-  ++core::allocations;
-  if (void* memory = std::malloc(size)) return memory;
-  throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept {
-  std::free(memory);
-}
-[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept {
-  std::free(memory);
-}
-
+// A frame's events, published and delivered: the time of each must not grow with their number.
 namespace core {
 
 namespace {
@@ -48,14 +22,10 @@ void Frame(benchmark::State& state) {
   EventManager events;
   int64_t sum = 0;
   events.Subscribe<Hit>([&](const Hit& hit) { sum += hit.Damage; }, &events);
-  const auto run = [&] {
+  for (auto _ : state) {
     for (int64_t i = 0; i < state.range(0); ++i) events.Publish(Hit(i));
     events.ProcessEvents(0.016f);
-  };
-  run();
-  const int64_t before = allocations;
-  for (auto _ : state) run();
-  state.counters["allocations"] = static_cast<double>(allocations - before);
+  }
   state.SetItemsProcessed(state.iterations() * state.range(0));
   benchmark::DoNotOptimize(sum);
 }

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <chrono>
+#include <deque>
 #include <filesystem>
 #include <fstream>
 #include <memory>
@@ -77,12 +78,17 @@ void BareParse(benchmark::State& state) {
 }
 
 void ReadOnOneThread(benchmark::State& state) {
-  for (auto _ : state)
+  for (auto _ : state) {
+    std::deque<RowRepository> repositories;
     for (int i = 0; i < kFiles; ++i) {
-      RowRepository repository(i);
+      RowRepository& repository = repositories.emplace_back(i);
       repository.InitializeFrom(JsonAbstractionSerializer(typeResolver, JsonAbstractionSerializer::Form::DesignData));
       if (!repository.Load(Text())) state.SkipWithError("the text is wrong");
     }
+    state.PauseTiming();
+    repositories.clear();
+    state.ResumeTiming();
+  }
 }
 
 // Files included, as the program does it.
@@ -100,7 +106,7 @@ void LoadRepositories(benchmark::State& state) {
     for (int i = 0; i < kFiles; ++i)
       builder.Make<RowRepository>([i](engine::Scope&) { return std::make_unique<RowRepository>(i); })
           .As<ILoadableRepository>();
-    const auto scope = builder.Build();
+    auto scope = builder.Build();
     LoadableRepositoryManager manager(*scope, typeResolver);
     const engine::Task<> load = manager.LoadRepositories(false);
     while (!load.IsFinished()) {
@@ -110,6 +116,9 @@ void LoadRepositories(benchmark::State& state) {
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     load.Result();
+    state.PauseTiming();
+    scope.reset();
+    state.ResumeTiming();
   }
   state.counters["longest frame, ms"] = longestFrame;
 }

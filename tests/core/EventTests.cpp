@@ -6,6 +6,7 @@
 
 #include "core/events/EventManager.h"
 #include "core/events/MetaEventManager.h"
+#include "engine/testing/Allocations.h"
 #include "engine/testing/LogCapture.h"
 #include "engine/types/TypeBuilder.h"
 
@@ -123,6 +124,17 @@ TEST_F(EventTest, AnExceptionLosesNoOtherEvent) {
   _events.Publish(Early(2));
   EXPECT_THROW(Pass(0.1f), std::runtime_error);
   EXPECT_EQ(Pass(0.2f), (Heard{"2", "3"}));
+}
+
+TEST_F(EventTest, BusyFramesTakeNoMemoryOnceWarm) {
+  const auto run = [this] {
+    for (int i = 0; i < 10'000; ++i) _events.Publish(Early(i));
+    _events.ProcessEvents(0.1f);
+  };
+  run();
+  const size_t before = engine::AllocationCount();
+  run();
+  EXPECT_EQ(engine::AllocationCount(), before);
 }
 
 TEST_F(EventTest, TellsWhichKeysAStateLeftBehind) {

@@ -1,23 +1,34 @@
 #include "engine/testing/Allocations.h"
 
+#include <array>
 #include <atomic>
 #include <cstdlib>
 #include <new>
 
 namespace {
 
-std::atomic<size_t> allocations = 0;
+// The threads count in places of their own: one for all would slow down every program that links this library.
+struct alignas(64) Place {
+  std::atomic<size_t> allocations = 0;
+};
+std::array<Place, 64> places;
+std::atomic<size_t> threads = 0;
+
+void CountAllocation() {
+  thread_local Place& place = places[threads++ % places.size()];
+  place.allocations.fetch_add(1, std::memory_order_relaxed);
+}
 
 }  // namespace
 
 // Not inlined, for the compiler takes what it sees for a mismatch.
 [[gnu::noinline]] void* operator new(size_t size) {
-  allocations.fetch_add(1, std::memory_order_relaxed);
+  CountAllocation();
   if (void* memory = std::malloc(size)) return memory;
   throw std::bad_alloc();
 }
 [[gnu::noinline]] void* operator new(size_t size, const std::nothrow_t&) noexcept {
-  allocations.fetch_add(1, std::memory_order_relaxed);
+  CountAllocation();
   return std::malloc(size);
 }
 [[gnu::noinline]] void operator delete(void* memory) noexcept {
@@ -28,5 +39,7 @@ std::atomic<size_t> allocations = 0;
 }
 
 size_t engine::AllocationCount() {
-  return allocations;
+  size_t count = 0;
+  for (const Place& place : places) count += place.allocations;
+  return count;
 }
