@@ -6,27 +6,22 @@
 #include <string>
 #include <vector>
 
-#include "engine/base/FunctionRef.h"
-#include "engine/entity/Query.h"
+#include "engine/entity/Entity.h"
 #include "engine/replication/Connection.h"
 #include "engine/replication/RowLayout.h"
 #include "engine/transport/LinkConditions.h"
 
 namespace engine {
 
-class BitReader;
-class BitWriter;
-class ClientClock;
+class ClientNet;
 class LayoutRegistry;
-class Prediction;
+class Links;
 class Relevancy;
-class ReplicaCopies;
 class Replicas;
-class SnapshotSender;
+class ServerNet;
 class World;
 struct PlayedTick;
 struct TemplateTraffic;
-enum class PacketKind : uint8_t;
 
 // The network side of a client or server world: its links, and what travels over them.
 class Net {
@@ -40,10 +35,10 @@ class Net {
   LayoutRegistry& Layouts() { return *_layouts; }
   Replicas& GetReplicas() { return *_replicas; }
   // Servers: what single clients must not see.
-  Relevancy& GetRelevancy() { return *_relevancy; }
+  Relevancy& GetRelevancy();
 
   // Programs under development, whose remote calls may differ between the sides: only components are compared then.
-  void IgnoreCallsInProtocol() { _checksCalls = false; }
+  void IgnoreCallsInProtocol();
 
   // Both before the first Listen or Connect; without UseLocal packets go over UDP.
   void UseLocal(int scope = 0);
@@ -86,73 +81,21 @@ class Net {
   // Servers: true when the client has confirmed the present state of all replicas.
   bool IsSettled(Entity connection) const;
 
- private:
-  friend class Replicas;
-  friend class ReceiveSystem;
-  friend class LostConnectionSystem;
-  friend class CommandSendSystem;
-  friend class ReplicaArrivalSystem;
-  friend class ReplicaCopySystem;
-  friend class PredictionGroup;
-  friend class SnapshotSystem;
-  friend class CallSendSystem;
-  struct Link;
-  struct Lost {
-    Entity connection;
-    bool wasSeen = false;  // by a whole initialization group
-  };
-
-  // The steps of an update, by the systems of ReplicationSystems.h.
+  // For the systems and classes of this layer: the side of the world that this is; the other one is null.
+  ClientNet* Client() const { return _client.get(); }
+  ServerNet* Server() const { return _server.get(); }
   void Receive();
-  void SeeLost();
-  void SendCommands();
-  void BeginReplicas();
-  void ShowCopies();
-  void Predict(FunctionRef<void()> playTick);
-  void SendSnapshots();
   void SendCalls();
 
-  void Adopt(Entity replica);
+ private:
   const IReplicaNames& Names() const;
-  IPacketTransport& Transport();
-  uint64_t Protocol();
-  Link* FindLink(PeerId peer) const;
-  Link* FindLink(Entity connection) const;
-  void Greet(Link* link, PeerId peer);
-  void Lose(Link& link, DisconnectReason reason);
-  void Send(Link& link, std::span<const uint8_t> packet, Delivery delivery);
-  void SendTemplates(Link& link);
-  void SendCall(Entity call);
-  void Read(Link& link, const TransportEvent& packet);
-  bool ReadKind(Link& link, PacketKind kind, BitReader& reader);
-  bool ReadHello(Link& link, BitReader& reader);
-  bool ReadWelcome(Link& link, BitReader& reader);
-  bool ReadCalls(Link& link, BitReader& reader);
-  bool ReadTemplates(BitReader& reader);
-  bool ReadSnapshot(Link& link, BitReader& reader);
-  bool ReadCommands(Link& link, BitReader& reader);
-  void UpdateStats();
 
   World& _world;
   std::unique_ptr<LayoutRegistry> _layouts;
   std::unique_ptr<Replicas> _replicas;
-  std::unique_ptr<Relevancy> _relevancy;
-  std::unique_ptr<SnapshotSender> _sender;  // servers
-  std::unique_ptr<ReplicaCopies> _copies;   // clients
-  std::unique_ptr<ClientClock> _clock;
-  std::unique_ptr<Prediction> _prediction;
-
-  bool _isLocal = false;
-  int _scope = 0;
-  bool _checksCalls = true;
-  std::unique_ptr<LinkConditions> _conditions;
-  std::unique_ptr<IPacketTransport> _transport;  // made by the first Listen or Connect
-  std::vector<std::unique_ptr<Link>> _links;     // in the order of connecting
-  std::vector<Lost> _lost;                       // servers
-  int32_t _lastNetworkId = 0;
-  EntityQuery _calls;
-  TransportEvent _event;
-  std::unique_ptr<BitWriter> _writer;
+  std::unique_ptr<Links> _links;
+  std::unique_ptr<ClientNet> _client;
+  std::unique_ptr<ServerNet> _server;
 };
 
 }  // namespace engine

@@ -8,6 +8,7 @@
 #include "engine/replication/EntityRows.h"
 #include "engine/replication/LayoutRegistry.h"
 #include "engine/replication/Net.h"
+#include "engine/replication/ServerNet.h"
 #include "engine/replication/TableHash.h"
 
 namespace engine {
@@ -45,7 +46,7 @@ Entity Replicas::Copy(Entity instanceOf) {
 
 Entity Replicas::Instantiate(Entity instanceOf) {
   const Entity entity = Copy(instanceOf);
-  if (_world.IsServer()) _world.Net().Adopt(entity);
+  if (ServerNet* server = _world.Net().Server()) server->Sender().Adopt(entity, _world.Tick());
   return entity;
 }
 

@@ -4,7 +4,9 @@
 #include "engine/entity/World.h"
 #include "engine/physics/PhysicsHistory.h"
 #include "engine/physics/PhysicsStep.h"
+#include "engine/replication/ClientNet.h"
 #include "engine/replication/Net.h"
+#include "engine/replication/ServerNet.h"
 #include "engine/types/TypeBuilder.h"
 
 namespace engine {
@@ -31,7 +33,7 @@ class LostConnectionSystem final : public System {
   }
 
  private:
-  void OnUpdate() override { GetWorld().Net().SeeLost(); }
+  void OnUpdate() override { GetWorld().Net().Server()->SeeLost(); }
 };
 
 class CommandSendSystem final : public System {
@@ -42,7 +44,7 @@ class CommandSendSystem final : public System {
   }
 
  private:
-  void OnUpdate() override { GetWorld().Net().SendCommands(); }
+  void OnUpdate() override { GetWorld().Net().Client()->SendCommands(); }
 };
 
 // First of all, before anything moves. Shots of players need the past, so it begins with the first of them.
@@ -67,7 +69,10 @@ class ReplicaArrivalSystem final : public System {
   }
 
  private:
-  void OnUpdate() override { GetWorld().Net().BeginReplicas(); }
+  void OnUpdate() override {
+    const Net& net = GetWorld().Net();
+    net.Client() ? net.Client()->ListArrivals() : net.Server()->AdoptReplicas();
+  }
 };
 
 class ReplicaCopySystem final : public System {
@@ -78,7 +83,7 @@ class ReplicaCopySystem final : public System {
   }
 
  private:
-  void OnUpdate() override { GetWorld().Net().ShowCopies(); }
+  void OnUpdate() override { GetWorld().Net().Client()->ShowCopies(); }
 };
 
 // What decides who may see what is Last, too, and before this one.
@@ -90,7 +95,7 @@ class SnapshotSystem final : public System {
   }
 
  private:
-  void OnUpdate() override { GetWorld().Net().SendSnapshots(); }
+  void OnUpdate() override { GetWorld().Net().Server()->SendSnapshots(); }
 };
 
 class CallSendSystem final : public System {
@@ -121,7 +126,10 @@ void PredictionGroup::Place(SystemPlace& p) {
 }
 
 void PredictionGroup::OnUpdate() {
-  GetWorld().Net().Predict([this] { UpdateMembers(); });
+  if (ClientNet* client = GetWorld().Net().Client())
+    client->Predict([this] { UpdateMembers(); });
+  else
+    UpdateMembers();
 }
 
 void ReceiveSystem::Describe(TypeBuilder<ReceiveSystem>& t) {

@@ -86,9 +86,11 @@ SnapshotSender::Client& SnapshotSender::Connect(Entity connection, int32_t netwo
   return client;
 }
 
-void SnapshotSender::Disconnect(Client& client) {
-  while (!client.ending.empty()) Forget(client, client.ending.back());
-  std::erase_if(_clients, [&](const auto& other) { return other.get() == &client; });
+void SnapshotSender::Disconnect(Entity connection) {
+  const auto client = std::ranges::find(_clients, connection, &Client::connection);
+  if (client == _clients.end()) return;
+  while (!(*client)->ending.empty()) Forget(**client, (*client)->ending.back());
+  _clients.erase(client);
 }
 
 void SnapshotSender::Adopt(Entity entity, uint32_t tick) {

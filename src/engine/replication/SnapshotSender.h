@@ -28,7 +28,7 @@ class SnapshotSender final : public IReplicaNames {
 
   // Lives until Disconnect.
   Client& Connect(Entity connection, int32_t networkId);
-  void Disconnect(Client& client);
+  void Disconnect(Entity connection);
   // The number of the newest packet that arrived, and a bit for each of the 32 before.
   void Confirm(Client& client, uint32_t newest, uint32_t before);
 

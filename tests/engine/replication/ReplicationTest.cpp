@@ -190,6 +190,33 @@ TEST(Replication, LostConnectionStaysForOneInitialization) {
   EXPECT_FALSE(bench.Server().GetWorld().Exists(connection));
 }
 
+TEST(Connections, DestroyingTheEntityEndsTheLink) {
+  SimulationBench bench(Movers());
+  auto& client = bench.AddClient();
+  const Entity box = bench.Spawn("Box");
+  bench.Frames(5);
+  bench.Server().GetWorld().Destroy(bench.ConnectionOf(client));
+  bench.Server().GetWorld().Destroy(box);
+  bench.Frames(2);
+  EXPECT_TRUE(client.GetWorld().Has<Disconnected>(client.Connection()));
+  EXPECT_EQ(bench.Server().GetWorld().Get<Replica>(bench.Spawn("Box"))->name.id, 1) << "nobody holds the id any more";
+}
+
+TEST(Connections, CallsWaitForTheirTurn) {
+  SimulationBench bench(Movers());
+  auto& client = bench.AddClient();
+  World& server = bench.Server().GetWorld();
+  Note note;
+  note.text.AssignCut(std::string(509, 'x'));
+  for (int i = 0; i < 30; ++i) Call(server, note, ToAll());
+  const EntityQuery received = client.GetWorld().NewQuery().All<Note, ReceivedFrom>();
+  bench.Frame();
+  EXPECT_EQ(received.Count(), 9) << "4,800 bytes a tick";
+  EXPECT_EQ(bench.Server().GetNet().PendingCallBytes(bench.ConnectionOf(client)), 21u * 519);
+  bench.Frames(3);
+  EXPECT_EQ(received.Count(), 30);
+}
+
 TEST(Replication, HiddenReplicasVanishOnThatClientOnly) {
   SimulationBench bench(Movers());
   auto& first = bench.AddClient();

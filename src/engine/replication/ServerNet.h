@@ -1,0 +1,56 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/replication/Links.h"
+#include "engine/replication/Relevancy.h"
+#include "engine/replication/SnapshotSender.h"
+
+namespace engine {
+
+// A server's side of the network: numbers its clients, takes their commands and sends them snapshots.
+class ServerNet final : public INetSide {
+ public:
+  ServerNet(World& world, LayoutRegistry& layouts, Replicas& replicas, Links& links);
+
+  void OnGreeted(Entity connection) override;
+  void OnLost(Entity connection) override;
+  bool Read(Entity connection, PacketKind kind, BitReader& reader) override;
+
+  // The steps of an update. A lost connection's entity is destroyed when a whole initialization group has seen it.
+  void DestroyLost();
+  void SeeLost();
+  void AdoptReplicas();
+  void SendSnapshots();
+
+  SnapshotSender& Sender() { return _sender; }
+  Relevancy& GetRelevancy() { return _relevancy; }
+  bool IsSettled(Entity connection) const;
+
+ private:
+  struct Client;  // on each connection entity
+  struct Lost {
+    Entity connection;
+    bool wasSeen = false;
+  };
+
+  void SendTemplates(Entity connection);
+
+  World& _world;
+  LayoutRegistry& _layouts;
+  Replicas& _replicas;
+  Links& _links;
+  SnapshotSender _sender;
+  Relevancy _relevancy;
+  EntityQuery _inGame;
+  std::vector<Lost> _lost;
+  int32_t _lastNetworkId = 0;
+  BitWriter _writer;
+};
+
+// How exactly a server tells how long it held a packet, in a second; and the longest template name that travels.
+constexpr double kHeldSteps = 10'000;
+constexpr size_t kTemplateName = 64;
+
+}  // namespace engine
