@@ -6,6 +6,7 @@
 
 #include "engine/math/Color.h"
 #include "engine/math/Types.h"
+#include "engine/render/LayerMask.h"
 #include "engine/render/RenderTexture.h"
 #include "engine/scene/Component.h"
 
@@ -13,9 +14,11 @@ namespace engine {
 
 // What a picture shows where nothing is drawn: the sky of the Environment, a colour, or what was there before.
 enum class CameraClear : uint8_t { Sky, Color, Nothing };
+void Describe(TypeBuilder<CameraClear>& t);
 
 // A base camera draws the whole picture; an overlay camera draws only as part of a base camera's stack.
 enum class CameraKind : uint8_t { Base, Overlay };
+void Describe(TypeBuilder<CameraKind>& t);
 
 // Shows the scene from where its object is, along its z axis. Enabled base cameras draw every frame: those with a
 // target into that, the others to the screen, in the order in which they were enabled.
@@ -36,9 +39,9 @@ class Camera final : public Component {
   float FieldOfView() const { return _fieldOfView; }
   void SetFieldOfView(float degrees) { _fieldOfView = degrees; }
 
-  // One bit for each layer that it shows.
-  uint32_t CullingMask() const { return _cullingMask; }
-  void SetCullingMask(uint32_t mask) { _cullingMask = mask; }
+  // The layers that it shows.
+  LayerMask CullingMask() const { return _cullingMask; }
+  void SetCullingMask(LayerMask mask) { _cullingMask = mask; }
   // By layer, how far its objects are shown; 0: up to the far plane.
   const std::array<float, 32>& LayerDistances() const { return _layerDistances; }
   void SetLayerDistances(const std::array<float, 32>& distances) { _layerDistances = distances; }
@@ -86,7 +89,7 @@ class Camera final : public Component {
   float _near = 0.1f;
   float _far = 1000;
   float _fieldOfView = 60;
-  uint32_t _cullingMask = UINT32_MAX;
+  LayerMask _cullingMask;
   std::array<float, 32> _layerDistances{};
   CameraClear _clear = CameraClear::Sky;
   Color _clearColor = {0.19f, 0.3f, 0.47f, 1};

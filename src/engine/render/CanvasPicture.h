@@ -44,13 +44,13 @@ class CanvasPicture {
   CanvasPicture& operator=(const CanvasPicture&) = delete;
   ~CanvasPicture();
 
-  // All that are shown.
-  static const std::vector<CanvasPicture*>& All();
+  // All there are, the lowest first.
+  static const std::vector<CanvasPicture*>& InOrder();
 
   bool isShown = true;
-  // Drawn by this camera, behind what stands nearer. None: drawn over everything, when all cameras are done.
-  Ref<Camera> camera;
+  // Overlays are drawn over everything, when all cameras are done; others by their camera, behind what stands nearer.
   bool isOverlay = true;
+  Ref<Camera> camera;
   int layer = 0;      // cameras show only the layers of their mask
   int sortOrder = 0;  // higher ones lie on top; of equals the one made last
   // From the canvas to the world, of overlays to the screen's pixels from the bottom left.

@@ -27,6 +27,9 @@ class DetailGroup final : public Component {
   // The largest side of the object, in metres of its own space.
   float Size() const { return _size; }
 
+  // For the picture that is being made.
+  void Show(size_t level) const;
+
   void OnEnable() override;
   void OnDisable() override;
 

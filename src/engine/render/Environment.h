@@ -9,6 +9,7 @@ namespace engine {
 // What surrounds all scenes: fog that thickens from one distance to another, the light that comes from everywhere, and
 // the sky.
 struct Environment {
+  ENGINE_RECORD(Environment)
   static Environment& Get();
 
   bool hasFog = false;

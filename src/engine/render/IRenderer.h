@@ -8,11 +8,11 @@
 
 namespace engine {
 
-class Material;
 class RenderTexture;
 class Texture;
 struct CameraPicture;
 struct CanvasBatches;
+struct ShaderVariant;
 
 enum class WindowMode : uint8_t { ExclusiveFullScreen, FullScreenWindow, MaximizedWindow, Windowed };
 
@@ -33,14 +33,13 @@ class IRenderer {
   // The newest one.
   static IRenderer& Current();
 
-  IRenderer();
   IRenderer(const IRenderer&) = delete;
   IRenderer& operator=(const IRenderer&) = delete;
   virtual ~IRenderer();
 
   // False when nobody will ever see a picture: nothing is collected, and of meshes and textures only headers are
   // loaded. Any thread may ask IsAnyDrawing.
-  virtual bool IsDrawing() const = 0;
+  bool IsDrawing() const { return _isDrawing; }
   static bool IsAnyDrawing();
 
   virtual int ScreenWidth() const = 0;  // pixels
@@ -65,13 +64,15 @@ class IRenderer {
   // See RenderTexture.h.
   virtual void CopyRect(const RenderTexture& from, const Rect& rect, Texture& to) = 0;
   virtual std::vector<uint8_t> ReadPixels(const Texture& texture) = 0;
-  // Makes the shader variants of these materials ready, so that their first picture doesn't stall.
-  virtual void WarmUp(const std::vector<const Material*>& materials) = 0;
+  // See VariantSet.h.
+  virtual void WarmUp(const std::vector<ShaderVariant>& variants) = 0;
 
  protected:
+  explicit IRenderer(bool isDrawing);
   void SetQualityLevels(std::vector<QualityLevel> levels, size_t current);
 
  private:
+  bool _isDrawing;
   std::vector<QualityLevel> _levels;
   size_t _level = 0;
   IRenderer* _previous;

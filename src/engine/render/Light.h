@@ -1,11 +1,13 @@
 #pragma once
 
 #include "engine/math/Color.h"
+#include "engine/render/LayerMask.h"
 #include "engine/scene/Component.h"
 
 namespace engine {
 
 enum class LightKind : uint8_t { Directional, Point, Spot };
+void Describe(TypeBuilder<LightKind>& t);
 
 // Shines along its object's z axis, or from where the object is. Of the directional lights that cast shadows, the
 // brightest one does, up to the shadow distance.
@@ -22,9 +24,9 @@ class Light final : public Component {
   // How much of it reaches the shade by way of other surfaces.
   float IndirectFactor() const { return _indirectFactor; }
   void SetIndirectFactor(float factor) { _indirectFactor = factor; }
-  // One bit for each layer whose objects it lights.
-  uint32_t LayerMask() const { return _layerMask; }
-  void SetLayerMask(uint32_t mask) { _layerMask = mask; }
+  // The layers whose objects it lights.
+  LayerMask Layers() const { return _layers; }
+  void SetLayers(LayerMask layers) { _layers = layers; }
   bool CastsShadows() const { return _castsShadows; }
   void SetCastsShadows(bool casts) { _castsShadows = casts; }
 
@@ -43,7 +45,7 @@ class Light final : public Component {
   Color _color;
   float _intensity = 1;
   float _indirectFactor = 1;
-  uint32_t _layerMask = UINT32_MAX;
+  LayerMask _layers;
   bool _castsShadows = false;
   float _range = 10;
   float _spotAngle = 45;

@@ -12,6 +12,8 @@
 
 namespace engine {
 
+class JsonNode;
+
 // The number of a property's name ("_Color"), the same for all materials. Keep it where it is used often.
 int32_t PropertyId(std::string_view name);
 const std::string& PropertyName(int32_t id);
@@ -121,12 +123,14 @@ class Material final : public Asset {
   void Finish(AssetNeeds& needs) override;
 
  private:
+  void ReadValue(std::string_view name, const JsonNode& node);
+
   std::string _shader = "Lit";
   std::string _renderType = "Opaque";
   bool _isTwoSided = false;
   std::vector<std::string> _keywords;
   MaterialProperties _properties;
-  std::vector<std::pair<int32_t, std::string>> _textureAddresses;  // while it is loaded
+  std::vector<std::pair<int32_t, std::string>> _textureAddresses;
 };
 
 }  // namespace engine

@@ -9,14 +9,18 @@
 
 namespace engine {
 
-// A texture that cameras draw into, see Camera::SetTarget. Its content lives on the graphics card only.
+// A texture that cameras draw into, see Camera::SetTarget. Its content lives on the graphics card only. As a file:
+// {"format": 1, "width": 512, "height": 512, "depth": 24}
 class RenderTexture final : public Texture {
  public:
   ENGINE_TYPE(RenderTexture)
-  RenderTexture() = default;
+  RenderTexture();
   RenderTexture(int width, int height, int depthBits = 24);  // 0: no depth, things cover each other as they are drawn
 
   int DepthBits() const { return _depthBits; }
+
+ protected:
+  void Read(AssetFile& file) override;
 
  private:
   int _depthBits = 24;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <vector>
 
 #include "engine/math/Types.h"
@@ -8,9 +9,10 @@
 
 namespace engine {
 
-class DrawCollector;
+class PictureBuilder;
 
 enum class ShadowMode : uint8_t { Off, On, Only };
+void Describe(TypeBuilder<ShadowMode>& t);
 
 // Base class of the components that show something in the scene: Renderers.h and Particles.h have them. They are plain
 // data with right bounds, also on servers; the renderer of the process reads them.
@@ -39,12 +41,13 @@ class Renderer : public Component {
   void OnDisable() override;
 
  protected:
-  friend class PictureCollector;
+  friend class PictureBuilder;
 
   // Adds what this picture shows of it.
-  virtual void Collect(DrawCollector& to) const = 0;
+  virtual void Collect(PictureBuilder& to) const = 0;
 
  private:
+  friend class DetailGroup;
   friend class RenderLists;
 
   ShadowMode _shadows = ShadowMode::On;

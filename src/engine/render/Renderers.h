@@ -18,7 +18,7 @@ class MeshRenderer : public Renderer {
   Aabb LocalBounds() const override { return _mesh ? _mesh->Bounds() : Aabb(); }
 
  protected:
-  void Collect(DrawCollector& to) const override;
+  void Collect(PictureBuilder& to) const override;
 
  private:
   AssetRef<Mesh> _mesh;
@@ -37,18 +37,16 @@ class SkinnedMeshRenderer final : public MeshRenderer {
 
   // Whether the bounds follow the bones. Else they are those of the mesh as it was made, around the root bone: cheaper,
   // and fine for whatever doesn't move far from its pose.
-  bool FollowsBonesOffScreen() const { return _updateWhenOffScreen; }
+  bool UpdatesWhenOffScreen() const { return _updateWhenOffScreen; }
   void SetUpdateWhenOffScreen(bool update) { _updateWhenOffScreen = update; }
 
   Aabb LocalBounds() const override;
   Aabb WorldBounds() const override;
 
  protected:
-  void Collect(DrawCollector& to) const override;
+  void Collect(PictureBuilder& to) const override;
 
  private:
-  void FindBones() const;
-
   Ref<Transform> _rootBone;
   bool _updateWhenOffScreen = false;
   mutable std::vector<Ref<Transform>> _bones;
@@ -75,7 +73,7 @@ class LineRenderer final : public Renderer {
   Aabb WorldBounds() const override;
 
  protected:
-  void Collect(DrawCollector& to) const override;
+  void Collect(PictureBuilder& to) const override;
 
  private:
   std::vector<Vec3> _points;
@@ -99,7 +97,7 @@ class TrailRenderer final : public Renderer {
   void OnLateUpdate() override;
 
  protected:
-  void Collect(DrawCollector& to) const override;
+  void Collect(PictureBuilder& to) const override;
 
  private:
   struct Point {

@@ -32,6 +32,9 @@ class Texture : public Asset {
   bool IsSmooth() const { return _isSmooth; }
   void SetRepeated(bool repeated) { _isRepeated = repeated; }
   void SetSmooth(bool smooth) { _isSmooth = smooth; }
+  // Whether the colours are multiplied by their opacity already, as those of drawn pictures are.
+  bool IsPremultiplied() const { return _isPremultiplied; }
+  void SetPremultiplied(bool premultiplied) { _isPremultiplied = premultiplied; }
 
   // Replaces a rectangle of a texture made by code. The bytes are those of its rows. Throws when it doesn't fit.
   void Write(int x, int y, int width, int height, std::span<const uint8_t> pixels);
@@ -48,6 +51,8 @@ class Texture : public Asset {
 
  protected:
   void Read(AssetFile& file) override;
+  // Throws when it is out of range.
+  void SetSize(int width, int height);
 
  private:
   int _width = 0;
@@ -55,6 +60,7 @@ class Texture : public Asset {
   TextureFormat _format = TextureFormat::Rgba;
   bool _isRepeated = false;
   bool _isSmooth = true;
+  bool _isPremultiplied = false;
   mutable std::vector<uint8_t> _pixels;
   mutable std::pair<int, int> _changedRows = {0, 0};
   uint32_t _version = 1;

@@ -1,0 +1,40 @@
+#include "engine/render/Environment.h"
+
+#include "engine/types/TypeBuilder.h"
+
+namespace engine {
+
+Environment& Environment::Get() {
+  static Environment environment;
+  return environment;
+}
+
+Material* Environment::OwnSky() {
+  if (!sky) return nullptr;
+  if (_ownSky.get() != sky.Get()) {
+    _ownSky = std::make_shared<Material>();
+    _ownSky->CopyFrom(*sky);
+    sky = AssetRef<Material>(_ownSky);
+  }
+  return _ownSky.get();
+}
+
+void Environment::Describe(TypeBuilder<Environment>& t) {
+  t.Field("hasFog", &Environment::hasFog);
+  t.Field("fogColor", &Environment::fogColor);
+  t.Field("fogStart", &Environment::fogStart);
+  t.Field("fogEnd", &Environment::fogEnd);
+  t.Field("ambient", &Environment::ambient);
+  t.Field("sky", &Environment::sky);
+}
+
+void EnvironmentSettings::Describe(TypeBuilder<EnvironmentSettings>& t) {
+  t.Base<Component>();
+  t.Field("values", &EnvironmentSettings::_values);
+}
+
+void EnvironmentSettings::OnEnable() {
+  Environment::Get() = _values;
+}
+
+}  // namespace engine

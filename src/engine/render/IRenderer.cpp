@@ -1,0 +1,40 @@
+#include "engine/render/IRenderer.h"
+
+#include "engine/base/Error.h"
+#include "engine/render/NullRenderer.h"
+
+namespace engine {
+
+namespace {
+
+IRenderer* current = nullptr;
+std::atomic<int> drawing = 0;
+
+}  // namespace
+
+IRenderer& IRenderer::Current() {
+  static NullRenderer none;
+  return current ? *current : none;
+}
+
+bool IRenderer::IsAnyDrawing() {
+  return drawing > 0;
+}
+
+IRenderer::IRenderer(bool isDrawing) : _isDrawing(isDrawing), _levels(1), _previous(std::exchange(current, this)) {
+  _levels[0].name = "Default";
+  drawing += isDrawing;
+}
+
+IRenderer::~IRenderer() {
+  drawing -= _isDrawing;
+  current = _previous;
+}
+
+void IRenderer::SetQualityLevels(std::vector<QualityLevel> levels, size_t current) {
+  if (current >= levels.size()) throw Argument("there is no such quality level");
+  _levels = std::move(levels);
+  _level = current;
+}
+
+}  // namespace engine

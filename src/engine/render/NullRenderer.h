@@ -1,0 +1,52 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/render/IRenderer.h"
+
+namespace engine {
+
+// Draws nothing and accepts everything: for servers, and for tests, which can have it write down what it was to draw.
+class NullRenderer final : public IRenderer {
+ public:
+  // Recording, it is given all pictures, as if somebody saw them.
+  explicit NullRenderer(bool isRecording = false) : IRenderer(isRecording) {}
+
+  void SetScreenSize(int width, int height) {
+    _width = width;
+    _height = height;
+  }
+
+  // A line for each camera, pass and item since it was asked last, in drawing order:
+  //
+  //   Camera
+  //    Opaque
+  //     Crate Lit
+  //    Canvas
+  //     Canvas 6
+  //
+  // An item has its mesh's address and its shader, a canvas's draw its shader and the number of its indices.
+  std::vector<std::string> TakeRecord() { return std::exchange(_record, {}); }
+
+  int ScreenWidth() const override { return _width; }
+  int ScreenHeight() const override { return _height; }
+  std::string DeviceName() const override { return "None"; }
+  void SetVerticalSync(bool) override {}
+  void SetWindowMode(WindowMode) override {}
+  void Draw(const CameraPicture& picture) override;
+  void DrawOverlay(const CanvasBatches& canvases) override;
+  void Show() override {}
+  void CopyRect(const RenderTexture&, const Rect&, Texture&) override {}
+  std::vector<uint8_t> ReadPixels(const Texture& texture) override;
+  void WarmUp(const std::vector<ShaderVariant>&) override {}
+
+ private:
+  void Record(const CanvasBatches& canvases);
+
+  int _width = 1920;
+  int _height = 1080;
+  std::vector<std::string> _record;
+};
+
+}  // namespace engine

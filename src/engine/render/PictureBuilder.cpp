@@ -1,0 +1,309 @@
+#include "engine/render/PictureBuilder.h"
+
+#include "engine/math/Matrix.h"
+#include "engine/math/Vector.h"
+#include "engine/process/FrameClock.h"
+#include "engine/render/Camera.h"
+#include "engine/render/CanvasPicture.h"
+#include "engine/render/DetailGroup.h"
+#include "engine/render/Environment.h"
+#include "engine/render/FrameDraws.h"
+#include "engine/render/IRenderer.h"
+#include "engine/render/Light.h"
+#include "engine/render/RenderFeature.h"
+#include "engine/render/RenderLists.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Ribbon.h"
+#include "engine/scene/SceneObject.h"
+
+namespace engine {
+
+namespace {
+
+constexpr float kDebugLineWidth = 0.01f;
+
+// What a renderer without material looks like.
+const Material& PlainGrey() {
+  static const Material material("Lit");
+  return material;
+}
+
+float Strength(const Light& light) {
+  const Color& color = light.GetColor();
+  return light.Intensity() * (color.r + color.g + color.b);
+}
+
+}  // namespace
+
+PictureBuilder::PictureBuilder(const Camera& camera, CameraPicture& picture) : _camera(camera), _picture(picture) {}
+
+void PictureBuilder::Build() {
+  SetUpView();
+  ChooseDetails();
+  CollectLights();
+  std::vector<const RenderFeature*> features;
+  if (_camera.Kind() == CameraKind::Base)
+    for (const RenderFeature* feature : RenderLists::Get().features)
+      if (feature->IsActiveAndEnabled()) features.push_back(feature);
+  for (const RenderFeature* feature : features) _featureLayers.bits |= feature->Layers().bits;
+  CollectRenderers();
+  CollectFrameDraws();
+
+  for (uint32_t i = 0; i < _picture.items.size(); ++i)
+    if (_picture.items[i].isCaster) _picture.order.push_back(i);
+  _picture.casters = {0, static_cast<uint32_t>(_picture.order.size())};
+
+  AddPass(PassOrder::kOpaque, "Opaque", _camera.CullingMask(), Surfaces::Opaque);
+  if (_picture.clearsColor && _camera.Clear() == CameraClear::Sky && Environment::Get().sky)
+    _picture.passes.push_back(
+        {.kind = PassKind::Sky, .order = PassOrder::kSky, .name = "Sky", .material = Environment::Get().sky.Get()});
+  AddPass(PassOrder::kTransparent, "Transparent", _camera.CullingMask(), Surfaces::Transparent);
+  for (const RenderFeature* feature : features) feature->AddPasses(*this);
+  std::ranges::stable_sort(_picture.passes, {}, &PicturePass::order);
+  CollectCanvases();
+}
+
+void PictureBuilder::SetUpView() {
+  const Environment& environment = Environment::Get();
+  CameraPicture& p = _picture;
+  p.name = _camera.Object().Name();
+  p.target = _camera.Target().Get();
+  p.renderScale = _camera.RenderScale() * IRenderer::Current().Quality().renderScale;
+  p.clearsColor = _camera.Clear() != CameraClear::Nothing && _camera.Kind() == CameraKind::Base;
+  p.clearColor = _camera.ClearColor();
+  p.view = {_camera.ViewMatrix(), _camera.ProjectionMatrix(), _camera.GetTransform().Position()};
+  p.hasFog = environment.hasFog;
+  p.fogColor = environment.fogColor;
+  p.fogStart = environment.fogStart;
+  p.fogEnd = environment.fogEnd;
+  p.ambient = environment.ambient;
+  p.shadowDistance = 0;
+  p.lights.clear();
+  p.items.clear();
+  p.order.clear();
+  p.casters = {};
+  p.passes.clear();
+  p.canvases.Clear();
+  p.vertices.clear();
+  p.indices.clear();
+  p.bones.clear();
+  _frustum.emplace(p.view.projection * p.view.view);
+}
+
+void PictureBuilder::ChooseDetails() {
+  const float perMetre = 1 / (2 * std::tan(_camera.FieldOfView() * static_cast<float>(M_PI) / 360));
+  for (const DetailGroup* group : RenderLists::Get().detailGroups) {
+    const Vec3 scale = group->GetTransform().Scale();
+    const float size = group->Size() * std::max({scale.x, scale.y, scale.z});
+    const float distance = std::max(Distance(group->GetTransform().Position(), _picture.view.position), 0.001f);
+    group->Show(group->LevelFor(size / distance * perMetre * IRenderer::Current().Quality().detailBias));
+  }
+}
+
+// --- Lights
+
+void PictureBuilder::CollectLights() {
+  std::vector<const Light*> lights;
+  for (const Light* light : RenderLists::Get().lights)
+    if (light->Intensity() > 0 && (light->Layers().bits & _camera.CullingMask().bits) && !light->Object().IsHeadless())
+      lights.push_back(light);
+  // The light that casts shadows first, the other directional ones, then the nearest.
+  std::ranges::stable_sort(lights, {}, [&](const Light* light) {
+    const bool isDirectional = light->Kind() == LightKind::Directional;
+    return std::tuple(!(isDirectional && light->CastsShadows()), !isDirectional,
+                      isDirectional ? -Strength(*light)
+                                    : Distance(light->GetTransform().Position(), _picture.view.position));
+  });
+  if (lights.size() > UINT8_MAX) lights.resize(UINT8_MAX);
+
+  for (const Light* light : lights) {
+    const Color& color = light->GetColor();
+    const Vec3 forward = light->GetTransform().Forward();
+    PictureLight& made = _picture.lights.emplace_back();
+    made.color = Vec3{color.r, color.g, color.b} * light->Intensity();
+    made.indirect = light->Kind() == LightKind::Directional ? light->IndirectFactor() : 0;
+    made.layers = light->Layers();
+    made.direction = forward;
+    if (light->Kind() == LightKind::Directional) {
+      made.position = -forward;
+      continue;
+    }
+    made.position = light->GetTransform().Position();
+    made.range = std::max(light->Range(), 0.001f);
+    if (light->Kind() == LightKind::Spot)
+      made.coneCos = std::cos(light->SpotAngle() * static_cast<float>(M_PI) / 360);
+  }
+  if (!lights.empty() && lights[0]->Kind() == LightKind::Directional && lights[0]->CastsShadows())
+    SetUpShadows(*lights[0]);
+}
+
+// The shadow map covers a ball around what the camera sees up to the shadow distance. It moves by whole pixels, or the
+// shadows' edges would crawl.
+void PictureBuilder::SetUpShadows(const Light& light) {
+  const QualityLevel& quality = IRenderer::Current().Quality();
+  if (!quality.hasShadows || quality.shadowDistance <= 0) return;
+  constexpr float kBehind = 100;  // metres towards the light in which things still cast into the picture
+  const float distance = std::min(quality.shadowDistance, _camera.Far());
+  const float slope = std::tan(_camera.FieldOfView() * static_cast<float>(M_PI) / 360);
+  const float corner = distance * slope * std::sqrt(1 + _camera.Aspect() * _camera.Aspect());
+  const float ahead = std::min(distance, (distance * distance + corner * corner) / (2 * distance));
+  const float radius = std::ceil(std::max(ahead, std::hypot(distance - ahead, corner)));
+
+  const Quat turn = Inverse(light.GetTransform().Rotation());
+  const float pixel = 2 * radius / static_cast<float>(quality.shadowResolution);
+  Vec3 center = Rotate(turn, _picture.view.position + _camera.GetTransform().Forward() * ahead);
+  center = {std::floor(center.x / pixel) * pixel, std::floor(center.y / pixel) * pixel, center.z};
+  const float nearest = center.z - radius - kBehind, depth = 2 * radius + kBehind;
+  Mat4 toMap;
+  toMap.columns[0].x = toMap.columns[1].y = 1 / radius;
+  toMap.columns[2].z = 2 / depth;
+  toMap.columns[3] = {-center.x / radius, -center.y / radius, -1 - 2 * nearest / depth, 1};
+  _picture.shadowMatrix = toMap * ToMatrix({}, turn);
+  _picture.shadowDistance = distance;
+  _picture.shadowResolution = quality.shadowResolution;
+}
+
+bool PictureBuilder::CastsIntoPicture(const Aabb& bounds) const {
+  if (_picture.shadowDistance <= 0) return false;
+  const Aabb inMap = TransformBounds(_picture.shadowMatrix, bounds);
+  return inMap.Overlaps({{-1, -1, -1}, {1, 1, 1}});
+}
+
+// --- What is drawn
+
+bool PictureBuilder::IsInPicture(const Renderer& renderer, const Aabb& bounds, int layer) const {
+  if (renderer.Shadows() == ShadowMode::Only) return false;
+  if (_featureLayers.Has(layer)) return true;
+  if (!_camera.CullingMask().Has(layer)) return false;
+  const float most = _camera.LayerDistances()[static_cast<size_t>(layer)];
+  return _frustum->Overlaps(bounds) &&
+         (most <= 0 || Distance(bounds.Center(), _picture.view.position) - Length(bounds.Size()) / 2 <= most);
+}
+
+void PictureBuilder::CollectRenderers() {
+  for (const Renderer* renderer : RenderLists::Get().Renderers()) {
+    if (renderer->_isHiddenByDetail) continue;
+    const int layer = renderer->Object().Layer();
+    _bounds = renderer->WorldBounds();
+    _isInPicture = IsInPicture(*renderer, _bounds, layer);
+    _isCaster = renderer->Shadows() != ShadowMode::Off && _camera.CullingMask().Has(layer) && CastsIntoPicture(_bounds);
+    if ((!_isInPicture && !_isCaster) || renderer->Object().IsHeadless()) continue;
+    if (_isInPicture) renderer->_seenInFrame = FrameClock::Get().FrameNumber();
+    _renderer = renderer;
+    _item = {};
+    _item.layer = static_cast<uint8_t>(layer);
+    renderer->Collect(*this);
+  }
+  _renderer = nullptr;
+}
+
+void PictureBuilder::CollectFrameDraws() {
+  const FrameDraws& draws = FrameDraws::Get();
+  for (const FrameDraws::MeshDraw& draw : draws.meshes) {
+    if (!_camera.CullingMask().Has(draw.layer)) continue;
+    _bounds = TransformBounds(draw.matrix, draw.mesh->Bounds());
+    _isInPicture = _frustum->Overlaps(_bounds);
+    _isCaster = draw.flags.castShadows && CastsIntoPicture(_bounds);
+    _item = {.layer = static_cast<uint8_t>(draw.layer), .receivesShadows = draw.flags.receiveShadows};
+    _item.mesh = draw.mesh.Get();
+    _item.matrix = draw.matrix;
+    for (const MeshPart& part : draw.mesh->Parts()) {
+      _item.firstIndex = part.firstIndex;
+      _item.indexCount = part.indexCount;
+      AddItem(_item, draw.material.Get());
+    }
+  }
+  _isInPicture = true;
+  _isCaster = false;
+  _item = {};
+  for (const FrameDraws::Line& line : draws.lines) {
+    _bounds = {Min(line.from, line.to), Max(line.from, line.to)};
+    AddRibbon(*this, {{line.from, line.color, kDebugLineWidth}, {line.to, line.color, kDebugLineWidth}});
+  }
+}
+
+void PictureBuilder::AddMesh(const Mesh& mesh, const Mat4& matrix, std::span<const Mat4> bones) {
+  _item.mesh = &mesh;
+  _item.matrix = matrix;
+  _item.firstBone = static_cast<uint32_t>(_picture.bones.size());
+  _item.boneCount = static_cast<uint32_t>(bones.size());
+  _picture.bones.insert(_picture.bones.end(), bones.begin(), bones.end());
+  const std::vector<AssetRef<Material>>& materials = _renderer->SharedMaterials();
+  for (size_t i = 0; i < mesh.Parts().size(); ++i) {
+    _item.firstIndex = mesh.Parts()[i].firstIndex;
+    _item.indexCount = mesh.Parts()[i].indexCount;
+    AddItem(_item, materials.empty() ? nullptr : materials[std::min(i, materials.size() - 1)].Get());
+  }
+}
+
+void PictureBuilder::AddTriangles(std::span<const MeshVertex> vertices, std::span<const uint32_t> indices,
+                                  const Material& byDefault) {
+  const auto firstVertex = static_cast<uint32_t>(_picture.vertices.size());
+  _item.mesh = nullptr;
+  _item.firstIndex = static_cast<uint32_t>(_picture.indices.size());
+  _item.indexCount = static_cast<uint32_t>(indices.size());
+  _picture.vertices.insert(_picture.vertices.end(), vertices.begin(), vertices.end());
+  for (uint32_t index : indices) _picture.indices.push_back(firstVertex + index);
+  const Material* own = _renderer && !_renderer->SharedMaterials().empty() ? _renderer->SharedMaterials()[0].Get()
+                                                                           : nullptr;
+  AddItem(_item, own ? own : &byDefault);
+}
+
+void PictureBuilder::AddItem(DrawItem item, const Material* material) {
+  item.material = material ? material : &PlainGrey();
+  const Vec3 center = _bounds.Center();
+  item.distance = Distance(center, _picture.view.position);
+  item.isInPicture = _isInPicture;
+  item.isCaster = _isCaster && !item.material->IsTransparent();
+  const float radius = Length(_bounds.Size()) / 2;
+  for (size_t i = 0; i < _picture.lights.size() && item.lightCount < DrawItem::kMostLights; ++i) {
+    const PictureLight& light = _picture.lights[i];
+    if (light.layers.Has(item.layer) && (light.range == 0 || Distance(light.position, center) < light.range + radius))
+      item.lights[item.lightCount++] = static_cast<uint8_t>(i);
+  }
+  _picture.items.push_back(item);
+}
+
+// --- Passes
+
+ItemRange PictureBuilder::SortItems(LayerMask layers, Surfaces surfaces) {
+  std::vector<uint32_t>& order = _picture.order;
+  const auto first = static_cast<ptrdiff_t>(order.size());
+  for (uint32_t i = 0; i < _picture.items.size(); ++i) {
+    const DrawItem& item = _picture.items[i];
+    const bool isWanted =
+        surfaces == Surfaces::All || item.material->IsTransparent() == (surfaces == Surfaces::Transparent);
+    if (item.isInPicture && layers.Has(item.layer) && isWanted) order.push_back(i);
+  }
+  const auto& items = _picture.items;
+  if (surfaces == Surfaces::Transparent) {
+    std::stable_sort(order.begin() + first, order.end(),
+                     [&](uint32_t a, uint32_t b) { return items[a].distance > items[b].distance; });
+  } else {
+    // Few changes of shaders and meshes count more than what lies in front.
+    std::stable_sort(order.begin() + first, order.end(), [&](uint32_t a, uint32_t b) {
+      return std::tuple(items[a].material, items[a].mesh, items[a].distance) <
+             std::tuple(items[b].material, items[b].mesh, items[b].distance);
+    });
+  }
+  return {static_cast<uint32_t>(first), static_cast<uint32_t>(order.size()) - static_cast<uint32_t>(first)};
+}
+
+PicturePass& PictureBuilder::AddPass(int order, std::string_view name, LayerMask layers, Surfaces surfaces) {
+  return _picture.passes.emplace_back(
+      PicturePass{.order = order, .name = name, .items = SortItems(layers, surfaces)});
+}
+
+PicturePass& PictureBuilder::AddFullScreenPass(int order, std::string_view name, const Material& material) {
+  return _picture.passes.emplace_back(
+      PicturePass{.kind = PassKind::FullScreen, .order = order, .name = name, .material = &material});
+}
+
+void PictureBuilder::CollectCanvases() {
+  for (const CanvasPicture* canvas : CanvasPicture::InOrder())
+    if (canvas->isShown && !canvas->isOverlay && canvas->camera.Get() == &_camera &&
+        _camera.CullingMask().Has(canvas->layer))
+      _picture.canvases.Add(*canvas);
+}
+
+}  // namespace engine

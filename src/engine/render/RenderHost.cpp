@@ -1,0 +1,43 @@
+#include "engine/render/RenderHost.h"
+
+#include "engine/process/FrameHost.h"
+#include "engine/render/Camera.h"
+#include "engine/render/CanvasPicture.h"
+#include "engine/render/CullingGroup.h"
+#include "engine/render/FrameDraws.h"
+#include "engine/render/IRenderer.h"
+#include "engine/render/RenderLists.h"
+#include "engine/scene/SceneObject.h"
+
+namespace engine {
+
+RenderHost::RenderHost(FrameHost& frames) {
+  _steps.push_back(frames.Attach(FrameStep::Culling, "culling groups", [] {
+    // Handlers may make and end groups.
+    const std::vector<CullingGroup*>& groups = RenderLists::Get().cullingGroups;
+    for (CullingGroup* group : std::vector(groups))
+      if (std::ranges::count(groups, group)) group->Report();
+  }));
+  _steps.push_back(frames.Attach(FrameStep::Drawing, "drawing", [this] { DrawFrame(); }));
+}
+
+void RenderHost::DrawFrame() {
+  IRenderer& renderer = IRenderer::Current();
+  if (!renderer.IsDrawing()) return;
+  std::vector<Ref<Camera>> cameras;
+  for (Camera* camera : RenderLists::Get().cameras)
+    if (camera->Kind() == CameraKind::Base && !camera->Object().IsHeadless()) cameras.emplace_back(camera);
+  // Whatever is shown on a surface of the scene has to be drawn before.
+  std::ranges::stable_partition(cameras, [](const Ref<Camera>& camera) { return !!camera.Get()->Target(); });
+  for (const Ref<Camera>& camera : cameras)
+    if (Camera* found = camera.Get()) found->Render();
+
+  _overlay.Clear();
+  for (const CanvasPicture* canvas : CanvasPicture::InOrder())
+    if (canvas->isShown && canvas->isOverlay) _overlay.Add(*canvas);
+  renderer.DrawOverlay(_overlay);
+  renderer.Show();
+  FrameDraws::Get().EndFrame();
+}
+
+}  // namespace engine

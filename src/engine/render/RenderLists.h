@@ -1,0 +1,34 @@
+#pragma once
+
+#include <vector>
+
+namespace engine {
+
+class Camera;
+class CullingGroup;
+class DetailGroup;
+class Light;
+class Renderer;
+class RenderFeature;
+
+// What is enabled in the scenes, for those who draw. Components enter and leave by themselves.
+class RenderLists {
+ public:
+  static RenderLists& Get();
+
+  void Add(Renderer& renderer);
+  void Remove(Renderer& renderer);
+  const std::vector<Renderer*>& Renderers() const { return _renderers; }  // in no order
+
+  // In the order in which they were enabled or made.
+  std::vector<Camera*> cameras;
+  std::vector<Light*> lights;
+  std::vector<DetailGroup*> detailGroups;
+  std::vector<CullingGroup*> cullingGroups;
+  std::vector<RenderFeature*> features;  // disabled ones, too
+
+ private:
+  std::vector<Renderer*> _renderers;
+};
+
+}  // namespace engine
