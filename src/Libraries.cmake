@@ -80,4 +80,6 @@ duskhaul_executable(check_templates tools/check_templates/Main.cpp LINKS app)
 
 # --- A small match over a bad link, to watch the network at work.
 duskhaul_executable(yard tools/yard/Main.cpp LINKS engine/simtest)
+duskhaul_executable(preview tools/preview/Main.cpp LINKS app USES stb)
+duskhaul_executable(import_content tools/import_content/Main.cpp LINKS engine/render USES stb)
 duskhaul_finish()

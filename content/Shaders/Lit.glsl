@@ -43,13 +43,13 @@ uniform vec4 uLightCone[6];      // w: cosine of its edge
 
 #ifdef SHADOWS
 uniform mat4 uShadowMatrix;
-uniform vec3 uShadow;  // whether the first light casts any here, where they end, the size of a pixel of the map
+uniform vec4 uShadow;  // whether the first light casts any here, where they end, the size of a pixel: in the map, in metres
 uniform sampler2DShadow uShadowMap;
 
 float Shadow(vec3 world, vec3 normal) {
   if (uShadow.x == 0.0) return 1.0;
   // A step off the surface, or it would shade itself.
-  vec3 at = (uShadowMatrix * vec4(world + normal * 0.04, 1)).xyz * 0.5 + 0.5;
+  vec3 at = (uShadowMatrix * vec4(world + normal * uShadow.w * 1.8, 1)).xyz * 0.5 + 0.5;
   float lit = 0.0;
   for (int x = -1; x <= 1; ++x)
     for (int y = -1; y <= 1; ++y) lit += texture(uShadowMap, vec3(at.xy + vec2(x, y) * uShadow.z, at.z - 0.0003));

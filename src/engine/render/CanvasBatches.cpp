@@ -115,7 +115,10 @@ void CanvasBatches::Write(const CanvasPiece& piece, const Mat4& matrix) {
   for (const CanvasVertex& vertex : piece.vertices) {
     const Color32 color = {Multiply(vertex.color.r, tint.r), Multiply(vertex.color.g, tint.g),
                            Multiply(vertex.color.b, tint.b), Multiply(vertex.color.a, tint.a)};
-    vertices.push_back({TransformPoint(matrix, vertex.position), vertex.uv, color, vertex.boldness,
+    vertices.push_back({TransformPoint(matrix, vertex.position),
+                        vertex.uv,
+                        color,
+                        vertex.boldness,
                         {vertex.position.x, vertex.position.y}});
   }
   for (uint16_t index : piece.indices) indices.push_back(first + index);

@@ -16,7 +16,7 @@ struct Environment {
   Color fogColor = {0.6f, 0.68f, 0.75f, 1};
   float fogStart = 20;  // metres; nothing but fog from the end on
   float fogEnd = 200;
-  Color ambient = {0.36f, 0.39f, 0.45f, 1};
+  Color ambient = {0.3f, 0.33f, 0.38f, 1};
   AssetRef<Material> sky;  // none: cameras clear to their colour
 
   // The sky's material to change: the first call replaces the shared one by a copy. Null without a sky.

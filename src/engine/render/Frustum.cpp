@@ -26,8 +26,7 @@ bool Frustum::Overlaps(const Aabb& box) const {
 }
 
 bool Frustum::Overlaps(Vec3 center, float radius) const {
-  return std::ranges::all_of(_planes,
-                             [&](const Vec4& plane) { return Dot(plane.Xyz(), center) + plane.w >= -radius; });
+  return std::ranges::all_of(_planes, [&](const Vec4& plane) { return Dot(plane.Xyz(), center) + plane.w >= -radius; });
 }
 
 }  // namespace engine

@@ -13,8 +13,8 @@ std::atomic<int> drawing = 0;
 }  // namespace
 
 IRenderer& IRenderer::Current() {
-  static NullRenderer none;
-  return current ? *current : none;
+  if (!current) static NullRenderer none;  // enters itself, below all that come
+  return *current;
 }
 
 bool IRenderer::IsAnyDrawing() {

@@ -40,7 +40,8 @@ void AddFace(Shape& shape, Vec3 center, Vec3 right, Vec3 up, uint32_t steps = 1)
 }
 
 void AddBox(Shape& shape) {
-  for (const Vec3 normal : {Vec3{1, 0, 0}, Vec3{-1, 0, 0}, Vec3{0, 1, 0}, Vec3{0, -1, 0}, Vec3{0, 0, 1}, Vec3{0, 0, -1}}) {
+  for (const Vec3 normal :
+       {Vec3{1, 0, 0}, Vec3{-1, 0, 0}, Vec3{0, 1, 0}, Vec3{0, -1, 0}, Vec3{0, 0, 1}, Vec3{0, 0, -1}}) {
     const Vec3 up = normal.y != 0 ? Vec3{0, 0, 1} : Vec3{0, 1, 0};
     AddFace(shape, normal * 0.5f, Cross(normal, up), up);
   }

@@ -40,9 +40,9 @@ struct PictureView {
 struct PictureLight {
   Vec3 color;  // intensity included
   float indirect = 0;
-  Vec3 position;      // of a directional one: the direction towards it, and range 0
+  Vec3 position;  // of a directional one: the direction towards it, and range 0
   float range = 0;
-  Vec3 direction;     // of a spot light's cone
+  Vec3 direction;      // of a spot light's cone
   float coneCos = -2;  // of half its angle; -2: no cone
   LayerMask layers;
 };

@@ -24,8 +24,12 @@ constexpr float kDebugLineWidth = 0.01f;
 
 // What a renderer without material looks like.
 const Material& PlainGrey() {
-  static const Material material("Lit");
-  return material;
+  static const auto material = [] {
+    auto made = std::make_unique<Material>("Lit");
+    made->SetColor(PropertyId("_Color"), {0.65f, 0.66f, 0.68f, 1});
+    return made;
+  }();
+  return *material;
 }
 
 float Strength(const Light& light) {
@@ -110,9 +114,9 @@ void PictureBuilder::CollectLights() {
   // The light that casts shadows first, the other directional ones, then the nearest.
   std::ranges::stable_sort(lights, {}, [&](const Light* light) {
     const bool isDirectional = light->Kind() == LightKind::Directional;
-    return std::tuple(!(isDirectional && light->CastsShadows()), !isDirectional,
-                      isDirectional ? -Strength(*light)
-                                    : Distance(light->GetTransform().Position(), _picture.view.position));
+    return std::tuple(
+        !(isDirectional && light->CastsShadows()), !isDirectional,
+        isDirectional ? -Strength(*light) : Distance(light->GetTransform().Position(), _picture.view.position));
   });
   if (lights.size() > UINT8_MAX) lights.resize(UINT8_MAX);
 
@@ -130,8 +134,7 @@ void PictureBuilder::CollectLights() {
     }
     made.position = light->GetTransform().Position();
     made.range = std::max(light->Range(), 0.001f);
-    if (light->Kind() == LightKind::Spot)
-      made.coneCos = std::cos(light->SpotAngle() * static_cast<float>(M_PI) / 360);
+    if (light->Kind() == LightKind::Spot) made.coneCos = std::cos(light->SpotAngle() * static_cast<float>(M_PI) / 360);
   }
   if (!lights.empty() && lights[0]->Kind() == LightKind::Directional && lights[0]->CastsShadows())
     SetUpShadows(*lights[0]);
@@ -244,8 +247,8 @@ void PictureBuilder::AddTriangles(std::span<const MeshVertex> vertices, std::spa
   _item.indexCount = static_cast<uint32_t>(indices.size());
   _picture.vertices.insert(_picture.vertices.end(), vertices.begin(), vertices.end());
   for (uint32_t index : indices) _picture.indices.push_back(firstVertex + index);
-  const Material* own = _renderer && !_renderer->SharedMaterials().empty() ? _renderer->SharedMaterials()[0].Get()
-                                                                           : nullptr;
+  const Material* own =
+      _renderer && !_renderer->SharedMaterials().empty() ? _renderer->SharedMaterials()[0].Get() : nullptr;
   AddItem(_item, own ? own : &byDefault);
 }
 
@@ -290,8 +293,7 @@ ItemRange PictureBuilder::SortItems(LayerMask layers, Surfaces surfaces) {
 }
 
 PicturePass& PictureBuilder::AddPass(int order, std::string_view name, LayerMask layers, Surfaces surfaces) {
-  return _picture.passes.emplace_back(
-      PicturePass{.order = order, .name = name, .items = SortItems(layers, surfaces)});
+  return _picture.passes.emplace_back(PicturePass{.order = order, .name = name, .items = SortItems(layers, surfaces)});
 }
 
 PicturePass& PictureBuilder::AddFullScreenPass(int order, std::string_view name, const Material& material) {

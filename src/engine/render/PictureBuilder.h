@@ -30,8 +30,7 @@ class PictureBuilder {
   // With the renderer's materials. The bones' matrices lead from the mesh to the world.
   void AddMesh(const Mesh& mesh, const Mat4& matrix, std::span<const Mat4> bones = {});
   // Triangles made for this picture, in the world's space; `byDefault` is their material when the renderer has none.
-  void AddTriangles(std::span<const MeshVertex> vertices, std::span<const uint32_t> indices,
-                    const Material& byDefault);
+  void AddTriangles(std::span<const MeshVertex> vertices, std::span<const uint32_t> indices, const Material& byDefault);
 
   // --- For features
 

@@ -80,8 +80,7 @@ void LayerFeature::Describe(TypeBuilder<LayerFeature>& t) {
 }
 
 void LayerFeature::AddPasses(PictureBuilder& to) const {
-  PicturePass& pass =
-      to.AddPass(_order, Name(), _layers, _isTransparent ? Surfaces::Transparent : Surfaces::Opaque);
+  PicturePass& pass = to.AddPass(_order, Name(), _layers, _isTransparent ? Surfaces::Transparent : Surfaces::Opaque);
   const Camera& camera = to.GetCamera();
   PictureView& view = pass.view.emplace(to.Picture().view);
   view.view = ToMatrix(-_cameraOffset, {}) * view.view;

@@ -128,8 +128,8 @@ void LineRenderer::Collect(PictureBuilder& to) const {
   std::vector<RibbonPoint> points;
   for (size_t i = 0; i < _points.size(); ++i) {
     const float part = static_cast<float>(i) / static_cast<float>(std::max<size_t>(_points.size() - 1, 1));
-    points.push_back({_isWorldSpace ? _points[i] : GetTransform().ToWorld(_points[i]),
-                      Lerp(_startColor, _endColor, part), _width});
+    points.push_back(
+        {_isWorldSpace ? _points[i] : GetTransform().ToWorld(_points[i]), Lerp(_startColor, _endColor, part), _width});
   }
   AddRibbon(to, points);
 }

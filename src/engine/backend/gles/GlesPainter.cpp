@@ -3,6 +3,7 @@
 #include <GLES3/gl3.h>
 
 #include "engine/math/Matrix.h"
+#include "engine/math/Vector.h"
 #include "engine/process/FrameClock.h"
 #include "engine/render/Material.h"
 #include "engine/render/VariantSet.h"
@@ -125,10 +126,18 @@ void GlesPainter::SetMaterialValues(const GlesProgram& program, const Material* 
     }
     const Vec4 value = from.Has(property.id) ? from.GetVector(property.id) : property.byDefault;
     switch (property.components) {
-      case 1: glUniform1f(property.location, value.x); break;
-      case 2: glUniform2f(property.location, value.x, value.y); break;
-      case 3: glUniform3f(property.location, value.x, value.y, value.z); break;
-      default: glUniform4f(property.location, value.x, value.y, value.z, value.w); break;
+      case 1:
+        glUniform1f(property.location, value.x);
+        break;
+      case 2:
+        glUniform2f(property.location, value.x, value.y);
+        break;
+      case 3:
+        glUniform3f(property.location, value.x, value.y, value.z);
+        break;
+      default:
+        glUniform4f(property.location, value.x, value.y, value.z, value.w);
+        break;
     }
   }
   glActiveTexture(GL_TEXTURE0);
@@ -148,8 +157,11 @@ void GlesPainter::SetLights(const DrawItem& item, const GlesProgram& program) {
   glUniform4fv(program.Location("uLightColor"), item.lightCount, &colors[0].x);
   glUniform4fv(program.Location("uLightCone"), item.lightCount, &cones[0].x);
   const bool isShadowed = item.receivesShadows && item.lightCount > 0 && item.lights[0] == 0;
-  Set(program, "uShadow", Vec3{isShadowed ? 1.0f : 0.0f, _picture->shadowDistance,
-                               1 / static_cast<float>(std::max(_picture->shadowResolution, 1))});
+  const float pixel = 1 / static_cast<float>(std::max(_picture->shadowResolution, 1));
+  const auto& toMap = _picture->shadowMatrix.columns;
+  const float metresAcross = 2 / std::max(Length(Vec3{toMap[0].x, toMap[1].x, toMap[2].x}), 1e-6f);
+  glUniform4f(program.Location("uShadow"), isShadowed ? 1.0f : 0.0f, _picture->shadowDistance, pixel,
+              pixel * metresAcross);
 }
 
 // --- Drawing

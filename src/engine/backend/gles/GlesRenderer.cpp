@@ -16,7 +16,7 @@ std::vector<QualityLevel> Levels() {
           {.name = "Mobile_Low", .shadowResolution = 1024, .shadowDistance = 25, .detailBias = 0.7f},
           {.name = "Mobile_Medium", .shadowResolution = 1024, .shadowDistance = 35},
           {.name = "Mobile_High", .shadowResolution = 2048, .shadowDistance = 50},
-          {.name = "Desktop", .shadowResolution = 4096, .shadowDistance = 80, .detailBias = 1.5f}};
+          {.name = "Desktop", .shadowResolution = 4096, .shadowDistance = 60, .detailBias = 1.5f}};
 }
 
 }  // namespace
@@ -76,7 +76,9 @@ void GlesRenderer::DrawPass(const CameraPicture& picture, const PicturePass& pas
       _painter.DrawItems(pass);
       if (pass.view) _painter.SetPicture(picture, picture.view, target.Width(), target.Height(), shadowMap);
       break;
-    case PassKind::Sky: _painter.DrawSky(*pass.material); break;
+    case PassKind::Sky:
+      _painter.DrawSky(*pass.material);
+      break;
     case PassKind::FullScreen: {
       const uint32_t source = target.Resolve();
       if (pass.texture.empty()) {

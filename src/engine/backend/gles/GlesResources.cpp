@@ -1,8 +1,8 @@
 #include "engine/backend/gles/GlesResources.h"
 
-#include <GLES3/gl3.h>
-
 #include <cstddef>
+
+#include <GLES3/gl3.h>
 
 #include "engine/render/CanvasBatches.h"
 #include "engine/render/Mesh.h"

@@ -1,9 +1,9 @@
 #include "engine/backend/gles/GlesShaders.h"
 
-#include <GLES3/gl3.h>
-
 #include <sstream>
 #include <stdexcept>
+
+#include <GLES3/gl3.h>
 
 #include "engine/files/Files.h"
 #include "engine/log/Log.h"
@@ -75,12 +75,14 @@ GlesProgram* GlesShaders::Find(std::string_view shader, const std::vector<std::s
 std::unique_ptr<GlesProgram> GlesShaders::Compile(std::string_view shader,
                                                   const std::vector<std::string_view>& keywords) const {
   const std::string source = ReadShader(shader);
-  std::string start = "#version 300 es\nprecision highp float;\nprecision highp int;\nprecision highp sampler2DShadow;\n";
+  std::string start =
+      "#version 300 es\nprecision highp float;\nprecision highp int;\nprecision highp sampler2DShadow;\n";
   for (std::string_view keyword : keywords) ((start += "#define ") += keyword) += '\n';
   const std::string common = ReadShader("Common") + "#line 1\n";
   auto made = std::make_unique<GlesProgram>();
   made->program = GlObject(GlKind::Program, _trash);
-  for (const auto& [part, define] : {std::pair(GL_VERTEX_SHADER, "#define VERTEX\n"), std::pair(GL_FRAGMENT_SHADER, "")}) {
+  for (const auto& [part, define] :
+       {std::pair(GL_VERTEX_SHADER, "#define VERTEX\n"), std::pair(GL_FRAGMENT_SHADER, "")}) {
     const GLuint compiled = CompilePart(part, start + define + common + source);
     glAttachShader(made->program, compiled);
     glDeleteShader(compiled);  // it lives on in the program

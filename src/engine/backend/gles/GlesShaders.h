@@ -15,10 +15,10 @@ namespace engine {
 // A shader as it is used by some materials: compiled with their keywords.
 struct GlesProgram {
   struct Property {
-    int32_t id;        // see Material.h
+    int32_t id;  // see Material.h
     int32_t location;
-    int32_t unit;      // of textures, else -1
-    int32_t scale;     // of textures: where scale and offset go, else -1
+    int32_t unit;        // of textures, else -1
+    int32_t scale;       // of textures: where scale and offset go, else -1
     int32_t components;  // of the others
     Vec4 byDefault;
   };

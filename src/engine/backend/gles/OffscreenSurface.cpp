@@ -1,10 +1,10 @@
 #include "engine/backend/gles/OffscreenSurface.h"
 
+#include <stdexcept>
+
 #include <EGL/egl.h>
 #include <EGL/eglext.h>
 #include <GLES3/gl3.h>
-
-#include <stdexcept>
 
 namespace engine {
 

@@ -1,0 +1,127 @@
+// preview FILE OUT.png [--size WxH] [--at SECONDS]: draws a scene, template or screen of the content without a window,
+// as it looks after that time. What has no camera is seen from in front, whole.
+
+#include <cstdio>
+#include <cstring>
+#include <filesystem>
+#include <string>
+
+#include <stb/stb_image_write.h>
+
+#include "app/Types.h"
+#include "engine/assets/AssetService.h"
+#include "engine/backend/gles/GlesRenderer.h"
+#include "engine/backend/gles/OffscreenSurface.h"
+#include "engine/files/Files.h"
+#include "engine/math/Vector.h"
+#include "engine/process/FrameHost.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Light.h"
+#include "engine/render/RenderHost.h"
+#include "engine/render/RenderLists.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/SceneHost.h"
+#include "engine/types/TypeRegistry.h"
+
+namespace {
+
+using namespace engine;
+
+struct Options {
+  std::string file;
+  std::string out;
+  int width = 1280;
+  int height = 720;
+  double at = 0;
+};
+
+bool Read(int argc, char** argv, Options& options) {
+  std::vector<std::string> names;
+  for (int i = 1; i < argc; ++i) {
+    const std::string word = argv[i];
+    const char* value = i + 1 < argc ? argv[i + 1] : "";
+    if (word == "--size") {
+      if (std::sscanf(value, "%dx%d", &options.width, &options.height) != 2) return false;
+      ++i;
+    } else if (word == "--at") {
+      if (std::sscanf(value, "%lf", &options.at) != 1) return false;
+      ++i;
+    } else {
+      names.push_back(word);
+    }
+  }
+  if (names.size() != 2 || options.width < 1 || options.height < 1 || options.at < 0) return false;
+  options.file = names[0];
+  options.out = names[1];
+  return true;
+}
+
+// The address of a file: its path within the content.
+std::string AddressOf(const std::string& file) {
+  const std::filesystem::path path = std::filesystem::relative(file, PackagedFolder());
+  return std::filesystem::exists(file) && *path.begin() != ".." ? path.generic_string() : file;
+}
+
+void AddCamera() {
+  Aabb bounds;
+  bool isEmpty = true;
+  for (const Renderer* renderer : RenderLists::Get().Renderers()) {
+    const Aabb part = renderer->WorldBounds();
+    bounds = isEmpty ? part : Aabb{Min(bounds.min, part.min), Max(bounds.max, part.max)};
+    isEmpty = false;
+  }
+  SceneObject& object = CreateObject("Preview camera");
+  object.SetTag("MainCamera");
+  auto& camera = object.AddComponent<Camera>();
+  const float distance = std::max(Length(bounds.Size()), 0.1f);
+  object.GetTransform().SetPose(bounds.Center() + Normalize(Vec3{0.5f, 0.45f, -1}) * distance,
+                                Quat::LookRotation(-Vec3{0.5f, 0.45f, -1}));
+  camera.SetNear(distance / 100);
+  if (!RenderLists::Get().lights.empty()) return;
+  SceneObject& light = CreateObject("Preview light");
+  light.GetTransform().SetRotation(Quat::Euler(50, 30, 0));
+  light.AddComponent<Light>().SetCastsShadows(true);
+}
+
+int Preview(const Options& options) {
+  app::RegisterTypes(TypeRegistry::Shared());
+  FrameHost frames;
+  auto surface = std::make_unique<OffscreenSurface>(options.width, options.height);
+  const OffscreenSurface& screen = *surface;
+  GlesRenderer renderer(std::move(surface));
+  AssetService assets(Catalog::OfFolder(PackagedFolder()));
+  app::AddAssetKinds(assets);
+  SceneHost scenes(frames);
+  const RenderHost rendering(frames);
+
+  const SceneLoad load = LoadScene(AddressOf(options.file), SceneMode::Single);
+  while (!load.IsDone()) frames.Step(0);
+  if (load.HasFailed()) return 1;
+  if (RenderLists::Get().cameras.empty()) AddCamera();
+  constexpr double kFrame = 1.0 / 60;
+  for (double time = 0; time < options.at; time += kFrame) frames.Step(std::min(kFrame, options.at - time));
+  frames.Step(0);
+
+  std::vector<uint8_t> pixels = screen.ReadPixels();
+  for (size_t i = 3; i < pixels.size(); i += 4) pixels[i] = 255;  // a screen has no opacity
+  stbi_flip_vertically_on_write(1);
+  if (stbi_write_png(options.out.c_str(), options.width, options.height, 4, pixels.data(), options.width * 4)) return 0;
+  std::fprintf(stderr, "Can't write %s\n", options.out.c_str());
+  return 1;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  Options options;
+  if (!Read(argc, argv, options)) {
+    std::fputs("preview FILE OUT.png [--size WxH] [--at SECONDS]\n", stderr);
+    return 2;
+  }
+  try {
+    return Preview(options);
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+    return 1;
+  }
+}
