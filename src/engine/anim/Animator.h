@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/anim/AnimatorController.h"
+#include "engine/anim/Seen.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/scene/Component.h"
 
@@ -26,14 +27,6 @@ void Describe(TypeBuilder<AnimatorCulling>& t);
 // bend: "Foot_L", "Foot_R", "Hand_L", "Hand_R".
 enum class IkGoal : uint8_t { LeftFoot, RightFoot, LeftHand, RightHand };
 void Describe(TypeBuilder<IkGoal>& t);
-
-// What can tell whether it was in a picture. An animator is unseen when it has such components at or below its object,
-// and none was.
-class ISeen {
- public:
-  ENGINE_INTERFACE(ISeen)
-  virtual bool IsVisible() const = 0;
-};
 
 // Moves the objects below its own as the states of a controller say. Code sets parameters, by the numbers that AnimHash
 // gives their names:

@@ -5,9 +5,11 @@
 #include "engine/render/DetailGroup.h"
 #include "engine/render/Environment.h"
 #include "engine/render/Light.h"
+#include "engine/render/Particles.h"
 #include "engine/render/RenderFeature.h"
 #include "engine/render/Renderers.h"
 #include "engine/render/Sprite.h"
+#include "engine/render/VirtualCamera.h"
 #include "engine/types/TypeRegistry.h"
 
 namespace engine {
@@ -21,7 +23,14 @@ void RegisterRenderTypes(TypeRegistry& r) {
   r.Add<SkinnedMeshRenderer>();
   r.Add<LineRenderer>();
   r.Add<TrailRenderer>();
+  r.Add<ParticleEmitter>();
   r.Add<DetailGroup>();
+  r.Add<VirtualCamera>();
+  r.Add<CameraBlends>();
+  r.Add<CameraBrain>();
+  r.Add<ImpulseSource>();
+  r.Add<DollyPath>();
+  r.Add<DollyCart>();
   r.Add<OutlineFeature>();
   r.Add<LayerFeature>();
   r.Add<FullScreenFeature>();

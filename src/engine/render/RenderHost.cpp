@@ -7,11 +7,15 @@
 #include "engine/render/FrameDraws.h"
 #include "engine/render/IRenderer.h"
 #include "engine/render/RenderLists.h"
+#include "engine/render/VirtualCamera.h"
 #include "engine/scene/SceneObject.h"
 
 namespace engine {
 
 RenderHost::RenderHost(FrameHost& frames) {
+  _steps.push_back(frames.Attach(FrameStep::Cameras, "camera brains", [] {
+    for (CameraBrain* brain : RenderLists::Get().brains) brain->Advance(FrameClock::Get().Delta());
+  }));
   _steps.push_back(frames.Attach(FrameStep::Culling, "culling groups", [] {
     // Handlers may make and end groups.
     const std::vector<CullingGroup*>& groups = RenderLists::Get().cullingGroups;

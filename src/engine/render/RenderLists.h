@@ -5,11 +5,13 @@
 namespace engine {
 
 class Camera;
+class CameraBrain;
 class CullingGroup;
 class DetailGroup;
 class Light;
 class Renderer;
 class RenderFeature;
+class VirtualCameraBase;
 
 // What is enabled in the scenes, for those who draw. Components enter and leave by themselves.
 class RenderLists {
@@ -22,6 +24,8 @@ class RenderLists {
 
   // In the order in which they were enabled or made.
   std::vector<Camera*> cameras;
+  std::vector<VirtualCameraBase*> virtualCameras;
+  std::vector<CameraBrain*> brains;
   std::vector<Light*> lights;
   std::vector<DetailGroup*> detailGroups;
   std::vector<CullingGroup*> cullingGroups;

@@ -14,7 +14,7 @@ void Describe(TypeBuilder<ShadowMode>& t) {
 }
 
 void Renderer::Describe(TypeBuilder<Renderer>& t) {
-  t.Base<Component>();
+  t.Base<Component>().Implements<ISeen>();
   t.Field("shadows", &Renderer::_shadows);
   t.Field("materials", &Renderer::_materials);
 }

@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "engine/anim/Seen.h"
 #include "engine/math/Types.h"
 #include "engine/render/Material.h"
 #include "engine/scene/Component.h"
@@ -16,7 +17,7 @@ void Describe(TypeBuilder<ShadowMode>& t);
 
 // Base class of the components that show something in the scene: Renderers.h and Particles.h have them. They are plain
 // data with right bounds, also on servers; the renderer of the process reads them.
-class Renderer : public Component {
+class Renderer : public Component, public ISeen {
  public:
   ENGINE_TYPE(Renderer)
 
@@ -35,7 +36,7 @@ class Renderer : public Component {
   Material& GetMaterial(size_t place = 0);
 
   // Whether it was in a camera's picture in the frame before.
-  bool IsVisible() const;
+  bool IsVisible() const override;
 
   void OnEnable() override;
   void OnDisable() override;

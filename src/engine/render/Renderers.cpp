@@ -63,28 +63,25 @@ const std::vector<Ref<Transform>>& SkinnedMeshRenderer::Bones() const {
 }
 
 Aabb SkinnedMeshRenderer::LocalBounds() const {
-  if (!_updateWhenOffScreen) return MeshRenderer::LocalBounds();
   return TransformBounds(Inverse(GetTransform().WorldMatrix()), WorldBounds());
 }
 
 Aabb SkinnedMeshRenderer::WorldBounds() const {
   const Mesh* mesh = GetMesh().Get();
-  if (!mesh || mesh->Bones().empty()) return MeshRenderer::WorldBounds();
+  if (!mesh || mesh->Bones().empty()) return TransformBounds(GetTransform().WorldMatrix(), MeshRenderer::LocalBounds());
   const std::vector<Ref<Transform>>& bones = Bones();
-  if (!_updateWhenOffScreen) {
-    // The first bone carries the whole mesh along.
-    const Transform* first = bones[0].Get();
-    return first ? TransformBounds(first->WorldMatrix() * mesh->Bones()[0].bind, mesh->Bounds())
-                 : MeshRenderer::WorldBounds();
-  }
   std::optional<Aabb> whole;
-  for (size_t i = 0; i < bones.size(); ++i) {
+  for (size_t i = 0; _updateWhenOffScreen && i < bones.size(); ++i) {
     const Transform* bone = bones[i].Get();
     if (!bone || mesh->Bones()[i].bounds == Aabb()) continue;
     const Aabb part = TransformBounds(bone->WorldMatrix(), mesh->Bones()[i].bounds);
     whole = whole ? Aabb{Min(whole->min, part.min), Max(whole->max, part.max)} : part;
   }
-  return whole.value_or(MeshRenderer::WorldBounds());
+  if (whole) return *whole;
+  // The first bone carries the whole mesh along.
+  const Transform* first = bones[0].Get();
+  return TransformBounds(first ? first->WorldMatrix() * mesh->Bones()[0].bind : GetTransform().WorldMatrix(),
+                         mesh->Bounds());
 }
 
 void SkinnedMeshRenderer::Collect(PictureBuilder& to) const {

@@ -26,13 +26,24 @@ void AddRibbon(PictureBuilder& to, const std::vector<RibbonPoint>& points) {
   to.AddTriangles(vertices, indices, PlainColors());
 }
 
+namespace {
+
+std::unique_ptr<Material> MakeBlended(std::initializer_list<std::string_view> keywords) {
+  auto made = std::make_unique<Material>("Particle");
+  made->SetRenderType(std::string(Material::kTransparent));
+  made->SetTwoSided(true);
+  for (std::string_view keyword : keywords) made->SetKeyword(keyword, true);
+  return made;
+}
+
+}  // namespace
+
 const Material& PlainColors() {
-  static const auto material = [] {
-    auto made = std::make_unique<Material>("Particle");
-    made->SetRenderType(std::string(Material::kTransparent));
-    made->SetTwoSided(true);
-    return made;
-  }();
+  static const auto material = MakeBlended({});
+  return *material;
+}
+const Material& SoftDiscs() {
+  static const auto material = MakeBlended({"ROUND"});
   return *material;
 }
 

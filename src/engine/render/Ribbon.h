@@ -19,7 +19,8 @@ struct RibbonPoint {
 // Adds a strip along the points that faces the camera, for what is being collected.
 void AddRibbon(PictureBuilder& to, const std::vector<RibbonPoint>& points);
 
-// The look of lines and particles without a material: the vertices' colours, blended.
+// The looks of lines and of particles without a material: the vertices' colours, blended.
 const Material& PlainColors();
+const Material& SoftDiscs();
 
 }  // namespace engine

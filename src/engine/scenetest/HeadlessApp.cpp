@@ -1,6 +1,7 @@
 #include "engine/scenetest/HeadlessApp.h"
 
 #include "engine/base/Error.h"
+#include "engine/render/Register.h"
 #include "engine/scene/Register.h"
 #include "engine/serial/Json.h"
 #include "engine/types/FieldInfo.h"
@@ -53,9 +54,11 @@ void Dump(const SceneObject& object, std::string indent, std::string& text) {
 
 }  // namespace
 
-HeadlessApp::HeadlessApp() : _scenes(_frames) {
+HeadlessApp::HeadlessApp() : _scenes(_frames), _rendering(_frames) {
   RegisterSceneTypes(TypeRegistry::Shared());
+  RegisterRenderTypes(TypeRegistry::Shared());
   AddSceneAssets(_assets);
+  AddRenderAssets(_assets);
 }
 
 void HeadlessApp::Step(double seconds) {

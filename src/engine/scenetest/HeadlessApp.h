@@ -4,6 +4,8 @@
 #include <string_view>
 
 #include "engine/process/FrameHost.h"
+#include "engine/render/NullRenderer.h"
+#include "engine/render/RenderHost.h"
 #include "engine/scene/SceneHost.h"
 #include "engine/scenetest/ScriptedAssetService.h"
 #include "engine/testing/ManualClock.h"
@@ -23,6 +25,8 @@ class HeadlessApp {
   // One frame, as if that many seconds had passed since the one before.
   void Step(double seconds = 0.02);
 
+  // Its screen has 1920 x 1080 pixels at first.
+  NullRenderer& Renderer() { return _renderer; }
   ScriptedAssetService& Assets() { return _assets; }
   void FinishLoad(const std::string& address) { _assets.FinishLoad(address); }
   void FailLoad(const std::string& address) { _assets.FailLoad(address); }
@@ -33,8 +37,10 @@ class HeadlessApp {
  private:
   ManualClock _clock;
   FrameHost _frames;
+  NullRenderer _renderer;
   ScriptedAssetService _assets;
   SceneHost _scenes;
+  RenderHost _rendering;
   std::vector<AssetHandle<Template>> _templates;
 };
 

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/render/Material.h"
+#include "engine/tween/Tween.h"
+
+namespace engine {
+
+// Tweens of a material's values. The material has to live as long as the owner.
+
+inline ValueTween<float> FloatTo(const RefTarget* owner, Material& material, int32_t id, float to, float seconds) {
+  return TweenTo<float>(
+      owner, [&material, id] { return material.GetFloat(id); },
+      [&material, id](float value) { material.SetFloat(id, value); }, to, seconds);
+}
+inline ValueTween<Color> ColorTo(const RefTarget* owner, Material& material, int32_t id, const Color& to,
+                                 float seconds) {
+  return TweenTo<Color>(
+      owner, [&material, id] { return material.GetColor(id); },
+      [&material, id](Color value) { material.SetColor(id, value); }, to, seconds);
+}
+// How often the texture repeats.
+inline ValueTween<Vec2> TilingTo(const RefTarget* owner, Material& material, int32_t id, Vec2 to, float seconds) {
+  return TweenTo<Vec2>(
+      owner, [&material, id] { return material.GetTexture(id).scale; },
+      [&material, id](Vec2 value) { material.SetTextureScale(id, value); }, to, seconds);
+}
+
+}  // namespace engine
