@@ -1,0 +1,13 @@
+#pragma once
+
+#include <cstdint>
+
+#include "engine/types/TypeInfo.h"
+
+namespace net {
+
+// Which game loops the process runs: those of clients, that of a battle server, or both side by side.
+enum class PlayType : uint8_t { ClientAndServer = 0, Client = 1, Server = 2 };
+void Describe(engine::TypeBuilder<PlayType>& t);
+
+}  // namespace net

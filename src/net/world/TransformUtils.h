@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/entity/Entity.h"
+
+namespace engine {
+class CommandBuffer;
+class World;
+}  // namespace engine
+
+// LinkedEntities.h has what links entities without placing them.
+namespace net::TransformUtils {
+
+// Puts an entity that has no place yet where its parent is. From then on it ends with the parent and is copied with it.
+void SetParentForNewEntity(engine::Entity child, engine::Entity parent, engine::CommandBuffer& commands);
+void SetParentForNewEntity(engine::Entity child, engine::Entity parent, engine::World& world);
+
+}  // namespace net::TransformUtils
