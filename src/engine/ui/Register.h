@@ -1,0 +1,9 @@
+#pragma once
+
+namespace engine {
+
+class TypeRegistry;
+
+void RegisterUiTypes(TypeRegistry& r);
+
+}  // namespace engine
