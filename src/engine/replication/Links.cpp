@@ -17,6 +17,9 @@ namespace {
 
 const Logger _log = Logger::Get("Net");
 
+constexpr double kGreetingPatience = 15;  // seconds
+constexpr int kMostReceivedCalls = 4096;  // that one connection may leave lying about
+
 uint32_t Milliseconds() {
   return static_cast<uint32_t>(CurrentClock().Nanoseconds() / 1'000'000);
 }
@@ -34,7 +37,10 @@ BitWriter& BeginPacket(BitWriter& writer, PacketKind kind) {
 }
 
 Links::Links(World& world, LayoutRegistry& layouts)
-    : _world(world), _layouts(layouts), _calls(world.NewQuery().All<SendTo>()) {}
+    : _world(world),
+      _layouts(layouts),
+      _calls(world.NewQuery().All<SendTo>()),
+      _received(world.NewQuery().All<ReceivedFrom>()) {}
 Links::~Links() = default;
 
 void Links::UseLocal(int scope) {
@@ -105,20 +111,27 @@ void Links::Lose(Link& link, DisconnectReason reason) {
   std::erase_if(_links, [&](const auto& other) { return other.get() == &link; });
   if (!connection) return;
   _world.Remove<ConnectionStream>(connection);
+  _world.Remove<NetStats>(connection);
   _world.Add(connection, Disconnected{reason});
   _side->OnLost(connection);
 }
 
-// Who destroys a connection's entity ends its link.
-void Links::EndDestroyed() {
-  for (size_t i = _links.size(); i-- > 0;)
-    if (const Entity connection = _links[i]->entity; connection && !_world.Exists(connection))
-      Disconnect(connection, DisconnectReason::Closed);
+// Who destroys a connection's entity ends its link. So does who connects and doesn't greet.
+void Links::EndStale() {
+  for (size_t i = _links.size(); i-- > 0;) {
+    Link& link = *_links[i];
+    const bool isSilent =
+        link.state == ConnectionState::Connected && !link.isGreeted && NetTime() - link.since > kGreetingPatience;
+    if (!isSilent && (!link.entity || _world.Exists(link.entity))) continue;
+    const DisconnectReason reason = isSilent ? DisconnectReason::Timeout : DisconnectReason::Closed;
+    _transport->Disconnect(link.peer, reason);
+    Lose(link, reason);
+  }
 }
 
 void Links::Receive() {
   if (!_transport) return;
-  EndDestroyed();
+  EndStale();
   while (_transport->Poll(_event)) {
     if (_event.kind == TransportEvent::Kind::Connected) {
       Greet(_event.peer);
@@ -146,6 +159,7 @@ void Links::Greet(PeerId peer) {
     link->peer = peer;
   }
   link->state = ConnectionState::Connected;
+  link->since = NetTime();
   BeginPacket(_writer, PacketKind::Hello).U64(Protocol());
   _transport->Send(peer, _writer.Data(), Delivery::Reliable);
 }
@@ -212,9 +226,17 @@ bool Links::ReadCalls(Entity connection, BitReader& reader) {
     if (reader.Failed()) return false;
     const CallLayout& call = _layouts.Calls()[type];
     BitReader fields({payload.data(), size});
-    if (!Includes(call.direction, toHere) || !call.receive(_world, connection, call, fields)) isSound = false;
+    if (!Includes(call.direction, toHere) || !HasRoom(connection) || !call.receive(_world, connection, call, fields))
+      isSound = false;
   }
   return isSound;
+}
+
+bool Links::HasRoom(Entity connection) {
+  if (_received.Count() < kMostReceivedCalls) return true;
+  int count = 0;
+  Each(_received, [&](Entity call) { count += _world.Get<ReceivedFrom>(call)->connection == connection; });
+  return count < kMostReceivedCalls;
 }
 
 void Links::SendCalls() {
@@ -223,8 +245,9 @@ void Links::SendCalls() {
     QueueCall(call);
   });
   for (const auto& link : _links)
-    link->calls.Send(static_cast<uint8_t>(PacketKind::Calls),
-                     [&](std::span<const uint8_t> packet) { Send(link->entity, packet, Delivery::Reliable); });
+    if (link->isGreeted)
+      link->calls.Send(static_cast<uint8_t>(PacketKind::Calls),
+                       [&](std::span<const uint8_t> packet) { Send(link->entity, packet, Delivery::Reliable); });
   Flush();
 }
 

@@ -75,6 +75,7 @@ class Links {
     PeerId peer = 0;
     ConnectionState state = ConnectionState::Connecting;
     bool isGreeted = false;
+    double since = 0;  // NetTime
     CallQueue calls;
   };
 
@@ -82,7 +83,8 @@ class Links {
   uint64_t Protocol();
   Link* Find(PeerId peer) const;
   Link* Find(Entity connection) const;
-  void EndDestroyed();
+  void EndStale();
+  bool HasRoom(Entity connection);
   void Greet(PeerId peer);
   void Lose(Link& link, DisconnectReason reason);
   void Read(Link& link, const TransportEvent& packet);
@@ -100,6 +102,7 @@ class Links {
   std::unique_ptr<IPacketTransport> _transport;  // made by the first Listen or Connect
   std::vector<std::unique_ptr<Link>> _links;     // in the order of connecting
   EntityQuery _calls;
+  EntityQuery _received;
   TransportEvent _event;
   BitWriter _writer;
 };

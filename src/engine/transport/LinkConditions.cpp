@@ -64,6 +64,9 @@ void ConditionedTransport::SendDue() {
 
 void ConditionedTransport::Disconnect(PeerId peer, DisconnectReason reason) {
   const auto ofPeer = [peer](const Waiting& waiting) { return waiting.event.peer == peer; };
+  for (const Waiting& waiting : _out.packets)
+    if (ofPeer(waiting) && waiting.event.delivery == Delivery::Reliable)
+      _inner->Send(peer, waiting.event.data, Delivery::Reliable);
   std::erase_if(_out.packets, ofPeer);
   std::erase_if(_in.packets, ofPeer);
   _inner->Disconnect(peer, reason);

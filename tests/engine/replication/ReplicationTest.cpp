@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "Movers.h"
+#include "engine/entity/LinkedEntities.h"
 #include "engine/replication/NetStats.h"
 #include "engine/replication/Prediction.h"
 #include "engine/replication/Relevancy.h"
@@ -190,6 +191,99 @@ TEST(Replication, LostConnectionStaysForOneInitialization) {
   EXPECT_FALSE(bench.Server().GetWorld().Exists(connection));
 }
 
+// A template with everything: a linked member, lists, references, and a component that only predicted copies keep.
+struct Plate {
+  int32_t part = 0;
+  float durability = 0;
+};
+struct Bearer {
+  Entity friendOf;
+};
+struct Secret {
+  int32_t value = 0;
+};
+
+TEST(Replication, WholeTemplatesTravel) {
+  SimulationBench bench({.prepare = [](World& world) {
+    LayoutRegistry& layouts = world.Net().Layouts();
+    layouts.List<Plate>("Plates").Field("part", &Plate::part).Field("durability", &Plate::durability);
+    layouts.Component<Bearer>("Bearer").Field("friendOf", &Bearer::friendOf);
+    layouts.Component<Secret>("Secret")
+        .Field("value", &Secret::value)
+        .SendTo(Copies::Predicted)
+        .KeepOn(Copies::Predicted);
+    const Entity root = world.Create(IsTemplate(), Bearer(), Secret(), DynamicList<Plate>(),
+                                     ReplicaSettings{.name = "Bearer", .mode = ReplicaMode::OwnerPredicted});
+    AddLinked(world, root, world.Create(IsTemplate(), Position(), DynamicList<Plate>{{1, 1}}));
+    world.Net().GetReplicas().AddTemplate(root);
+  }});
+  auto& owner = bench.AddClient();
+  auto& other = bench.AddClient();
+  World& server = bench.Server().GetWorld();
+  const Entity first = bench.Spawn("Bearer"), second = bench.SpawnFor(owner, "Bearer");
+  const Entity member = (*server.Get<LinkedEntities>(second))[0].value;
+  server.Get<Bearer>(first)->friendOf = second;
+  server.Get<Bearer>(second)->friendOf = first;
+  server.Get<Secret>(second)->value = 7;
+
+  const auto check = [&](const char* step) {
+    bench.Frames(10);
+    for (const SimulationBench::Client* client : {&owner, &other}) {
+      World& world = client->GetWorld();
+      const Entity copy = client->CopyOf(second);
+      ASSERT_TRUE(copy) << step;
+      const Entity copiedMember = (*world.Get<LinkedEntities>(copy))[0].value;
+      EXPECT_EQ(world.Get<Bearer>(copy)->friendOf, client->CopyOf(first)) << step;
+      for (const auto& [there, here] : {std::pair{second, copy}, {member, copiedMember}}) {
+        const DynamicList<Plate>&sent = *server.Get<DynamicList<Plate>>(there),
+              &got = *world.Get<DynamicList<Plate>>(here);
+        ASSERT_EQ(got.Count(), sent.Count()) << step;
+        for (int i = 0; i < got.Count(); ++i) {
+          EXPECT_EQ(got[i].part, sent[i].part) << step;
+          EXPECT_EQ(got[i].durability, sent[i].durability) << step;
+        }
+      }
+    }
+    EXPECT_EQ(owner.GetWorld().Get<Secret>(owner.CopyOf(second))->value, 7) << step;
+    EXPECT_FALSE(other.GetWorld().Has<Secret>(other.CopyOf(second))) << step;
+  };
+  check("as made");
+  DynamicList<Plate>& plates = *server.Get<DynamicList<Plate>>(second);
+  plates.Add({2, 0.5f});
+  plates.Add({3, 0.25f});
+  check("grown");
+  plates[0].durability = 0.125f;
+  server.Get<DynamicList<Plate>>(member)->Clear();
+  check("changed");
+  plates.RemoveAt(0);
+  check("shrunk");
+}
+
+// The order of a frame, on which rules of the game rest.
+TEST(Replication, FramesKeepTheirOrder) {
+  SimulationBench bench(Movers(), {.roundTripMs = 34});
+  auto& client = bench.AddClient();
+  WaitForCopy(bench, client, bench.SpawnFor(client, "Mover"));
+  bench.Frames(60);
+  const auto trace = [](const SimulationBench::Side& side) {
+    std::string text;
+    for (const std::string& line : side.Trace())
+      if (!line.ends_with("Group")) text += line + "; ";
+    return text;
+  };
+  EXPECT_EQ(
+      trace(bench.Server()),
+      "ReceiveSystem; BeginInitializationPoint; EndInitializationPoint; LostConnectionSystem; BeginSimulationPoint; "
+      "ReplicaArrivalSystem; MoveSystem; EndFixedStepPoint; TransformSystem; SnapshotSystem; EndSimulationPoint; "
+      "CallSendSystem; ");
+  EXPECT_EQ(
+      trace(client),
+      "ReceiveSystem; BeginInitializationPoint; EndInitializationPoint; BeginSimulationPoint; CommandSendSystem; "
+      "ReplicaArrivalSystem; ReplicaCopySystem; MoveSystem; EndFixedStepPoint; TransformSystem; EndSimulationPoint; "
+      "CallSendSystem; BeginPresentationPoint; tick 72 whole; tick 73 whole; tick 74 whole; tick 75 whole; "
+      "tick 76 whole; tick 77 whole; tick 78 whole; ");
+}
+
 TEST(Connections, DestroyingTheEntityEndsTheLink) {
   SimulationBench bench(Movers());
   auto& client = bench.AddClient();
@@ -263,11 +357,13 @@ TEST(Replication, PredictedSpawnBecomesTheReplica) {
   for (const auto& [late, isSame] : {std::pair{-3, true}, {-6, false}}) {
     BenchGame game = Movers();
     game.addSystems = [](SystemRegistry& registry) { registry.Add<MoveSystem, MatchSystem>(); };
-    SimulationBench bench(game, {.roundTripMs = 100});
+    SimulationBench bench(game, {.roundTripMs = 160});
     auto& client = bench.AddClient();
     bench.Frames(60);
     Replicas& replicas = client.GetNet().GetReplicas();
-    const Entity spawn = replicas.InstantiatePredicted(replicas.Templates()[0].entity);
+    const Entity spawn = replicas.InstantiatePredicted(client.GetWorld().Commands(Point::BeginSimulation),
+                                                       replicas.Templates()[0].entity);
+    bench.Frame();
     const uint32_t tick = client.GetWorld().Get<PredictedSpawn>(spawn)->tick;
     while (bench.Server().GetNet().ServerTick() < tick + static_cast<uint32_t>(late)) bench.Frame();
     const Entity thrown = bench.SpawnFor(client, "Mover");
@@ -324,6 +420,17 @@ TEST(Connections, ExchangedFieldsAreRefused) {
   EXPECT_EQ(client.NetworkId(), 0);
   ASSERT_TRUE(client.GetWorld().Has<Disconnected>(client.Connection()));
   EXPECT_EQ(client.GetWorld().Get<Disconnected>(client.Connection())->reason, DisconnectReason::Protocol);
+}
+
+TEST(Connections, MissingTemplatesEndTheLink) {
+  SimulationBench bench({.prepare = [](World& world) {
+    if (world.IsServer()) AddTemplate(world, "Mover", ReplicaMode::Interpolated);
+  }});
+  LogCapture log;
+  auto& client = bench.AddClient();
+  bench.Frames(5);
+  EXPECT_TRUE(client.GetWorld().Has<Disconnected>(client.Connection()));
+  EXPECT_EQ(log.Count(LogLevel::Error, "Mover"), 1) << log.Text();
 }
 
 // A peer that greets well and then sends whatever comes to its mind.
