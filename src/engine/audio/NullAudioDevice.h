@@ -1,0 +1,26 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/audio/IAudioDevice.h"
+
+namespace engine {
+
+// Plays nothing: for servers, and for tests, which can look at what would be heard.
+class NullAudioDevice final : public IAudioDevice {
+ public:
+  // Recording, it is given all voices, as if somebody heard them.
+  explicit NullAudioDevice(bool isRecording = false) : IAudioDevice(isRecording) {}
+
+  // Of the last frame.
+  const std::vector<Voice>& Voices() const { return _voices; }
+
+  std::string DeviceName() const override { return "None"; }
+  void Play(std::span<const Voice> voices) override { _voices.assign(voices.begin(), voices.end()); }
+
+ private:
+  std::vector<Voice> _voices;
+};
+
+}  // namespace engine

@@ -1,0 +1,77 @@
+#pragma once
+
+#include <array>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/math/Types.h"
+
+namespace engine {
+
+class InputControl;
+enum class InputActionKind : uint8_t;
+
+// What an action is bound to, as the text describes it. One of these forms:
+//
+//   {"path": "<Gamepad>/rightTrigger", "processors": ["AxisDeadzone"], "groups": ["Desktop", "TouchScreen"]}
+//   {"up": "<Keyboard>/w", "down": "<Keyboard>/s", "left": "<Keyboard>/a", "right": "<Keyboard>/d"}
+//   {"modifier": "<Keyboard>/leftShift", "path": "<Keyboard>/t"}
+//
+// Four keys make a vector no longer than 1. A modifier has to be held first; other bindings of the key work all the
+// same. Processors: "AxisDeadzone" reads 0 up to 0.125 and 1 from 0.925 on, "ScaleVector2(x=0.1,y=0.1)" multiplies.
+struct InputBindingData {
+  ENGINE_RECORD(InputBindingData)
+  std::string path;
+  std::string modifier;
+  std::string up, down, left, right;
+  std::vector<std::string> groups;
+  std::vector<std::string> processors;
+};
+
+struct InputActionData {
+  ENGINE_RECORD(InputActionData)
+  std::string action;
+  InputActionKind kind = {};
+  std::vector<InputBindingData> bindings;
+};
+
+class InputBinding {
+ public:
+  // Throws for paths and processors that don't exist.
+  explicit InputBinding(const InputBindingData& data);
+
+  const InputBindingData& Data() const { return _data; }
+
+  bool Passes(const std::optional<std::string>& mask) const;
+  void SetActive(bool active) { _isActive = active; }
+
+  // Presses up to that number don't count.
+  Vec2 Read(uint32_t afterPress) const;
+
+ private:
+  // A path: "<Gamepad>" means both the real and the virtual one.
+  struct Source {
+    std::array<const InputControl*, 2> controls = {};
+
+    const InputControl* Strongest() const;
+  };
+  struct Processor {
+    bool isDeadzone = false;
+    Vec2 scale = {1, 1};
+  };
+
+  static Source FindSource(const std::string& path);
+  static Processor ReadProcessor(std::string_view text);
+  static Vec2 Read(const Source& source, uint32_t afterPress);
+
+  InputBindingData _data;
+  Source _source;
+  Source _modifier;
+  std::array<Source, 4> _directions;  // up, down, left, right
+  std::vector<Processor> _processors;
+  bool _isActive = true;  // passes the mask
+};
+
+}  // namespace engine
