@@ -63,6 +63,7 @@ std::string AddressOf(const std::string& file) {
 }
 
 void AddCamera() {
+  constexpr Vec3 kFrom = {-0.45f, 0.35f, 1};
   Aabb bounds;
   bool isEmpty = true;
   for (const Renderer* renderer : RenderLists::Get().Renderers()) {
@@ -74,12 +75,12 @@ void AddCamera() {
   object.SetTag("MainCamera");
   auto& camera = object.AddComponent<Camera>();
   const float distance = std::max(Length(bounds.Size()), 0.1f);
-  object.GetTransform().SetPose(bounds.Center() + Normalize(Vec3{0.5f, 0.45f, -1}) * distance,
-                                Quat::LookRotation(-Vec3{0.5f, 0.45f, -1}));
+  object.GetTransform().SetPose(bounds.Center() + Normalize(kFrom) * distance,
+                                Quat::LookRotation(-kFrom));
   camera.SetNear(distance / 100);
   if (!RenderLists::Get().lights.empty()) return;
   SceneObject& light = CreateObject("Preview light");
-  light.GetTransform().SetRotation(Quat::Euler(50, 30, 0));
+  light.GetTransform().SetRotation(Quat::Euler(50, 190, 0));
   light.AddComponent<Light>().SetCastsShadows(true);
 }
 

@@ -1,0 +1,132 @@
+#include <algorithm>
+#include <stdexcept>
+#include <string>
+
+#include "Import.h"
+#include "engine/math/Matrix.h"
+#include "engine/math/Rotation.h"
+#include "engine/math/Vector.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/MeshShapes.h"
+#include "engine/serial/Bytes.h"
+#include "engine/serial/JsonTree.h"
+
+namespace importer {
+
+namespace {
+
+using namespace engine;
+
+std::vector<JsonNode> List(const JsonNode& node, std::string_view name) {
+  const std::optional<JsonNode> found = node.Find(name);
+  return found ? found->Elements() : std::vector<JsonNode>();
+}
+
+std::string Text(const JsonNode& node, std::string_view name) {
+  const std::optional<JsonNode> found = node.Find(name);
+  return found ? std::string(found->AsText().value_or("")) : "";
+}
+
+Vec3 ToVector(const std::vector<JsonNode>& numbers) {
+  if (numbers.size() != 3) throw std::runtime_error("a vector has three numbers");
+  const auto part = [&](size_t i) { return static_cast<float>(numbers[i].AsDouble().value_or(0)); };
+  return {part(0), part(1), part(2)};
+}
+Vec3 Vector(const JsonNode& node, std::string_view name, Vec3 byDefault = {}) {
+  const std::optional<JsonNode> found = node.Find(name);
+  return found ? ToVector(found->Elements()) : byDefault;
+}
+
+// All triangles of the file in one mesh.
+class MeshImport {
+ public:
+  explicit MeshImport(const JsonNode& root) {
+    for (const JsonNode& bone : List(root, "bones"))
+      _bones.push_back({Text(bone, "name"), ToMatrix(-Vector(bone, "position"), {}), {}});
+    for (const JsonNode& shape : List(root, "shapes")) AddShape(shape);
+    if (root.Find("vertices")) AddTriangles(root);
+  }
+
+  Bytes Pack() {
+    Mesh mesh;
+    FindBoneBounds();
+    mesh.Set(std::move(_vertices), std::move(_indices));
+    mesh.SetBones(std::move(_bones));
+    ByteWriter w;
+    mesh.Write(w);
+    return w.Take();
+  }
+
+ private:
+  void AddShape(const JsonNode& node) {
+    Mesh shape;
+    if (!MakeShape(Text(node, "shape"), shape)) throw std::runtime_error("there is no shape " + Text(node, "shape"));
+    const Quat rotation = Quat::Euler(Vector(node, "rotation"));
+    const Vec3 scale = Vector(node, "scale", Vec3::One());
+    const Mat4 place = ToMatrix(Vector(node, "position"), rotation, scale);
+    const auto first = static_cast<uint32_t>(_vertices.size());
+    for (MeshVertex vertex : shape.Vertices()) {
+      vertex.position = TransformPoint(place, vertex.position);
+      const Vec3 normal = vertex.normal;
+      vertex.normal = Normalize(Rotate(rotation, {normal.x / scale.x, normal.y / scale.y, normal.z / scale.z}));
+      Finish(node, vertex);
+    }
+    for (uint32_t index : shape.Indices()) _indices.push_back(first + index);
+  }
+
+  void AddTriangles(const JsonNode& node) {
+    std::vector<MeshVertex> vertices;
+    std::vector<uint32_t> indices;
+    for (const JsonNode& position : List(node, "vertices")) vertices.push_back({.position = ToVector(position.Elements())});
+    for (const JsonNode& triangle : List(node, "triangles"))
+      for (const JsonNode& corner : triangle.Elements())
+        indices.push_back(static_cast<uint32_t>(corner.AsInt64().value_or(-1)));
+    Mesh mesh(std::move(vertices), std::move(indices));
+    mesh.CalculateNormals();
+    const auto first = static_cast<uint32_t>(_vertices.size());
+    for (const MeshVertex& vertex : mesh.Vertices()) Finish(node, vertex);
+    for (uint32_t index : mesh.Indices()) _indices.push_back(first + index);
+  }
+
+  // Colour and bone are the same for a whole shape.
+  void Finish(const JsonNode& node, MeshVertex vertex) {
+    if (const std::string color = Text(node, "color"); !color.empty()) {
+      const std::optional<Color> parsed = Color::Parse(color);
+      if (!parsed) throw std::runtime_error(color + " is no colour");
+      vertex.color = ToColor32(*parsed);
+    }
+    if (!_bones.empty()) {
+      const std::string name = Text(node, "bone");
+      const auto bone = std::ranges::find(_bones, name, &MeshBone::name);
+      if (bone == _bones.end()) throw std::runtime_error("there is no bone " + name);
+      vertex.bones[0] = static_cast<uint8_t>(bone - _bones.begin());
+      vertex.weights[0] = 255;
+    }
+    _vertices.push_back(vertex);
+  }
+
+  void FindBoneBounds() {
+    std::vector<bool> isUsed(_bones.size());
+    for (const MeshVertex& vertex : _vertices) {
+      if (_bones.empty()) break;
+      MeshBone& bone = _bones[vertex.bones[0]];
+      const Vec3 position = TransformPoint(bone.bind, vertex.position);
+      bone.bounds = isUsed[vertex.bones[0]] ? Aabb{Min(bone.bounds.min, position), Max(bone.bounds.max, position)}
+                                            : Aabb{position, position};
+      isUsed[vertex.bones[0]] = true;
+    }
+  }
+
+  std::vector<MeshVertex> _vertices;
+  std::vector<uint32_t> _indices;
+  std::vector<MeshBone> _bones;
+};
+
+}  // namespace
+
+Bytes ImportMesh(std::string_view json) {
+  const JsonTree tree(json);
+  return MeshImport(tree.Root()).Pack();
+}
+
+}  // namespace importer
