@@ -4,20 +4,20 @@
 #include <cstdio>
 #include <string>
 
+#include "app/Types.h"
 #include "engine/assets/AssetService.h"
 #include "engine/files/Files.h"
 #include "engine/process/FrameHost.h"
 #include "engine/scene/ContentCheck.h"
-#include "engine/scene/Register.h"
 #include "engine/scene/SceneHost.h"
 #include "engine/types/TypeRegistry.h"
 
 int main(int argc, char** argv) {
   using namespace engine;
-  RegisterSceneTypes(TypeRegistry::Shared());
+  app::RegisterTypes(TypeRegistry::Shared());
   FrameHost frames;
   AssetService assets(Catalog::OfFolder(argc > 1 ? argv[1] : PackagedFolder()));
-  AddSceneAssets(assets);
+  app::AddAssetKinds(assets);
   const SceneHost scenes(frames);
   const ContentReport report = CheckContent(assets);
   std::printf("%d files, %d errors\n", report.files, report.errors);

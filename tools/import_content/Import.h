@@ -19,7 +19,8 @@ Bytes ImportVorbis(std::span<const uint8_t> ogg);
 //
 //   { "format": 1,
 //     "bones": [ {"name": "Hips", "position": [0, 1, 0]} ],
-//     "shapes": [ {"shape": "Builtin/Capsule", "position": [0, 1.2, 0], "rotation": [0, 0, 90], "scale": [0.3, 0.3, 0.3],
+//     "shapes": [ {"shape": "Builtin/Capsule", "position": [0, 1.2, 0], "rotation": [0, 0, 90], "scale": [0.3, 0.3,
+//     0.3],
 //                  "color": "#C04030", "bone": "Hips"} ],
 //     "vertices": [[0, 0, 0], [0, 1, 0], [1, 0, 0]], "triangles": [[0, 1, 2]] }
 Bytes ImportMesh(std::string_view json);

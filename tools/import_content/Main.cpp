@@ -1,5 +1,5 @@
-// import_content FROM TO: makes packed files of all pictures (.png), sounds (.wav, .ogg) and meshes (.mesh.json) below a
-// folder, under the same names in another. Pictures below a folder "UI" don't repeat beyond their edges.
+// import_content FROM TO: makes packed files of all pictures (.png), sounds (.wav, .ogg) and meshes (.mesh.json) below
+// a folder, under the same names in another. Pictures below a folder "UI" don't repeat beyond their edges.
 
 #include <cstdio>
 #include <filesystem>

@@ -77,7 +77,8 @@ class MeshImport {
   void AddTriangles(const JsonNode& node) {
     std::vector<MeshVertex> vertices;
     std::vector<uint32_t> indices;
-    for (const JsonNode& position : List(node, "vertices")) vertices.push_back({.position = ToVector(position.Elements())});
+    for (const JsonNode& position : List(node, "vertices"))
+      vertices.push_back({.position = ToVector(position.Elements())});
     for (const JsonNode& triangle : List(node, "triangles"))
       for (const JsonNode& corner : triangle.Elements())
         indices.push_back(static_cast<uint32_t>(corner.AsInt64().value_or(-1)));

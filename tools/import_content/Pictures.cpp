@@ -1,6 +1,6 @@
-#include <stb/stb_image.h>
-
 #include <stdexcept>
+
+#include <stb/stb_image.h>
 
 #include "Import.h"
 #include "engine/assets/PackedContent.h"

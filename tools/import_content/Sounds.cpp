@@ -67,8 +67,7 @@ Bytes ImportWave(std::span<const uint8_t> wav) {
 Bytes ImportVorbis(std::span<const uint8_t> ogg) {
   int channels = 0, rate = 0;
   short* samples = nullptr;
-  const int frames =
-      stb_vorbis_decode_memory(ogg.data(), static_cast<int>(ogg.size()), &channels, &rate, &samples);
+  const int frames = stb_vorbis_decode_memory(ogg.data(), static_cast<int>(ogg.size()), &channels, &rate, &samples);
   const std::unique_ptr<short, decltype(&std::free)> owner(samples, &std::free);
   if (frames < 0) throw std::runtime_error("this is no Vorbis file");
   return Pack(channels, rate, {samples, static_cast<size_t>(frames) * static_cast<size_t>(channels)});

@@ -75,8 +75,7 @@ void AddCamera() {
   object.SetTag("MainCamera");
   auto& camera = object.AddComponent<Camera>();
   const float distance = std::max(Length(bounds.Size()), 0.1f);
-  object.GetTransform().SetPose(bounds.Center() + Normalize(kFrom) * distance,
-                                Quat::LookRotation(-kFrom));
+  object.GetTransform().SetPose(bounds.Center() + Normalize(kFrom) * distance, Quat::LookRotation(-kFrom));
   camera.SetNear(distance / 100);
   if (!RenderLists::Get().lights.empty()) return;
   SceneObject& light = CreateObject("Preview light");
