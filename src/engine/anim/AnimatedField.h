@@ -24,6 +24,8 @@ class AnimatedField {
   FieldParts Read(const Component& component) const;
   void Write(Component& component, const FieldParts& parts) const;  // flags are on from 0.5
 
+  friend bool operator==(const AnimatedField&, const AnimatedField&) = default;
+
  private:
   const FieldInfo* _field = nullptr;  // of the component
   ptrdiff_t _offset = 0;              // of the value within the field

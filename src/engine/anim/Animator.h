@@ -4,17 +4,15 @@
 #include <memory>
 #include <string>
 #include <string_view>
-#include <vector>
 
+#include "engine/anim/AnimatedComponent.h"
 #include "engine/anim/AnimatorController.h"
 #include "engine/anim/Seen.h"
 #include "engine/base/OrderedMap.h"
-#include "engine/scene/Component.h"
 
 namespace engine {
 
-class AnimatorLayer;
-class Rig;
+class AnimatorMachine;
 
 enum class AnimatorCulling : uint8_t {
   AlwaysAnimate,
@@ -37,7 +35,7 @@ void Describe(TypeBuilder<IkGoal>& t);
 // It needs no picture: the hit boxes of a server hang on the same bones. Once a frame, after the entity worlds, it runs
 // transitions and their callbacks, fires the events of clips, poses the bones, asks for goals and moves its object.
 // Deactivating the object sets all layers back to their start; parameters stay.
-class Animator final : public Component {
+class Animator final : public AnimatedComponent {
  public:
   ENGINE_TYPE(Animator)
   Animator();
@@ -70,7 +68,8 @@ class Animator final : public Component {
 
   // --- The whole
 
-  // One step at once, enabled or not, however long: it passes through all states that fit into it.
+  // One step at once, enabled or not, however long: it passes through all states that fit into it. Not for callbacks of
+  // this animator.
   void Evaluate(float seconds);
   // Back to the start of all layers, and to the pose that the objects had when it began.
   void Rebind();
@@ -100,11 +99,9 @@ class Animator final : public Component {
   Vec3 DeltaPosition() const { return _rootMotion.position; }
   const Quat& DeltaRotation() const { return _rootMotion.rotation; }
 
-  void OnEnable() override;
   void OnDisable() override;
 
  private:
-  friend class AnimationHost;
   struct LimbGoal {
     Vec3 position;
     Quat rotation;
@@ -112,27 +109,24 @@ class Animator final : public Component {
     float rotationWeight = 0;
   };
 
-  // Step 8 of the frame.
-  void Advance(float seconds);
+  void Advance(float seconds) override;
   void Step(float seconds, bool poses);
+  void ReachGoals();
   void MoveObject();
-  void SolveGoals();
   bool IsSeen() const;
-  // Made when first needed, which may be before the object is active.
-  void Begin() const;
-  AnimatorParameter* Find(int32_t id, AnimatorParameter::Kind kind) const;
+  // Made when first needed, which may be before the object is active. Null without controller.
+  AnimatorMachine* Machine() const;
+  void Set(int32_t id, AnimatorParameter::Kind kind, double value);
+  double Get(int32_t id, AnimatorParameter::Kind kind) const;
   void* FindBehaviour(const TypeInfo& type) const;
   LimbGoal& Goal(IkGoal goal) { return _goals.at(static_cast<size_t>(goal)); }
 
   AssetRef<AnimatorController> _controller;
   AnimatorCulling _cullingMode = AnimatorCulling::AlwaysAnimate;
-  OrderedMap<std::string, AssetRef<Clip>> _overrides;
   std::array<LimbGoal, 4> _goals;
   Pose _rootMotion;
-
-  mutable std::vector<AnimatorParameter> _parameters;
-  mutable std::vector<std::unique_ptr<AnimatorLayer>> _layers;
-  mutable std::unique_ptr<Rig> _rig;
+  bool _isStepping = false;
+  mutable std::shared_ptr<AnimatorMachine> _machine;
 };
 
 }  // namespace engine

@@ -7,13 +7,16 @@
 
 namespace engine {
 
-// Calls the described method of that name on every component of the object that has it, as the events of clips do. A
-// method without parameter gets none. False when no component has it. Whether a class has it, and with which argument,
-// TypeInfo::FindMethod tells without calling anything.
+class Clip;
+struct ClipEvent;
+
+// Calls the described method of that name on every component of the object that has it; a method without parameter gets
+// no argument. False when no component has it. Whether a class has it, and with which argument, is told by
+// TypeInfo::FindMethod, which calls nothing.
 bool CallByName(SceneObject& object, std::string_view name, const AnyValue& argument = {});
 
-struct ClipEvent;
-// The same for an event, which has an argument for each kind of method.
-bool CallByName(SceneObject& object, const ClipEvent& event);
+// The same for an event of a clip, which has an argument for each kind of method. Nobody there to hear it is an Error,
+// once for each clip and name.
+void FireEvent(SceneObject& object, const Clip& clip, const ClipEvent& event);
 
 }  // namespace engine

@@ -1,11 +1,11 @@
 #pragma once
 
-#include <functional>
 #include <span>
 #include <string>
 #include <vector>
 
 #include "engine/anim/Curve.h"
+#include "engine/base/FunctionRef.h"
 #include "engine/math/Types.h"
 #include "engine/scene/TemplateReader.h"
 
@@ -96,7 +96,7 @@ class Clip final : public SettingsAsset {
   float TimeWithin(double played) const;
   // Calls f for each event that a playback passes on its way, `from` excluded, `to` included, in that order. A loop
   // passes them once a round. Start below 0 to include events at the very start.
-  void ForEvents(double from, double to, const std::function<void(const ClipEvent&)>& f) const;
+  void ForEvents(double from, double to, FunctionRef<void(const ClipEvent&)> f) const;
 
  protected:
   void OnFieldsSet() override;

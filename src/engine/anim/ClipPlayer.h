@@ -5,8 +5,8 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/anim/AnimatedComponent.h"
 #include "engine/anim/Clip.h"
-#include "engine/scene/Component.h"
 
 namespace engine {
 
@@ -14,7 +14,7 @@ class Rig;
 
 // Plays whole clips by name on its object and what is below, without mixing them. While it is disabled it does nothing
 // by itself, but can still be set to a time and sampled: that is how platforms move alike on both sides.
-class ClipPlayer final : public Component {
+class ClipPlayer final : public AnimatedComponent {
  public:
   ENGINE_TYPE(ClipPlayer)
 
@@ -24,10 +24,6 @@ class ClipPlayer final : public Component {
     double time = 0;  // seconds
     float speed = 1;
     bool enabled = false;  // it poses, and moves on while the player is enabled
-
-   private:
-    friend class ClipPlayer;
-    double _told = -1;  // events up to this time were fired
   };
 
   ClipPlayer();
@@ -48,16 +44,13 @@ class ClipPlayer final : public Component {
   // Poses the objects now, at the times as they are set. Fires no events.
   void Sample();
 
-  void OnEnable() override;
   void OnStart() override;
-  void OnDisable() override;
 
  private:
-  friend class AnimationHost;
-
-  // Step 8 of the frame.
-  void Advance(float seconds);
-  void FindStates() const;
+  void Advance(float seconds) override;
+  // One for each clip, made when first needed.
+  std::deque<State>& States() const;
+  void Add(const AssetRef<Clip>& clip) const;
 
   std::vector<AssetRef<Clip>> _clips;
   AssetRef<Clip> _clip;            // the default one, which needn't be in the list

@@ -1,9 +1,11 @@
 #include "engine/scenetest/HeadlessApp.h"
 
+#include "engine/anim/Register.h"
 #include "engine/base/Error.h"
 #include "engine/render/Register.h"
 #include "engine/scene/Register.h"
 #include "engine/serial/Json.h"
+#include "engine/tween/Register.h"
 #include "engine/types/FieldInfo.h"
 
 namespace engine {
@@ -54,8 +56,10 @@ void Dump(const SceneObject& object, std::string indent, std::string& text) {
 
 }  // namespace
 
-HeadlessApp::HeadlessApp() : _scenes(_frames), _rendering(_frames) {
+HeadlessApp::HeadlessApp() : _scenes(_frames), _tweens(_frames), _animation(_frames), _rendering(_frames) {
   RegisterSceneTypes(TypeRegistry::Shared());
+  RegisterAnimationTypes(TypeRegistry::Shared());
+  RegisterTweenTypes(TypeRegistry::Shared());
   RegisterRenderTypes(TypeRegistry::Shared());
   AddSceneAssets(_assets);
   AddRenderAssets(_assets);

@@ -3,12 +3,14 @@
 #include <string>
 #include <string_view>
 
+#include "engine/anim/AnimatedComponent.h"
 #include "engine/process/FrameHost.h"
 #include "engine/render/NullRenderer.h"
 #include "engine/render/RenderHost.h"
 #include "engine/scene/SceneHost.h"
 #include "engine/scenetest/ScriptedAssetService.h"
 #include "engine/testing/ManualClock.h"
+#include "engine/tween/TweenHost.h"
 
 namespace engine {
 
@@ -40,6 +42,8 @@ class HeadlessApp {
   NullRenderer _renderer;
   ScriptedAssetService _assets;
   SceneHost _scenes;
+  TweenHost _tweens;
+  AnimationHost _animation;
   RenderHost _rendering;
   std::vector<AssetHandle<Template>> _templates;
 };

@@ -25,6 +25,9 @@ class Sequence : public Tween {
   Sequence& Call(std::function<void()> f);
 
   Sequence& Play();
+
+ private:
+  Sequence& Add(std::shared_ptr<detail::Motion> motion, bool joins);
 };
 
 }  // namespace engine

@@ -30,6 +30,7 @@ class TweenTarget {
 };
 
 enum class Loop : uint8_t { Restart, Yoyo };
+void Describe(TypeBuilder<Loop>& t);
 
 // A change over time that runs by itself, from the next frame on, until it is done or its owner is gone:
 //
@@ -49,14 +50,16 @@ class Tween {
   Tween& SetDelay(float seconds);
   Tween& SetLoops(int count, Loop kind = Loop::Restart);  // -1 for ever; in a sequence once instead
   Tween& SetRealTime();                                   // goes on while the game stands still
-  Tween& OnDone(std::function<void()> f);
+  Tween& OnDone(std::function<void()> f);                 // at its end, or its start when played backwards
   // Being done, it waits to be played again for as long as somebody holds it.
   Tween& Keep();
+  // Replaces the length given at first, without delay and loops; also in a running sequence.
+  Tween& SetLength(float seconds);
 
   // --- While it runs
 
   void Kill();      // values stay where they are, nothing is called
-  void Complete();  // jumps to the end, calls what it passes; an endless one ends its present round
+  void Complete();  // jumps to the end of its way, calls what it passes; an endless one ends its present round
   void Pause();
   Tween& Play();  // goes on, forwards
   Tween& PlayBackwards();
@@ -73,6 +76,10 @@ class Tween {
   explicit Tween(std::shared_ptr<detail::Motion> motion) : _motion(std::move(motion)) {}
 
   std::shared_ptr<detail::Motion> _motion;
+
+ private:
+  template <class F>
+  Tween& Run(F begin);
 };
 
 // Kills all tweens of that owner, those in sequences of others included.

@@ -1,0 +1,98 @@
+#include "engine/anim/AnimatedField.h"
+
+#include <cmath>
+#include <cstring>
+
+#include "engine/scene/TemplateValues.h"
+
+namespace engine {
+
+namespace {
+
+using Form = ValueKind::Form;
+
+// 0 for what is neither a number nor made of floats alone.
+size_t CountParts(const ValueKind& kind) {
+  if (kind.form == Form::Bool || kind.form == Form::Int || kind.form == Form::Float || kind.form == Form::Double)
+    return 1;
+  if (kind.form != Form::Record || kind.size > sizeof(FieldParts)) return 0;
+  const std::span<const FieldInfo> fields = kind.type().Fields();
+  for (const FieldInfo& field : fields)
+    if (field.kind->form != Form::Float) return 0;
+  return fields.size() * sizeof(float) == kind.size ? fields.size() : 0;
+}
+
+void ReadParts(const ValueKind& kind, const void* value, FieldParts& parts) {
+  if (kind.form == Form::Bool) {
+    parts[0] = *static_cast<const bool*>(value);
+  } else if (kind.form == Form::Double) {
+    parts[0] = static_cast<float>(*static_cast<const double*>(value));
+  } else if (kind.form == Form::Int) {
+    int64_t number = 0;
+    std::memcpy(&number, value, kind.size);
+    const int unused = 64 - static_cast<int>(kind.size) * 8;
+    if (kind.isSigned) number = static_cast<int64_t>(static_cast<uint64_t>(number) << unused) >> unused;
+    parts[0] = static_cast<float>(number);
+  } else {
+    std::memcpy(parts.data(), value, kind.size);
+  }
+}
+
+void WriteParts(const ValueKind& kind, void* value, const FieldParts& parts) {
+  if (kind.form == Form::Bool) {
+    *static_cast<bool*>(value) = parts[0] >= 0.5f;
+  } else if (kind.form == Form::Double) {
+    *static_cast<double*>(value) = parts[0];
+  } else if (kind.form == Form::Int) {
+    const int64_t number = std::llround(parts[0]);
+    std::memcpy(value, &number, kind.size);
+  } else {
+    std::memcpy(value, parts.data(), kind.size);
+  }
+}
+
+}  // namespace
+
+std::optional<AnimatedField> AnimatedField::Find(const TypeInfo& type, std::string_view path) {
+  AnimatedField found;
+  const TypeInfo* owner = &type;
+  while (true) {
+    const size_t dot = path.find('.');
+    const FieldInfo* field = FindTemplateField(*owner, path.substr(0, dot));
+    if (!field) return std::nullopt;
+    if (found._field) {
+      found._offset += field->offset;
+    } else {
+      found._field = field;
+    }
+    found._kind = field->kind;
+    if (dot == std::string_view::npos) break;
+    if (field->kind->form != Form::Record) return std::nullopt;
+    owner = &field->kind->type();
+    path.remove_prefix(dot + 1);
+  }
+  found._partCount = CountParts(*found._kind);
+  return found._partCount ? std::optional(found) : std::nullopt;
+}
+
+FieldParts AnimatedField::Read(const Component& component) const {
+  FieldParts parts{};
+  const void* field = _field->In(dynamic_cast<const void*>(&component));
+  ReadParts(*_kind, static_cast<const std::byte*>(field) + _offset, parts);
+  return parts;
+}
+
+void AnimatedField::Write(Component& component, const FieldParts& parts) const {
+  void* object = dynamic_cast<void*>(&component);
+  auto write = [&](void* field) {
+    WriteParts(*_kind, static_cast<std::byte*>(field) + _offset, parts);
+    return true;
+  };
+  if (_field->HasSetter()) {
+    _field->Assign(object, ValueReader(write));
+  } else {
+    write(_field->In(object));
+  }
+}
+
+}  // namespace engine

@@ -1,0 +1,9 @@
+#pragma once
+
+namespace engine {
+
+class TypeRegistry;
+
+void RegisterAnimationTypes(TypeRegistry& r);
+
+}  // namespace engine

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/base/Event.h"
+#include "engine/scene/Ref.h"
+
+namespace engine {
+
+class FrameHost;
+namespace detail {
+class Motion;
+}
+
+// Runs the tweens of the process, in the order in which they were made. There is one, made at start-up after the scene
+// host.
+class TweenHost {
+ public:
+  // The newest one. Throws when there is none.
+  static TweenHost& Current();
+
+  explicit TweenHost(FrameHost& frames);
+  TweenHost(const TweenHost&) = delete;
+  TweenHost& operator=(const TweenHost&) = delete;
+  ~TweenHost();
+
+  void KillAll(const RefTarget* owner);
+
+ private:
+  friend class Tween;
+  using List = std::vector<std::shared_ptr<detail::Motion>>;
+
+  // Has it run, from the next frame on.
+  void Start(std::shared_ptr<detail::Motion> motion);
+  void Advance();
+
+  List _motions;
+  List _new;
+  List _ended;
+  Subscription _step;
+  TweenHost* _previous;
+};
+
+}  // namespace engine

@@ -1,0 +1,255 @@
+#include <gtest/gtest.h>
+
+#include "engine/scenetest/HeadlessApp.h"
+#include "engine/tween/SequencePlayer.h"
+
+namespace engine {
+
+namespace {
+
+struct TweenTest : testing::Test {
+  // A linear way from what `value` is, so that frames are easy to count.
+  Tween To(float& changed, float to, float seconds) {
+    return TweenTo<float>(
+               nullptr, [&changed] { return changed; }, [&changed](float v) { changed = v; }, to, seconds)
+        .SetEase(Ease::Linear);
+  }
+
+  HeadlessApp app;
+  float value = 0;
+  std::string calls;
+};
+
+}  // namespace
+
+TEST_F(TweenTest, SequencesRunAllThatAFramePassesInOrder) {
+  const auto begin = [&] {
+    value = 0;
+    calls.clear();
+    return Sequence()
+        .Append(To(value, 1, 0.5f))
+        .Wait(0.25f)
+        .Call([&] { calls += value == 1 ? "call" : "early"; })
+        .Play();
+  };
+  begin();
+  app.Step(0.25);
+  EXPECT_EQ(value, 0.5f);
+  app.Step(0.25);
+  EXPECT_EQ(value, 1);
+  EXPECT_EQ(calls, "");
+  app.Step(0.25);
+  EXPECT_EQ(calls, "call");
+
+  begin();
+  app.Step(1);
+  EXPECT_EQ(calls, "call");
+
+  Sequence killed = begin();
+  app.Step(0.25);
+  killed.Kill();
+  app.Step(1);
+  EXPECT_EQ(value, 0.5f);
+  EXPECT_EQ(calls, "");
+  EXPECT_FALSE(killed.IsActive());
+}
+
+TEST_F(TweenTest, LaterStepsBeginWhereEarlierOnesEnd) {
+  float other = 0;
+  Sequence sequence;
+  sequence.Append(To(value, 8, 1)).Join(To(other, 4, 2)).Append(To(value, 0, 1));
+  EXPECT_EQ(sequence.Duration(), 3);
+  sequence.Play();
+  app.Step(2.5);
+  EXPECT_EQ(value, 4);
+  EXPECT_EQ(other, 4);
+}
+
+TEST_F(TweenTest, LoopsDelaysAndRealTime) {
+  struct Case {
+    const char* name;
+    std::function<void(Tween&)> set;
+    std::vector<float> values;  // after each quarter of a second
+  };
+  const Case cases[] = {
+      {"plain", [](Tween&) {}, {0.5f, 1, 1}},
+      {"delay", [](Tween& t) { t.SetDelay(0.25f); }, {0, 0.5f, 1}},
+      {"restart", [](Tween& t) { t.SetLoops(2); }, {0.5f, 0, 0.5f, 1, 1}},
+      {"yoyo", [](Tween& t) { t.SetLoops(2, Loop::Yoyo); }, {0.5f, 1, 0.5f, 0, 0}},
+      {"endless", [](Tween& t) { t.SetLoops(-1, Loop::Yoyo); }, {0.5f, 1, 0.5f, 0, 0.5f, 1}},
+  };
+  for (const Case& each : cases) {
+    SCOPED_TRACE(each.name);
+    value = 0;
+    Tween tween = To(value, 1, 0.5f);
+    each.set(tween);
+    std::vector<float> values;
+    for (size_t i = 0; i < each.values.size(); ++i) {
+      app.Step(0.25);
+      values.push_back(value);
+    }
+    EXPECT_EQ(values, each.values);
+    tween.Kill();
+  }
+
+  value = 0;
+  FrameClock::Get().SetTimeScale(0);
+  float real = 0;
+  To(value, 1, 0.5f);
+  To(real, 1, 0.5f).SetRealTime();
+  app.Step(0.25);
+  FrameClock::Get().SetTimeScale(1);
+  EXPECT_EQ(value, 0);
+  EXPECT_EQ(real, 0.5f);
+}
+
+TEST_F(TweenTest, FromWritesAtOnceAndTheStartIsReadAtTheFirstStep) {
+  TweenTo<int>(
+      nullptr, [&] { return static_cast<int>(value); }, [&](int v) { value = static_cast<float>(v); }, 20, 1)
+      .From(10)
+      .SetEase(Ease::Linear);
+  EXPECT_EQ(value, 10);
+  app.Step(0.5);
+  EXPECT_EQ(value, 15);
+  KillAll(nullptr);  // nobody's: none
+  app.Step(1);
+
+  To(value, 0, 1);
+  value = 100;
+  app.Step(0.5);
+  EXPECT_EQ(value, 50);
+}
+
+TEST_F(TweenTest, CompletingCallsKillingDoesNot) {
+  Tween completed = To(value, 1, 5).OnDone([&] { calls += "done "; });
+  completed.Complete();
+  EXPECT_EQ(value, 1);
+  EXPECT_EQ(calls, "done ");
+  completed.Restart();  // it is gone
+  app.Step(1);
+  EXPECT_EQ(value, 1);
+
+  Tween killed = To(value, 5, 1).OnDone([&] { calls += "killed"; });
+  app.Step(0.25);
+  killed.Kill();
+  EXPECT_EQ(value, 2);
+  After(0.5f, [&] { calls += "after"; });
+  app.Step(0.25);
+  EXPECT_EQ(calls, "done ");
+  app.Step(0.25);
+  EXPECT_EQ(calls, "done after");
+}
+
+TEST_F(TweenTest, EndsWithItsOwner) {
+  SceneObject& owner = CreateObject("Owner");
+  TweenTo<float>(
+      &owner, [&] { return value; }, [&](float v) { value = v; }, 4, 1)
+      .SetEase(Ease::Linear)
+      .OnDone([&] { calls += "done"; });
+  Sequence(&owner).Wait(0.5f).Call([&] { calls += "called"; }).Play();
+  app.Step(0.25);
+  DestroyNow(&owner);
+  app.Step(1);
+  EXPECT_EQ(value, 1);
+  EXPECT_EQ(calls, "");
+
+  SceneObject& other = CreateObject("Other");
+  Sequence()
+      .Append(TweenTo<float>(
+          &other, [&] { return value; }, [&](float v) { value = v; }, 4, 1))
+      .Play();
+  KillAll(&other);
+  app.Step(1);
+  EXPECT_EQ(value, 1);
+}
+
+// What runs may change whatever it is part of.
+TEST_F(TweenTest, CallbacksMayKillRestartAndAdd) {
+  Sequence killed;
+  killed.Call([&] { killed.Kill(); }).Call([&] { calls += "too late"; }).Play();
+  app.Step();
+  EXPECT_EQ(calls, "");
+
+  Sequence again;
+  again.Wait(0.5f)
+      .Call([&] {
+        calls += "round ";
+        if (calls.size() < 10) again.Restart();
+      })
+      .Play();
+  for (int i = 0; i < 4; ++i) app.Step(0.5);
+  EXPECT_EQ(calls, "round round ");
+
+  After(0.1f, [&] { After(0.1f, [&] { calls += "inner"; }); });
+  app.Step(0.1);
+  app.Step(0.1);
+  EXPECT_EQ(calls, "round round inner");
+}
+
+TEST_F(TweenTest, KeptOnesPlayBothWays) {
+  Sequence door;
+  door.Append(To(value, 1, 0.5f)).Call([&] { calls += "open "; }).Keep().OnDone([&] { calls += "end "; });
+  door.Play();
+  app.Step(1);
+  EXPECT_FALSE(door.IsPlaying());
+  door.PlayBackwards();
+  app.Step(0.25);
+  EXPECT_EQ(value, 0.5f);
+  app.Step(0.25);
+  EXPECT_EQ(value, 0);
+  EXPECT_EQ(calls, "open end end ");
+  door.Play();
+  app.Step(1);
+  EXPECT_EQ(value, 1);
+  EXPECT_EQ(calls, "open end end open end ");
+  door.Rewind();
+  app.Step(1);
+  EXPECT_EQ(value, 0);
+}
+
+TEST_F(TweenTest, PlayersFollowTheirTemplate) {
+  app.Assets().AddFile("Banner", R"({"format": 1, "objects": [{"id": "banner", "components": [
+    {"id": "player", "type": "SequencePlayer", "_steps": [
+      {"target": {"ref": "banner"}, "field": "scale", "from": [1, 1, 1], "to": [3, 1, 1], "duration": 1, "ease": "Linear"},
+      {"duration": 5},
+      {"target": {"ref": "banner"}, "field": "position", "to": [0, 8, 0], "duration": 1, "ease": "Linear"}]}]}]})");
+  SceneObject& banner = *Instantiate(app.LoadTemplate("Banner"));
+  SequencePlayer& player = *banner.Find<SequencePlayer>();
+  player.Finished().Add(&player, [&] { calls += "end "; });
+  player.FinishedBackwards().Add(&player, [&] { calls += "start "; });
+  player.SetStepLength(1, 0);
+  EXPECT_EQ(player.Duration(), 2);
+
+  player.Play();
+  app.Step(0.5);
+  EXPECT_EQ(banner.GetTransform().LocalScale().x, 2);
+  app.Step(1);
+  EXPECT_EQ(banner.Position().y, 4);
+  app.Step(1);
+  EXPECT_EQ(banner.Position().y, 8);
+  EXPECT_EQ(calls, "end ");
+
+  player.PlayBackwards();
+  app.Step(1.5);
+  EXPECT_EQ(banner.Position().y, 0);
+  EXPECT_EQ(banner.GetTransform().LocalScale().x, 2);
+  player.Complete();
+  EXPECT_EQ(banner.GetTransform().LocalScale().x, 1);
+  EXPECT_EQ(calls, "end start ");
+}
+
+TEST(Ease, StartsAndEndsExactlyAndIsSymmetric) {
+  for (int i = 0; i <= static_cast<int>(Ease::InOutBounce); ++i) {
+    const auto ease = static_cast<Ease>(i);
+    EXPECT_EQ(Eased(ease, 0), 0);
+    EXPECT_EQ(Eased(ease, 1), 1);
+  }
+  EXPECT_FLOAT_EQ(Eased(Ease::InQuad, 0.5f), 0.25f);
+  EXPECT_FLOAT_EQ(Eased(Ease::OutQuad, 0.5f), 0.75f);
+  EXPECT_FLOAT_EQ(Eased(Ease::InOutQuart, 0.25f), 0.03125f);
+  EXPECT_FLOAT_EQ(Eased(Ease::OutSine, 1 / 3.0f), 0.5f);
+  EXPECT_FLOAT_EQ(Eased(Ease::OutBounce, 1 / 2.75f), 1);
+  EXPECT_FLOAT_EQ(Eased(Ease::InOutBounce, 0.5f), 0.5f);
+}
+
+}  // namespace engine
