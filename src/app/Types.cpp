@@ -1,12 +1,16 @@
 #include "app/Types.h"
 
+#include "engine/anim/Register.h"
 #include "engine/render/Register.h"
 #include "engine/scene/Register.h"
+#include "engine/tween/Register.h"
 
 namespace app {
 
 void RegisterTypes(engine::TypeRegistry& r) {
   engine::RegisterSceneTypes(r);
+  engine::RegisterAnimationTypes(r);
+  engine::RegisterTweenTypes(r);
   engine::RegisterRenderTypes(r);
 }
 

@@ -10,7 +10,6 @@
 #include "engine/process/FrameHost.h"
 #include "engine/scene/ContentCheck.h"
 #include "engine/scene/SceneHost.h"
-#include "engine/tween/Register.h"
 #include "engine/types/TypeRegistry.h"
 
 int main(int argc, char** argv) {

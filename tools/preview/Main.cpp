@@ -9,6 +9,7 @@
 #include <stb/stb_image_write.h>
 
 #include "app/Types.h"
+#include "engine/anim/AnimatedComponent.h"
 #include "engine/assets/AssetService.h"
 #include "engine/backend/gles/GlesRenderer.h"
 #include "engine/backend/gles/OffscreenSurface.h"
@@ -21,6 +22,7 @@
 #include "engine/render/RenderLists.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/SceneHost.h"
+#include "engine/tween/TweenHost.h"
 #include "engine/types/TypeRegistry.h"
 
 namespace {
@@ -92,6 +94,8 @@ int Preview(const Options& options) {
   AssetService assets(Catalog::OfFolder(PackagedFolder()));
   app::AddAssetKinds(assets);
   SceneHost scenes(frames);
+  const TweenHost tweens(frames);
+  const AnimationHost animation(frames);
   const RenderHost rendering(frames);
 
   const SceneLoad load = LoadScene(AddressOf(options.file), SceneMode::Single);

@@ -46,8 +46,8 @@ void Describe(TypeBuilder<IkGoal>& t) {
 }
 void Animator::Describe(TypeBuilder<Animator>& t) {
   t.Base<AnimatedComponent>();
-  t.Field("_controller", &Animator::_controller);
-  t.Field("_cullingMode", &Animator::_cullingMode);
+  t.Field("controller", &Animator::_controller);
+  t.Field("cullingMode", &Animator::_cullingMode);
 }
 
 Animator::Animator() = default;

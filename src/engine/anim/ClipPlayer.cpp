@@ -10,9 +10,9 @@ namespace engine {
 
 void ClipPlayer::Describe(TypeBuilder<ClipPlayer>& t) {
   t.Base<AnimatedComponent>();
-  t.Field("_clips", &ClipPlayer::_clips);
-  t.Field("_clip", &ClipPlayer::_clip);
-  t.Field("_playAutomatically", &ClipPlayer::_playAutomatically);
+  t.Field("clips", &ClipPlayer::_clips);
+  t.Field("clip", &ClipPlayer::_clip);
+  t.Field("playAutomatically", &ClipPlayer::_playAutomatically);
 }
 
 ClipPlayer::ClipPlayer() = default;

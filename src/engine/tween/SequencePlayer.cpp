@@ -23,12 +23,12 @@ void SequenceStep::Describe(TypeBuilder<SequenceStep>& t) {
 
 void SequencePlayer::Describe(TypeBuilder<SequencePlayer>& t) {
   t.Base<Component>();
-  t.Field("_steps", &SequencePlayer::_steps);
-  t.Field("_loops", &SequencePlayer::_loops);
-  t.Field("_loopKind", &SequencePlayer::_loopKind);
-  t.Field("_isRealTime", &SequencePlayer::_isRealTime);
-  t.Field("_onFinished", &SequencePlayer::_onFinished);
-  t.Field("_onFinishedBackwards", &SequencePlayer::_onFinishedBackwards);
+  t.Field("steps", &SequencePlayer::_steps);
+  t.Field("loops", &SequencePlayer::_loops);
+  t.Field("loopKind", &SequencePlayer::_loopKind);
+  t.Field("isRealTime", &SequencePlayer::_isRealTime);
+  t.Field("onFinished", &SequencePlayer::_onFinished);
+  t.Field("onFinishedBackwards", &SequencePlayer::_onFinishedBackwards);
   t.Method("Play", &SequencePlayer::Play);
   t.Method("PlayBackwards", &SequencePlayer::PlayBackwards);
   t.Method("Pause", &SequencePlayer::Pause);

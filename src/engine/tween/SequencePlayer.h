@@ -26,11 +26,11 @@ struct SequenceStep {
 
 // An animation of a screen, written in its template:
 //
-//   { "type": "SequencePlayer", "_steps": [
+//   { "type": "SequencePlayer", "steps": [
 //       {"target": {"ref": "group"}, "field": "alpha", "from": 0, "to": 1, "duration": 0.3},
 //       {"target": {"ref": "icon"}, "field": "scale", "to": [1.2, 1.2, 1], "duration": 0.3, "joins": true},
 //       {"duration": 2} ],
-//     "_onFinished": [ {"ref": "view", "call": "EnterAnimationFinished"} ] }
+//     "onFinished": [ {"ref": "view", "call": "EnterAnimationFinished"} ] }
 class SequencePlayer final : public Component {
  public:
   ENGINE_TYPE(SequencePlayer)

@@ -11,7 +11,7 @@ namespace engine {
 namespace {
 
 constexpr const char* kFigure = R"({"format": 1, "objects": [{"name": "Figure", "components": [
-  {"type": "Listener"}, {"type": "Animator", "_controller": {"asset": "Controller"}}],
+  {"type": "Listener"}, {"type": "Animator", "controller": {"asset": "Controller"}}],
   "children": [{"name": "Bone"}, {"name": "Other"},
     {"name": "Arm_L", "children": [{"name": "Elbow_L", "transform": {"position": [0.3, 0, 0.01]},
       "children": [{"name": "Hand_L", "transform": {"position": [0.3, 0, -0.01]}}]}]}]}]})";

@@ -22,7 +22,7 @@ struct ClipTest : testing::Test {
     }
     const std::string address = "Lift" + std::to_string(++made);
     app.Assets().AddFile(address, R"({"format": 1, "objects": [{"name": "Lift", "components": [
-      {"type": "Listener"}, {"type": "ClipPlayer", "_clips": [)" +
+      {"type": "Listener"}, {"type": "ClipPlayer", "clips": [)" +
                                       list + R"(]}],
       "children": [{"name": "Bone", "children": [{"name": "Tip", "transform": {"position": [0, 1, 0]}}]}]}]})");
     lift = Instantiate(app.LoadTemplate(address));

@@ -209,7 +209,7 @@ TEST_F(TweenTest, KeptOnesPlayBothWays) {
 
 TEST_F(TweenTest, PlayersFollowTheirTemplate) {
   app.Assets().AddFile("Banner", R"({"format": 1, "objects": [{"id": "banner", "components": [
-    {"id": "player", "type": "SequencePlayer", "_steps": [
+    {"id": "player", "type": "SequencePlayer", "steps": [
       {"target": {"ref": "banner"}, "field": "scale", "from": [1, 1, 1], "to": [3, 1, 1], "duration": 1, "ease": "Linear"},
       {"duration": 5},
       {"target": {"ref": "banner"}, "field": "position", "to": [0, 8, 0], "duration": 1, "ease": "Linear"}]}]}]})");
