@@ -1,0 +1,16 @@
+#pragma once
+
+namespace core {
+class RepositoryList;
+}
+namespace engine {
+class TypeRegistry;
+}
+
+namespace items {
+
+// This library's described types that files, messages or code find by id or name.
+void RegisterTypes(engine::TypeRegistry& r);
+void RegisterRepositories(core::RepositoryList& repositories);
+
+}  // namespace items

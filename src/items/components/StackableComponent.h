@@ -1,0 +1,33 @@
+#pragma once
+
+#include <cstdint>
+
+#include "items/model/AbstractItemComponent.h"
+
+namespace items {
+
+struct StackableComponentData {
+  ENGINE_RECORD(StackableComponentData)
+  int32_t StackCapacity = 0;
+};
+
+// Several of a kind as one item. A new stack holds one.
+class StackableComponent final : public DataComponent<StackableComponent, StackableComponentData> {
+ public:
+  ENGINE_TYPE(StackableComponent)
+  using DataComponent::DataComponent;
+
+  int32_t StackCapacity() const { return _data->StackCapacity; }
+  int32_t Quantity = 1;
+
+  // Between 0 and the capacity.
+  void SetQuantity(int32_t value);
+  bool CanBeSplitted() const { return Quantity > 1; }
+  // With the last one's part: 45 of 30 each are 1.5 stacks. The capacity mustn't be 0.
+  float CalculateStacksCountForQuantity(int32_t quantity) const;
+
+  void CreateDto(ItemDtoAdditionalDataContainer& data) const override;
+  void ApplyDto(const ItemDtoAdditionalDataContainer& data) override;
+};
+
+}  // namespace items

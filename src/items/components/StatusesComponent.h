@@ -1,0 +1,32 @@
+#pragma once
+
+#include "items/model/AbstractItemComponent.h"
+#include "items/model/ItemStatusId.h"
+
+namespace items {
+
+// The item's status flags: its own, and these together with what its content adds to them.
+class StatusesComponent final : public AbstractItemComponent {
+ public:
+  ENGINE_TYPE(StatusesComponent)
+  ItemStatusId SelfStatuses() const { return _selfStatuses; }
+  ItemStatusId CompositeStatuses() const { return _compositeStatuses; }
+
+  // These change both.
+  void AddStatuses(ItemStatusId statuses) { Set(_selfStatuses | statuses, _compositeStatuses | statuses); }
+  void RemoveStatuses(ItemStatusId statuses) { AndStatuses(~statuses); }
+  void ReplaceStatuses(ItemStatusId statuses) { Set(statuses, statuses); }
+  void AndStatuses(ItemStatusId statuses) { Set(_selfStatuses & statuses, _compositeStatuses & statuses); }
+  void SetCompositeStatuses(ItemStatusId statuses) { Set(_selfStatuses, statuses); }
+  void Set(ItemStatusId selfStatuses, ItemStatusId compositeStatuses);
+
+  std::unique_ptr<AbstractItemComponent> Clone() const override;
+  void CreateDto(ItemDtoAdditionalDataContainer& data) const override;
+  void ApplyDto(const ItemDtoAdditionalDataContainer& data) override;
+
+ private:
+  ItemStatusId _selfStatuses = ItemStatusId::None;
+  ItemStatusId _compositeStatuses = ItemStatusId::None;
+};
+
+}  // namespace items

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <utility>
+
+#include "engine/base/OrderedMap.h"
+#include "engine/types/AnyValue.h"
+#include "engine/types/TypeInfo.h"
+
+namespace engine {
+class MsgPackReader;
+class MsgPackWriter;
+}  // namespace engine
+
+namespace items {
+
+// The state of an item's components within its DTO. Each value lies under the component's name and a short name of its
+// own, and is a whole number, a floating one, a bool, a text or one of a few described records.
+class ItemDtoAdditionalDataContainer {
+ public:
+  ENGINE_RECORD(ItemDtoAdditionalDataContainer)
+
+  bool IsEmpty() const { return _data.IsEmpty(); }
+  // False, and nothing changed, when there is one already. Numbers of all widths are kept as int64_t or double.
+  bool TryAdd(std::string_view ownerId, std::string_view dataId, engine::AnyValue value);
+  template <class Record>
+  bool TryAddRecord(std::string_view ownerId, std::string_view dataId, Record record) {
+    return TryAdd(ownerId, dataId, engine::AnyValue::Of(std::make_shared<Record>(std::move(record))));
+  }
+
+  // Null when there is none.
+  const engine::AnyValue* TryGet(std::string_view ownerId, std::string_view dataId) const;
+  template <class Record>
+  const Record* TryGetRecord(std::string_view ownerId, std::string_view dataId) const {
+    const engine::AnyValue* value = TryGet(ownerId, dataId);
+    return value ? value->AsObject<Record>() : nullptr;
+  }
+  // These give `missing` when there is no value, and 0, false or an empty text for one of another kind. Whole numbers
+  // are cut to their width; a float may be stored as a whole number.
+  int64_t RetrieveLong(std::string_view ownerId, std::string_view dataId, int64_t missing = 0) const;
+  int32_t RetrieveInt(std::string_view ownerId, std::string_view dataId, int32_t missing = 0) const;
+  uint32_t RetrieveUInt(std::string_view ownerId, std::string_view dataId, uint32_t missing = 0) const;
+  float RetrieveFloat(std::string_view ownerId, std::string_view dataId, float missing = 0) const;
+  bool RetrieveBool(std::string_view ownerId, std::string_view dataId, bool missing = false) const;
+  std::string RetrieveText(std::string_view ownerId, std::string_view dataId) const;
+
+  // "BaseComponent_rotated"
+  static std::string GetUniqueId(std::string_view ownerId, std::string_view dataId);
+
+ private:
+  // The form in which battle servers and clients exchange it.
+  static void Write(engine::MsgPackWriter& w, const ItemDtoAdditionalDataContainer& container);
+  static void Read(engine::MsgPackReader& r, ItemDtoAdditionalDataContainer& container);
+
+  engine::OrderedMap<std::string, engine::AnyValue> _data;
+};
+
+}  // namespace items
