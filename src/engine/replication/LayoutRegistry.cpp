@@ -9,8 +9,10 @@ namespace engine {
 
 LayoutRegistry::LayoutRegistry() {
   Component<ReplicaOwner>("ReplicaOwner").Field("networkId", &ReplicaOwner::networkId).RootOnly();
-  Component<Position>("Position").Field("value", &Position::value, Factor(100, Smoothing::Interpolate));
-  Component<Rotation>("Rotation").Field("value", &Rotation::value, Factor(1000, Smoothing::Turn));
+  Component<Position>("Position")
+      .Field("value", &Position::value, Factor(100, Smoothing::Interpolate))
+      .RootOnly();
+  Component<Rotation>("Rotation").Field("value", &Rotation::value, Factor(1000, Smoothing::Turn)).RootOnly();
 }
 
 ComponentLayout& LayoutRegistry::AddComponent(std::string name, std::string variant, size_t size) {

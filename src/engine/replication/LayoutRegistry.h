@@ -197,7 +197,7 @@ class LayoutRegistry {
     call.receive = [](World& world, Entity connection, const CallLayout& layout, BitReader& reader) {
       Message message{};
       layout.read(reader, &message);
-      if (reader.Failed() || reader.BitsLeft() > 0 || reader.TakeNotFinite()) return false;
+      if (reader.Failed() || reader.BitsLeft() > 0 || (world.IsServer() && reader.TakeNotFinite())) return false;
       const Entity entity = world.Create();
       world.Add(entity, std::move(message));
       world.Add(entity, ReceivedFrom{connection});

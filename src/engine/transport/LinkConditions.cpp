@@ -14,23 +14,20 @@ double ConditionedTransport::Now() {
   return static_cast<double>(CurrentClock().Nanoseconds()) / 1e9;
 }
 
-double ConditionedTransport::Random() {
-  return _random() / 4294967296.0;
-}
-
 void ConditionedTransport::Put(Lane& lane, TransportEvent event) {
   const double now = Now();
-  double due = now + _conditions.delay + _conditions.spread * Random();
+  double due = now + _conditions.delay + _conditions.spread * _random.NextDouble();
   if (event.delivery == Delivery::Reliable) {
     // a lost packet is missed after a round trip and sent again
-    for (int tries = 0; tries < 20 && Random() < _conditions.loss; ++tries) due += 3 * _conditions.delay + 0.02;
+    for (int tries = 0; tries < 20 && _random.NextDouble() < _conditions.loss; ++tries)
+      due += 3 * _conditions.delay + 0.02;
     lane.lastOrdered = std::max(due, lane.lastOrdered);
     lane.packets.push_back({lane.lastOrdered, std::move(event)});
     return;
   }
-  if (Random() < _conditions.loss) return;
-  if (Random() < _conditions.duplicates)
-    lane.packets.push_back({now + _conditions.delay + _conditions.spread * Random(), event});
+  if (_random.NextDouble() < _conditions.loss) return;
+  if (_random.NextDouble() < _conditions.duplicates)
+    lane.packets.push_back({now + _conditions.delay + _conditions.spread * _random.NextDouble(), event});
   lane.packets.push_back({due, std::move(event)});
 }
 

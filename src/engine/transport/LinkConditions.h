@@ -1,8 +1,8 @@
 #pragma once
 
 #include <memory>
-#include <random>
 
+#include "engine/base/Random.h"
 #include "engine/transport/IPacketTransport.h"
 
 namespace engine {
@@ -44,14 +44,13 @@ class ConditionedTransport final : public IPacketTransport {
     bool Take(double now, TransportEvent& event);
   };
 
-  double Random();
   void Put(Lane& lane, TransportEvent event);
   static double Now();
   void SendDue();
 
   std::unique_ptr<IPacketTransport> _inner;
   LinkConditions _conditions;
-  std::mt19937 _random;
+  Random _random;
   Lane _out;
   Lane _in;
 };

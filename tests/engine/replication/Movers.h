@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cmath>
+
 #include "engine/entity/SystemRegistry.h"
 #include "engine/entity/Transforms.h"
 #include "engine/replication/LayoutRegistry.h"
@@ -81,6 +83,16 @@ inline BenchGame Movers() {
                 AddTemplate(world, "Mover", ReplicaMode::OwnerPredicted);
                 AddTemplate(world, "Box", ReplicaMode::Interpolated);
               }};
+}
+
+inline Walk Circle(int i) {
+  return {std::sin(static_cast<float>(i) / 40), std::cos(static_cast<float>(i) / 40)};
+}
+
+// Frames until the client has its copy.
+inline Entity WaitForCopy(SimulationBench& bench, const SimulationBench::Client& client, Entity replica) {
+  for (int i = 0; i < 120 && !client.CopyOf(replica); ++i) bench.Frame();
+  return client.CopyOf(replica);
 }
 
 }  // namespace engine

@@ -1,0 +1,192 @@
+#include <random>
+
+#include <gtest/gtest.h>
+
+#include "Movers.h"
+#include "engine/replication/NetStats.h"
+#include "engine/testing/LogCapture.h"
+#include "engine/transport/LocalTransport.h"
+
+namespace engine {
+namespace {
+
+// Counts the initialization groups that see a connection without stream.
+struct LossWatch final : System {
+  ENGINE_TYPE(LossWatch)
+  static void Place(SystemPlace& p) { p.In("InitializationGroup").On(WorldKind::Server); }
+  void OnUpdate() override { seen += EntityQuery(NewQuery().All<NetworkId>().None<ConnectionStream>()).Count(); }
+  static inline int seen = 0;
+};
+void LossWatch::Describe(TypeBuilder<LossWatch>& t) {
+  t.Base<System>();
+}
+
+TEST(Connections, LostConnectionStaysForOneInitialization) {
+  BenchGame game = Movers();
+  game.addSystems = [](SystemRegistry& registry) { registry.Add<MoveSystem, LossWatch>(); };
+  SimulationBench bench(game);
+  auto& client = bench.AddClient();
+  const Entity mover = bench.SpawnFor(client, "Mover");
+  ASSERT_TRUE(WaitForCopy(bench, client, mover));
+  const Entity copy = client.CopyOf(mover), connection = bench.ConnectionOf(client);
+
+  bench.Server().GetNet().Disconnect(connection);
+  bench.Frame();
+  EXPECT_EQ(LossWatch::seen, 1);
+  EXPECT_FALSE(client.GetWorld().Exists(copy));
+  EXPECT_TRUE(client.GetWorld().Has<Disconnected>(client.Connection()));
+  EXPECT_EQ(client.GetNet().StateOf(client.Connection()), ConnectionState::Disconnected);
+  bench.Frames(3);
+  EXPECT_FALSE(bench.Server().GetWorld().Exists(connection));
+}
+
+TEST(Connections, DestroyingTheEntityEndsTheLink) {
+  SimulationBench bench(Movers());
+  auto& client = bench.AddClient();
+  const Entity box = bench.Spawn("Box");
+  bench.Frames(5);
+  bench.Server().GetWorld().Destroy(bench.ConnectionOf(client));
+  bench.Server().GetWorld().Destroy(box);
+  bench.Frames(2);
+  EXPECT_TRUE(client.GetWorld().Has<Disconnected>(client.Connection()));
+  EXPECT_EQ(bench.Server().GetWorld().Get<Replica>(bench.Spawn("Box"))->name.id, 1) << "nobody holds the id any more";
+}
+
+TEST(Connections, CallsWaitForTheirTurn) {
+  SimulationBench bench(Movers());
+  auto& client = bench.AddClient();
+  World& server = bench.Server().GetWorld();
+  Note note;
+  note.text.AssignCut(std::string(509, 'x'));
+  for (int i = 0; i < 30; ++i) Call(server, note, ToAll());
+  const EntityQuery received = client.GetWorld().NewQuery().All<Note, ReceivedFrom>();
+  bench.Frame();
+  EXPECT_EQ(received.Count(), 9) << "4,800 bytes a tick";
+  EXPECT_EQ(bench.Server().GetNet().PendingCallBytes(bench.ConnectionOf(client)), 21u * 519);
+  bench.Frames(3);
+  EXPECT_EQ(received.Count(), 30);
+}
+
+TEST(Connections, CallsReachOnlyWhomTheyMay) {
+  SimulationBench bench(Movers());
+  auto& client = bench.AddClient();
+  World& server = bench.Server().GetWorld();
+  const Entity connection = bench.ConnectionOf(client);
+  const EntityQuery received = server.NewQuery().All<ReceivedFrom>();
+  {
+    LogCapture log;
+    Call(client.GetWorld(), ServerOnly{1}, ToServer());
+    bench.Frames(3);
+    EXPECT_EQ(log.Count(LogLevel::Error), 1) << log.Text();
+  }
+  Call(client.GetWorld(), Note{2, {}}, To(Entity()));
+  Call(client.GetWorld(), Note{3, {}}, To(client.GetWorld().Create()));
+  bench.Frames(3);
+  EXPECT_TRUE(received.IsEmpty());
+  Call(client.GetWorld(), Note{4, {}}, ToServer());
+  bench.Frames(3);
+  EXPECT_EQ(server.Get<Note>(received.Only())->number, 4);
+  EXPECT_EQ(server.Get<ReceivedFrom>(received.Only())->connection, connection);
+}
+
+TEST(Connections, ExchangedFieldsAreRefused) {
+  struct Pair {
+    int32_t a = 0, b = 0;
+  };
+  SimulationBench bench({.prepare = [](World& world) {
+    auto pair = world.Net().Layouts().Component<Pair>("Pair");
+    world.IsServer() ? pair.Field("a", &Pair::a).Field("b", &Pair::b) : pair.Field("b", &Pair::b).Field("a", &Pair::a);
+  }});
+  LogCapture log;
+  auto& client = bench.AddClient();
+  EXPECT_EQ(client.NetworkId(), 0);
+  ASSERT_TRUE(client.GetWorld().Has<Disconnected>(client.Connection()));
+  EXPECT_EQ(client.GetWorld().Get<Disconnected>(client.Connection())->reason, DisconnectReason::Protocol);
+}
+
+TEST(Connections, MissingTemplatesEndTheLink) {
+  SimulationBench bench({.prepare = [](World& world) {
+    if (world.IsServer()) AddTemplate(world, "Mover", ReplicaMode::Interpolated);
+  }});
+  LogCapture log;
+  auto& client = bench.AddClient();
+  bench.Frames(5);
+  EXPECT_TRUE(client.GetWorld().Has<Disconnected>(client.Connection()));
+  EXPECT_EQ(log.Count(LogLevel::Error, "Mover"), 1) << log.Text();
+}
+
+// A peer that greets well and then sends whatever comes to its mind.
+struct Babbler {
+  LocalTransport transport;
+  std::mt19937 random{3};
+  std::vector<uint8_t> packet;
+
+  explicit Babbler(int scope) : transport(scope) {}
+
+  void Greet(PeerId peer, uint64_t hash) {
+    BitWriter hello;
+    hello.U8(0);
+    hello.U64(hash);
+    transport.Send(peer, hello.Data(), Delivery::Reliable);
+  }
+  void Babble(PeerId peer, int packets) {
+    for (int i = 0; i < packets; ++i) {
+      packet.resize(1 + random() % 40);
+      for (uint8_t& byte : packet) byte = static_cast<uint8_t>(random());
+      packet[0] = static_cast<uint8_t>(1 + random() % 6);
+      transport.Send(peer, packet, Delivery::Unreliable);
+    }
+  }
+};
+
+TEST(Connections, RandomPacketsChangeOnlyCounters) {
+  SimulationBench bench(Movers());
+  auto& client = bench.AddClient();
+  const Entity mover = bench.SpawnFor(client, "Mover");
+  WaitForCopy(bench, client, mover);
+  World& server = bench.Server().GetWorld();
+  Babbler babbler(bench.Scope());
+  const PeerId peer = babbler.transport.Connect("", bench.Port());
+  TransportEvent event;
+  babbler.transport.Poll(event);
+  babbler.Greet(peer, bench.Server().GetNet().Layouts().Hash());
+  bench.Frame();
+  const EntityQuery connections = server.NewQuery().All<NetworkId>();
+  ASSERT_EQ(connections.Count(), 2);
+  const Entity connection = connections.ToList()[1];
+  server.Add(connection, InGame());
+  server.Add(connection, CommandTarget{mover});
+  bench.Frames(5);
+  const size_t entities = server.Entities().All().size();
+  for (int i = 0; i < 500; ++i) {
+    babbler.Babble(peer, 1000);
+    bench.Frame();
+    while (babbler.transport.Poll(event)) {
+    }
+  }
+  EXPECT_EQ(server.Entities().All().size(), entities);
+  EXPECT_EQ(server.Get<CommandRing<Walk>>(mover)->Count(), 0u);
+  EXPECT_GT(server.Get<NetStats>(connection)->packetsDropped, 400'000u);
+
+  // the same to a client
+  Babbler host(bench.Scope());
+  host.transport.Listen(1);
+  World& world = client.GetWorld();
+  client.GetNet().Disconnect(client.Connection());
+  const Entity link = client.GetNet().Connect("", 1);
+  world.Add(link, InGame());
+  bench.Frame();
+  ASSERT_TRUE(host.transport.Poll(event));
+  host.Greet(event.peer, client.GetNet().Layouts().Hash());
+  bench.Frame();
+  const size_t before = world.Entities().All().size();
+  for (int i = 0; i < 500; ++i) {
+    host.Babble(event.peer, 1000);
+    bench.Frame();
+  }
+  EXPECT_EQ(world.Entities().All().size(), before);
+  EXPECT_GT(world.Get<NetStats>(link)->packetsDropped, 400'000u);
+}
+
+}  // namespace
+}  // namespace engine
