@@ -129,6 +129,9 @@ class AssetNeeds {
   }
   AnyAssetRef Get(std::string_view address, const TypeInfo& type);
   bool IsFailed(std::string_view address, const TypeInfo& type) const;
+  // Has the asset finished again in the next frame: this one has no time left for it. Has no effect when somebody
+  // blocks for it.
+  void Postpone() { _isPostponed = true; }
 
  private:
   friend class AssetLoader;
@@ -136,6 +139,7 @@ class AssetNeeds {
 
   detail::AssetSlot& _slot;
   bool _isPending = false;
+  bool _isPostponed = false;
 };
 
 class TextAsset final : public Asset {

@@ -107,6 +107,12 @@ void AssetLoader::Continue(const std::shared_ptr<Slot>& slot) {
     } catch (...) {
       slot->failure = std::current_exception();
     }
+    if (needs._isPostponed && !_isBlocked && !slot->failure) {
+      PostToMain([slot, loader = weak_from_this()] {
+        if (const auto held = loader.lock()) held->Continue(slot);
+      });
+      return;
+    }
     if (!needs._isPending) break;
     for (size_t i = before; i < slot->needs.size(); ++i)
       if (!slot->needs[i].IsDone()) slot->needs[i].slot->neededBy.push_back(slot);

@@ -23,6 +23,7 @@ void Camera::Describe(TypeBuilder<Camera>& t) {
   t.Field("far", &Camera::_far);
   t.Field("fieldOfView", &Camera::_fieldOfView);
   t.Field("cullingMask", &Camera::_cullingMask);
+  t.Field("layerDistances", &Camera::_layerDistances);
   t.Field("clear", &Camera::_clear);
   t.Field("clearColor", &Camera::_clearColor);
   t.Field("target", &Camera::_target);
@@ -42,6 +43,15 @@ void Camera::OnEnable() {
 }
 void Camera::OnDisable() {
   std::erase(RenderLists::Get().cameras, this);
+}
+
+std::array<float, 32> Camera::LayerDistances() const {
+  std::array<float, 32> distances{};
+  std::copy_n(_layerDistances.begin(), std::min(_layerDistances.size(), distances.size()), distances.begin());
+  return distances;
+}
+void Camera::SetLayerDistances(const std::array<float, 32>& distances) {
+  _layerDistances.assign(distances.begin(), distances.end());
 }
 
 int Camera::PixelWidth() const {

@@ -43,8 +43,8 @@ class Camera final : public Component {
   LayerMask CullingMask() const { return _cullingMask; }
   void SetCullingMask(LayerMask mask) { _cullingMask = mask; }
   // By layer, how far its objects are shown; 0: up to the far plane.
-  const std::array<float, 32>& LayerDistances() const { return _layerDistances; }
-  void SetLayerDistances(const std::array<float, 32>& distances) { _layerDistances = distances; }
+  std::array<float, 32> LayerDistances() const;
+  void SetLayerDistances(const std::array<float, 32>& distances);
 
   CameraClear Clear() const { return _clear; }
   void SetClear(CameraClear clear) { _clear = clear; }
@@ -90,7 +90,7 @@ class Camera final : public Component {
   float _far = 1000;
   float _fieldOfView = 60;
   LayerMask _cullingMask;
-  std::array<float, 32> _layerDistances{};
+  std::vector<float> _layerDistances;  // those that aren't there are 0
   CameraClear _clear = CameraClear::Sky;
   Color _clearColor = {0.19f, 0.3f, 0.47f, 1};
   AssetRef<RenderTexture> _target;

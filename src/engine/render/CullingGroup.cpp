@@ -36,13 +36,13 @@ void CullingGroup::Report() {
   const Transform* reference = _reference.Get();
   const Vec3 from = reference ? reference->Position() : camera->GetTransform().Position();
 
-  const auto handler = onChanged;
   for (size_t i = 0; i < _states.size(); ++i) {
     const BoundingSphere& sphere = _spheres[i];
     const auto band = std::ranges::upper_bound(_distances, Distance(sphere.position, from)) - _distances.begin();
     const State state = {frustum.Overlaps(sphere.position, sphere.radius), true, static_cast<int>(band)};
     const State before = std::exchange(_states[i], state);
-    if (!handler || (before.isKnown && before.isVisible == state.isVisible && before.band == state.band)) continue;
+    if (!onChanged || (before.isKnown && before.isVisible == state.isVisible && before.band == state.band)) continue;
+    const auto handler = onChanged;  // which may be replaced by its own call
     handler({i, state.isVisible, state.band, before.isVisible, before.band});
     // The handler may erase spheres, and end the group.
     if (!std::ranges::count(RenderLists::Get().cullingGroups, this)) return;

@@ -8,6 +8,7 @@
 
 namespace engine {
 
+class Mesh;
 class RenderTexture;
 class Texture;
 struct CameraPicture;
@@ -54,6 +55,11 @@ class IRenderer {
   // Whether showing a picture waits for the display.
   virtual void SetVerticalSync(bool on) = 0;
   virtual void SetWindowMode(WindowMode mode) = 0;
+
+  // Copies loaded data to the card before it is first drawn. False when it has to wait for another frame: each has 2 ms
+  // for that, or one copy.
+  virtual bool Prepare(const Texture& texture) = 0;
+  virtual bool Prepare(const Mesh& mesh) = 0;
 
   virtual void Draw(const CameraPicture& picture) = 0;
   // Over everything on the screen.

@@ -149,4 +149,8 @@ void Mesh::Read(AssetFile& file) {
        isDrawing);
 }
 
+void Mesh::Finish(AssetNeeds& needs) {
+  if (!IRenderer::Current().Prepare(*this)) needs.Postpone();
+}
+
 }  // namespace engine

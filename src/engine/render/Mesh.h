@@ -71,6 +71,7 @@ class Mesh final : public Asset {
 
  protected:
   void Read(AssetFile& file) override;
+  void Finish(AssetNeeds& needs) override;
 
  private:
   Aabb _bounds;

@@ -34,6 +34,8 @@ class NullRenderer final : public IRenderer {
   std::string DeviceName() const override { return "None"; }
   void SetVerticalSync(bool) override {}
   void SetWindowMode(WindowMode) override {}
+  bool Prepare(const Texture&) override { return true; }
+  bool Prepare(const Mesh&) override { return true; }
   void Draw(const CameraPicture& picture) override;
   void DrawOverlay(const CanvasBatches& canvases) override;
   void Show() override {}

@@ -39,7 +39,8 @@ float Strength(const Light& light) {
 
 }  // namespace
 
-PictureBuilder::PictureBuilder(const Camera& camera, CameraPicture& picture) : _camera(camera), _picture(picture) {}
+PictureBuilder::PictureBuilder(const Camera& camera, CameraPicture& picture)
+    : _camera(camera), _picture(picture), _layerDistances(camera.LayerDistances()) {}
 
 void PictureBuilder::Build() {
   SetUpView();
@@ -178,7 +179,7 @@ bool PictureBuilder::IsInPicture(const Renderer& renderer, const Aabb& bounds, i
   if (renderer.Shadows() == ShadowMode::Only) return false;
   if (_featureLayers.Has(layer)) return true;
   if (!_camera.CullingMask().Has(layer)) return false;
-  const float most = _camera.LayerDistances()[static_cast<size_t>(layer)];
+  const float most = _layerDistances[static_cast<size_t>(layer)];
   return _frustum->Overlaps(bounds) &&
          (most <= 0 || Distance(bounds.Center(), _picture.view.position) - Length(bounds.Size()) / 2 <= most);
 }

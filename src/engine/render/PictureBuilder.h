@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <optional>
 #include <span>
 #include <string_view>
@@ -55,6 +56,7 @@ class PictureBuilder {
 
   const Camera& _camera;
   CameraPicture& _picture;
+  const std::array<float, 32> _layerDistances;
   std::optional<Frustum> _frustum;
   LayerMask _featureLayers = LayerMask::Nothing();  // drawn by features, whether the camera shows them or not
 

@@ -17,10 +17,9 @@ RenderHost::RenderHost(FrameHost& frames) {
     for (CameraBrain* brain : RenderLists::Get().brains) brain->Advance(FrameClock::Get().Delta());
   }));
   _steps.push_back(frames.Attach(FrameStep::Culling, "culling groups", [] {
-    // Handlers may make and end groups.
+    // Handlers may make and end groups: one that is passed over for that reports in the next frame.
     const std::vector<CullingGroup*>& groups = RenderLists::Get().cullingGroups;
-    for (CullingGroup* group : std::vector(groups))
-      if (std::ranges::count(groups, group)) group->Report();
+    for (size_t i = 0; i < groups.size(); ++i) groups[i]->Report();
   }));
   _steps.push_back(frames.Attach(FrameStep::Drawing, "drawing", [this] { DrawFrame(); }));
 }

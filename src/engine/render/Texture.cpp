@@ -59,4 +59,8 @@ void Texture::Read(AssetFile& file) {
   _pixels.assign(pixels.begin(), pixels.end());
 }
 
+void Texture::Finish(AssetNeeds& needs) {
+  if (!IRenderer::Current().Prepare(*this)) needs.Postpone();
+}
+
 }  // namespace engine

@@ -51,6 +51,7 @@ class Texture : public Asset {
 
  protected:
   void Read(AssetFile& file) override;
+  void Finish(AssetNeeds& needs) override;
   // Throws when it is out of range.
   void SetSize(int width, int height);
 

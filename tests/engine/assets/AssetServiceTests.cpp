@@ -7,6 +7,7 @@
 #include "engine/testing/Await.h"
 #include "engine/testing/LogCapture.h"
 #include "engine/testing/TemporaryFolder.h"
+#include "engine/types/TypeBuilder.h"
 
 namespace engine {
 namespace {
@@ -49,6 +50,39 @@ TEST(AssetService, FailuresAreNotRemembered) {
   handle = Load<TextAsset>("a");
   handle.Wait();
   EXPECT_EQ(handle.Result()->Text(), "text");
+}
+
+// Takes two frames more than its file.
+class SlowAsset final : public Asset {
+ public:
+  ENGINE_TYPE(SlowAsset)
+
+ protected:
+  void Read(AssetFile&) override {}
+  void Finish(AssetNeeds& needs) override {
+    if (++_calls < 3) needs.Postpone();
+  }
+
+ private:
+  int _calls = 0;
+};
+void SlowAsset::Describe(TypeBuilder<SlowAsset>& t) {
+  t.Base<Asset>();
+}
+
+TEST(AssetService, AssetsMayWaitForLaterFrames) {
+  HeadlessApp app;
+  app.Assets().AddFile("a", "");
+  auto handle = Load<SlowAsset>("a");
+  for (int frame = 1; frame <= 3; ++frame) {
+    EXPECT_FALSE(handle.IsDone()) << frame;
+    app.Step();
+  }
+  EXPECT_TRUE(handle.IsSucceeded());
+  handle.Release();
+  handle = Load<SlowAsset>("a");
+  handle.Wait();  // whoever blocks doesn't wait for frames
+  EXPECT_TRUE(handle.IsSucceeded());
 }
 
 TEST(AssetService, ReadsFilesOnWorkers) {

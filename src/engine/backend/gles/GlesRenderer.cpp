@@ -2,6 +2,7 @@
 
 #include <GLES3/gl3.h>
 
+#include "engine/base/Clock.h"
 #include "engine/render/Material.h"
 #include "engine/render/RenderTexture.h"
 
@@ -9,7 +10,8 @@ namespace engine {
 
 namespace {
 
-constexpr size_t kMostTargets = 4;  // sizes of pictures that are drawn again and again
+constexpr double kMostCopyTime = 2;  // milliseconds a frame
+constexpr size_t kMostTargets = 4;   // sizes of pictures that are drawn again and again
 
 std::vector<QualityLevel> Levels() {
   return {{.name = "Mobile_Low_NoShadows", .hasShadows = false, .detailBias = 0.7f},
@@ -42,6 +44,21 @@ const GlesTarget& GlesRenderer::FindTarget(int width, int height) {
     _targets.push_back(std::make_unique<GlesTarget>(width, height, _resources.Trash()));
   }
   return *_targets.back();
+}
+
+// --- Frames
+
+bool GlesRenderer::Copy(FunctionRef<void()> copy) {
+  if (_copyTime >= kMostCopyTime) return false;
+  const Stopwatch watch;
+  copy();
+  _copyTime += watch.Milliseconds();
+  return true;
+}
+
+void GlesRenderer::Show() {
+  _surface->Show();
+  _copyTime = 0;
 }
 
 // --- Pictures

@@ -8,6 +8,7 @@
 #include "engine/backend/gles/GlesResources.h"
 #include "engine/backend/gles/GlesSurface.h"
 #include "engine/backend/gles/GlesTarget.h"
+#include "engine/base/FunctionRef.h"
 #include "engine/render/IRenderer.h"
 
 namespace engine {
@@ -24,9 +25,15 @@ class GlesRenderer final : public IRenderer {
   void SetVerticalSync(bool on) override { _surface->SetVerticalSync(on); }
   void SetWindowMode(WindowMode mode) override { _surface->SetWindowMode(mode); }
 
+  bool Prepare(const Texture& texture) override {
+    return Copy([&] { _resources.Get(&texture); });
+  }
+  bool Prepare(const Mesh& mesh) override {
+    return Copy([&] { _resources.Get(mesh); });
+  }
   void Draw(const CameraPicture& picture) override;
   void DrawOverlay(const CanvasBatches& canvases) override;
-  void Show() override { _surface->Show(); }
+  void Show() override;
   void CopyRect(const RenderTexture& from, const Rect& rect, Texture& to) override;
   std::vector<uint8_t> ReadPixels(const Texture& texture) override;
   void WarmUp(const std::vector<ShaderVariant>& variants) override { _painter.WarmUp(variants); }
@@ -39,6 +46,7 @@ class GlesRenderer final : public IRenderer {
     GlObject framebuffer;
   };
 
+  bool Copy(FunctionRef<void()> copy);
   const GlesTarget& FindTarget(int width, int height);
   uint32_t DrawShadows(const CameraPicture& picture);
   void DrawPass(const CameraPicture& picture, const PicturePass& pass, const GlesTarget& target, uint32_t shadowMap);
@@ -52,6 +60,7 @@ class GlesRenderer final : public IRenderer {
   GlObject _shadowMap;
   GlObject _shadowFramebuffer;
   int _shadowResolution = 0;
+  double _copyTime = 0;  // milliseconds that copying took in this frame
 };
 
 }  // namespace engine
