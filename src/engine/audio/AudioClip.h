@@ -1,11 +1,11 @@
 #pragma once
 
 #include <cstdint>
-#include <mutex>
 #include <span>
 #include <vector>
 
 #include "engine/assets/Asset.h"
+#include "engine/render/DeviceSlot.h"
 
 namespace engine {
 
@@ -20,7 +20,7 @@ class AudioClip final : public Asset {
 
   int Channels() const { return _channels; }
   int Rate() const { return _rate; }  // frames a second
-  int Frames() const { return _frames; }
+  uint32_t Frames() const { return _frames; }
   float Length() const { return static_cast<float>(_frames) / static_cast<float>(_rate); }  // seconds
   // The root of the mean square, 0 to 1.
   float MeanLevel() const { return _meanLevel; }
@@ -28,15 +28,22 @@ class AudioClip final : public Asset {
   // Blocks at the first call when only the header is there. Empty when the file is gone or broken by then.
   std::span<const int16_t> Samples() const;
 
+  // --- For sound devices
+
+  // The device has what was loaded from a file: the memory is free again. Has no effect on what was made by code.
+  void DropSamples() const;
+  DeviceSlot& Device() const { return _device; }
+
  protected:
   void Read(AssetFile& file) override;
 
  private:
   int _channels = 1;
   int _rate = 44100;
-  int _frames = 0;
+  uint32_t _frames = 0;
   float _meanLevel = 0;
   mutable std::vector<int16_t> _samples;
+  mutable DeviceSlot _device;
 };
 
 }  // namespace engine

@@ -17,17 +17,13 @@ class AudioHost {
   explicit AudioHost(FrameHost& frames);
 
  private:
-  struct Heard {
-    Voice voice;
-    int priority;
-    double endsAt;  // by the clock of the sources
-  };
-
   void Update();
-  void Add(AudioSource& source, const Pose& listener, double now, float delta);
+  void Add(AudioSource& source, const Pose& listener);
+  void KeepEnding();
+  void ChooseMostImportant();
 
-  std::vector<Heard> _heard, _before;
   std::vector<Voice> _voices;
+  std::vector<Voice> _before;
   Subscription _step;
 };
 

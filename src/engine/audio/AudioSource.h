@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <cstdint>
 
 #include "engine/anim/Curve.h"
@@ -69,8 +68,8 @@ class AudioSource final : public Component {
   void SetReverbMix(float mix) { _reverbMix = mix; }
   float Spread() const { return _spread; }  // degrees: 0 comes from a point, 360 from all around
   void SetSpread(float degrees) { _spread = degrees; }
-  const Curve& GetCurve(SourceCurve kind) const { return _curves[static_cast<size_t>(kind)]; }
-  void SetCurve(SourceCurve kind, Curve curve) { _curves[static_cast<size_t>(kind)] = std::move(curve); }
+  const Curve& GetCurve(SourceCurve kind) const { return this->*kCurves[static_cast<size_t>(kind)]; }
+  void SetCurve(SourceCurve kind, Curve curve) { this->*kCurves[static_cast<size_t>(kind)] = std::move(curve); }
   // How much its movement changes the pitch: 0 not at all, 1 as in air.
   float Doppler() const { return _doppler; }
   void SetDoppler(float level) { _doppler = level; }
@@ -88,14 +87,24 @@ class AudioSource final : public Component {
   // What a listener at that distance gets of the clip's amplitude, the mixer's volumes left out.
   float GainAt(float distance) const;
 
-  void OnEnable() override;
-  void OnDisable() override;
+  void OnDisable() override { Stop(); }
 
  private:
   friend class AudioHost;
 
-  double EndsAt() const;  // on the clock of _since
+  // All that were started and not stopped since, those that have come to their end included.
+  static std::vector<AudioSource*>& Started();
+
+  double EndsAt() const;
+  float Speed() const;
+  // Has the time count from now on: something is about to change that it depends on.
+  void KeepTime();
+  void Forget();
   float CurveAt(SourceCurve kind, float distance, float otherwise) const;
+  // By the distance alone; 0 beyond the maximum.
+  float SpatialGain(float distance) const;
+  // With the volume, and as far as the sound depends on the distance.
+  float Mix(float distance, float spatialGain) const;
 
   AssetRef<AudioClip> _clip;
   float _volume = 1;
@@ -108,7 +117,10 @@ class AudioSource final : public Component {
   float _minDistance = 1;
   float _maxDistance = 500;
   RollOff _rollOff = RollOff::Logarithmic;
-  std::array<Curve, 4> _curves;  // by SourceCurve
+  Curve _rollOffCurve;
+  Curve _spatialBlendCurve;
+  Curve _reverbMixCurve;
+  Curve _spreadCurve;
   float _reverbMix = 1;
   float _spread = 0;
   float _doppler = 1;
@@ -117,10 +129,14 @@ class AudioSource final : public Component {
   bool _bypassReverbZones = false;
   AssetRef<AudioMixerGroup> _group;
 
-  uint32_t _play = 0;  // the number of what is playing, 0 for nothing
+  uint64_t _play = 0;  // the number of what is playing, 0 for nothing
   double _since = 0;   // when the clip was or will be at _time
   float _time = 0;
   float _heardAt = -1;  // the distance in the last frame in which it was heard
+
+  static constexpr Curve AudioSource::*kCurves[] = {// by SourceCurve
+                                                    &AudioSource::_rollOffCurve, &AudioSource::_spatialBlendCurve,
+                                                    &AudioSource::_reverbMixCurve, &AudioSource::_spreadCurve};
 };
 
 }  // namespace engine

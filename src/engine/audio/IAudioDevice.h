@@ -11,13 +11,15 @@ namespace engine {
 
 // One sound as the listener hears it in this frame.
 struct Voice {
-  uint32_t id = 0;  // stays while it plays
+  uint64_t id = 0;  // stays while it plays
   AssetRef<AudioClip> clip;
   float time = 0;  // where in the clip it is, seconds: where one that is new begins
   bool loops = false;
-  float gain = 0;  // everything that makes it louder or quieter
+  double endsAt = 0;   // by FrameClock::SinceStart, unless it loops
+  int priority = 128;  // see AudioSource
+  float gain = 0;      // everything that makes it louder or quieter
   float pitch = 1;
-  Vec3 direction;    // from the listener, x right, y up, z forward; zero comes from nowhere
+  Vec3 direction;    // from the listener, x right, y up, z forward; zero: as recorded, in both ears
   float spread = 0;  // degrees
 };
 

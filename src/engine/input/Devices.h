@@ -75,7 +75,7 @@ class InputDevices {
   // --- What happens; positions are pixels from the bottom left
 
   void MoveMouse(Vec2 position, Vec2 delta);
-  void PressMouse(MouseButton button, bool isPressed);
+  void PressMouse(MouseButton button, bool isPressed, Vec2 position);
   void SendTouch(int id, TouchPhase phase, Vec2 position);
 
  private:
@@ -87,18 +87,23 @@ class InputDevices {
     Vec2 position;
   };
 
-  void Add(InputDevice device, std::string_view name, bool isDelta = false);
+  void Add(std::string_view device, std::initializer_list<std::string_view> names, bool areDeltas = false);
+  void TellPointer(PointerChange::Kind kind, int id, Vec2 position) { _pointerChanges.push_back({kind, id, position}); }
   void Show();
   void ShowTouches();
+  bool ShowTouch(const TouchEvent& event);
 
   std::deque<InputControl> _controls;
+  std::array<InputControl*, 3> _mouseButtons;  // by MouseButton
+  InputControl* _mousePosition;
+  InputControl* _mouseDelta;
   std::array<bool, 6> _isPresent = {};
   std::vector<TouchPoint> _touches;
   std::vector<TouchEvent> _touchEvents;
   std::vector<PointerChange> _pointerChanges;
   std::array<bool, 3> _isPointing = {};  // the mouse buttons whose press the user interface was told
   std::vector<InputActionSet*> _actionSets;
-  std::vector<Subscription> _steps;
+  Subscription _step;
   InputDevices* _previous;
 };
 

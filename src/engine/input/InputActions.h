@@ -51,7 +51,7 @@ class InputAction {
   InputActionKind _kind;
   std::vector<InputBinding> _bindings;
   bool _isEnabled = false;
-  uint32_t _enabledAt = 0;  // the number of the last press before
+  uint32_t _firstPress = 0;  // that counts
   Vec2 _value;
   bool _isNew = false;  // a value that nobody was told of
   bool _isTriggered = false;

@@ -47,16 +47,12 @@ class InputBinding {
   bool Passes(const std::optional<std::string>& mask) const;
   void SetActive(bool active) { _isActive = active; }
 
-  // Presses up to that number don't count.
-  Vec2 Read(uint32_t afterPress) const;
+  // Earlier presses don't count, see InputControl::PressNumber.
+  Vec2 Read(uint32_t firstPress) const;
 
  private:
-  // A path: "<Gamepad>" means both the real and the virtual one.
-  struct Source {
-    std::array<const InputControl*, 2> controls = {};
-
-    const InputControl* Strongest() const;
-  };
+  // What a path means: "<Gamepad>" both the real and the virtual one, all others the same control twice.
+  using Source = std::array<const InputControl*, 2>;
   struct Processor {
     bool isDeadzone = false;
     Vec2 scale = {1, 1};
@@ -64,12 +60,13 @@ class InputBinding {
 
   static Source FindSource(const std::string& path);
   static Processor ReadProcessor(std::string_view text);
-  static Vec2 Read(const Source& source, uint32_t afterPress);
+  static const InputControl& Strongest(const Source& source);
 
   InputBindingData _data;
-  Source _source;
-  Source _modifier;
-  std::array<Source, 4> _directions;  // up, down, left, right
+  bool _isComposite;  // of four keys
+  Source _source = {};
+  Source _modifier = {};
+  std::array<Source, 4> _directions = {};  // up, down, left, right
   std::vector<Processor> _processors;
   bool _isActive = true;  // passes the mask
 };

@@ -28,6 +28,7 @@ class InputControl {
   bool WasReleased() const { return !IsPressed() && IsPressed(_previous); }
   // When it was pressed last, as a number that grows with every press of any control.
   uint32_t PressNumber() const { return _shownPress; }
+  static uint32_t LastPress();  // the newest number, shown or not
 
   void Send(Vec2 value);
   void Send(float value) { Send(Vec2{value, 0}); }

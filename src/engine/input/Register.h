@@ -1,9 +1,0 @@
-#pragma once
-
-namespace engine {
-
-class TypeRegistry;
-
-void RegisterInputTypes(TypeRegistry& r);
-
-}  // namespace engine
