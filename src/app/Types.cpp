@@ -1,6 +1,7 @@
 #include "app/Types.h"
 
 #include "engine/anim/Register.h"
+#include "engine/audio/Register.h"
 #include "engine/render/Register.h"
 #include "engine/scene/Register.h"
 #include "engine/tween/Register.h"
@@ -12,6 +13,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   engine::RegisterAnimationTypes(r);
   engine::RegisterTweenTypes(r);
   engine::RegisterRenderTypes(r);
+  engine::RegisterAudioTypes(r);
 }
 
 void AddAssetKinds(engine::AssetService& assets) {

@@ -1,6 +1,7 @@
 #include "engine/scenetest/HeadlessApp.h"
 
 #include "engine/anim/Register.h"
+#include "engine/audio/Register.h"
 #include "engine/base/Error.h"
 #include "engine/render/Register.h"
 #include "engine/scene/Register.h"
@@ -56,11 +57,13 @@ void Dump(const SceneObject& object, std::string indent, std::string& text) {
 
 }  // namespace
 
-HeadlessApp::HeadlessApp() : _scenes(_frames), _tweens(_frames), _animation(_frames), _rendering(_frames) {
+HeadlessApp::HeadlessApp()
+    : _scenes(_frames), _tweens(_frames), _animation(_frames), _sound(_frames), _rendering(_frames), _devices(_frames) {
   RegisterSceneTypes(TypeRegistry::Shared());
   RegisterAnimationTypes(TypeRegistry::Shared());
   RegisterTweenTypes(TypeRegistry::Shared());
   RegisterRenderTypes(TypeRegistry::Shared());
+  RegisterAudioTypes(TypeRegistry::Shared());
   AddSceneAssets(_assets);
   AddRenderAssets(_assets);
 }
@@ -68,6 +71,16 @@ HeadlessApp::HeadlessApp() : _scenes(_frames), _tweens(_frames), _animation(_fra
 void HeadlessApp::Step(double seconds) {
   _clock.Advance(Duration::FromSeconds(seconds));
   _frames.Step(seconds);
+}
+
+ScriptedTouch& HeadlessApp::Touch(int id) {
+  return _touches.try_emplace(id, _devices, id).first->second;
+}
+
+void HeadlessApp::Key(std::string_view path, bool isPressed) {
+  InputControl* control = _devices.Find(path);
+  if (!control) throw KeyNotFound(path);
+  control->Send(isPressed ? 1.0f : 0.0f);
 }
 
 const Template& HeadlessApp::LoadTemplate(std::string_view address) {

@@ -1,9 +1,13 @@
 #pragma once
 
+#include <map>
 #include <string>
 #include <string_view>
 
 #include "engine/anim/AnimatedComponent.h"
+#include "engine/audio/AudioHost.h"
+#include "engine/input/Cursor.h"
+#include "engine/input/Devices.h"
 #include "engine/process/FrameHost.h"
 #include "engine/render/NullRenderer.h"
 #include "engine/render/RenderHost.h"
@@ -13,6 +17,21 @@
 #include "engine/tween/TweenHost.h"
 
 namespace engine {
+
+// A finger that the test moves; places are pixels from the bottom left.
+class ScriptedTouch {
+ public:
+  ScriptedTouch(InputDevices& devices, int id) : _devices(devices), _id(id) {}
+
+  void Down(float x, float y) { _devices.SendTouch(_id, TouchPhase::Began, _place = {x, y}); }
+  void Move(float x, float y) { _devices.SendTouch(_id, TouchPhase::Moved, _place = {x, y}); }
+  void Up() { _devices.SendTouch(_id, TouchPhase::Ended, _place); }
+
+ private:
+  InputDevices& _devices;
+  int _id;
+  Vec2 _place;
+};
 
 // The program without window, picture and sound, whose time, loads and devices the test moves by hand.
 //
@@ -33,6 +52,12 @@ class HeadlessApp {
   void FinishLoad(const std::string& address) { _assets.FinishLoad(address); }
   void FailLoad(const std::string& address) { _assets.FailLoad(address); }
 
+  InputDevices& Devices() { return _devices; }
+  // The same finger for the same id.
+  ScriptedTouch& Touch(int id);
+  // Presses a key or button, or lets it go. Throws for a path that names none.
+  void Key(std::string_view path, bool isPressed);
+
   // Loads a template at once and keeps it until the end of the test. Throws when that fails.
   const Template& LoadTemplate(std::string_view address);
 
@@ -44,7 +69,11 @@ class HeadlessApp {
   SceneHost _scenes;
   TweenHost _tweens;
   AnimationHost _animation;
+  AudioHost _sound;
   RenderHost _rendering;
+  Cursor _cursor;
+  InputDevices _devices;
+  std::map<int, ScriptedTouch> _touches;
   std::vector<AssetHandle<Template>> _templates;
 };
 
