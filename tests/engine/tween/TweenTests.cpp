@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/scenetest/HeadlessApp.h"
+#include "engine/testing/Allocations.h"
 #include "engine/tween/SequencePlayer.h"
 
 namespace engine {
@@ -236,6 +237,18 @@ TEST_F(TweenTest, PlayersFollowTheirTemplate) {
   player.Complete();
   EXPECT_EQ(banner.GetTransform().LocalScale().x, 1);
   EXPECT_EQ(calls, "end start ");
+}
+
+TEST_F(TweenTest, SteadyFramesTakeNothingFromTheHeap) {
+  std::vector<float> values(50);
+  for (float& each : values) To(each, 1, 0.5f).SetLoops(-1, Loop::Yoyo);
+  Sequence().Append(To(value, 1, 0.1f)).Wait(0.1f).Call([] {}).SetLoops(-1).Play();
+  SceneObject& figure = *Instantiate(app.LoadTemplate("Characters/Humanoid"));
+  for (int i = 0; i < 3; ++i) app.Step();
+  const size_t before = AllocationCount();
+  for (int i = 0; i < 100; ++i) app.Step();
+  EXPECT_EQ(AllocationCount() - before, 0u);
+  EXPECT_NE(figure.FindChild("Head")->Position(), Vec3());
 }
 
 TEST(Ease, StartsAndEndsExactlyAndIsSymmetric) {
