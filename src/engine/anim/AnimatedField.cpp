@@ -3,6 +3,9 @@
 #include <cmath>
 #include <cstring>
 
+#include "engine/math/Color.h"
+#include "engine/math/Rotation.h"
+#include "engine/math/Vector.h"
 #include "engine/scene/TemplateValues.h"
 
 namespace engine {
@@ -10,6 +13,11 @@ namespace engine {
 namespace {
 
 using Form = ValueKind::Form;
+
+template <class T>
+bool IsA(const ValueKind& kind) {
+  return kind.form == Form::Record && &kind.type() == &T::StaticType();
+}
 
 // 0 for what is neither a number nor made of floats alone.
 size_t CountParts(const ValueKind& kind) {
@@ -73,6 +81,39 @@ std::optional<AnimatedField> AnimatedField::Find(const TypeInfo& type, std::stri
   }
   found._partCount = CountParts(*found._kind);
   return found._partCount ? std::optional(found) : std::nullopt;
+}
+
+std::optional<FieldParts> AnimatedField::Parse(const AnyValue& value) const {
+  if (const std::string* text = value.AsText()) {
+    const std::optional<Color> color = Color::Parse(*text);
+    if (!color || !IsA<Color>(*_kind)) return std::nullopt;
+    return FieldParts{color->r, color->g, color->b, color->a};
+  }
+  const AnyValue::List single = {value};
+  const AnyValue::List* list = value.AsList() ? value.AsList() : &single;
+  FieldParts parts{};
+  if (list->size() > parts.size()) return std::nullopt;
+  for (size_t i = 0; i < list->size(); ++i) {
+    const AnyValue& part = (*list)[i];
+    const std::optional<double> number = part.GetKind() == AnyValue::Kind::Bool ? *part.AsBool() : part.AsDouble();
+    if (!number) return std::nullopt;
+    parts[i] = static_cast<float>(*number);
+  }
+  if (list->size() == 3 && IsA<Quat>(*_kind)) {
+    const Quat rotation = Quat::Euler(parts[0], parts[1], parts[2]);
+    return FieldParts{rotation.x, rotation.y, rotation.z, rotation.w};
+  }
+  return list->size() == _partCount ? std::optional(parts) : std::nullopt;
+}
+
+FieldParts AnimatedField::Blend(const FieldParts& from, const FieldParts& to, float factor) const {
+  if (IsA<Quat>(*_kind)) {
+    const Quat between = Slerp({from[0], from[1], from[2], from[3]}, {to[0], to[1], to[2], to[3]}, factor);
+    return {between.x, between.y, between.z, between.w};
+  }
+  FieldParts parts;
+  for (size_t i = 0; i < parts.size(); ++i) parts[i] = Lerp(from[i], to[i], factor);
+  return parts;
 }
 
 FieldParts AnimatedField::Read(const Component& component) const {

@@ -21,6 +21,12 @@ class AnimatedField {
   static std::optional<AnimatedField> Find(const TypeInfo& type, std::string_view path);
 
   size_t PartCount() const { return _partCount; }
+  // A value as templates write it: a number, true or false, a list of numbers, a colour as text; rotations as 3
+  // degrees, too. Empty when it doesn't fit the field.
+  std::optional<FieldParts> Parse(const AnyValue& value) const;
+  // The factor is not clamped. Rotations go the shorter way.
+  FieldParts Blend(const FieldParts& from, const FieldParts& to, float factor) const;
+
   FieldParts Read(const Component& component) const;
   void Write(Component& component, const FieldParts& parts) const;  // flags are on from 0.5
 

@@ -45,8 +45,8 @@ void FieldTrack::Describe(TypeBuilder<FieldTrack>& t) {
 void ClipEvent::Describe(TypeBuilder<ClipEvent>& t) {
   t.Field("time", &ClipEvent::time);
   t.Field("function", &ClipEvent::function);
-  t.Field("intValue", &ClipEvent::intValue);
-  t.Field("floatValue", &ClipEvent::floatValue);
+  t.Field("int", &ClipEvent::intValue);
+  t.Field("float", &ClipEvent::floatValue);
   t.Field("text", &ClipEvent::text);
   t.Field("object", &ClipEvent::object);
 }

@@ -79,7 +79,7 @@ struct ClipEvent {
 //   { "format": 1, "type": "Clip", "wrap": "Loop", "length": 1,
 //     "poses": [ {"target": "Hips", "position": [[0, [0, 0.9, 0]], [0.5, [0, 1, 0]], [1, [0, 0.9, 0]]]},
 //                {"target": "Arm_L", "rotation": [[0, [30, 0, 0]], [1, [-30, 0, 0]]]} ],
-//     "events": [ {"time": 0.5, "function": "OnStep", "intValue": 1} ] }
+//     "events": [ {"time": 0.5, "function": "OnStep", "int": 1} ] }
 class Clip final : public SettingsAsset {
  public:
   ENGINE_TYPE(Clip)

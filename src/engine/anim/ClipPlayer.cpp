@@ -70,8 +70,13 @@ bool ClipPlayer::IsPlaying() const {
   return std::ranges::any_of(States(), &State::enabled);
 }
 
-void ClipPlayer::OnStart() {
+void ClipPlayer::OnEnable() {
+  AnimatedComponent::OnEnable();
   if (_playAutomatically && !IsPlaying()) Play();
+}
+void ClipPlayer::OnDisable() {
+  AnimatedComponent::OnDisable();
+  if (!Object().IsActiveInHierarchy()) StopAll();
 }
 
 void ClipPlayer::Sample() {

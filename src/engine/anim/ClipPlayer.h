@@ -13,7 +13,8 @@ namespace engine {
 class Rig;
 
 // Plays whole clips by name on its object and what is below, without mixing them. While it is disabled it does nothing
-// by itself, but can still be set to a time and sampled: that is how platforms move alike on both sides.
+// by itself, but can still be set to a time and sampled: that is how platforms move alike on both sides. Deactivating
+// the object stops all clips.
 class ClipPlayer final : public AnimatedComponent {
  public:
   ENGINE_TYPE(ClipPlayer)
@@ -44,7 +45,8 @@ class ClipPlayer final : public AnimatedComponent {
   // Poses the objects now, at the times as they are set. Fires no events.
   void Sample();
 
-  void OnStart() override;
+  void OnEnable() override;
+  void OnDisable() override;
 
  private:
   void Advance(float seconds) override;
@@ -54,7 +56,7 @@ class ClipPlayer final : public AnimatedComponent {
 
   std::vector<AssetRef<Clip>> _clips;
   AssetRef<Clip> _clip;            // the default one, which needn't be in the list
-  bool _playAutomatically = true;  // the default clip, from the first frame on
+  bool _playAutomatically = true;  // the default clip, whenever the player is enabled and plays nothing
   mutable std::deque<State> _states;
   std::unique_ptr<Rig> _rig;
 };

@@ -2,7 +2,6 @@
 
 #include "engine/anim/AnimatedField.h"
 #include "engine/log/Log.h"
-#include "engine/math/Rotation.h"
 #include "engine/scene/ComponentLife.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/types/TypeBuilder.h"
@@ -41,30 +40,10 @@ namespace {
 
 const Logger logger = Logger::Get("Tweens");
 
-// What a template writes for a field's value.
-FieldParts PartsOf(const AnyValue& value, size_t count) {
-  FieldParts parts{};
-  if (const std::string* text = value.AsText()) {
-    const Color color = Color::Parse(*text).value_or(Color());
-    return {color.r, color.g, color.b, color.a};
-  }
-  const AnyValue::List* list = value.AsList();
-  if (!list) return {static_cast<float>(value.AsDouble().value_or(value.AsBool().value_or(false)))};
-  for (size_t i = 0; i < std::min(list->size(), parts.size()); ++i)
-    parts[i] = static_cast<float>((*list)[i].AsDouble().value_or(0));
-  if (list->size() == 3 && count == 4) {
-    const Quat rotation = Quat::Euler(parts[0], parts[1], parts[2]);
-    return {rotation.x, rotation.y, rotation.z, rotation.w};
-  }
-  return parts;
-}
-
 class FieldTarget final : public TweenTarget {
  public:
-  FieldTarget(Component& component, const AnimatedField& field, const SequenceStep& step)
-      : _component(&component), _field(field), _to(PartsOf(step.to, field.PartCount())) {
-    if (!step.from.IsNull()) _from = PartsOf(step.from, field.PartCount());
-  }
+  FieldTarget(Component& component, const AnimatedField& field, std::optional<FieldParts> from, const FieldParts& to)
+      : _component(&component), _field(field), _from(from), _to(to) {}
 
   void Start() override {
     if (const Component* component = _component.Get(); component && !_from) _from = _field.Read(*component);
@@ -72,10 +51,7 @@ class FieldTarget final : public TweenTarget {
   void Set(float factor) override {
     Component* component = _component.Get();
     if (!component) return;
-    FieldParts parts = _to;
-    if (factor != 1)
-      for (size_t i = 0; i < parts.size(); ++i) parts[i] = Lerp((*_from)[i], _to[i], factor);
-    _field.Write(*component, parts);
+    _field.Write(*component, factor == 1 ? _to : _field.Blend(*_from, _to, factor));
     ComponentLife::Call(*component, "OnAnimated", [&] { component->OnAnimated(); });
   }
 
@@ -85,6 +61,15 @@ class FieldTarget final : public TweenTarget {
   std::optional<FieldParts> _from;
   FieldParts _to;
 };
+
+// Null when the component has no such field, or the values don't fit it.
+std::unique_ptr<TweenTarget> MakeTarget(Component& component, const SequenceStep& step) {
+  const std::optional<AnimatedField> field = AnimatedField::Find(component.GetType(), step.field);
+  const std::optional<FieldParts> to = field ? field->Parse(step.to) : std::nullopt;
+  const std::optional<FieldParts> from = field && !step.from.IsNull() ? field->Parse(step.from) : std::nullopt;
+  if (!to || (!from && !step.from.IsNull())) return nullptr;
+  return std::make_unique<FieldTarget>(component, *field, from, *to);
+}
 
 }  // namespace
 
@@ -98,15 +83,11 @@ Sequence& SequencePlayer::Steps() const {
   if (_isRealTime) _sequence.SetRealTime();
   for (size_t i = 0; i < _steps.size(); ++i) {
     const SequenceStep& step = _steps[i];
-    std::unique_ptr<TweenTarget> target;
-    if (Component* component = step.target.Get()) {
-      if (const auto field = AnimatedField::Find(component->GetType(), step.field)) {
-        target = std::make_unique<FieldTarget>(*component, *field, step);
-      } else {
-        logger.Error("{Object}: step {Step} can't move {Class}.{Field}", Object().Path(), i,
-                     component->GetType().Name(), step.field);
-      }
-    }
+    Component* component = step.target.Get();
+    std::unique_ptr<TweenTarget> target = component ? MakeTarget(*component, step) : nullptr;
+    if (component && !target)
+      logger.Error("{Object}: step {Step} can't bring {Class}.{Field} to its value", Object().Path(), i,
+                   component->GetType().Name(), step.field);
     Tween& tween = _tweens.emplace_back(this, std::move(target), step.duration);
     tween.SetEase(step.ease).SetDelay(step.delay).OnDone([self, i] { self->_steps[i].onDone.Raise(); });
     if (step.joins) {

@@ -20,7 +20,7 @@ constexpr const char* kFigure = R"({"format": 1, "objects": [{"name": "Figure", 
 std::string Still(int x, const char* more = "") {
   const std::string at = std::to_string(x);
   return R"({"format": 1, "type": "Clip", "length": 1, "wrap": "Loop", "poses": [{"target": "Bone", "position": [[0, [)" +
-         at + R"(, 0, 0]]]}], "events": [{"time": 0.5, "function": "OnStep", "intValue": )" + at + "}]" + more + "}";
+         at + R"(, 0, 0]]]}], "events": [{"time": 0.5, "function": "OnStep", "int": )" + at + "}]" + more + "}";
 }
 
 struct AnimatorTest : testing::Test {

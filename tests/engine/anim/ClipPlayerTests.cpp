@@ -39,7 +39,7 @@ struct ClipTest : testing::Test {
 
 constexpr const char* kMove =
     R"("length": 1, "poses": [{"target": "Bone", "position": [[0, [0, 0, 0]], [1, [2, 0, 0]]]}],
-  "events": [{"time": 0.05, "function": "OnStep", "intValue": 1}, {"time": 0.95, "function": "OnSound", "text": "clank"}])";
+  "events": [{"time": 0.05, "function": "OnStep", "int": 1}, {"time": 0.95, "function": "OnSound", "text": "clank"}])";
 
 }  // namespace
 
@@ -101,20 +101,25 @@ TEST_F(ClipTest, MovesFieldsAndFlagsAndTellsOnce) {
   EXPECT_FALSE(lift->FindChild("Bone")->IsActiveSelf());
 }
 
-TEST_F(ClipTest, PlaysOneAtATimeAndTheDefaultFromTheStart) {
+TEST_F(ClipTest, PlaysOneAtATimeAndTheDefaultWithItsObject) {
   Make({{"Clips/A", kMove}, {"Clips/B", R"("length": 1)"}});
+  lift->SetActive(false);
   player->SetDefaultClip(player->Find("A")->clip);
-  app.Step(0.5);
-  EXPECT_TRUE(player->IsPlaying("A"));
-  EXPECT_EQ(lift->FindChild("Bone")->Position().x, 1);
+  for (int round = 0; round < 2; ++round) {
+    lift->SetActive(true);
+    app.Step(0.5);
+    EXPECT_TRUE(player->IsPlaying("A"));
+    EXPECT_EQ(lift->FindChild("Bone")->Position().x, 1);
+    lift->SetActive(false);
+    EXPECT_FALSE(player->IsPlaying());
+  }
+  lift->SetActive(true);
   EXPECT_TRUE(player->Play("B"));
   EXPECT_FALSE(player->IsPlaying("A"));
   EXPECT_FALSE(player->Play("C"));
   EXPECT_TRUE(player->IsPlaying("B"));
   app.Step(0.5);
   EXPECT_EQ(lift->FindChild("Bone")->Position().x, 1);  // nobody moves it any more
-  player->StopAll();
-  EXPECT_FALSE(player->IsPlaying());
 }
 
 TEST_F(ClipTest, EventsThatNobodyHearsAreAnErrorOnce) {

@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "engine/scenetest/HeadlessApp.h"
+#include "engine/tasks/Workers.h"
 #include "engine/testing/Allocations.h"
+#include "engine/testing/LogCapture.h"
 #include "engine/tween/SequencePlayer.h"
 
 namespace engine {
@@ -112,10 +114,10 @@ TEST_F(TweenTest, FromWritesAtOnceAndTheStartIsReadAtTheFirstStep) {
   EXPECT_EQ(value, 10);
   app.Step(0.5);
   EXPECT_EQ(value, 15);
-  KillAll(nullptr);  // nobody's: none
   app.Step(1);
 
-  To(value, 0, 1);
+  PostToMain([&] { To(value, 0, 1); });
+  app.Step(0.5);  // made in this frame, it begins in the next
   value = 100;
   app.Step(0.5);
   EXPECT_EQ(value, 50);
@@ -237,6 +239,35 @@ TEST_F(TweenTest, PlayersFollowTheirTemplate) {
   player.Complete();
   EXPECT_EQ(banner.GetTransform().LocalScale().x, 1);
   EXPECT_EQ(calls, "end start ");
+}
+
+TEST_F(TweenTest, PlayersMoveFieldsOfAllKinds) {
+  struct Case {
+    const char* step;
+    const char* shown;  // half way
+  };
+  const Case cases[] = {
+      {R"("field": "intensity", "from": 0, "to": 4)", "intensity=2"},
+      {R"("field": "color", "from": "#000000FF", "to": [1, 1, 1, 1])", "color={r=0.5 g=0.5 b=0.5 a=1.0}"},
+      {R"("field": "castsShadows", "from": false, "to": true)", "castsShadows=true"},
+      {R"("field": "color", "to": [1, 1])", nullptr},
+      {R"("field": "colour", "to": 1)", nullptr},
+  };
+  int made = 0;
+  for (const Case& each : cases) {
+    SCOPED_TRACE(each.step);
+    const std::string address = "Lamp" + std::to_string(++made);
+    app.Assets().AddFile(address, R"({"format": 1, "objects": [{"components": [{"id": "light", "type": "Light"},
+      {"type": "SequencePlayer", "steps": [{"duration": 1, "ease": "Linear", "target": {"ref": "light"}, )" +
+                                      std::string(each.step) + "}]}]}]}");
+    SceneObject& lamp = *Instantiate(app.LoadTemplate(address));
+    const LogCapture log;
+    lamp.Find<SequencePlayer>()->Play();
+    app.Step(0.5);
+    EXPECT_EQ(log.Count(LogLevel::Error), each.shown ? 0 : 1);
+    const std::string tree = DumpTree(lamp);
+    EXPECT_NE(tree.find(each.shown ? each.shown : "Light"), std::string::npos) << tree;
+  }
 }
 
 TEST_F(TweenTest, SteadyFramesTakeNothingFromTheHeap) {
