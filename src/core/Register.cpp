@@ -4,6 +4,7 @@
 #include "core/events/NotificationData.h"
 #include "core/prefs/GameConfiguration.h"
 #include "core/prefs/TermsAndPrivacyUtils.h"
+#include "core/scripting/Register.h"
 #include "core/time/ScreenSleepManager.h"
 #include "core/values/LocalizedReference.h"
 #include "core/values/NamedIds.h"
@@ -14,6 +15,7 @@ namespace core {
 void RegisterTypes(engine::TypeRegistry& r) {
   r.Module("core");
   r.Add<NamedIds, LocalizedReferenceCompressedData, GameConfiguration, ScriptingGameEventNotification>();
+  RegisterScriptingTypes(r);
 }
 
 void RegisterConfigVars(ConfigVarManager& vars) {

@@ -6,6 +6,7 @@
 
 #include "core/data/NamedIdsScopeRepository.h"
 #include "core/prefs/LayoutSettings.h"
+#include "core/scripting/ScriptData.h"
 #include "engine/log/Log.h"
 #include "engine/serial/JsonTree.h"
 
@@ -122,6 +123,8 @@ void RepositoryList::AddRest() {
 }
 
 void RegisterRepositories(RepositoryList& repositories) {
+  repositories.Add<BlackboardDataRepository, IBlackboardDataRepository>();
+  repositories.Add<GameBehaviorScriptDataRepository, IGameBehaviorScriptDataRepository>();
   repositories.Add<LayoutPresetRepository, ILayoutPresetRepository>();
   repositories.Add<NamedIdsScopeRepository, INamedIdsScopeRepository>();
 }

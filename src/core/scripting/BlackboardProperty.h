@@ -1,0 +1,77 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <utility>
+
+#include "engine/types/TypeInfo.h"
+
+namespace core {
+
+// How one value relates to another: bits. Kinds with an order answer NotEqual together with Less or Greater.
+enum class CompareResult : int32_t { Equal = 0, NotEqual = 1, Less = 2, Greater = 4 };
+void Describe(engine::TypeBuilder<CompareResult>& t);
+
+constexpr CompareResult operator|(CompareResult a, CompareResult b) {
+  return static_cast<CompareResult>(static_cast<int32_t>(a) | static_cast<int32_t>(b));
+}
+constexpr bool HasAll(CompareResult value, CompareResult wanted) {
+  return (static_cast<int32_t>(value) & static_cast<int32_t>(wanted)) == static_cast<int32_t>(wanted);
+}
+
+// A variable of scripts. All who have found it in a blackboard hold the same object and see each other's changes. A
+// value of another kind, or none, changes nothing and compares as NotEqual, unless a kind says otherwise.
+class IBlackboardProperty {
+ public:
+  ENGINE_INTERFACE(IBlackboardProperty)
+  virtual void Set(const IBlackboardProperty* value) = 0;
+  virtual void Add(const IBlackboardProperty* value) = 0;
+  // How `value` relates to this: Greater when it is the greater one.
+  virtual CompareResult Compare(const IBlackboardProperty* value) const = 0;
+  virtual std::unique_ptr<IBlackboardProperty> Clone() const = 0;
+};
+
+// What most kinds have in common. Add does nothing until a kind gives it a meaning.
+//
+//   class ExitZoneIdProperty final : public ValueProperty<ExitZoneIdProperty, int32_t> {
+//    public:
+//     ENGINE_TYPE(ExitZoneIdProperty)
+//     using ValueProperty::ValueProperty;
+//   };
+//
+// and in the source, which includes TypeBuilder.h:
+//
+//   void ExitZoneIdProperty::Describe(engine::TypeBuilder<ExitZoneIdProperty>& t) { DescribeProperty(t); }
+template <class Derived, class T>
+class ValueProperty : public IBlackboardProperty {
+ public:
+  ValueProperty() = default;
+  explicit ValueProperty(T value) : Value(std::move(value)) {}
+
+  T Value{};
+
+  void Set(const IBlackboardProperty* value) override {
+    if (const Derived* same = Same(value)) Value = same->Value;
+  }
+  void Add(const IBlackboardProperty*) override {}
+  CompareResult Compare(const IBlackboardProperty* value) const override {
+    const Derived* same = Same(value);
+    return same && same->Value == Value ? CompareResult::Equal : CompareResult::NotEqual;
+  }
+  std::unique_ptr<IBlackboardProperty> Clone() const override {
+    auto clone = std::make_unique<Derived>();
+    clone->Value = Value;
+    return clone;
+  }
+
+ protected:
+  template <class Builder>
+  static void DescribeProperty(Builder& t) {
+    t.TypeId(Derived::StaticType().Name()).template Implements<IBlackboardProperty>();
+    t.Field("Value", &ValueProperty::Value);
+  }
+  // Null when it is of another kind.
+  static const Derived* Same(const IBlackboardProperty* value) { return engine::As<const Derived>(value); }
+};
+
+}  // namespace core

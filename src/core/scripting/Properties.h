@@ -1,0 +1,198 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "core/scripting/BlackboardProperty.h"
+#include "core/values/DataRecords.h"
+#include "core/values/UniqueId.h"
+
+// The kinds of variables that every script knows. Those that hold things of one subsystem are declared there.
+namespace core {
+
+// Adding is a logical or. May be derived from.
+class BooleanProperty : public ValueProperty<BooleanProperty, bool> {
+ public:
+  ENGINE_TYPE(BooleanProperty)
+  using ValueProperty::ValueProperty;
+  void Add(const IBlackboardProperty* value) override;
+};
+
+class IntegerProperty final : public ValueProperty<IntegerProperty, int32_t> {
+ public:
+  ENGINE_TYPE(IntegerProperty)
+  using ValueProperty::ValueProperty;
+  void Add(const IBlackboardProperty* value) override;
+  CompareResult Compare(const IBlackboardProperty* value) const override;
+};
+
+class FloatProperty final : public ValueProperty<FloatProperty, float> {
+ public:
+  ENGINE_TYPE(FloatProperty)
+  using ValueProperty::ValueProperty;
+  void Add(const IBlackboardProperty* value) override;
+  CompareResult Compare(const IBlackboardProperty* value) const override;
+};
+
+// Greater or less when every component is, equal when all differ by less than 0.0001.
+class Vector3Property final : public ValueProperty<Vector3Property, Vector3Data> {
+ public:
+  ENGINE_TYPE(Vector3Property)
+  using ValueProperty::ValueProperty;
+  void Add(const IBlackboardProperty* value) override;
+  CompareResult Compare(const IBlackboardProperty* value) const override;
+};
+
+// Compared and added component by component: no sum of rotations.
+class QuaternionProperty final : public ValueProperty<QuaternionProperty, QuaternionData> {
+ public:
+  ENGINE_TYPE(QuaternionProperty)
+  using ValueProperty::ValueProperty;
+  void Add(const IBlackboardProperty* value) override;
+  CompareResult Compare(const IBlackboardProperty* value) const override;
+};
+
+class UniqueIdProperty final : public ValueProperty<UniqueIdProperty, UniqueId> {
+ public:
+  ENGINE_TYPE(UniqueIdProperty)
+  using ValueProperty::ValueProperty;
+};
+
+class ItemTemplateIdProperty final : public ValueProperty<ItemTemplateIdProperty, UniqueId> {
+ public:
+  ENGINE_TYPE(ItemTemplateIdProperty)
+  using ValueProperty::ValueProperty;
+};
+
+namespace ItemTemplateIdPropertyExtension {
+// Empty without a property.
+inline UniqueId GetItemTemplateIdValueOrDefault(const ItemTemplateIdProperty* property) {
+  return property ? property->Value : UniqueId::Empty;
+}
+}  // namespace ItemTemplateIdPropertyExtension
+
+// Ids of things on the map. They can't be added: that throws.
+class ActiveObjectOnSceneIdProperty final : public ValueProperty<ActiveObjectOnSceneIdProperty, int32_t> {
+ public:
+  ENGINE_TYPE(ActiveObjectOnSceneIdProperty)
+  using ValueProperty::ValueProperty;
+  void Add(const IBlackboardProperty* value) override;
+};
+class ExitZoneIdProperty final : public ValueProperty<ExitZoneIdProperty, int32_t> {
+ public:
+  ENGINE_TYPE(ExitZoneIdProperty)
+  using ValueProperty::ValueProperty;
+  void Add(const IBlackboardProperty* value) override;
+};
+class LocationIdProperty final : public ValueProperty<LocationIdProperty, int32_t> {
+ public:
+  ENGINE_TYPE(LocationIdProperty)
+  using ValueProperty::ValueProperty;
+  void Add(const IBlackboardProperty* value) override;
+};
+
+// Names an entity of the session's world.
+struct EntityData {
+  ENGINE_RECORD(EntityData)
+  int32_t Index = 0;
+  int32_t Version = 0;
+
+  friend constexpr auto operator<=>(const EntityData&, const EntityData&) = default;
+};
+
+// Ordered by index, then by version. Anything that is no entity compares as Equal. Adding adds the versions.
+class EntityProperty final : public ValueProperty<EntityProperty, EntityData> {
+ public:
+  ENGINE_TYPE(EntityProperty)
+  using ValueProperty::ValueProperty;
+  void Add(const IBlackboardProperty* value) override;
+  CompareResult Compare(const IBlackboardProperty* value) const override;
+};
+
+namespace detail {
+[[noreturn]] void ThrowNotForLists();
+}
+
+// A list of variables of one kind. Set makes both lists hold the same variables, a clone has its own. Lists can be
+// neither added nor compared: that throws.
+template <class Derived, class Element>
+class ListProperty : public IBlackboardProperty {
+ public:
+  std::optional<std::vector<std::shared_ptr<Element>>> Value;
+
+  void Set(const IBlackboardProperty* value) override {
+    if (const auto* same = engine::As<const Derived>(value)) Value = same->Value;
+  }
+  void Add(const IBlackboardProperty*) override { detail::ThrowNotForLists(); }
+  CompareResult Compare(const IBlackboardProperty*) const override { detail::ThrowNotForLists(); }
+  std::unique_ptr<IBlackboardProperty> Clone() const override {
+    auto clone = std::make_unique<Derived>();
+    clone->Value = Value;
+    if (clone->Value)
+      for (std::shared_ptr<Element>& element : *clone->Value)
+        if (element) element = std::shared_ptr<Element>(static_cast<Element*>(element->Clone().release()));
+    return clone;
+  }
+
+ protected:
+  template <class Builder>
+  static void DescribeProperty(Builder& t) {
+    t.TypeId(Derived::StaticType().Name()).template Implements<IBlackboardProperty>();
+    t.Field("Value", &ListProperty::Value);
+  }
+};
+
+class ListBooleanProperty : public ListProperty<ListBooleanProperty, BooleanProperty> {
+ public:
+  ENGINE_TYPE(ListBooleanProperty)
+};
+class ListIntegerProperty : public ListProperty<ListIntegerProperty, IntegerProperty> {
+ public:
+  ENGINE_TYPE(ListIntegerProperty)
+};
+class ListFloatProperty : public ListProperty<ListFloatProperty, FloatProperty> {
+ public:
+  ENGINE_TYPE(ListFloatProperty)
+};
+class ListVector3Property : public ListProperty<ListVector3Property, Vector3Property> {
+ public:
+  ENGINE_TYPE(ListVector3Property)
+};
+class ListQuaternionProperty : public ListProperty<ListQuaternionProperty, QuaternionProperty> {
+ public:
+  ENGINE_TYPE(ListQuaternionProperty)
+};
+class ListUniqueIdProperty : public ListProperty<ListUniqueIdProperty, UniqueIdProperty> {
+ public:
+  ENGINE_TYPE(ListUniqueIdProperty)
+};
+
+// For scripts that take what they find.
+namespace BlackboardPropertyExtensions {
+
+inline int32_t GetIntegerValueOrDefault(const IntegerProperty* property, int32_t defaultValue) {
+  return property ? property->Value : defaultValue;
+}
+inline float GetFloatValueOrDefault(const FloatProperty* property, float defaultValue) {
+  return property ? property->Value : defaultValue;
+}
+inline bool GetBooleanValueOrDefault(const BooleanProperty* property, bool defaultValue) {
+  return property ? property->Value : defaultValue;
+}
+inline engine::Vec3 GetVector3ValueOrDefault(const Vector3Property* property, engine::Vec3 defaultValue) {
+  return property ? ToVector3(property->Value) : defaultValue;
+}
+
+// False, and nothing written, when there is no property or it is of another kind.
+bool TrySetPropertyValue(IBlackboardProperty* property, int32_t value);
+bool TrySetPropertyValue(IBlackboardProperty* property, float value);
+bool TrySetPropertyValue(IBlackboardProperty* property, bool value);
+bool TrySetPropertyValue(IBlackboardProperty* property, const UniqueId& value);
+bool TrySetPropertyValue(IBlackboardProperty* property, const EntityData& value);
+bool TrySetPropertyValue(IBlackboardProperty* property, const engine::Vec3& value);
+
+}  // namespace BlackboardPropertyExtensions
+
+}  // namespace core
