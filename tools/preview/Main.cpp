@@ -8,6 +8,7 @@
 
 #include <stb/stb_image_write.h>
 
+#include "app/Stage.h"
 #include "app/Types.h"
 #include "engine/anim/AnimatedComponent.h"
 #include "engine/assets/AssetService.h"
@@ -18,10 +19,9 @@
 #include "engine/process/FrameHost.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Light.h"
-#include "engine/render/RenderHost.h"
+#include "engine/render/NullRenderer.h"
 #include "engine/render/RenderLists.h"
 #include "engine/render/Renderer.h"
-#include "engine/scene/SceneHost.h"
 #include "engine/tween/TweenHost.h"
 #include "engine/types/TypeRegistry.h"
 
@@ -85,6 +85,14 @@ void AddCamera() {
   light.AddComponent<Light>().SetCastsShadows(true);
 }
 
+// Nobody sees the pictures until then: none is drawn.
+void PassTime(FrameHost& frames, const Options& options) {
+  NullRenderer none;
+  none.SetScreenSize(options.width, options.height);
+  constexpr double kFrame = 1.0 / 60;
+  for (double time = 0; time < options.at; time += kFrame) frames.Step(std::min(kFrame, options.at - time));
+}
+
 int Preview(const Options& options) {
   app::RegisterTypes(TypeRegistry::Shared());
   FrameHost frames;
@@ -102,8 +110,7 @@ int Preview(const Options& options) {
   while (!load.IsDone()) frames.Step(0);
   if (load.HasFailed()) return 1;
   if (RenderLists::Get().cameras.empty()) AddCamera();
-  constexpr double kFrame = 1.0 / 60;
-  for (double time = 0; time < options.at; time += kFrame) frames.Step(std::min(kFrame, options.at - time));
+  PassTime(frames, options);
   frames.Step(0);
 
   std::vector<uint8_t> pixels = screen.ReadPixels();

@@ -9,7 +9,7 @@
 #include "engine/render/RenderFeature.h"
 #include "engine/render/Renderers.h"
 #include "engine/render/Sprite.h"
-#include "engine/render/VirtualCamera.h"
+#include "engine/render/StateDrivenCamera.h"
 #include "engine/types/TypeRegistry.h"
 
 namespace engine {
@@ -26,6 +26,7 @@ void RegisterRenderTypes(TypeRegistry& r) {
   r.Add<ParticleEmitter>();
   r.Add<DetailGroup>();
   r.Add<VirtualCamera>();
+  r.Add<StateDrivenCamera>();
   r.Add<CameraBlends>();
   r.Add<CameraBrain>();
   r.Add<ImpulseSource>();
