@@ -6,7 +6,6 @@
 #include "engine/entity/World.h"
 #include "engine/replication/LayoutRegistry.h"
 #include "engine/replication/NetStats.h"
-#include "engine/replication/ServerNet.h"
 #include "engine/replication/Ticks.h"
 
 namespace engine {

@@ -152,7 +152,7 @@ inline constexpr bool isFloats = std::is_same_v<M, float> || std::is_same_v<M, V
 
 // How a member of this type travels.
 template <class M>
-constexpr FieldLayout FieldOf(FieldOptions options) {
+FieldLayout FieldOf(FieldOptions options) {
   FieldLayout field{.size = sizeof(M), .options = options};
   if constexpr (std::is_same_v<M, bool>) {
     field.form = FieldForm::Bool;

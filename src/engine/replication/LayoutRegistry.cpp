@@ -9,9 +9,7 @@ namespace engine {
 
 LayoutRegistry::LayoutRegistry() {
   Component<ReplicaOwner>("ReplicaOwner").Field("networkId", &ReplicaOwner::networkId).RootOnly();
-  Component<Position>("Position")
-      .Field("value", &Position::value, Factor(100, Smoothing::Interpolate))
-      .RootOnly();
+  Component<Position>("Position").Field("value", &Position::value, Factor(100, Smoothing::Interpolate)).RootOnly();
   Component<Rotation>("Rotation").Field("value", &Rotation::value, Factor(1000, Smoothing::Turn)).RootOnly();
 }
 

@@ -26,6 +26,8 @@ enum class PacketKind : uint8_t {
   Snapshot,  // to the client, unreliable
   Commands,  // to the server, unreliable: confirms snapshots, too
 };
+constexpr double kHeldSteps = 10'000;  // in a second: how exactly a server tells how long it held a packet
+constexpr size_t kTemplateName = 64;   // bytes of a template's name that travel
 BitWriter& BeginPacket(BitWriter& writer, PacketKind kind);
 
 // The program's clock in seconds.

@@ -96,7 +96,7 @@ uint32_t Prediction::GoBack(Entity entity, uint32_t spawnTick) {
   const Replica* replica = _world.Get<Replica>(entity);
   const RowLayout& layout = _replicas.Templates()[state->type].layout;
   const ReplicaCopy* copy = replica ? _copies.Find(replica->name) : nullptr;
-  if (!copy || copy->rows[0].last == state->rowTick) {
+  if (!copy || copy->rows.IsEmpty() || copy->rows[0].last == state->rowTick) {
     RestoreRow(_world, entity, layout, state->backup);
     return state->backupTick;
   }

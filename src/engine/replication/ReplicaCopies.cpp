@@ -153,7 +153,7 @@ void ReplicaCopies::ListArrivals(const ClientClock& clock) {
   _arriving.clear();
   if (!clock.IsRunning()) return;
   for (const std::unique_ptr<ReplicaCopy>& copy : _copies) {
-    if (!copy || (copy->entity && !copy->isOutdated)) continue;
+    if (!copy || copy->rows.IsEmpty() || (copy->entity && !copy->isOutdated)) continue;
     const RowHistory::Entry& oldest = copy->rows[copy->rows.Count() - 1];
     if (!copy->kind.predicted && IsNewer(oldest.first, clock.InterpolationTick())) continue;
     _arriving.push_back(copy.get());

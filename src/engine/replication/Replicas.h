@@ -49,6 +49,7 @@ struct Predicted {
 struct PredictedSpawn {
   uint32_t tick = 0;
 };
+
 // A template and the form of its rows.
 struct ReplicaTemplate {
   Entity entity;

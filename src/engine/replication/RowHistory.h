@@ -29,6 +29,7 @@ class RowHistory {
 
   // By age, 0 is the newest.
   size_t Count() const { return _count; }
+  bool IsEmpty() const { return _count == 0; }
   const Entry& operator[](size_t age) const { return _entries[(_newest + _entries.size() - age) % _entries.size()]; }
 
  private:

@@ -49,8 +49,4 @@ class ServerNet final : public INetSide {
   BitWriter _writer;
 };
 
-// How exactly a server tells how long it held a packet, in a second; and the longest template name that travels.
-constexpr double kHeldSteps = 10'000;
-constexpr size_t kTemplateName = 64;
-
 }  // namespace engine

@@ -188,5 +188,42 @@ TEST(Connections, RandomPacketsChangeOnlyCounters) {
   EXPECT_GT(world.Get<NetStats>(link)->packetsDropped, 400'000u);
 }
 
+// A server that speaks the language but talks nonsense: the sanitizers see whether a client survives it.
+TEST(Connections, GarbledSnapshotsDoNoHarm) {
+  SimulationBench bench(Movers());
+  auto& client = bench.AddClient();
+  World& world = client.GetWorld();
+  client.GetNet().Disconnect(client.Connection());
+  Babbler host(bench.Scope());
+  host.transport.Listen(1);
+  world.Add(client.GetNet().Connect("", 1), InGame());
+  bench.Frame();
+  TransportEvent event;
+  ASSERT_TRUE(host.transport.Poll(event));
+  host.Greet(event.peer, client.GetNet().Layouts().Hash());
+  BitWriter packet;
+  packet.U8(2);  // templates
+  packet.U16(2);
+  for (const ReplicaTemplate& type : client.GetNet().GetReplicas().Templates()) {
+    packet.U64(type.hash);
+    packet.Text("", 64);
+  }
+  host.transport.Send(event.peer, packet.Data(), Delivery::Reliable);
+  for (uint32_t i = 1; i < 20'000; ++i) {
+    packet.Clear();
+    packet.U8(4);  // a snapshot with good numbers
+    packet.U32(i % 3);
+    packet.U16(0);
+    packet.U32(i);
+    packet.U32(i);
+    packet.PackedUInt(host.random() % 8 ? 0 : 1, 0);
+    for (uint32_t k = host.random() % 30; k > 0; --k) packet.U16(static_cast<uint16_t>(host.random()));
+    for (uint32_t k = 0; k < 3; ++k) packet.U16(0);
+    host.transport.Send(event.peer, packet.Data(), Delivery::Unreliable);
+    if (i % 10 == 0) bench.Frame();
+  }
+  EXPECT_GT(EntityQuery(world.NewQuery().All<Replica>()).Count(), 0) << "some of it made sense";
+}
+
 }  // namespace
 }  // namespace engine
