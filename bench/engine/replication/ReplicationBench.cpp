@@ -17,9 +17,8 @@
 #include "engine/replication/Prediction.h"
 #include "engine/replication/Replicas.h"
 #include "engine/simtest/Yard.h"
+#include "engine/testing/Allocations.h"
 #include "engine/types/TypeBuilder.h"
-
-extern uint64_t allocations;  // CountAllocations.cpp
 
 // A raid: 80 characters with 250 replicated words and 15 hit boxes each, 2,000 objects, 20 players.
 namespace engine {
@@ -181,11 +180,11 @@ struct Raid {
 void RaidTick(benchmark::State& state) {
   Raid raid(kPlayers, WorldKind::ThinClient);
   std::vector<double> ticks;
-  uint64_t allocated = 0;
+  size_t allocated = 0;
   for (auto _ : state) {
-    const uint64_t before = allocations;
+    const size_t before = AllocationCount();
     ticks.push_back(Seconds([&] { raid.bench.ServerFrame(1 / 60.0); }));
-    allocated += allocations - before;
+    allocated += AllocationCount() - before;
     state.SetIterationTime(ticks.back());
     raid.bench.ClientFrames(1 / 60.0);
   }
