@@ -86,7 +86,6 @@ class ReplicaCopySystem final : public System {
   void OnUpdate() override { GetWorld().Net().Client()->ShowCopies(); }
 };
 
-// What decides who may see what is Last, too, and before this one.
 class SnapshotSystem final : public System {
  public:
   ENGINE_TYPE(SnapshotSystem)
@@ -156,10 +155,17 @@ void SnapshotSystem::Describe(TypeBuilder<SnapshotSystem>& t) {
 void CallSendSystem::Describe(TypeBuilder<CallSendSystem>& t) {
   t.Base<System>();
 }
+void RelevancyGroup::Place(SystemPlace& p) {
+  p.In("SimulationGroup").Last().Before("SnapshotSystem").On(WorldKind::Server);
+}
+
 void ReplicaGroup::Describe(TypeBuilder<ReplicaGroup>& t) {
   t.Base<SystemGroup>();
 }
 void ClassificationGroup::Describe(TypeBuilder<ClassificationGroup>& t) {
+  t.Base<SystemGroup>();
+}
+void RelevancyGroup::Describe(TypeBuilder<RelevancyGroup>& t) {
   t.Base<SystemGroup>();
 }
 void PredictionGroup::Describe(TypeBuilder<PredictionGroup>& t) {
@@ -169,7 +175,7 @@ void PredictionGroup::Describe(TypeBuilder<PredictionGroup>& t) {
 void RegisterReplicationSystems(SystemRegistry& registry) {
   registry
       .Add<ReceiveSystem, LostConnectionSystem, CommandSendSystem, ReplicaGroup, HistorySystem, ReplicaArrivalSystem,
-           ClassificationGroup, ReplicaCopySystem, PredictionGroup, SnapshotSystem, CallSendSystem>();
+           ClassificationGroup, ReplicaCopySystem, PredictionGroup, RelevancyGroup, SnapshotSystem, CallSendSystem>();
 }
 
 }  // namespace engine

@@ -36,4 +36,11 @@ class PredictionGroup final : public SystemGroup {
   void OnUpdate() override;
 };
 
+// On servers, late in each tick: members say what single clients must not see (Relevancy.h). Then snapshots leave.
+class RelevancyGroup final : public SystemGroup {
+ public:
+  ENGINE_TYPE(RelevancyGroup)
+  static void Place(SystemPlace& p);
+};
+
 }  // namespace engine

@@ -8,6 +8,7 @@ namespace engine {
 namespace {
 
 constexpr size_t kMostPeers = 256;
+constexpr size_t kMostAttempts = 16;  // of a client: links to a dead server take a while to end
 constexpr enet_uint32 kSilenceMs = 15'000;
 constexpr size_t kMostPacketBytes = 64 * 1024;  // what a peer can make us hold
 constexpr size_t kMostWaitingBytes = 1024 * 1024;
@@ -155,7 +156,7 @@ bool UdpTransport::Listen(uint16_t port) {
 
 PeerId UdpTransport::Connect(const std::string& address, uint16_t port) {
   ENetAddress target{0, port};
-  if (enet_address_set_host_ip(&target, address.c_str()) < 0 || !_host->Open(nullptr, 4)) return 0;
+  if (enet_address_set_host_ip(&target, address.c_str()) < 0 || !_host->Open(nullptr, kMostAttempts)) return 0;
   return _host->Connect(target);
 }
 

@@ -52,6 +52,30 @@ TEST(Connections, DestroyingTheEntityEndsTheLink) {
   EXPECT_EQ(bench.Server().GetWorld().Get<Replica>(bench.Spawn("Box"))->name.id, 1) << "nobody holds the id any more";
 }
 
+// The game ends one connection and begins the next in the same moment.
+TEST(Connections, RejoiningBringsEverythingAnew) {
+  SimulationBench bench(Movers(), {.roundTripMs = 50});
+  auto& client = bench.AddClient();
+  const Entity box = bench.Spawn("Box");
+  const Entity old = WaitForCopy(bench, client, box);
+  ASSERT_TRUE(old);
+  World& world = client.GetWorld();
+  client.GetNet().Disconnect(client.Connection());
+  world.Destroy(client.Connection());
+  const Entity connection = client.GetNet().Connect("127.0.0.1", bench.Port());
+  EXPECT_EQ(client.GetNet().StateOf(connection), ConnectionState::Connecting);
+  bench.Frame();
+  EXPECT_FALSE(world.Exists(old));
+  bench.Frames(20);
+  ASSERT_TRUE(world.Has<NetworkId>(connection));
+  EXPECT_EQ(world.Get<NetworkId>(connection)->value, 2) << "ids don't come again";
+  world.Add(connection, InGame());
+  const EntityQuery clients = bench.Server().GetWorld().NewQuery().All<NetworkId>();
+  bench.Server().GetWorld().Add(clients.Only(), InGame());
+  EXPECT_TRUE(WaitForCopy(bench, client, box));
+  EXPECT_GT(client.GetNet().ServerTick(), bench.Server().GetNet().ServerTick());
+}
+
 TEST(Connections, CallsWaitForTheirTurn) {
   SimulationBench bench(Movers());
   auto& client = bench.AddClient();
