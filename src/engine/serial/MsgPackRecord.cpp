@@ -296,6 +296,10 @@ void WriteMsgPackObject(MsgPackWriter& w, const TypeInfo& declared, const void* 
   write(type);
 }
 
+void ReadMsgPackObject(MsgPackReader& r, const TypeInfo& type, void* object) {
+  ReadRecord(r, type, object);
+}
+
 void WriteMsgPackValue(MsgPackWriter& w, const ValueKind& kind, const void* value) {
   switch (kind.form) {
     case Form::Bool:

@@ -39,6 +39,8 @@ void WriteMsgPackValue(MsgPackWriter& w, const ValueKind& kind, const void* valu
 void ReadMsgPackValue(MsgPackReader& r, const ValueKind& kind, void* value);
 // An object as a member declared as `declared` would hold it; `object` is its start, `type` its exact type.
 void WriteMsgPackObject(MsgPackWriter& w, const TypeInfo& declared, const void* object, const TypeInfo& type);
+// Into an object of exactly that type, known at run time only.
+void ReadMsgPackObject(MsgPackReader& r, const TypeInfo& type, void* object);
 
 template <class T>
 void WriteMsgPack(MsgPackWriter& w, const T& value) {

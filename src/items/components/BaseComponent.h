@@ -88,8 +88,9 @@ class BaseComponent final : public DataComponent<BaseComponent, BaseComponentDat
   std::unique_ptr<AbstractItemComponent> Clone() const override;
   void CreateDto(ItemDtoAdditionalDataContainer& data) const override;
   void ApplyDto(const ItemDtoAdditionalDataContainer& data) override;
-  // The rotation that ApplyDto would give.
+  // What ApplyDto would make of them.
   static bool IsRotatedInDto(const ItemDtoAdditionalDataContainer& data);
+  static ItemSize SizeExtensionInDto(const ItemDtoAdditionalDataContainer& data);
 
  private:
   ItemSize _sizeExtension;

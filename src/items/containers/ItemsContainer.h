@@ -81,7 +81,9 @@ class ItemsContainer final : public IItemsContainer {
 
   Cell FindCellToFit(ItemSize itemSize, const Search& search) const;
   Cell FindCellToFit(ItemSize itemSize) const { return FindCellToFit(itemSize, Search()); }
+  // These two leave the statuses above as they are.
   bool PlaceItem(Item& item, Cell position);
+  ItemPtr TakeOut(const core::UniqueId& itemId);
   bool CanAddItemsInternal(std::span<Item* const> items, std::vector<RectInContainer>& rects, bool canRotate,
                            bool earlyExit) const;
   void FillArea(Cell position, ItemSize size, const core::UniqueId& itemId);

@@ -69,11 +69,11 @@ class SlotItemsContainer final : public IItemsContainer {
   bool CanAddItemsInternal(std::span<Item* const> items, std::vector<core::UniqueId>& addedItemIds,
                            bool earlyExit) const;
   const ItemSlot& SlotAt(Cell position) const;
-  void UpdateOwner();
+  void UpdateOwner(bool withStatuses);
 
   Item* const _owner;
   std::vector<ItemSlot> _itemSlots;
-  std::vector<Item*> _itemsAsList;
+  std::vector<Item*> _itemsAsList;  // what is in the slots, in the order of adding
 };
 
 }  // namespace items

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -17,10 +18,15 @@ class MsgPackWriter;
 namespace items {
 
 // The state of an item's components within its DTO. Each value lies under the component's name and a short name of its
-// own, and is a whole number, a floating one, a bool, a text or one of a few described records.
+// own, and is a whole number, a floating one, a bool, a text or a record. Records need a type id and this mark:
+//
+//   t.TypeId("ContinuousOperationDto").Mark(ItemDtoAdditionalDataContainer::kRecordMark);
+//
+// What is of another kind, such as a time, can be stored, but not sent to a battle server.
 class ItemDtoAdditionalDataContainer {
  public:
   ENGINE_RECORD(ItemDtoAdditionalDataContainer)
+  static constexpr std::string_view kRecordMark = "ItemDtoData";
 
   bool IsEmpty() const { return _data.IsEmpty(); }
   // False, and nothing changed, when there is one already. Numbers of all widths are kept as int64_t or double.

@@ -35,6 +35,9 @@ class AbstractItemComponent {
   // Throws before that; components of templates have no owner.
   Item& Owner() const;
 
+  // Whether everybody sees what is inside an item with it, without searching: so it is with weapons and their modules.
+  virtual bool ShowsContent() const { return false; }
+
   // What is written is what ApplyDto wouldn't restore from nothing: an untouched item writes nothing. The keys begin
   // with the component's name.
   virtual void CreateDto(ItemDtoAdditionalDataContainer& /*data*/) const {}

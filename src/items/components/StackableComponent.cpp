@@ -1,0 +1,36 @@
+#include "items/components/StackableComponent.h"
+
+#include "core/values/MathUtils.h"
+#include "engine/types/TypeBuilder.h"
+#include "items/dto/ItemDtoAdditionalDataContainer.h"
+
+namespace items {
+
+static constexpr std::string_view kOwnerId = "StackableComponent";
+
+void StackableComponent::SetQuantity(int32_t value) {
+  Quantity = core::MathUtils::Clamp(value, 0, StackCapacity());
+}
+
+float StackableComponent::CalculateStacksCountForQuantity(int32_t quantity) const {
+  return static_cast<float>(quantity) / static_cast<float>(StackCapacity());
+}
+
+void StackableComponent::CreateDto(ItemDtoAdditionalDataContainer& data) const {
+  if (Quantity != 1) data.TryAdd(kOwnerId, "quantity", Quantity);
+}
+
+void StackableComponent::ApplyDto(const ItemDtoAdditionalDataContainer& data) {
+  Quantity = data.RetrieveInt(kOwnerId, "quantity", 1);
+}
+
+void StackableComponentData::Describe(engine::TypeBuilder<StackableComponentData>& t) {
+  t.Field("StackCapacity", &StackableComponentData::StackCapacity);
+}
+
+void StackableComponent::Describe(engine::TypeBuilder<StackableComponent>& t) {
+  t.TypeId("StackableComponent").Base<AbstractItemComponent>();
+  t.Field("_data", &StackableComponent::_data);
+}
+
+}  // namespace items

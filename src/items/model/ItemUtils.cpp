@@ -1,0 +1,154 @@
+#include "items/model/ItemUtils.h"
+
+#include <algorithm>
+
+#include "engine/log/Log.h"
+#include "items/components/ContainerComponents.h"
+#include "items/components/StackableComponent.h"
+#include "items/components/StatusesComponent.h"
+#include "items/containers/SlotItemsContainer.h"
+#include "items/equipment/IEquipment.h"
+
+namespace items::ItemUtils {
+
+static const engine::Logger _log = engine::Logger::Get("ItemUtils");
+
+Item& GetRoot(Item& item) {
+  Item* root = &item;
+  while (root->HasParent()) root = root->Parent();
+  return *root;
+}
+
+bool ContainsAmongParents(const Item& item, const core::UniqueId& parentId) {
+  for (const Item* parent = item.Parent(); parent; parent = parent->Parent())
+    if (parent->Id() == parentId) return true;
+  return false;
+}
+
+bool IsSameOrInside(const Item* place, const Item& item) {
+  return place && (place->Id() == item.Id() || ContainsAmongParents(*place, item.Id()));
+}
+
+Item* GetClosestContainer(Item& item, const Item& itemToPut) {
+  for (Item* at = &item; at; at = at->Parent())
+    if (at->IsContainer() && at->Container()->AddItemCheck(itemToPut)) return at;
+  return nullptr;
+}
+
+Item* FindItemInSlotBySlotType(const SlotItemsContainer& container, int32_t slotType, bool recursively) {
+  if (const ItemSlot* slot = container.FindSlot(slotType)) return slot->ContainedItem();
+  if (!recursively) return nullptr;
+  for (const ItemSlot& slot : container.Slots())
+    if (slot.IsContainItem())
+      if (Item* found = FindItemInSlotContainerBySlotType(*slot.ContainedItem(), slotType, true)) return found;
+  return nullptr;
+}
+
+Item* FindItemInSlotContainerBySlotType(const Item& item, int32_t slotType, bool recursively) {
+  const auto* slots = dynamic_cast<const SlotItemsContainer*>(item.Container());
+  return slots ? FindItemInSlotBySlotType(*slots, slotType, recursively) : nullptr;
+}
+
+Item* GetCompatibleItemFromItem(Item* item, const IItemsFilter* itemsFilter, bool recursively) {
+  if (!item || IsNullOrCompatible(itemsFilter, *item)) return item;
+  return recursively && item->IsContainer() ? GetCompatibleItemFromContainer(*item->Container(), itemsFilter) : nullptr;
+}
+
+Item* GetCompatibleItemFromContainer(const IItemsContainer& container, const IItemsFilter* itemsFilter) {
+  for (Item& item : container.GetItems(true))
+    if (IsNullOrCompatible(itemsFilter, item)) return &item;
+  return nullptr;
+}
+
+Item* GetCompatibleItemFromEquipment(const IEquipment* equipment, const IItemsFilter* itemsFilter, bool recursively) {
+  for (int32_t i = 0; equipment && i < equipment->SlotsCount(); ++i)
+    if (Item* found = GetCompatibleItemFromItem(equipment->GetItemFromSlot(i), itemsFilter, recursively)) return found;
+  return nullptr;
+}
+
+bool CanBeRotated(const Item& item) {
+  return item.Size().Width != item.Size().Height;
+}
+
+ItemSize CalculateSizeWithExtension(const Item& item, ItemSize sizeExtension) {
+  ItemSize size = item.SizeWithoutExtension();
+  if (item.IsResizable() && (sizeExtension.Width > 0 || sizeExtension.Height > 0)) {
+    const ItemSize maxSize = item.MaxSize();
+    size = {std::min(maxSize.Width, size.Width + sizeExtension.Width),
+            std::min(maxSize.Height, size.Height + sizeExtension.Height)};
+  }
+  return item.IsRotated() ? size.Swapped() : size;
+}
+
+ItemSize GetSizeExtensionFromChildren(const Item& item) {
+  ItemSize extension;
+  if (!item.IsResizable() || !item.IsContainer()) return extension;
+  for (const Item& child : item.Container()->GetItems(true))
+    if (const auto* resize = child.GetComponent<ParentResizeComponent>()) extension = extension + resize->Resize();
+  return extension;
+}
+
+ItemSize GetSizeExtensionFromChildrenWithItem(const Item& item, const Item& additionalItem) {
+  if (!item.IsResizable() || !item.IsContainer()) return ItemSize::Zero;
+  const auto* resize = additionalItem.GetComponent<ParentResizeComponent>();
+  return GetSizeExtensionFromChildren(item) + (resize ? resize->Resize() : ItemSize::Zero) +
+         GetSizeExtensionFromChildren(additionalItem);
+}
+
+void UpdateSizeFromExtension(Item& item) {
+  const Item* enclosing = GetClosestContainerNot<SlotItemsContainer>(item);
+  for (Item* at = &item; at; at = at->Parent()) {
+    const bool isInGrid = enclosing && at->Parent() == enclosing;
+    if (at->IsResizable()) {
+      const ItemSize size = CalculateSizeWithExtension(*at, GetSizeExtensionFromChildren(*at));
+      if (isInGrid && size != at->SizeWithRotation()) {
+        IItemsContainer& grid = *enclosing->Container();
+        const std::optional<Cell> cell = grid.ResizeItemCheck(*at, size);
+        if (!cell) {
+          _log.Error("Container {Parent} doesn't have space for Item {Item}", *at->Parent(), *at);
+          return;
+        }
+        grid.UpdateItemAreaOnGrid(*at, size, *cell);
+      }
+      at->SetSize(size, at->IsRotated());
+    }
+    if (isInGrid) return;
+  }
+}
+
+int32_t GetQuantity(const Item& item) {
+  const auto* stack = item.GetComponent<StackableComponent>();
+  return stack ? stack->Quantity : 1;
+}
+
+void SetStatusRecursively(Item& item, ItemStatusId statuses, StatusMode mode) {
+  auto change = [&](Item& changed) {
+    auto* component = changed.GetComponent<StatusesComponent>();
+    if (!component) return false;
+    component->Set(ChangeStatuses(component->SelfStatuses(), statuses, mode),
+                   ChangeStatuses(component->CompositeStatuses(), statuses, mode));
+    return true;
+  };
+  if (!change(item) || !item.IsContainer()) return;
+  for (Item& inside : item.Container()->GetItems(true)) change(inside);
+}
+
+void UpdateCompositeStatuses(Item* parent) {
+  for (; parent && parent->IsContainer(); parent = parent->Parent()) {
+    auto* component = parent->GetComponent<StatusesComponent>();
+    if (!component) continue;
+    const ItemStatusId self = component->SelfStatuses();
+    const ItemStatusId content = parent->ContentStatuses();
+    constexpr ItemStatusId kSpreading = ItemStatusId::Free | ItemStatusId::FromMarket;
+    const ItemStatusId composite = ((self | content) & kSpreading) | (self & content & ItemStatusId::Mint);
+    if (composite == component->CompositeStatuses()) return;
+    component->SetCompositeStatuses(composite);
+  }
+}
+
+bool IsInspected(const Item& item, const IItemStatusProvider* itemStatusProvider) {
+  if (!item.IsInspectable()) return true;
+  return itemStatusProvider ? itemStatusProvider->IsInspected(item.Id()) : item.Container()->IsInspected();
+}
+
+}  // namespace items::ItemUtils
