@@ -1,0 +1,328 @@
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include <gtest/gtest.h>
+
+#include "core/events/EventManager.h"
+#include "core/scripting/BehaviorTree.h"
+#include "core/scripting/Composites.h"
+#include "core/scripting/Decorators.h"
+#include "core/scripting/GeneralNodes.h"
+#include "core/scripting/Register.h"
+#include "core/serial/JsonAbstractionSerializer.h"
+#include "engine/base/Error.h"
+#include "engine/types/TypeBuilder.h"
+
+namespace core {
+
+namespace {
+
+constexpr NodeState F = NodeState::Failure, R = NodeState::Running, S = NodeState::Success, E = NodeState::Error,
+                    I = NodeState::Inactive;
+
+class TestContext final : public IBehaviorTreeContext {
+ public:
+  float time = 0;
+  EventManager events;
+
+  float GetTickRate() const override { return 30; }
+  float GetTimeSinceStartup() const override { return time; }
+  engine::Random& GetRandomizer() override { return _random; }
+  void InitializeDependencies(AbstractNode&) override {}
+
+ protected:
+  void* FindInstance(const std::type_info& type) const override {
+    return type == typeid(EventManager) ? const_cast<EventManager*>(&events) : nullptr;
+  }
+
+ private:
+  engine::Random _random{1};
+};
+
+struct ProbeData {
+  std::vector<NodeState> Results;  // of its ticks; the last one goes on
+  std::string Name;
+  std::string* Log = nullptr;
+  bool CanInitialize = true;
+};
+
+// Answers as told, and notes what is done to it.
+class Probe final : public ScriptNode<Probe, ProbeData> {
+ public:
+  ENGINE_TYPE(Probe)
+
+ protected:
+  bool OnInitialize() override { return Data().CanInitialize; }
+  void OnStart() override { Note("+"); }
+  void OnStop() override { Note("-"); }
+  void OnShutdown() override { Note("x"); }
+  NodeState OnUpdate() override {
+    Note(".");
+    const std::vector<NodeState>& results = Data().Results;
+    return results[std::min(_ticks++, results.size() - 1)];
+  }
+
+ private:
+  void Note(const char* what) {
+    if (Data().Log) *Data().Log += Data().Name + what + " ";
+  }
+  size_t _ticks = 0;
+};
+void Probe::Describe(engine::TypeBuilder<Probe>& t) {
+  t.Base<AbstractNode>();
+}
+
+class GateOpened final : public ScriptingGameEventArgs {
+ public:
+  ENGINE_TYPE(GateOpened)
+};
+void GateOpened::Describe(engine::TypeBuilder<GateOpened>& t) {
+  t.Base<ScriptingGameEventArgs>();
+}
+
+using Node = std::unique_ptr<AbstractNode>;
+
+Node Leaf(std::vector<NodeState> results, std::string name = "", std::string* log = nullptr) {
+  return Probe::Make({std::move(results), std::move(name), log});
+}
+
+template <class... Children>
+Node With(Node parent, Children... children) {
+  (parent->AddChild(std::move(children)), ...);
+  return parent;
+}
+
+struct Script {
+  TestContext context;
+  BehaviorTree tree;
+
+  explicit Script(const Node& root) : tree(root->Clone(), "test") {
+    tree.InitializeFrom(context, std::make_shared<Blackboard>());
+  }
+  // Half a second each.
+  std::vector<NodeState> Ticks(size_t count) {
+    std::vector<NodeState> results;
+    for (; results.size() < count; context.time += 0.5f) results.push_back(tree.Update());
+    return results;
+  }
+};
+
+// Reads a tree whose types have names in place of ids.
+Node FromDesignData(std::string text) {
+  engine::TypeRegistry types;
+  RegisterScriptingTypes(types);
+  const std::string mark = R"("$type":")";
+  for (size_t at = 0; (at = text.find(mark, at)) != std::string::npos;) {
+    at += mark.size();
+    const size_t length = text.find('"', at) - at;
+    text.replace(at, length, std::to_string(engine::TypeRegistry::ComputeId(text.substr(at, length))));
+  }
+  return JsonAbstractionSerializer(TypeResolver(types), JsonAbstractionSerializer::Form::DesignData)
+      .DeserializeObject<Node>(text);
+}
+
+std::string ErrorOf(const std::function<void()>& f) {
+  try {
+    f();
+  } catch (const engine::Error& error) {
+    return error.what();
+  }
+  return "";
+}
+
+}  // namespace
+
+TEST(BehaviorTree, CompositesAndDecoratorsAnswerAsTheirKindDemands) {
+  struct Case {
+    const char* name;
+    Node root;
+    std::vector<NodeState> expected;
+  };
+  const auto make = []<class T>(std::type_identity<T>, auto... settings) -> Node {
+    return std::make_unique<T>(std::move(settings)...);
+  };
+#define NODE(T, ...) make(std::type_identity<T>() __VA_OPT__(, ) __VA_ARGS__)
+  Case cases[] = {
+      {"selector resumes the running child", With(NODE(Selector), Leaf({F}), Leaf({R, F}), Leaf({S})), {R, S}},
+      {"selector without success", With(NODE(Selector), Leaf({F})), {F, F}},
+      {"selector ends with an error", With(NODE(Selector), Leaf({E}), Leaf({S})), {E}},
+      {"sequencer resumes the running child", With(NODE(Sequencer), Leaf({S}), Leaf({R, S}), Leaf({S})), {R, S}},
+      {"sequencer ends with a failure", With(NODE(Sequencer), Leaf({F}), Leaf({R})), {F}},
+      {"empty selector", NODE(Selector), {F}},
+      {"empty sequencer", NODE(Sequencer), {S}},
+      {"empty parallel", NODE(Parallel), {S}},
+      {"parallel waits for all", With(NODE(Parallel), Leaf({F}), Leaf({R, R, S})), {R, R, S}},
+      {"parallel aborts on failure", With(NODE(Parallel, false, true), Leaf({F}), Leaf({R})), {F}},
+      {"parallel aborts on success", With(NODE(Parallel, true, false), Leaf({F}), Leaf({R, S}), Leaf({R})), {R, S}},
+      {"parallel ends with an error", With(NODE(Parallel), Leaf({R, E}), Leaf({R})), {R, E}},
+      {"always failed", With(NODE(AlwaysFailed), Leaf({R, S})), {R, F}},
+      {"always succeed", With(NODE(AlwaysSucceed), Leaf({R, F})), {R, S}},
+      {"inverse success", With(NODE(Inverse), Leaf({S})), {F}},
+      {"inverse failure", With(NODE(Inverse), Leaf({F})), {S}},
+      {"inverse error", With(NODE(Inverse), Leaf({E})), {E}},
+      {"always running, restarting nothing", With(NODE(AlwaysRunning), Leaf({S})), {S}},
+      {"always running after successes", With(NODE(AlwaysRunning, true, false), Leaf({S, S, F})), {R, R, F}},
+      {"repeat", With(NODE(Repeat, 3), Leaf({S})), {R, R, S}},
+      {"repeat ends with a failure", With(NODE(Repeat, 3), Leaf({S, F})), {R, F}},
+      {"repeat nothing", With(NODE(Repeat, 0), Leaf({S})), {S}},
+      {"timeout", With(NODE(Timeout, 1.0f), Leaf({R})), {R, R, R, S}},  // at 0, 0.5 and 1 s it isn't over
+      {"timeout of a child that ends", With(NODE(Timeout, 1.0f), Leaf({F})), {F}},
+      {"repeat timeout", With(NODE(RepeatTimeout, 0.6f), Leaf({S})), {R, R, S}},
+      {"repeat until", With(NODE(RepeatUntil, Leaf({F, R, S})), Leaf({F})), {R, R, F}},
+      {"repeat while", With(NODE(RepeatWhile, Leaf({S, R, F})), Leaf({S})), {R, R, S}},
+      {"start when", With(NODE(StartWhen, Leaf({R, S})), Leaf({R, F})), {R, R, F}},
+      {"start when the condition fails", With(NODE(StartWhen, Leaf({F})), Leaf({S})), {F}},
+      {"stop when", With(NODE(StopWhen, Leaf({F, R, S})), Leaf({R})), {R, R, S}},
+      {"stop when the child ends", With(NODE(StopWhen, Leaf({F})), Leaf({F})), {F}},
+      {"no child", NODE(Repeat, 1), {E}},
+      {"no condition", With(NODE(StopWhen), Leaf({S})), {E}},
+  };
+#undef NODE
+  for (const Case& c : cases) EXPECT_EQ(Script(c.root).Ticks(c.expected.size()), c.expected) << c.name;
+}
+
+TEST(BehaviorTree, CallsTheHooksOfNodes) {
+  std::string log;
+  const Node root = With(std::make_unique<Sequencer>(), Leaf({R, S}, "a", &log), Leaf({R}, "b", &log));
+
+  Script run(root);
+  run.Ticks(3);
+  EXPECT_EQ(log, "a+ a. a. a- b+ b. b. ");
+
+  log.clear();
+  run.tree.Stop();
+  EXPECT_EQ(log, "a- b- ");
+  EXPECT_EQ(run.tree.RootNode()->GetChildAt(0)->State(), I);
+  EXPECT_EQ(run.tree.Update(), R);  // the last result, and nobody runs
+  EXPECT_EQ(log, "a- b- ");
+
+  log.clear();
+  run.tree.RootNode()->ResetExecutionState();
+  run.tree.Shutdown();
+  EXPECT_EQ(log, "ax bx ");
+}
+
+TEST(BehaviorTree, AbortedParallelLeavesAllChildrenInactive) {
+  std::string log;
+  Script run(With(std::make_unique<Parallel>(false, true), Leaf({F}, "a", &log), Leaf({R}, "b", &log)));
+  run.Ticks(2);
+  EXPECT_EQ(log, "a+ a. a- a- b- ");
+  EXPECT_EQ(run.tree.RootNode()->GetChildAt(0)->State(), I);
+  EXPECT_EQ(run.tree.RootNode()->GetChildAt(1)->State(), I);
+}
+
+TEST(BehaviorTree, NodesThatCantInitializeNeverStart) {
+  std::string log;
+  Script run(Probe::Make({{S}, "a", &log, false}));
+  EXPECT_EQ(run.Ticks(2), (std::vector{E, E}));
+  EXPECT_EQ(log, "");
+}
+
+TEST(BehaviorTree, RandomSelectorFollowsItsWeights) {
+  const auto select = [](const std::string& weights) {
+    const std::string dummy = R"({"$type":"DummyNode","_data":{"Result":)";
+    const Node root =
+        FromDesignData(R"({"$type":"RandomSelector","_data":{"CustomizeProbability":true,"Probabilities":)" + weights +
+                       R"(},"_children":[)" + dummy + "-1}}," + dummy + "1}}," + dummy + "3}}]}");
+    return Script(root).Ticks(1).front();
+  };
+  for (int i = 0; i < 20; ++i) EXPECT_EQ(select("[0.0,2.0,0.0]"), S);
+  EXPECT_EQ(select("[0.0,0.0,0.0]"), E);
+  EXPECT_EQ(select("[1.0,1.0]"), E);
+}
+
+TEST(ScriptNodes, CompareAVariableWithAValue) {
+  const UniqueId id = UniqueId::New();
+  const auto check = [&](auto variable, CompareResult wanted, auto value) {
+    auto blackboard = std::make_shared<Blackboard>();
+    blackboard->Add(id, std::make_shared<decltype(variable)>(variable));
+    TestContext context;
+    BehaviorTree tree(
+        CheckBlackboardValueNode::Make(
+            {.PropertyId = id, .Property = std::make_shared<decltype(value)>(value), .CompareResult = wanted}),
+        "");
+    tree.InitializeFrom(context, blackboard);
+    return tree.Update();
+  };
+  using Int = IntegerProperty;
+  EXPECT_EQ(check(Int(5), CompareResult::Greater, Int(3)), S);
+  EXPECT_EQ(check(Int(3), CompareResult::Greater, Int(5)), F);
+  EXPECT_EQ(check(Int(3), CompareResult::Greater, Int(3)), F);
+  EXPECT_EQ(check(Int(3), CompareResult::Equal, Int(3)), S);
+  EXPECT_EQ(check(Int(3), CompareResult::Less | CompareResult::Greater, Int(5)), F);
+  EXPECT_EQ(check(FloatProperty(3), CompareResult::NotEqual, Int(3)), S);
+}
+
+TEST(ScriptNodes, ChangeVariables) {
+  TestContext context;
+  const UniqueId id = UniqueId::New();
+  const auto run = [&](auto variable, Node node) {
+    auto property = std::make_shared<decltype(variable)>(variable);
+    auto blackboard = std::make_shared<Blackboard>();
+    blackboard->Add(id, property);
+    BehaviorTree tree(std::move(node), "");
+    tree.InitializeFrom(context, blackboard);
+    return std::pair(tree.Update(), property->Value);
+  };
+  using Operation = SetBlackboardValueNodeData::OperationType;
+  const auto set = [&](Operation operation) {
+    return SetBlackboardValueNode::Make(
+        {.PropertyId = id, .Property = std::make_shared<IntegerProperty>(3), .Operation = operation});
+  };
+  EXPECT_EQ(run(IntegerProperty(2), set(Operation::Set)), std::pair(S, 3));
+  EXPECT_EQ(run(IntegerProperty(2), set(Operation::Add)), std::pair(S, 5));
+  EXPECT_EQ(run(IntegerProperty(2), set(Operation(2))), std::pair(E, 2));
+  EXPECT_EQ(run(FloatProperty(2), set(Operation::Set)), std::pair(S, 2.0f));  // of another kind
+
+  const auto draw = [&](float min, float max) {
+    GetRandomValueNodeData data{.ResultPropertyId = id};
+    data.MinValue._data.PropertyValue = std::make_shared<FloatProperty>(min);
+    data.MaxValue._data.PropertyValue = std::make_shared<FloatProperty>(max);
+    return GetRandomValueNode::Make(data);
+  };
+  for (int i = 0; i < 20; ++i) {
+    const float value = run(FloatProperty(), draw(5, 7)).second;
+    EXPECT_TRUE(5 <= value && value < 7) << value;
+    const Vector3Data vector = run(Vector3Property(), draw(-1, -1)).second;
+    EXPECT_EQ(vector, (Vector3Data{-1, -1, -1}));
+  }
+  EXPECT_EQ(run(IntegerProperty(7), draw(-1.5f, -1.5f)), std::pair(S, -1));
+  EXPECT_EQ(run(IntegerProperty(7), GetRandomValueNode::Make({.ResultPropertyId = id})), std::pair(S, 0));
+  EXPECT_EQ(run(BooleanProperty(), draw(0, 1)).first, E);
+}
+
+TEST(ScriptNodes, WaitAnewAtEachStart) {
+  const Node wait = WaitNode::Make({.Property = std::make_shared<FloatProperty>(1.0f)});
+  EXPECT_EQ(Script(With(std::make_unique<Repeat>(2), wait->Clone())).Ticks(6), (std::vector{R, R, R, R, R, S}));
+}
+
+TEST(ScriptNodes, RaiseEvents) {
+  int heard = 0;
+  Script run(std::make_unique<ExecuteScriptingEventNode>(std::make_shared<GateOpened>()));
+  run.context.events.Subscribe<GateOpened>([&](const GateOpened&) { ++heard; }, &run);
+  EXPECT_EQ(run.Ticks(1), std::vector{S});
+  EXPECT_EQ(heard, 0);
+  run.context.events.ProcessEvents(0);
+  EXPECT_EQ(heard, 1);
+  EXPECT_EQ(Script(std::make_unique<ExecuteScriptingEventNode>()).Ticks(1), std::vector{E});
+}
+
+TEST(BehaviorTree, MisuseIsToldByName) {
+  Node leaf = Leaf({S});
+  EXPECT_EQ(ErrorOf([&] { leaf->GetChildAt(0); }), "Can't get the child: is not supported");
+  EXPECT_EQ(ErrorOf([&] { leaf->AddChild(Leaf({S})); }), "Can't add the child: is not supported");
+
+  Node decorator = With(std::make_unique<Inverse>(), Leaf({S}));
+  EXPECT_NE(ErrorOf([&] { decorator->GetChildAt(1); }).find("Value 1 is not allowed"), std::string::npos);
+  EXPECT_EQ(ErrorOf([&] { decorator->AddChild(Leaf({S})); }), "Can't add the child: child already assigned");
+  EXPECT_EQ(ErrorOf([&] { With(std::make_unique<Selector>(), Node())->Clone(); }), "Child can not be null");
+
+  RepeatUntil condition(Leaf({S}));
+  EXPECT_EQ(condition.ChildCount(), 2);
+  EXPECT_EQ(condition.GetChildAt(0), nullptr);
+  EXPECT_NE(condition.GetChildAt(1), nullptr);
+}
+
+}  // namespace core
