@@ -74,6 +74,11 @@ float Settle(std::vector<Key>& keys) {
 
 }  // namespace
 
+void Clip::Read(AssetFile& file) {
+  SettingsAsset::Read(file);
+  SetPlainFields();
+}
+
 void Clip::OnFieldsSet() {
   if (_name.empty()) _name = Address().substr(Address().rfind('/') + 1);
   float last = Settle(_events);

@@ -99,6 +99,7 @@ class Clip final : public SettingsAsset {
   void ForEvents(double from, double to, FunctionRef<void(const ClipEvent&)> f) const;
 
  protected:
+  void Read(AssetFile& file) override;
   void OnFieldsSet() override;
 
  private:

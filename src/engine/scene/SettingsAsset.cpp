@@ -36,6 +36,10 @@ void SettingsAsset::Read(AssetFile& file) {
       _build->members.Add(GetType(), dynamic_cast<void*>(this), nullptr, member.name, member.value);
 }
 
+void SettingsAsset::SetPlainFields() {
+  _build->members.SetPlain();
+}
+
 void SettingsAsset::Finish(AssetNeeds& needs) {
   if (!_build->members.Set(needs, {})) return;
   _build.reset();

@@ -45,6 +45,9 @@ class SettingsAsset : public Asset {
 
   void Read(AssetFile& file) override;
   void Finish(AssetNeeds& needs) override;
+  // For Read functions of big files: sets all fields that refer to nothing on the worker already. Those must be of
+  // kinds that any thread can make, such as numbers and texts.
+  void SetPlainFields();
 
  private:
   friend void AddSceneAssets(AssetService& service);

@@ -215,9 +215,9 @@ void TemplateValues::ReadCall(const JsonNode& node, void* value) {
 
 AnyAssetRef TemplateValues::GetAsset(const JsonNode& address, const TypeInfo& type) {
   const std::string text = Text(address);
-  AnyAssetRef asset = _needs.Get(text, type);
+  AnyAssetRef asset = _needs ? _needs->Get(text, type) : AnyAssetRef();
   if (!asset) {
-    if (_needs.IsFailed(text, type)) throw JsonError("there is no " + std::string(type.Name()) + " " + text);
+    if (_needs && _needs->IsFailed(text, type)) throw JsonError("there is no " + std::string(type.Name()) + " " + text);
     _isPending = true;
   }
   return asset;
@@ -256,8 +256,7 @@ void TemplateMembers::LogError(const SceneObject* owner, std::string_view field,
   logger.Error("{File}: {Object}.{Field}: {Reason}", _file, owner ? owner->Path() : "", field, reason);
 }
 
-bool TemplateMembers::Set(AssetNeeds& needs, const TemplateIds& ids) {
-  TemplateValues values(needs, ids);
+bool TemplateMembers::Set(TemplateValues values) {
   std::erase_if(_members, [&](const Member& member) { return Set(member, values); });
   return _members.empty();
 }

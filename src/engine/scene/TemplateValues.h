@@ -20,7 +20,8 @@ using TemplateIds = std::unordered_map<std::string, AnyRef>;
 // The rules of TemplateReader.h for single values, on top of the general JSON reader.
 class TemplateValues final : public IJsonValueReader {
  public:
-  TemplateValues(AssetNeeds& needs, const TemplateIds& ids) : _needs(needs), _ids(ids) {}
+  // Without needs, which only the main thread has, all assets count as being loaded.
+  TemplateValues(AssetNeeds* needs, const TemplateIds& ids) : _needs(needs), _ids(ids) {}
 
   // Throws a JsonError when the value doesn't fit. False when an asset in it is still being loaded: then it has to be
   // read again later.
@@ -36,7 +37,7 @@ class TemplateValues final : public IJsonValueReader {
   bool ReadRecord(const TypeInfo& type, void* value, const JsonNode& node);
   AnyAssetRef GetAsset(const JsonNode& address, const TypeInfo& type);
 
-  AssetNeeds& _needs;
+  AssetNeeds* _needs;
   const TemplateIds& _ids;
   bool _isPending = false;
 };
@@ -52,7 +53,9 @@ class TemplateMembers {
     _members.push_back({&type, object, owner, std::string(path), node});
   }
   // Sets what can be set. True when nothing is left to wait for.
-  bool Set(AssetNeeds& needs, const TemplateIds& ids);
+  bool Set(AssetNeeds& needs, const TemplateIds& ids) { return Set(TemplateValues(&needs, ids)); }
+  // On a worker: sets what refers to nothing, and keeps the rest.
+  void SetPlain() { Set(TemplateValues(nullptr, {})); }
 
   void LogError(const SceneObject* owner, std::string_view field, std::string_view reason) const;
 
@@ -65,6 +68,7 @@ class TemplateMembers {
     JsonNode node;
   };
 
+  bool Set(TemplateValues values);
   bool Set(const Member& member, TemplateValues& values) const;
 
   std::string _file;
