@@ -1,9 +1,14 @@
 #include <gtest/gtest.h>
 
 #include "battle/Register.h"
+#include "battle/scene/AssetLoadUtils.h"
+#include "battle/scene/FixedWorldRotation.h"
+#include "battle/scene/SceneObjectExtensions.h"
+#include "engine/math/Vector.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Template.h"
 #include "engine/scenetest/HeadlessApp.h"
+#include "engine/testing/LogCapture.h"
 #include "engine/types/TypeRegistry.h"
 
 namespace battle {
@@ -21,6 +26,71 @@ TEST(DisableAfter, CountsAnewEachTime) {
     app.Step(0.4);
     EXPECT_FALSE(spark.IsActiveSelf());
   }
+}
+
+TEST(SceneObjectExtensions, WalksTakeBranchesByTheirOwnRules) {
+  engine::HeadlessApp app;
+  engine::SceneObject& root = engine::CreateObject("Root");
+  engine::SceneObject& hidden = engine::CreateObject("Hidden", &root);
+  engine::SceneObject& below = engine::CreateObject("Below", &hidden);
+  engine::SceneObject& tool = engine::CreateObject("Tool", &root);
+  for (engine::SceneObject* object : {&root, &hidden, &below, &tool}) object->AddComponent<FlatHierarchyTag>();
+  hidden.SetActive(false);
+  tool.SetTag("EditorOnly");
+
+  for (const auto& [settings, count] :
+       {std::pair(SceneObjectExtensions::SearchSettings{false, false}, 2u), {{false, true}, 1u}, {{true, false}, 4u}})
+    EXPECT_EQ(SceneObjectExtensions::GetComponentsInChildrenExtended<FlatHierarchyTag>(root, settings).size(), count);
+  const auto counted = SceneObjectExtensions::CountComponentRecursively<FlatHierarchyTag>(root, true);
+  EXPECT_EQ(counted.Count, 3);
+  EXPECT_EQ(counted.EnabledCount, 1);
+
+  hidden.SetLayer(2);
+  SceneObjectExtensions::SetLayerRecursively(root, 5, 2);
+  EXPECT_EQ(hidden.Layer(), 2);
+  EXPECT_EQ(below.Layer(), 5);
+  EXPECT_FALSE(SceneObjectExtensions::AnyLayerIsEmptyRecursively(root));
+}
+
+TEST(FixedWorldRotation, ParentsDontTurnIt) {
+  RegisterTypes(engine::TypeRegistry::Shared());
+  engine::HeadlessApp app;
+  app.Assets().AddFile("Mast",
+                       R"({"format": 1, "objects": [{"name": "Mast", "children": [{"name": "Flag", "components": [
+      {"type": "FixedWorldRotation", "_worldRotationEuler": [0, 90, 0]}]}]}]})");
+  engine::SceneObject& mast = *Instantiate(app.LoadTemplate("Mast"));
+  mast.GetTransform().SetRotation(engine::Quat::Euler(0, 45, 0));
+  app.Step();
+  EXPECT_NEAR(engine::EulerAngles(mast.Child(0).Rotation()).y, 90, 0.01f);
+}
+
+TEST(AssetLoadUtils, InstancesGoToTheirOwnerOrNowhere) {
+  engine::HeadlessApp app;
+  app.Assets().AddFile("Lamp", R"({"format": 1, "objects": [{"name": "Lamp"}]})");
+  struct Owner : engine::TaskOwner {
+    ~Owner() { EndTasks(); }
+  } owner;
+  engine::Ref<engine::SceneObject> lamp;
+  const auto load = [&](const char* path) {
+    return AssetLoadUtils::InstantiateWithCallback(owner, path, [&](engine::SceneObject& made) { lamp = &made; });
+  };
+  const engine::Task<> good = load("Lamp"), bad = load("Nothing"), stopped = load("Lamp");
+  stopped.Stop();
+  for (int i = 0; i < 5; ++i) app.Step();
+  EXPECT_EQ(good.State(), engine::TaskState::Done);
+  EXPECT_EQ(bad.State(), engine::TaskState::Failed);
+  EXPECT_EQ(engine::AllRoots().size(), 1u) << "the stopped one left nothing behind";
+
+  engine::LogCapture log;
+  engine::Ref<engine::SceneObject> own = &engine::CreateObject("Own");
+  const engine::Ref<engine::SceneObject> watched = own;
+  AssetLoadUtils::ReleaseInstance(lamp);
+  EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
+  AssetLoadUtils::ReleaseInstance(own);
+  EXPECT_EQ(log.Count(engine::LogLevel::Error), 1);
+  app.Step();
+  EXPECT_FALSE(lamp || own || watched);
+  EXPECT_TRUE(engine::AllRoots().empty());
 }
 
 }  // namespace battle

@@ -32,6 +32,19 @@ std::function<void()> Update(std::function<void()> exit) {
 
 }  // namespace
 
+void Describe(engine::TypeBuilder<CommonNetworkProblemEventArgs::Types>& t) {
+  using Types = CommonNetworkProblemEventArgs::Types;
+  t.Value("Default", Types::Default);
+  t.Value("NeedRelogin", Types::NeedRelogin);
+  t.Value("NoProblem", Types::NoProblem);
+  t.Value("UpdateAvailable", Types::UpdateAvailable);
+  t.Value("ClientOutdated", Types::ClientOutdated);
+  t.Value("ClosedBetaTestEnded", Types::ClosedBetaTestEnded);
+  t.Value("Maintenance", Types::Maintenance);
+  t.Value("ServicesUnavailable", Types::ServicesUnavailable);
+  t.Value("NeedReconnect", Types::NeedReconnect);
+  t.Value("ApplicationError", Types::ApplicationError);
+}
 void CommonNetworkProblemEventArgs::Describe(engine::TypeBuilder<CommonNetworkProblemEventArgs>& t) {
   t.Base<GameEventArgs>();
 }

@@ -28,6 +28,7 @@ class CommonNetworkProblemEventArgs : public GameEventArgs {
     NeedReconnect,
     ApplicationError
   };
+  friend void Describe(engine::TypeBuilder<Types>& t);
 
   explicit CommonNetworkProblemEventArgs(Types type = Types::Default, std::optional<engine::UtcTime> dateTimeUtc = {})
       : Type(type), DateTimeUtc(dateTimeUtc) {}

@@ -97,7 +97,9 @@ std::vector<std::string> StringTables::TableNames() const {
   std::vector<std::string> names;
   std::error_code ignored;
   for (const auto& file : std::filesystem::directory_iterator(PackagedFolder() + "/Localization", ignored))
-    if (file.path().extension() == ".json" && file.path().stem() != "settings") names.push_back(file.path().stem());
+    if (const auto name = file.path().stem();
+        file.path().extension() == ".json" && name != "settings" && !name.has_extension())  // "Texts.asset" is none
+      names.push_back(name);
   std::sort(names.begin(), names.end());
   return names;
 }

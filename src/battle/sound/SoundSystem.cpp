@@ -1,0 +1,34 @@
+#include "battle/sound/SoundSystem.h"
+
+#include <utility>
+
+#include "engine/base/Error.h"
+
+namespace battle::SoundSystem {
+
+namespace {
+
+std::unique_ptr<ISoundSystem> _current;
+
+}
+
+void Initialize(std::unique_ptr<ISoundSystem> soundSystem) {
+  Shutdown();
+  _current = std::move(soundSystem);
+  _current->Initialize();
+}
+
+ISoundSystem& Current() {
+  if (!_current) throw engine::InvalidOperation("There is no sound system");
+  return *_current;
+}
+
+void Update() {
+  if (_current) _current->Update();
+}
+
+void Shutdown() {
+  if (const std::unique_ptr<ISoundSystem> ended = std::move(_current)) ended->Shutdown();
+}
+
+}  // namespace battle::SoundSystem

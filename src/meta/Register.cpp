@@ -1,0 +1,13 @@
+#include "meta/Register.h"
+
+#include "engine/types/TypeRegistry.h"
+#include "meta/notifications/PopupNotificationConfiguration.h"
+
+namespace meta {
+
+void RegisterTypes(engine::TypeRegistry& r) {
+  r.Module("meta");
+  r.Add<PopupNotificationConfiguration>();
+}
+
+}  // namespace meta

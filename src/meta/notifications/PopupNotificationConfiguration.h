@@ -1,0 +1,24 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "core/values/LocalizedReference.h"
+
+namespace meta {
+
+enum class PopupNotificationColor : int32_t { Neutral, Positive, Negative, Warning };
+void Describe(engine::TypeBuilder<PopupNotificationColor>& t);
+
+// A message that shows up for a while without being asked for.
+struct PopupNotificationConfiguration {
+  ENGINE_RECORD(PopupNotificationConfiguration)
+  core::LocalizedReference LocalizedText;
+  std::string AtlasName;  // these two name the icon
+  std::string IconName;
+  float Duration = 0;  // seconds
+  int32_t PinOrder = 0;
+  PopupNotificationColor Color = PopupNotificationColor::Neutral;
+};
+
+}  // namespace meta

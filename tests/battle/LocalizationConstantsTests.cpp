@@ -1,0 +1,66 @@
+#include <gtest/gtest.h>
+
+#include "battle/Register.h"
+#include "battle/localization/LocalizationConstantsAsset.h"
+#include "engine/assets/AssetService.h"
+#include "engine/scenetest/HeadlessApp.h"
+#include "engine/testing/LogCapture.h"
+#include "engine/types/TypeRegistry.h"
+
+namespace battle {
+
+TEST(LocalizationConstantsAsset, FirstEntriesCountAndDefaultsFillGaps) {
+  using items::ErrorCodes;
+  RegisterTypes(engine::TypeRegistry::Shared());
+  engine::HeadlessApp app;
+  const auto text = [](const char* key) { return std::string(R"({"table": "T", "key": ")") + key + "\"}"; };
+  app.Assets().AddFile("Constants", R"({"format": 1, "type": "LocalizationConstantsAsset",
+      "DefaultErrorCodeMessage": {"Message": )" +
+                                        text("default") + R"(},
+      "ErrorCodeMessages": [
+        {"Code": "NotEnoughSpace", "MessageConfiguration": {"Message": )" +
+                                        text("first") + R"(}},
+        {"Code": "NotEnoughSpace", "MessageConfiguration": {"Message": )" +
+                                        text("second") + R"(}},
+        {"Code": "CantRotateItem"}],
+      "Enums": [{"Name": "Rank", "IdNames": [{"Id": 0, "LocalizedName": )" +
+                                        text("zero") + R"(},
+                                             {"Id": 2, "LocalizedName": )" +
+                                        text("two") + R"(}]}],
+      "LocomotionRestrictionAlerts": [
+        {"Reason": {"ReasonType": "AffectedByJammed", "Abilities": 6, "BodyPartId": 3}, "SoundFxId": 1},
+        {"Reason": {"ReasonType": "AffectedByOverweight", "Abilities": "Sprint", "BodyPartId": 3}, "SoundFxId": 2}]})");
+  auto load = engine::Load<LocalizationConstantsAsset>("Constants");
+  load.Wait();
+  ASSERT_TRUE(load.IsSucceeded());
+  const LocalizationConstantsAsset& constants = *load.Result();
+
+  for (const auto& [code, key] : {std::pair(ErrorCodes::NotEnoughSpace, "first"),
+                                  {ErrorCodes::CantRotateItem, "default"},
+                                  {ErrorCodes::None, "default"}})
+    EXPECT_EQ(constants.GetMessageForErrorCodeNotNull(code).Message.Entry().key, key);
+
+  // Names go by place, not by number.
+  std::string names;
+  for (const auto& name : constants.GetAllEnumNames(engine::TypeOf<meta::PopupNotificationColor>(), "Rank"))
+    names += name.Entry().key + ",";
+  EXPECT_EQ(names, "zero,,two,,");
+  engine::LogCapture log;
+  EXPECT_TRUE(constants.GetEnumName("Unknown", 0).IsEmpty());
+  EXPECT_EQ(log.Count(engine::LogLevel::Error, "Can't find Enum with name Unknown"), 1);
+
+  struct Case {
+    RestrictionReason reason;
+    int32_t sound;  // 0: no alert
+  };
+  const auto legs = static_cast<CharacterAbilities>(6);
+  for (const Case& c : {Case{{RestrictionReasonType::AffectedByJammed, legs, 3}, 1},
+                        {{RestrictionReasonType::AffectedByJammed, legs, 4}, 0},
+                        {{RestrictionReasonType::AffectedByOverweight, CharacterAbilities::Sprint, 4}, 2},
+                        {{RestrictionReasonType::AffectedByOverweight, legs, 3}, 0}}) {
+    const auto* alert = constants.GetRestrictionAlertConfigurationByReason(c.reason);
+    EXPECT_EQ(alert ? alert->SoundFxId : 0, c.sound);
+  }
+}
+
+}  // namespace battle
