@@ -2,6 +2,8 @@
 
 #include "engine/entity/SystemRegistry.h"
 #include "engine/types/TypeRegistry.h"
+#include "net/NetworkConfigVars.h"
+#include "net/session/SessionSettings.h"
 #include "net/world/DestroyEntityAfter.h"
 #include "net/world/EntitiesConfigurator.h"
 #include "net/world/GhostCollectionHelper.h"
@@ -15,6 +17,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
 }
 
 void RegisterConfigVars(core::ConfigVarManager& vars) {
+  NetworkConfigVars::RegisterConfigVars(vars);
+  SessionSettings::RegisterConfigVars(vars);
   EntitiesConfigurator::RegisterConfigVars(vars);
 }
 

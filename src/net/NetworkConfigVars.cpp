@@ -1,0 +1,61 @@
+#include "net/NetworkConfigVars.h"
+
+#include "core/config/ConfigVarManager.h"
+
+namespace net::NetworkConfigVars {
+
+namespace {
+
+core::ConfigVar* _metaServerApiMode;
+core::ConfigVar* _sessionServerKey;
+core::ConfigVar* _sessionServerPlatform;
+core::ConfigVar* _sessionServerPort;
+core::ConfigVar* _publicIpV4Address;
+core::ConfigVar* _publicUdpPort;
+core::ConfigVar* _dynamicAssembly;
+
+}  // namespace
+
+void RegisterConfigVars(core::ConfigVarManager& vars) {
+  vars.RegisterConfigVar(_metaServerApiMode,
+                         {"network.meta_server_api_mode", "offline", "Who answers the meta game: offline or online"});
+  vars.RegisterConfigVar(_sessionServerKey, {"network.session_server_key", "",
+                                             "The key with which a battle server logs in to the meta services"});
+  vars.RegisterConfigVar(_sessionServerPlatform,
+                         {"network.session_server_platform", "null", "Who starts the battle server's sessions"});
+  vars.RegisterConfigVar(_sessionServerPort,
+                         {"network.session_server_port", "7979", "The UDP port on which a battle server listens"});
+  vars.RegisterConfigVar(_publicIpV4Address, {"game.null_session_server.public_ip_v4_address", "127.0.0.1",
+                                              "This ip will be use for reconnecting to session"});
+  vars.RegisterConfigVar(
+      _publicUdpPort, {"game.null_session_server.udp_port", "7979", "This ip will be use for reconnecting to session"});
+  vars.RegisterConfigVar(_dynamicAssembly, {"network.dev.dynamic_assembly", "false",
+                                            "Let clients and servers meet whose remote calls differ"});
+}
+
+const std::string& MetaServerApiMode() {
+  return _metaServerApiMode->Value();
+}
+bool IsMetaServerOffline() {
+  return MetaServerApiMode() == "offline";
+}
+const std::string& SessionServerKey() {
+  return _sessionServerKey->Value();
+}
+const std::string& SessionServerPlatform() {
+  return _sessionServerPlatform->Value();
+}
+uint16_t SessionServerPort() {
+  return static_cast<uint16_t>(_sessionServerPort->IntValue());
+}
+const std::string& NullSessionServerAddress() {
+  return _publicIpV4Address->Value();
+}
+const std::string& NullSessionServerPort() {
+  return _publicUdpPort->Value();
+}
+bool HasDynamicAssembly() {
+  return _dynamicAssembly->BoolValue();
+}
+
+}  // namespace net::NetworkConfigVars

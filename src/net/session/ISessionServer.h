@@ -1,0 +1,75 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "engine/base/Event.h"
+#include "engine/base/OrderedMap.h"
+#include "engine/types/TypeInfo.h"
+
+namespace net {
+
+// What is to be played.
+struct SessionInfo {
+  ENGINE_RECORD(SessionInfo)
+  // The session of a server that no platform has started.
+  static constexpr std::string_view NullSessionId = "fb35dda6-b3d4-4136-9920-cec2c963fef6";
+
+  std::string MapName;
+  int32_t PlayerLevel = 0;
+  int32_t PlayersCount = 0;
+
+  std::string ToString() const;
+};
+
+// Where players reach a battle server.
+struct SessionServerInformationDto {
+  std::string IpV4Address;
+  int32_t UpdPortNumber = 0;
+
+  std::string ToString() const;
+};
+
+enum class SessionServerPlatform : int32_t { Unknown, Null, PlayFab, GameLift, GameLiftAnywhere };
+void Describe(engine::TypeBuilder<SessionServerPlatform>& t);
+
+// A battle server's link to the platform that hosts sessions: it tells the platform about itself and its players, and
+// hears from it what to play. Main thread.
+class ISessionServer {
+ public:
+  // What the platform says about a session: texts by name.
+  using Settings = engine::OrderedMap<std::string, std::string>;
+  using OnActive = std::function<void(const Settings& configSettings, SessionServerPlatform serverPlatform)>;
+
+  // The same once it was understood.
+  struct Configuration {
+    std::string SessionId;
+    std::string ServerPlatformSessionId;
+    std::string BuildId;
+    net::SessionInfo SessionInfo;
+    net::SessionServerInformationDto SessionServerInformationDto;
+    SessionServerPlatform ServerPlatform = SessionServerPlatform::Unknown;
+
+    std::string ToString() const;
+  };
+
+  virtual ~ISessionServer() = default;
+
+  [[nodiscard]] virtual engine::Subscription OnActiveCallback(OnActive callback) = 0;
+  // The platform wants the process to end.
+  [[nodiscard]] virtual engine::Subscription OnShutdownCallback(std::function<void()> callback) = 0;
+
+  virtual void Start(bool debug) = 0;
+  // Each call brings one session.
+  virtual void ReadyForPlayers() = 0;
+  virtual void Shutdown() = 0;
+
+  // By the account's id at the platform.
+  virtual void OnPlayerAdded(std::string_view sessionServerAccountId) = 0;
+  virtual void OnPlayerRemoved(std::string_view sessionServerAccountId) = 0;
+  virtual void OnPlayerCompletedSession(std::string_view sessionServerAccountId) = 0;
+};
+
+}  // namespace net

@@ -1,0 +1,63 @@
+#include "net/session/NullSessionServer.h"
+
+#include <algorithm>
+
+#include "engine/base/Encoding.h"
+#include "engine/log/Log.h"
+#include "engine/tasks/FrameWaits.h"
+#include "net/NetworkConfigVars.h"
+#include "net/api/IAuthServiceSender.h"
+#include "net/session/SessionSettings.h"
+
+namespace net {
+
+namespace {
+
+const engine::Logger _logger = engine::Logger::Get("NullSessionServer");
+
+}
+
+void NullSessionServer::Start(bool) {
+  _logger.Info("Server started");
+  _playersCount = 0;
+}
+
+void NullSessionServer::ReadyForPlayers() {
+  _logger.Info("Ready for players");
+  Activate();
+}
+
+engine::Task<> NullSessionServer::Activate() {
+  _logger.Info("Server is active");
+  // Whoever uses the session logs in again and judges that login: its outcome doesn't matter here.
+  const engine::Task<> login = _authServiceSender.LoginAsSessionServer(NetworkConfigVars::SessionServerKey());
+  while (!login.IsFinished()) co_await engine::NextFrame();
+
+  const SessionInfo info{.PlayerLevel = 1, .PlayersCount = 1};
+  Settings settings;
+  settings.Set(std::string(SessionSettings::SessionIdKey), std::string(SessionInfo::NullSessionId));
+  settings.Set(std::string(SessionSettings::SessionCookieKey), engine::ToBase64(_jsonSerializer.Serialize(info)));
+  settings.Set(std::string(SessionSettings::PublicIpV4AddressKey), NetworkConfigVars::NullSessionServerAddress());
+  settings.Set(std::string(SessionSettings::PublicUpdPortKey), NetworkConfigVars::NullSessionServerPort());
+  _onActive.Raise(settings, SessionServerPlatform::Null);
+}
+
+void NullSessionServer::Shutdown() {
+  _logger.Info("Shutting down Null session server process");
+}
+
+void NullSessionServer::OnPlayerAdded(std::string_view sessionServerAccountId) {
+  _logger.Info("Player added {sessionServerAccountId}", sessionServerAccountId);
+  ++_playersCount;
+}
+
+void NullSessionServer::OnPlayerRemoved(std::string_view sessionServerAccountId) {
+  _logger.Info("Player removed {sessionServerAccountId}", sessionServerAccountId);
+  _playersCount = std::max(_playersCount - 1, 0);
+}
+
+void NullSessionServer::OnPlayerCompletedSession(std::string_view sessionServerAccountId) {
+  _logger.Info("Player completed session (sessionServerAccountId={sessionServerAccountId})", sessionServerAccountId);
+}
+
+}  // namespace net

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "core/serial/Serializer.h"
+#include "engine/tasks/Task.h"
+#include "engine/tasks/TaskOwner.h"
+#include "net/session/ISessionServer.h"
+
+namespace net {
+
+class IAuthServiceSender;
+
+// Plays the platform's part in this process: a session begins as soon as the server is ready, on a map that is still to
+// be chosen.
+class NullSessionServer final : public ISessionServer, public engine::TaskOwner {
+ public:
+  NullSessionServer(const core::JsonSerializer& jsonSerializer, IAuthServiceSender& authServiceSender)
+      : _jsonSerializer(jsonSerializer), _authServiceSender(authServiceSender) {}
+  ~NullSessionServer() override { EndTasks(); }
+
+  engine::Subscription OnActiveCallback(OnActive callback) override { return _onActive.Subscribe(std::move(callback)); }
+  engine::Subscription OnShutdownCallback(std::function<void()> callback) override {
+    return _onShutdown.Subscribe(std::move(callback));
+  }
+  void Start(bool debug) override;
+  void ReadyForPlayers() override;
+  void Shutdown() override;
+  void OnPlayerAdded(std::string_view sessionServerAccountId) override;
+  void OnPlayerRemoved(std::string_view sessionServerAccountId) override;
+  void OnPlayerCompletedSession(std::string_view sessionServerAccountId) override;
+
+  int PlayersCount() const { return _playersCount; }
+
+ private:
+  engine::Task<> Activate();
+
+  const core::JsonSerializer _jsonSerializer;
+  IAuthServiceSender& _authServiceSender;
+  engine::Event<const Settings&, SessionServerPlatform> _onActive;
+  engine::Event<> _onShutdown;  // never raised here
+  int _playersCount = 0;
+};
+
+}  // namespace net
