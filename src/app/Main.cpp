@@ -1,16 +1,15 @@
-#include "engine/log/Log.h"
-#include "engine/platform/Platform.h"
+#include <memory>
+
+#include "app/GameBootstrap.h"
+#include "app/Types.h"
+#include "core/serial/TypeResolver.h"
 #include "engine/process/Process.h"
 
-namespace {
-
-const engine::Logger _log = engine::Logger::Get("Duskhaul");
-
-}  // namespace
-
 int main(int argc, char** argv) {
-  return engine::Process::Run(argc, argv, [](engine::ProcessSetup& p) {
-    p.OnStart("start", [] { _log.Info("Duskhaul {Version} has started", engine::AppVersion()); });
-    p.OnQuit([] { _log.Info("Duskhaul has ended"); });
+  std::unique_ptr<app::GameBootstrap> game;
+  return engine::Process::Run(argc, argv, [&game](engine::ProcessSetup& p) {
+    p.Types({[](engine::TypeRegistry& r) { core::TypeResolver(r).RegisterAssembly(app::RegisterTypes); }});
+    p.OnStart("GameBootstrap", [&game] { game = std::make_unique<app::GameBootstrap>(*engine::FrameHost::Current()); });
+    p.OnQuit([&game] { game.reset(); });
   });
 }

@@ -1,10 +1,14 @@
 #include "app/Types.h"
 
+#include "battle/Register.h"
+#include "core/Register.h"
 #include "engine/anim/Register.h"
 #include "engine/audio/Register.h"
 #include "engine/render/Register.h"
 #include "engine/scene/Register.h"
 #include "engine/tween/Register.h"
+#include "meta/Register.h"
+#include "net/Register.h"
 
 namespace app {
 
@@ -14,6 +18,10 @@ void RegisterTypes(engine::TypeRegistry& r) {
   engine::RegisterTweenTypes(r);
   engine::RegisterRenderTypes(r);
   engine::RegisterAudioTypes(r);
+  core::RegisterTypes(r);
+  meta::RegisterTypes(r);
+  net::RegisterTypes(r);
+  battle::RegisterTypes(r);
 }
 
 void AddAssetKinds(engine::AssetService& assets) {

@@ -1,0 +1,38 @@
+#include "app/GameTutorialManager.h"
+
+#include "app/OfflineGameLoopManager.h"
+
+namespace app {
+
+using net::PlayType;
+
+const core::UniqueId TutorialConstants::TutorialAccountId =
+    *core::UniqueId::Parse("202d6bf8-9845-498e-8a47-627cba08194a");
+
+void GameTutorialManager::InitializeServerGameLoopForTutorial() {
+  if (_playModeType == PlayType::Client) _gameLoops.CreateServerGameLoop();
+  if (_playModeType == PlayType::ClientAndServer && !ServerGameLoopContext.ServerStartedOnTutorialMap)
+    _gameLoops.RecreateServerGameLoop();
+}
+
+bool GameTutorialManager::IsServerGameLoopInitializedForTutorial() const {
+  return ServerGameLoopContext.ServerStartedOnTutorialMap ? _gameLoops.IsServerBattleState()
+                                                          : _gameLoops.IsServerIdleState();
+}
+
+void GameTutorialManager::SwitchServerToBattleState() {
+  _gameLoops.EnterServerBattleState();
+}
+
+bool GameTutorialManager::IsServerGameLoopReadyForTutorial() const {
+  return _gameLoops.IsServerBattleState();
+}
+
+void GameTutorialManager::ShutdownTutorialState() {
+  _isTutorial = false;
+  ServerGameLoopContext = {.ServerStartedOnTutorialMap = false, .CleanupInitialization = true};
+  if (_playModeType == PlayType::ClientAndServer) _gameLoops.RecreateServerGameLoop();
+  if (_playModeType == PlayType::Client) _gameLoops.ShutdownServerGameLoop();
+}
+
+}  // namespace app

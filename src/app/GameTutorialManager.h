@@ -1,0 +1,44 @@
+#pragma once
+
+#include "core/values/UniqueId.h"
+#include "net/PlayType.h"
+
+namespace app {
+
+class OfflineGameLoopManager;
+
+namespace TutorialConstants {
+// As whom the tutorial is played, on every device.
+extern const core::UniqueId TutorialAccountId;
+}  // namespace TutorialConstants
+
+// Whether the process plays the tutorial: a first raid on a battle server of its own, which this prepares and ends.
+class GameTutorialManager {
+ public:
+  struct ServerGameLoopInitializationContext {
+    bool ServerStartedOnTutorialMap = false;  // the process began on that map
+    bool CleanupInitialization = false;       // the tutorial is over
+  };
+
+  GameTutorialManager(net::PlayType playModeType, OfflineGameLoopManager& gameLoops)
+      : _playModeType(playModeType), _gameLoops(gameLoops) {}
+
+  bool IsTutorial() const { return _isTutorial || ServerGameLoopContext.ServerStartedOnTutorialMap; }
+
+  // In this order; each question is asked every frame until it is answered with true.
+  void SetTutorialMode() { _isTutorial = true; }
+  void InitializeServerGameLoopForTutorial();
+  bool IsServerGameLoopInitializedForTutorial() const;
+  void SwitchServerToBattleState();
+  bool IsServerGameLoopReadyForTutorial() const;
+  void ShutdownTutorialState();
+
+  ServerGameLoopInitializationContext ServerGameLoopContext;
+
+ private:
+  const net::PlayType _playModeType;
+  OfflineGameLoopManager& _gameLoops;
+  bool _isTutorial = false;
+};
+
+}  // namespace app

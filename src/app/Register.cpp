@@ -1,0 +1,29 @@
+#include "app/Register.h"
+
+#include "core/Register.h"
+#include "core/config/ConfigVarManager.h"
+#include "core/data/RepositoryList.h"
+#include "engine/physics/PhysicsStep.h"
+#include "engine/replication/ReplicationSystems.h"
+#include "net/Register.h"
+
+namespace app {
+
+void RegisterSystems(engine::SystemRegistry& r) {
+  engine::RegisterPhysicsSystems(r);
+  engine::RegisterReplicationSystems(r);
+  net::RegisterSystems(r);
+}
+
+void RegisterConfigVars(core::ConfigVarManager& vars) {
+  vars.RegisterConfigVarsFromAssembly("core", core::RegisterConfigVars);
+  vars.RegisterConfigVarsFromAssembly("net", net::RegisterConfigVars);
+}
+
+void RegisterRepositories(engine::ScopeBuilder& builder) {
+  core::RepositoryList repositories(builder);
+  core::RegisterRepositories(repositories);
+  repositories.AddRest();
+}
+
+}  // namespace app

@@ -1,0 +1,308 @@
+#include "app/client/ClientGameLoop.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "app/GameTutorialManager.h"
+#include "app/OfflineGameLoopManager.h"
+#include "app/client/ClientStates.h"
+#include "app/client/LoginManager.h"
+#include "battle/localization/LocalizationConstantsAsset.h"
+#include "battle/scenes/SceneManager.h"
+#include "battle/services/AnalyticManager.h"
+#include "battle/sound/SoundSystem.h"
+#include "core/data/LoadableRepositoryManager.h"
+#include "core/prefs/PackagedFiles.h"
+#include "core/serial/JwtPayload.h"
+#include "core/time/DateTimeUtils.h"
+#include "core/time/Scheduler.h"
+#include "core/time/ScreenSleepManager.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Error.h"
+#include "engine/log/EngineLog.h"
+#include "engine/replication/Net.h"
+#include "engine/scope/ScopeBuilder.h"
+#include "engine/services/Analytics.h"
+#include "engine/tasks/FrameWaits.h"
+#include "engine/types/TypeBuilder.h"
+#include "net/NetworkConfigVars.h"
+#include "net/offline/OfflineAuthServiceSender.h"
+#include "net/offline/OfflineMetaServer.h"
+#include "net/world/EntitiesConfigurator.h"
+
+namespace app {
+
+using engine::Task;
+using net::PlayType;
+
+namespace {
+
+constexpr double kProgressCheckDelay = 100;  // milliseconds
+
+struct DemoAccount {
+  ENGINE_RECORD(DemoAccount)
+  core::UniqueId Id;
+};
+
+void DemoAccount::Describe(engine::TypeBuilder<DemoAccount>& t) {
+  t.Field("Id", &DemoAccount::Id);
+}
+
+}  // namespace
+
+ClientGameLoop::ClientGameLoop(engine::Scope& parentScope)
+    : _parentScope(parentScope),
+      _serializer(parentScope.Get<core::TypeResolver>()),
+      _logger(engine::Logger::Get("ClientGameLoop")) {}
+
+ClientGameLoop::~ClientGameLoop() {
+  EndTasks();
+  _state.Leave();
+  if (engine::World* world = _world.Get()) world->Dispose();
+  if (_currentScope)
+    _parentScope.Get<battle::SceneManager>().ReleaseFrom(_currentScope->Get<battle::AnalyticManager>());
+  _currentScope.reset();
+  _logger.Info("Shutdown");
+}
+
+void ClientGameLoop::Init(int id, bool thinClient, PlayType playModeType) {
+  _logger = engine::Logger::Get("ClientGameLoop_" + std::to_string(id));
+  _id = id;
+  _thinClient = thinClient;
+  _playModeType = playModeType;
+  CreateWorld();
+  Initialize();
+}
+
+Task<> ClientGameLoop::Initialize() {
+  try {
+    co_await LoadData();
+    BuildScope();
+    co_await ChooseFirstState();
+  } catch (const std::exception& exception) {
+    _logger.Error(exception, "The client can't start");
+  }
+}
+
+Task<> ClientGameLoop::LoadData() {
+  _gameConfiguration = engine::Load<core::GameConfiguration>(core::GameConfiguration::kAddress);
+  co_await _gameConfiguration.Finished();
+  if (!_gameConfiguration.IsSucceeded()) throw engine::Error("Failed to load Game Configuration");
+  if (!_thinClient) {
+    auto& sceneManager = _parentScope.Get<battle::SceneManager>();
+    co_await sceneManager.InitAsync(GameConfiguration().SceneDescriptionsContainerPath());
+    co_await sceneManager.InitLoadingTransitionAsync();
+  }
+  co_await battle::LocalizationConstantsAsset::Initialize();
+  core::GamePreferences::Load(GameConfiguration().DefaultPreferences(), _gamePreferences);
+  co_await engine::StringTables::Shared().Initialize();
+  LoadAccount();
+}
+
+void ClientGameLoop::CreateWorld() {
+  engine::World& world = engine::Worlds::Create(
+      "ClientWorld_" + std::to_string(_id), _thinClient ? engine::WorldKind::ThinClient : engine::WorldKind::Client);
+  if (net::NetworkConfigVars::HasDynamicAssembly()) world.Net().IgnoreCallsInProtocol();
+  net::EntitiesConfigurator(world).ApplyConfiguration();
+  _world = world;
+}
+
+void ClientGameLoop::RecreateWorld() {
+  if (engine::World* world = _world.Get()) world->Dispose();
+  CreateWorld();
+}
+
+void ClientGameLoop::BuildScope() {
+  engine::ScopeBuilder b(&_parentScope);
+  b.Instance(_eventManager).As<core::IEventPublisher>().As<core::IEventSubscriber>();
+  b.Instance(_gamePreferences);
+  b.Instance(battle::SoundSystem::Current());
+  const std::string& mode = net::NetworkConfigVars::MetaServerApiMode();
+  if (!net::NetworkConfigVars::IsMetaServerOffline())
+    throw engine::NotSupported("Meta server api mode '" + mode + "' is not supported!");
+  b.Single<net::OfflineAuthServiceSender, net::OfflineMetaServer>().As<net::IAuthServiceSender>();
+  b.Single<core::Scheduler>().As<core::IScheduler>().As<core::ISparseTickable>();
+  b.Single<LoginManager, net::IAuthServiceSender>();
+  b.Single<engine::NoAnalytics>().As<engine::IAnalytics>();
+  b.Single<battle::AnalyticManager, engine::IAnalytics>();
+  b.Make<core::ScreenSleepManager>([](engine::Scope&) {
+     return std::make_unique<core::ScreenSleepManager>(
+         core::ScreenSleepManager::Device{.HasInput = [] { return false; }, .SetNeverSleeps = [](bool) {}});
+   }).EntryPoint();
+  b.Instance(*this).As<IGameLoop>();
+  _currentScope = b.Build();
+  _parentScope.Get<battle::SceneManager>().InitializeFrom(_currentScope->Get<battle::AnalyticManager>(),
+                                                          _currentScope->Get<core::ScreenSleepManager>());
+}
+
+// --- The account
+
+void ClientGameLoop::LoadAccount() {
+  if (!core::GameConfiguration::IsDemo() || _thinClient) return;
+  DemoAccount account;
+  if (!core::ReadJsonStreamingAsset("account_id.json", _serializer, account))
+    throw engine::Error("There is no account for the demonstration");
+  _accountId = account.Id;
+}
+
+void ClientGameLoop::OnLogin(const core::UniqueId& accountId) {
+  _logger.Info("Successful logged in account {AccountId}", accountId);
+  _accountId = accountId;
+}
+
+void ClientGameLoop::SetTutorialAccountId() {
+  _accountId = TutorialConstants::TutorialAccountId;
+}
+
+std::string ClientGameLoop::GetAccountToken() const {
+  if (_parentScope.Get<GameTutorialManager>().IsTutorial())
+    return core::JwtPayloadUtils::CreateTokenWithSuffix("TUTORIAL", _accountId, _serializer);
+  return _currentScope ? _currentScope->Get<net::IAuthServiceSender>().GetLastToken() : std::string();
+}
+
+Task<bool> ClientGameLoop::Login() {
+  auto& loginManager = _currentScope->Get<LoginManager>();
+  if (loginManager.IsLoggedIn()) co_return false;
+  const engine::Stopwatch stopwatch;
+  const net::LoginResponse response = co_await loginManager.TryLogin();
+  if (!response.LoginResult || !response.LoginResult->IsLoggedIn()) {
+    _logger.Error("Login failed");
+    co_return false;
+  }
+  core::DateTimeUtils::SetDeltaUtc(response.LoginResult->LoggedIdAtUtc);
+  _currentScope->Get<battle::AnalyticManager>().LoginCompleted(stopwatch.Seconds(), response.LoginResult->Status,
+                                                               response.AccountId);
+  OnLogin(response.AccountId);
+  co_return true;
+}
+
+// --- Data
+
+Task<> ClientGameLoop::LoadRepositoriesAndDependencies(bool reloadRepositories,
+                                                       std::function<void(const core::Progress&)> progressCallback) {
+  const auto tables = static_cast<float>(engine::StringTables::Shared().TableNames().size());
+  auto& analyticManager = _currentScope->Get<battle::AnalyticManager>();
+  auto& repositoryManager = _currentScope->Get<core::ILoadableRepositoryManager>();
+  const engine::Stopwatch stopwatch;
+  analyticManager.RepositoriesLoadingStarted();
+  float repositories = 0;
+  const Task<> loading = repositoryManager.LoadRepositories(reloadRepositories);
+  while (!loading.IsFinished()) {
+    if (const std::optional<core::Progress> progress = repositoryManager.GetProgress(); progress && progressCallback) {
+      repositories = progress->Target;
+      progressCallback({progress->Current, repositories + tables});
+    }
+    co_await engine::Delay(kProgressCheckDelay);
+  }
+  analyticManager.RepositoriesLoadingFinished(stopwatch.Seconds());
+  co_await loading;
+  co_await PreloadTexts(repositories, progressCallback);
+}
+
+Task<> ClientGameLoop::PreloadTexts(float repositories,
+                                    const std::function<void(const core::Progress&)>& progressCallback) {
+  std::vector<Task<>> preloads;
+  for (const std::string& table : engine::StringTables::Shared().TableNames())
+    preloads.push_back(engine::StringTables::Shared().Preload(table));
+  while (!preloads.empty()) {
+    const auto done = std::ranges::count_if(preloads, [](const Task<>& preload) { return preload.IsFinished(); });
+    if (progressCallback)
+      progressCallback({repositories + static_cast<float>(done), repositories + static_cast<float>(preloads.size())});
+    if (done == std::ssize(preloads)) break;
+    co_await engine::Delay(kProgressCheckDelay);
+  }
+}
+
+// --- States
+
+void ClientGameLoop::Update() {
+  _state.Update();
+  _eventManager.Update();
+}
+
+Task<> ClientGameLoop::ChooseFirstState() {
+  if (_thinClient) co_return;
+  const auto& sceneManager = _parentScope.Get<battle::SceneManager>();
+  const battle::SceneType sceneType = sceneManager.GetSceneType(*sceneManager.CurrentScene());
+  if (sceneType != battle::SceneType::Logo) co_await LoadRepositoriesAndDependencies(false);
+  switch (sceneType) {
+    case battle::SceneType::Logo:
+      SetState(std::make_unique<ClientLogoScreenState>(*this));
+      break;
+    case battle::SceneType::Lobby:
+      SetState(std::make_unique<ClientLobbyState>(*this));
+      break;
+    case battle::SceneType::Shelter:
+      SetState(std::make_unique<ClientShelterState>(*this));
+      break;
+    case battle::SceneType::Map:
+      co_await StartOnMap();
+      break;
+    case battle::SceneType::CoreTutorial:
+      SetState(std::make_unique<PrepareForCoreTutorialClientState>(*this));
+      break;
+    case battle::SceneType::Generic:
+    case battle::SceneType::Loading:
+      break;
+    default:
+      throw engine::OutOfRange("sceneType");
+  }
+}
+
+Task<> ClientGameLoop::StartOnMap() {
+  const bool isLoggedIn = co_await Login();
+  if (isLoggedIn) SetState(MakeConnectState());
+}
+
+std::unique_ptr<IGameState> ClientGameLoop::MakeConnectState() {
+  return std::make_unique<ClientConnectToBattleServerState>(
+      *this, net::ServerAddress{"127.0.0.1", net::NetworkConfigVars::SessionServerPort()});
+}
+
+void ClientGameLoop::SetState(std::unique_ptr<IGameState> newState) {
+  if (_state.Get()) {
+    const bool wasBattle = _state.As<ClientBattleState>();
+    const auto* worldLifetime = _state.As<IGameStateWorldLifetimeController>();
+    _state.Leave();
+    if (wasBattle && !_thinClient) OnBattleLeft();
+    if (worldLifetime && worldLifetime->RecreateOnLeave()) RecreateWorld();
+  }
+  _eventManager.CheckAndEraseUnsubscribeKeysCount();
+  _eventManager.RecordUnsubscribeKeysCount();
+  _state.Enter(std::move(newState));
+  if (_state.As<ClientBattleState>() && !_thinClient && _playModeType == PlayType::ClientAndServer)
+    _parentScope.Get<OfflineGameLoopManager>().EnterThinClientBattleState();
+}
+
+void ClientGameLoop::OnBattleLeft() {
+  auto& gameLoops = _parentScope.Get<OfflineGameLoopManager>();
+  auto& tutorialManager = _parentScope.Get<GameTutorialManager>();
+  const bool hasServer = _playModeType == PlayType::ClientAndServer;
+  if (hasServer) gameLoops.CleanupThinClients();
+  RecreateWorld();
+  if (tutorialManager.IsTutorial()) {
+    tutorialManager.ShutdownTutorialState();
+  } else if (hasServer) {
+    gameLoops.LeaveServerBattleState();
+  }
+}
+
+// --- Thin clients
+
+void ClientGameLoop::EnterThinClientBattleState() {
+  if (_thinClient && _currentScope) LoginThinClient();
+}
+
+Task<> ClientGameLoop::LoginThinClient() {
+  const net::LoginResponse response = co_await _currentScope->Get<LoginManager>().LoginThinClient();
+  OnLogin(response.AccountId);
+  SetState(MakeConnectState());
+}
+
+void ClientGameLoop::CleanupThinClient() {
+  if (!_thinClient) return;
+  SetState(nullptr);
+  RecreateWorld();
+}
+
+}  // namespace app

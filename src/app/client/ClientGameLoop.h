@@ -1,0 +1,110 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "app/CurrentState.h"
+#include "core/events/EventManager.h"
+#include "core/prefs/GameConfiguration.h"
+#include "core/serial/JsonAbstractionSerializer.h"
+#include "core/time/Progress.h"
+#include "engine/assets/AssetService.h"
+#include "engine/entity/Worlds.h"
+#include "engine/log/Log.h"
+#include "engine/scope/Scope.h"
+#include "engine/tasks/Task.h"
+#include "engine/tasks/TaskOwner.h"
+#include "net/PlayType.h"
+#include "net/session/ServerAddress.h"
+
+namespace net {
+struct LoginResponse;
+}
+
+namespace app {
+
+// Of states that decide on the fate of the world when they are left.
+class IGameStateWorldLifetimeController {
+ public:
+  virtual ~IGameStateWorldLifetimeController() = default;
+  virtual bool RecreateOnLeave() const = 0;
+};
+
+// One client: its world, its event bus, its services and its player. It loads itself over the first frames, while it is
+// already driven.
+//
+// A thin client shows nothing: it follows the clients of its process into raids on the battle server beside them.
+class ClientGameLoop final : public IGameLoop, public engine::TaskOwner {
+ public:
+  // The root scope outlives it.
+  explicit ClientGameLoop(engine::Scope& parentScope);
+  ~ClientGameLoop() override;
+
+  // Once. What fails is logged, and leaves the loop without a state.
+  void Init(int id, bool thinClient, net::PlayType playModeType);
+
+  void Update() override;
+  void SetState(std::unique_ptr<IGameState> newState) override;
+
+  bool ThinClient() const { return _thinClient; }
+  net::PlayType PlayModeType() const { return _playModeType; }
+  // Replaced when a battle or the shelter is left: hold it by WorldRef.
+  engine::World& World() const { return *_world.Get(); }
+  core::EventManager& EventManager() { return _eventManager; }
+  const core::GameConfiguration& GameConfiguration() const { return *_gameConfiguration.Result(); }
+  core::GamePreferences& GamePreferences() { return _gamePreferences; }
+  // The services of this client, once it is loaded.
+  engine::Scope& CurrentScope() const { return *_currentScope; }
+
+  // --- The player's account. The empty id stands for none.
+
+  const core::UniqueId& AccountId() const { return _accountId; }
+  // False when it is refused, which is logged, and when the player is logged in already.
+  engine::Task<bool> Login();
+  void OnLogin(const core::UniqueId& accountId);
+  void SetTutorialAccountId();
+  void DropTutorialAccountId() { _accountId = core::UniqueId::Empty; }
+  // With which the client enters battles; empty without a login.
+  std::string GetAccountToken() const;
+
+  // Loads the design data and the texts. The callback is told about ten times a second how many files are done. Fails
+  // when the design data can't be had; calling it again begins anew.
+  engine::Task<> LoadRepositoriesAndDependencies(bool reloadRepositories,
+                                                 std::function<void(const core::Progress&)> progressCallback = {});
+
+  // Nothing for clients that aren't thin.
+  void EnterThinClientBattleState();
+  void CleanupThinClient();
+
+ private:
+  engine::Task<> Initialize();
+  engine::Task<> LoadData();
+  engine::Task<> PreloadTexts(float repositories, const std::function<void(const core::Progress&)>& progressCallback);
+  void CreateWorld();
+  void RecreateWorld();
+  void BuildScope();
+  void LoadAccount();
+  engine::Task<> ChooseFirstState();
+  engine::Task<> StartOnMap();
+  engine::Task<> LoginThinClient();
+  std::unique_ptr<IGameState> MakeConnectState();
+  void OnBattleLeft();
+
+  engine::Scope& _parentScope;
+  const core::JsonAbstractionSerializer _serializer;
+  engine::Logger _logger;
+  int _id = 0;
+  bool _thinClient = false;
+  net::PlayType _playModeType = net::PlayType::Client;
+  engine::WorldRef _world;
+  core::EventManager _eventManager;
+  engine::AssetHandle<core::GameConfiguration> _gameConfiguration;
+  core::GamePreferences _gamePreferences;
+  core::UniqueId _accountId;
+  std::unique_ptr<engine::Scope> _currentScope;
+  CurrentState _state;
+};
+
+}  // namespace app

@@ -1,0 +1,71 @@
+#include "app/client/ClientStates.h"
+
+#include "battle/scenes/SceneManager.h"
+#include "engine/base/Error.h"
+#include "engine/tasks/FrameWaits.h"
+#include "net/time/GameTime.h"
+
+namespace app {
+
+namespace {
+
+const engine::Logger _logger = engine::Logger::Get("ClientStates");
+
+}
+
+engine::Task<> ClientState::GoToScene(std::string name) {
+  auto& scenes = _owner.CurrentScope().Get<battle::SceneManager>();
+  while (!scenes.IsSceneLoaded(name)) {
+    const battle::Scene* current = scenes.CurrentScene();
+    if (!current) throw engine::InvalidOperation("The way to " + name + " has failed");
+    // Another client of this process may be on its way somewhere.
+    if (current->IsLoaded) scenes.LoadScene(name, false, false);
+    co_await engine::NextFrame();
+  }
+  scenes.SetLoadingTransitionVisible(false, true, false);
+}
+
+const std::string& ClientState::NameOfScene(battle::SceneType type) const {
+  const auto* scene = _owner.CurrentScope().Get<battle::SceneManager>().Descriptions().FindFirstOf(type);
+  if (!scene) throw engine::InvalidOperation("The content lacks a scene");
+  return scene->Name;
+}
+
+engine::Task<> ClientLogoScreenState::Run() {
+  _logger.Info("Logo: loading the game");
+  co_await _owner.LoadRepositoriesAndDependencies(false, [](const core::Progress& progress) {
+    _logger.Info("Loaded {Current} of {Target}", progress.Current, progress.Target);
+  });
+  _owner.SetState(std::make_unique<ClientLobbyState>(_owner));
+}
+
+engine::Task<> ClientLobbyState::Run() {
+  _logger.Info("Lobby: logging in");
+  co_await GoToScene(NameOfScene(battle::SceneType::Lobby));
+  const bool isLoggedIn = co_await _owner.Login();
+  if (isLoggedIn) _owner.SetState(std::make_unique<ClientShelterState>(_owner));
+}
+
+engine::Task<> ClientShelterState::Run() {
+  co_await GoToScene(NameOfScene(battle::SceneType::Shelter));
+  _logger.Info("Shelter: account {AccountId} is at home", _owner.AccountId());
+}
+
+engine::Task<> ClientConnectToBattleServerState::Run() {
+  _logger.Info("Connecting to the battle server at {ServerAddress}", _serverAddress);
+  co_await engine::NextFrame();
+  _owner.SetState(std::make_unique<ClientBattleState>(_owner));
+}
+
+engine::Task<> ClientBattleState::Run() {
+  _owner.World().SetSingle(net::GlobalGameTime());
+  _logger.Info("Battle: {World} has entered", _owner.World().Name());
+  co_return;
+}
+
+engine::Task<> PrepareForCoreTutorialClientState::Run() {
+  _logger.Info("Tutorial: waiting for the first raid");
+  co_return;
+}
+
+}  // namespace app

@@ -1,0 +1,86 @@
+#pragma once
+
+#include <string>
+
+#include "app/client/ClientGameLoop.h"
+#include "battle/scenes/SceneDescription.h"
+
+// The states of a client. So far they have no screens: they do what takes the player on, and log it.
+namespace app {
+
+class ClientState : public IGameState, public engine::TaskOwner {
+ public:
+  explicit ClientState(ClientGameLoop& owner) : _owner(owner) {}
+
+  void Enter() override { Run(); }
+  void Update() override {}
+  void Leave() override { EndTasks(); }
+
+ protected:
+  virtual engine::Task<> Run() = 0;
+
+  // Waits until the game is there.
+  engine::Task<> GoToScene(std::string name);
+  const std::string& NameOfScene(battle::SceneType type) const;
+
+  ClientGameLoop& _owner;
+};
+
+// Loads the game; then to the lobby.
+class ClientLogoScreenState final : public ClientState {
+ public:
+  using ClientState::ClientState;
+
+ private:
+  engine::Task<> Run() override;
+};
+
+// Logs in; then to the shelter.
+class ClientLobbyState final : public ClientState {
+ public:
+  using ClientState::ClientState;
+
+ private:
+  engine::Task<> Run() override;
+};
+
+// Where the player lives between battles.
+class ClientShelterState final : public ClientState, public IGameStateWorldLifetimeController {
+ public:
+  using ClientState::ClientState;
+  bool RecreateOnLeave() const override { return true; }
+
+ private:
+  engine::Task<> Run() override;
+};
+
+// On the way to a battle server; then to the battle.
+class ClientConnectToBattleServerState final : public ClientState {
+ public:
+  ClientConnectToBattleServerState(ClientGameLoop& owner, net::ServerAddress serverAddress)
+      : ClientState(owner), _serverAddress(std::move(serverAddress)) {}
+
+ private:
+  engine::Task<> Run() override;
+
+  const net::ServerAddress _serverAddress;
+};
+
+class ClientBattleState final : public ClientState {
+ public:
+  using ClientState::ClientState;
+
+ private:
+  engine::Task<> Run() override;
+};
+
+// Makes the first raid ready, which is played in this process.
+class PrepareForCoreTutorialClientState final : public ClientState {
+ public:
+  using ClientState::ClientState;
+
+ private:
+  engine::Task<> Run() override;
+};
+
+}  // namespace app

@@ -1,0 +1,216 @@
+#include "app/server/ServerGameLoop.h"
+
+#include "app/GameEntry.h"
+#include "app/server/ServerStates.h"
+#include "battle/localization/LocalizationConstantsAsset.h"
+#include "battle/scenes/SceneManager.h"
+#include "core/data/LoadableRepositoryManager.h"
+#include "engine/base/Error.h"
+#include "engine/base/Text.h"
+#include "engine/replication/Net.h"
+#include "engine/scope/ScopeBuilder.h"
+#include "engine/tasks/FrameWaits.h"
+#include "net/NetworkConfigVars.h"
+#include "net/offline/OfflineAuthServiceSender.h"
+#include "net/offline/OfflineMetaServer.h"
+#include "net/session/NullSessionServer.h"
+#include "net/world/EntitiesConfigurator.h"
+
+namespace app {
+
+using engine::Task;
+using net::PlayType;
+
+namespace {
+
+constexpr double kReadyCheckDelay = 100;  // milliseconds
+
+bool IsBlank(const std::string& text) {
+  return engine::TrimBlanks(text).empty();
+}
+
+}  // namespace
+
+ServerGameLoop::ServerGameLoop(GameEntry& owner, std::string map)
+    : _owner(owner), _map(std::move(map)), _logger(engine::Logger::Get("ServerGameLoop")) {}
+
+ServerGameLoop::~ServerGameLoop() {
+  EndTasks();
+  _isEnding = true;
+  _state.Leave();
+  if (engine::World* world = _world.Get()) world->Dispose();
+  if (_sessionServer) _sessionServer->Shutdown();
+  _sessionServer.reset();
+  _currentScope.reset();
+  if (_soundSystem) _soundSystem->Shutdown();
+  _logger.Info("Shutdown");
+}
+
+void ServerGameLoop::Init(int id, PlayType playModeType) {
+  _logger = engine::Logger::Get("ServerGameLoop_" + std::to_string(id));
+  _logger.Info("Init");
+  _soundSystem = std::make_unique<battle::NullSoundSystem>();
+  _soundSystem->Initialize();
+  _playModeType = playModeType;
+  _id = id;
+  CreateWorld();
+  Initialize();
+}
+
+Task<> ServerGameLoop::Initialize() {
+  try {
+    co_await LoadData();
+    StartSessionServer();
+    GoToIdleState();
+  } catch (const std::exception& exception) {
+    Fail(exception);
+  }
+}
+
+void ServerGameLoop::Fail(const std::exception& exception) {
+  _logger.Error(exception, "The server can't go on");
+  if (_playModeType == PlayType::Server) _owner.Quit(1);
+}
+
+Task<> ServerGameLoop::LoadData() {
+  _gameConfiguration = engine::Load<core::GameConfiguration>(core::GameConfiguration::kAddress);
+  co_await _gameConfiguration.Finished();
+  if (!_gameConfiguration.IsSucceeded()) throw engine::Error("Failed to load Game Configuration");
+  auto& sceneManager = _owner.RootScope().Get<battle::SceneManager>();
+  co_await sceneManager.InitAsync(GameConfiguration().SceneDescriptionsContainerPath());
+  co_await battle::LocalizationConstantsAsset::Initialize();
+
+  auto& tutorial = _owner.RootScope().Get<GameTutorialManager>().ServerGameLoopContext;
+  if (_playModeType == PlayType::ClientAndServer && !tutorial.CleanupInitialization &&
+      sceneManager.GetSceneType(*sceneManager.CurrentScene()) == battle::SceneType::CoreTutorial)
+    tutorial.ServerStartedOnTutorialMap = true;
+
+  BuildScope();
+  co_await _owner.RootScope().Get<core::ILoadableRepositoryManager>().LoadRepositories(false);
+}
+
+void ServerGameLoop::CreateWorld() {
+  engine::World& world = engine::Worlds::Create("ServerWorld_" + std::to_string(_id), engine::WorldKind::Server);
+  if (net::NetworkConfigVars::HasDynamicAssembly()) world.Net().IgnoreCallsInProtocol();
+  net::EntitiesConfigurator(world).ApplyConfiguration();
+  _battleConnectionListener.emplace(world);
+  _world = world;
+}
+
+void ServerGameLoop::RecreateWorld() {
+  if (engine::World* world = _world.Get()) world->Dispose();
+  CreateWorld();
+}
+
+void ServerGameLoop::BuildScope() {
+  engine::ScopeBuilder b(&_owner.RootScope());
+  b.Instance(_eventManager).As<core::IEventPublisher>().As<core::IEventSubscriber>();
+  b.Instance(*_soundSystem);
+  if (!net::NetworkConfigVars::IsMetaServerOffline())
+    throw engine::NotSupported("Meta server api mode '" + net::NetworkConfigVars::MetaServerApiMode() +
+                               "' is not supported!");
+  b.Single<net::OfflineAuthServiceSender, net::OfflineMetaServer>().As<net::IAuthServiceSender>();
+  b.Instance(*this).As<IGameLoop>();
+  _currentScope = b.Build();
+}
+
+void ServerGameLoop::StartSessionServer() {
+  const std::string& platform = net::NetworkConfigVars::SessionServerPlatform();
+  _logger.Info("Getting session server platform from config (platform={platform})", platform);
+  if (platform == "playfab") _logger.Warn("Can't use playfab server from config. Using Null server instead.");
+  if (platform == "gamelift" || platform == "gamelift_anywhere")
+    _logger.Warn("Can't use gamelift server from config. Using Null server instead.");
+  _sessionServer = std::make_unique<net::NullSessionServer>(
+      core::JsonSerializer(_currentScope->Get<core::TypeResolver>()), _currentScope->Get<net::IAuthServiceSender>());
+  _sessionShutdown = _sessionServer->OnShutdownCallback([this] { _owner.Quit(); });
+  _logger.Info("Starting session server (platfrom={platform})", "NullSessionServer");
+  _sessionServer->Start(false);
+}
+
+// --- States
+
+void ServerGameLoop::GoToIdleState() {
+  SetState(std::make_unique<ServerIdleState>(
+      *this, [this](net::ISessionServer::Configuration configuration) { OnSessionActive(std::move(configuration)); },
+      [this] {
+        return _currentScope->Get<net::IAuthServiceSender>().LoginAsSessionServer(
+            net::NetworkConfigVars::SessionServerKey());
+      }));
+}
+
+void ServerGameLoop::OnSessionActive(net::ISessionServer::Configuration configuration) {
+  std::string& mapName = configuration.SessionInfo.MapName;
+  const auto overrideMap = [&](const std::string& newMapName) {
+    _logger.Info("Overriding map name by map or tutorial (oldMapName={oldMapName}, newMapName={newMapName})", mapName,
+                 newMapName);
+    mapName = newMapName;
+  };
+  const auto& sceneManager = _currentScope->Get<battle::SceneManager>();
+  const battle::Scene* scene = sceneManager.CurrentScene();
+  const bool startedOnMap =
+      _currentScope->Get<GameTutorialManager>().ServerGameLoopContext.ServerStartedOnTutorialMap ||
+      (scene && sceneManager.GetSceneType(*scene) == battle::SceneType::Map);
+  if (startedOnMap) {
+    overrideMap(scene->Name);
+  } else if (IsBlank(mapName)) {
+    if (IsBlank(_map)) return;
+    overrideMap(_map);
+  }
+  SetState(std::make_unique<ServerLoadMapState>(*this, std::move(configuration)));
+}
+
+void ServerGameLoop::SetState(std::unique_ptr<IGameState> newState) {
+  _state.Leave();
+  _state.Enter(std::move(newState));
+  if (_state.Get() || std::exchange(_isEnding, true)) return;
+  _owner.RequestLoopShutdown(*this);
+}
+
+void ServerGameLoop::Update() {
+  _state.Update();
+  _soundSystem->Update();
+  _eventManager.Update();
+}
+
+// --- In the hands of the clients beside it
+
+bool ServerGameLoop::IsIdleState() const {
+  return _state.As<ServerIdleState>();
+}
+
+bool ServerGameLoop::IsBattleState() const {
+  return _state.As<ServerBattleState>();
+}
+
+void ServerGameLoop::EnterBattleState() {
+  if (!IsIdleState()) return;
+  net::ISessionServer::Configuration configuration;
+  configuration.SessionId = net::SessionInfo::NullSessionId;
+  configuration.SessionInfo = {.PlayerLevel = 1, .PlayersCount = 1};
+  configuration.SessionServerInformationDto = {
+      net::NetworkConfigVars::NullSessionServerAddress(),
+      engine::ParseInt32(net::NetworkConfigVars::NullSessionServerPort()).value_or(0)};
+  SetState(std::make_unique<ServerBattleState>(*this, std::move(configuration)));
+}
+
+void ServerGameLoop::LeaveBattleState() {
+  if (!IsBattleState()) return;
+  const auto loggedIn = [] {
+    engine::TaskSource<> done;
+    done.Set();
+    return done.GetTask();
+  };
+  SetState(std::make_unique<ServerIdleState>(
+      *this, [](const net::ISessionServer::Configuration&) {}, loggedIn));
+  RecreateWorld();
+}
+
+Task<> ServerGameLoop::WaitServerReadyForConnection() {
+  for (;;) {
+    const auto* battle = _state.As<ServerBattleState>();
+    if (battle && battle->ReadyForConnection()) co_return;
+    co_await engine::Delay(kReadyCheckDelay);
+  }
+}
+
+}  // namespace app

@@ -1,0 +1,75 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "app/IGameLoop.h"
+#include "core/serial/Serializer.h"
+#include "engine/base/Event.h"
+#include "engine/tasks/Task.h"
+#include "net/session/ISessionServer.h"
+
+namespace app {
+
+class ServerGameLoop;
+
+// Waits for a session, logs in with the meta services, and hands the session over. Ends the loop when either can't be.
+class ServerIdleState final : public IGameState {
+ public:
+  using OnActiveCallback = std::function<void(net::ISessionServer::Configuration)>;
+
+  ServerIdleState(ServerGameLoop& owner, OnActiveCallback onActiveCallback,
+                  std::function<engine::Task<>()> loginAsSessionServer);
+
+  void Enter() override;
+  void Update() override;
+  void Leave() override;
+
+ private:
+  void OnSessionServerActive(const net::ISessionServer::Settings& configSettings,
+                             net::SessionServerPlatform serverPlatform);
+
+  ServerGameLoop& _owner;
+  const OnActiveCallback _onActiveCallback;
+  const std::function<engine::Task<>()> _loginAsSessionServer;
+  const core::JsonSerializer _jsonSerializer;
+  engine::Subscription _listening;
+  std::optional<net::ISessionServer::Configuration> _activatedSession;
+  engine::Task<> _loginTask;
+};
+
+// Loads the map of the session; then to the battle.
+class ServerLoadMapState final : public IGameState {
+ public:
+  ServerLoadMapState(ServerGameLoop& owner, net::ISessionServer::Configuration configuration);
+
+  void Enter() override;
+  void Update() override;
+  void Leave() override {}
+
+ private:
+  ServerGameLoop& _owner;
+  const net::ISessionServer::Configuration _configuration;
+  const std::string& _mapName;
+};
+
+// One battle. So far nothing happens in it: players can connect, and it never ends by itself.
+class ServerBattleState final : public IGameState {
+ public:
+  ServerBattleState(ServerGameLoop& owner, net::ISessionServer::Configuration configuration)
+      : _owner(owner), _configuration(std::move(configuration)) {}
+
+  bool ReadyForConnection() const { return _isListening; }
+
+  void Enter() override;
+  void Update() override {}
+  void Leave() override { _isListening = false; }
+
+ private:
+  ServerGameLoop& _owner;
+  const net::ISessionServer::Configuration _configuration;
+  bool _isListening = false;
+};
+
+}  // namespace app

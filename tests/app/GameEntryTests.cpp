@@ -1,0 +1,127 @@
+#include <chrono>
+#include <thread>
+
+#include <gtest/gtest.h>
+
+#include "app/GameEntry.h"
+#include "app/Register.h"
+#include "app/Types.h"
+#include "app/client/ClientStates.h"
+#include "app/server/ServerGameLoop.h"
+#include "app/server/ServerStates.h"
+#include "engine/entity/Worlds.h"
+#include "engine/scene/SceneHost.h"
+#include "engine/scenetest/HeadlessApp.h"
+#include "engine/testing/LogCapture.h"
+
+namespace app {
+
+namespace {
+
+// The program without a window: design data is read by real threads, everything else waits for the test.
+class GameEntryTest : public testing::Test {
+ protected:
+  GameEntryTest() {
+    RegisterTypes(engine::TypeRegistry::Shared());
+    RegisterSystems(engine::SystemRegistry::Shared());
+  }
+  ~GameEntryTest() override { entry.reset(); }
+
+  void Start(std::vector<std::string> arguments, const char* firstScene = "Scenes/Logo.scene") {
+    engine::LoadScene(firstScene, engine::SceneMode::Single);
+    for (int i = 0; i < 3; ++i) host.Step();
+    arguments.insert(arguments.end(), {"--port", "0"});
+    entry = std::make_unique<GameEntry>(arguments, [this](int code) { exitCode = code; });
+    entry->Initialize(*engine::FrameHost::Current());
+  }
+  template <class Test>
+  bool StepUntil(Test test) {
+    for (int i = 0; i < 3000 && !test(); ++i) {
+      host.Step(0.05);
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    return test();
+  }
+  ServerGameLoop* Server() const { return dynamic_cast<ServerGameLoop*>(entry->GameLoops().back().get()); }
+  bool HasLogged(std::string_view text) const { return log.Text().find(text) != std::string::npos; }
+  static std::string WorldNames() {
+    std::string names;
+    for (const engine::World* world : engine::Worlds::All()) names += world->Name() + " ";
+    return names;
+  }
+
+  engine::LogCapture log;
+  engine::HeadlessApp host;
+  std::optional<int> exitCode;
+  std::unique_ptr<GameEntry> entry;
+};
+
+}  // namespace
+
+TEST_F(GameEntryTest, TheCommandLineDecidesOnTheLoops) {
+  struct Case {
+    std::vector<std::string> arguments;
+    const char* worlds;
+  };
+  for (const Case& c : {Case{{"--client_server", "--num_clients", "2", "--num_thin_clients", "3"},
+                             "ClientWorld_1 ClientWorld_2 ClientWorld_3 ClientWorld_4 ClientWorld_5 ServerWorld_1 "},
+                        {{"--client", "--server"}, "ClientWorld_1 "},
+                        {{"--server", "--num_clients", "2"}, "ServerWorld_1 "},
+                        {{"--num_clients", "many"}, "ClientWorld_1 "},
+                        {{"--num_clients", "0"}, ""}}) {
+    Start(c.arguments);
+    EXPECT_EQ(WorldNames(), c.worlds);
+    host.Step();
+    EXPECT_EQ(exitCode.has_value(), entry->GameLoops().empty());
+    entry.reset();
+    EXPECT_EQ(WorldNames(), "");
+  }
+}
+
+TEST_F(GameEntryTest, LoopsEndAndBeginAtTheEndOfAFrame) {
+  Start({"--client_server"});
+  const engine::WorldRef oldWorld = Server()->World();
+  entry->RequestRecreateServerGameLoop();
+  EXPECT_THROW(entry->RequestLoopShutdown(*Server()), engine::Error) << "twice";
+  EXPECT_TRUE(oldWorld.IsAlive());
+  host.Step();
+  EXPECT_FALSE(oldWorld.IsAlive());
+  EXPECT_EQ(WorldNames(), "ClientWorld_1 ServerWorld_1 ");
+
+  ASSERT_TRUE(StepUntil([&] { return Server()->IsIdleState(); }));
+  Server()->SetState(nullptr);
+  Server()->SetState(nullptr);
+  host.Step();
+  EXPECT_EQ(WorldNames(), "ClientWorld_1 ");
+  EXPECT_FALSE(exitCode);
+}
+
+TEST_F(GameEntryTest, ServersWithoutTheirDataEndTheProcess) {
+  host.Assets().Hold("Repositories/quests.json");
+  Start({"--server"});
+  for (int i = 0; i < 20; ++i) host.Step();
+  EXPECT_FALSE(exitCode);
+  host.FailLoad("Repositories/quests.json");
+  EXPECT_TRUE(StepUntil([&] { return exitCode == 1; }));
+  EXPECT_TRUE(HasLogged("Failed to load Repositories/quests.json")) << log.Text();
+}
+
+TEST_F(GameEntryTest, ThinClientsFollowIntoBattlesAndBack) {
+  Start({"--client_server", "--num_thin_clients", "1"}, "Scenes/Yard.scene");
+  // The server hosts the map that the process began on; the player enters it.
+  ASSERT_TRUE(StepUntil([&] { return Server()->IsBattleState() && HasLogged("ClientWorld_2 has entered"); }))
+      << log.Text();
+  auto& client = dynamic_cast<ClientGameLoop&>(*entry->GameLoops()[0]);
+  auto& thinClient = dynamic_cast<ClientGameLoop&>(*entry->GameLoops()[1]);
+  EXPECT_NE(client.AccountId(), thinClient.AccountId());
+  const std::vector<engine::WorldRef> battle = {client.World(), thinClient.World(), Server()->World()};
+  const engine::Task<> isReady = Server()->WaitServerReadyForConnection();
+  EXPECT_TRUE(isReady.IsFinished());
+
+  client.SetState(std::make_unique<ClientShelterState>(client));
+  for (const engine::WorldRef& world : battle) EXPECT_FALSE(world.IsAlive());
+  EXPECT_TRUE(Server()->IsIdleState());
+  EXPECT_TRUE(StepUntil([&] { return HasLogged("is at home"); })) << log.Text();
+}
+
+}  // namespace app
