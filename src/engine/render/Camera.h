@@ -46,8 +46,8 @@ class Camera final : public Component {
   std::array<float, 32> LayerDistances() const;
   void SetLayerDistances(const std::array<float, 32>& distances);
 
-  CameraClear Clear() const { return _clear; }
-  void SetClear(CameraClear clear) { _clear = clear; }
+  CameraClear ClearMode() const { return _clear; }
+  void SetClearMode(CameraClear clear) { _clear = clear; }
   const Color& ClearColor() const { return _clearColor; }
   void SetClearColor(const Color& color) { _clearColor = color; }
 

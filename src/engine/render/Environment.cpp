@@ -33,8 +33,20 @@ void EnvironmentSettings::Describe(TypeBuilder<EnvironmentSettings>& t) {
   t.Field("values", &EnvironmentSettings::_values);
 }
 
+namespace {
+
+std::vector<const EnvironmentSettings*> enabled;
+
+}  // namespace
+
 void EnvironmentSettings::OnEnable() {
+  enabled.push_back(this);
   Environment::Get() = _values;
+}
+void EnvironmentSettings::OnDisable() {
+  const bool wasLast = enabled.back() == this;
+  std::erase(enabled, this);
+  if (wasLast) Environment::Get() = enabled.empty() ? Environment() : enabled.back()->_values;
 }
 
 }  // namespace engine

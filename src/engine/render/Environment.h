@@ -26,11 +26,12 @@ struct Environment {
   std::shared_ptr<Material> _ownSky;
 };
 
-// Sets the environment when it is enabled: every map has one.
+// Gives the environment these values while it is enabled: every map has one. Of several the last one counts.
 class EnvironmentSettings final : public Component {
  public:
   ENGINE_TYPE(EnvironmentSettings)
   void OnEnable() override;
+  void OnDisable() override;
 
  private:
   Environment _values;

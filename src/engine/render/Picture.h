@@ -68,7 +68,8 @@ struct DrawItem {
 };
 
 enum class PassKind : uint8_t { Items, Sky, FullScreen };
-// What a pass does with the marks that others left on pixels.
+// Passes can mark the pixels that they draw, each of these only once, for the next one to spare them. SetOnly marks
+// without drawing.
 enum class PassMarks : uint8_t { Ignore, Set, SetOnly, DrawOutside };
 
 // Some of a picture's items, in drawing order: places in CameraPicture::order.

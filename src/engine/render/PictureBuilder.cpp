@@ -59,7 +59,7 @@ void PictureBuilder::Build() {
   _picture.casters = {0, static_cast<uint32_t>(_picture.order.size())};
 
   AddPass(PassOrder::kOpaque, "Opaque", _camera.CullingMask(), Surfaces::Opaque);
-  if (_picture.clearsColor && _camera.Clear() == CameraClear::Sky && Environment::Get().sky)
+  if (_picture.clearsColor && _camera.ClearMode() == CameraClear::Sky && Environment::Get().sky)
     _picture.passes.push_back(
         {.kind = PassKind::Sky, .order = PassOrder::kSky, .name = "Sky", .material = Environment::Get().sky.Get()});
   AddPass(PassOrder::kTransparent, "Transparent", _camera.CullingMask(), Surfaces::Transparent);
@@ -74,7 +74,7 @@ void PictureBuilder::SetUpView() {
   p.name = _camera.Object().Name();
   p.target = _camera.Target().Get();
   p.renderScale = _camera.RenderScale() * IRenderer::Current().Quality().renderScale;
-  p.clearsColor = _camera.Clear() != CameraClear::Nothing && _camera.Kind() == CameraKind::Base;
+  p.clearsColor = _camera.ClearMode() != CameraClear::Nothing && _camera.Kind() == CameraKind::Base;
   p.clearColor = _camera.ClearColor();
   p.view = {_camera.ViewMatrix(), _camera.ProjectionMatrix(), _camera.GetTransform().Position()};
   p.hasFog = environment.hasFog;

@@ -41,7 +41,7 @@ TEST_F(GlesRendererTest, DisabledCameraDrawsAnIcon) {
   AddCube({0, 0, 4}, {1, 0, 0, 1});
   const auto target = std::make_shared<RenderTexture>(512, 512);
   camera.SetTarget(AssetRef<RenderTexture>(target));
-  camera.SetClear(CameraClear::Color);
+  camera.SetClearMode(CameraClear::Color);
   camera.SetClearColor({0, 0, 1, 1});
   camera.SetEnabled(false);
   camera.Render();
@@ -89,7 +89,7 @@ TEST_F(GlesRendererTest, CanvasesShowColorsAsWritten) {
   }
   CanvasPicture canvas;
   canvas.pieces = {piece, picture};
-  camera.SetClear(CameraClear::Color);
+  camera.SetClearMode(CameraClear::Color);
   camera.SetClearColor({0, 0, 1, 1});
   app.Step();
   EXPECT_EQ(OnScreen(5, 5), color);

@@ -93,6 +93,17 @@ TEST(Mesh, SkinnedBoundsFollowTheBones) {
   EXPECT_EQ(skin.WorldBounds(), (Aabb{{10, 0, 0}, {11, 7, 0}}));
 }
 
+// As a server has it: no picture, but the right size.
+TEST(Mesh, PackagedFigureHasBoundsWithoutPicture) {
+  HeadlessApp app;
+  SceneObject* figure = Instantiate(app.LoadTemplate("Characters/Humanoid"));
+  auto* skin = figure->FindBelow<SkinnedMeshRenderer>();
+  EXPECT_TRUE(skin->GetMesh()->Vertices().empty());
+  skin->SetUpdateWhenOffScreen(true);
+  EXPECT_NEAR(skin->WorldBounds().Size().y, 1.78f, 0.02f);
+  EXPECT_FALSE(IRenderer::IsAnyDrawing());
+}
+
 TEST(Sprite, NamesAPartOfAnAtlas) {
   HeadlessApp app;
   app.Assets().AddFile("Icons", R"({ "format": 1, "type": "SpriteAtlas", "texture": {"asset": "Target"},

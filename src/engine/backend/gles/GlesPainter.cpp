@@ -40,9 +40,11 @@ bool IsMirrored(const Mat4& m) {
 }
 
 void SetMarks(PassMarks marks) {
+  const bool isMarking = marks == PassMarks::Set || marks == PassMarks::SetOnly;
+  if (isMarking) glClear(GL_STENCIL_BUFFER_BIT);
   SetSwitch(GL_STENCIL_TEST, marks != PassMarks::Ignore);
-  glStencilFunc(marks == PassMarks::DrawOutside ? GL_NOTEQUAL : GL_ALWAYS, 1, 0xFF);
-  glStencilOp(GL_KEEP, GL_KEEP, marks == PassMarks::DrawOutside ? GL_KEEP : GL_REPLACE);
+  glStencilFunc(GL_NOTEQUAL, 1, 0xFF);
+  glStencilOp(GL_KEEP, GL_KEEP, isMarking ? GL_REPLACE : GL_KEEP);
   const GLboolean isSeen = marks != PassMarks::SetOnly;
   glColorMask(isSeen, isSeen, isSeen, isSeen);
 }
