@@ -7,21 +7,32 @@
 #include "items/components/StackableComponent.h"
 #include "items/components/StatusesComponent.h"
 #include "items/containers/ItemSlot.h"
+#include "items/damage/BodyPartState.h"
+#include "items/data/GameplayConstantsData.h"
+#include "items/data/UnclassifiedGameParametersData.h"
+#include "items/events/ItemEvents.h"
+#include "items/filters/ItemComponentFilter.h"
 #include "items/model/ItemTemplatesRepository.h"
+#include "items/model/ProcessData.h"
 
 namespace items {
 
 void RegisterTypes(engine::TypeRegistry& r) {
   r.Module("items");
-  r.Add<Item, ItemSlot, ContinuousOperationDto>();
+  r.Add<Item, ItemSlot, ContinuousOperationDto, BodyPartState, ProcessData>();
   r.Add<BaseComponent, StackableComponent, StatusesComponent>();
   r.Add<SimpleContainerComponent, SlotItemsContainerComponent, SplittedContainerComponent, ParentResizeComponent,
         NestedItemsComponent, PagedContainerViewComponent>();
+  r.Add<ItemComponentFilter>();
+  r.Add<DissectBodyEventArgs, DissectItemEventArgs>();
+  r.Add<StringRewardText, EmptyRewardText, LocalizedReferenceRewardText, NpcReferenceRewardText>();
 }
 
 void RegisterRepositories(core::RepositoryList& repositories) {
   repositories.Add<ItemTemplatesRepository, IItemTemplatesRepository>();
   repositories.Add<ItemStatusDataRepository, IItemStatusDataRepository>();
+  repositories.Add<GameplayConstantsDataRepository, IGameplayConstantsDataRepository>();
+  repositories.Add<UnclassifiedGameParametersDataRepository, IUnclassifiedGameParametersDataRepository>();
 }
 
 }  // namespace items

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 #include "engine/types/TypeInfo.h"
 
 namespace core {
@@ -31,6 +33,13 @@ class IEquitableGameEventArgs {
   ENGINE_INTERFACE(IEquitableGameEventArgs)
   // Whether the other one fulfils this.
   virtual bool IsMatched(const GameEventArgs& other) const = 0;
+};
+
+// An event that some player caused.
+class IPlayerIdProvider {
+ public:
+  ENGINE_INTERFACE(IPlayerIdProvider)
+  virtual int32_t GetPlayerId() const = 0;
 };
 
 // The mark of events that a client passes on to the meta side when they have moved a quest on.

@@ -1,0 +1,38 @@
+#include "items/damage/BodyPartState.h"
+
+#include "engine/types/TypeBuilder.h"
+#include "items/dto/ItemDtoAdditionalDataContainer.h"
+
+namespace items {
+
+void BodyPartState::CheckHealthStatus() {
+  auto set = [this](BodyPartStatus flag, bool value) { Status = value ? Status | flag : Status & ~flag; };
+  if (MaxHealth - Health >= 1) {
+    set(BodyPartStatus::Damaged, true);
+  } else if (Health >= MaxHealth) {
+    Health = MaxHealth;
+    set(BodyPartStatus::Damaged, false);
+  }
+  if (Health <= 0) Health = 0;
+  set(BodyPartStatus::Disabled, Health == 0);
+}
+
+void Describe(engine::TypeBuilder<BodyPartStatus>& t) {
+  using enum BodyPartStatus;
+  t.Value("Normal", Normal);
+  t.Value("Damaged", Damaged);
+  t.Value("Jammed", Jammed);
+  t.Value("Leaking", Leaking);
+  t.Value("Disabled", Disabled);
+  t.Value("Destroyed", Destroyed);
+}
+
+void BodyPartState::Describe(engine::TypeBuilder<BodyPartState>& t) {
+  t.TypeId("BodyPartsStatesDto").Mark(ItemDtoAdditionalDataContainer::kRecordMark);
+  t.Field("Health", &BodyPartState::Health).Key(0);
+  t.Field("MaxHealth", &BodyPartState::MaxHealth).Key(1);
+  t.Field("Status", &BodyPartState::Status).Key(2);
+  t.Field("IsDismembered", &BodyPartState::IsDismembered).Key(3);
+}
+
+}  // namespace items

@@ -1,0 +1,221 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+#include "core/events/GameEventArgs.h"
+#include "core/values/UniqueId.h"
+#include "items/equipment/EquipmentSlotType.h"
+#include "items/events/ItemSpawnOptions.h"
+#include "items/model/Item.h"
+
+// What happens to items, told on the event bus by whoever did it: operations, shops, the market. The events name items
+// by their ids.
+namespace items {
+
+class IEquipment;
+
+// --- Containers and equipments
+
+class ContainerChangedEventArgs : public core::GameEventArgs {
+ public:
+  ENGINE_TYPE(ContainerChangedEventArgs)
+  ContainerChangedEventArgs() = default;
+  explicit ContainerChangedEventArgs(const core::UniqueId& containerItemId) : ContainerItemId(containerItemId) {}
+  core::UniqueId ContainerItemId;  // or the equipment's
+};
+
+class ItemAddedEventArgs : public ContainerChangedEventArgs {
+ public:
+  ENGINE_TYPE(ItemAddedEventArgs)
+  core::UniqueId ItemId;
+};
+
+class ItemRemovedEventArgs : public ContainerChangedEventArgs {
+ public:
+  ENGINE_TYPE(ItemRemovedEventArgs)
+  core::UniqueId ItemId;
+};
+
+// Within the container.
+class ItemMovedEventArgs : public ContainerChangedEventArgs {
+ public:
+  ENGINE_TYPE(ItemMovedEventArgs)
+  core::UniqueId ItemId;
+};
+
+// Nothing raises it yet.
+class EquippedBodyPartsChangedEventArgs : public core::GameEventArgs {
+ public:
+  ENGINE_TYPE(EquippedBodyPartsChangedEventArgs)
+  const IEquipment* Equipment = nullptr;
+};
+
+// --- The item's own state
+
+// Its quantity, its condition, what is in its magazine...
+class ItemChangedEventArgs : public core::GameEventArgs {
+ public:
+  ENGINE_TYPE(ItemChangedEventArgs)
+  core::UniqueId ItemId;
+};
+
+class ItemConditionChangedEventArgs : public ItemChangedEventArgs {
+ public:
+  ENGINE_TYPE(ItemConditionChangedEventArgs)
+  float ChangeAmount = 0;
+};
+
+class ItemBrokenEventArgs : public core::GameEventArgs {
+ public:
+  ENGINE_TYPE(ItemBrokenEventArgs)
+  core::UniqueId ItemId;
+  std::optional<int32_t> OwnerPlayerId;
+  std::optional<int32_t> EquippedSlotIndex;
+};
+
+// A container or an equipment was searched.
+class ItemInspectedEventArgs : public core::GameEventArgs, public core::IPlayerIdProvider {
+ public:
+  ENGINE_TYPE(ItemInspectedEventArgs)
+  std::optional<int32_t> PlayerId;
+  core::UniqueId ItemId;
+
+  int32_t GetPlayerId() const override { return PlayerId.value_or(-1); }
+};
+
+// --- Items in the world
+
+class ItemVisualChangedEventArgs : public core::GameEventArgs {
+ public:
+  ENGINE_TYPE(ItemVisualChangedEventArgs)
+  explicit ItemVisualChangedEventArgs(const core::UniqueId& itemId) : ItemId(itemId) {}
+  core::UniqueId ItemId;
+};
+
+class DropItemEventArgs : public core::GameEventArgs {
+ public:
+  ENGINE_TYPE(DropItemEventArgs)
+  core::UniqueId ItemParentId;
+  core::UniqueId ItemId;
+  bool Auto = false;  // there was no room for it
+};
+
+// The item must appear in the world.
+class SpawnItemEventArgs : public core::GameEventArgs {
+ public:
+  ENGINE_TYPE(SpawnItemEventArgs)
+  core::UniqueId ItemId;
+  core::UniqueId SpawnSourceId;  // what it comes out of
+  ItemSpawnOptions SpawnOptions = ItemSpawnOptions::None;
+  int32_t PersonalForPlayerId = 0;
+  bool IsDynamic = false;
+  float Mass = 0;
+};
+
+// The battle server must send the item's state to the clients.
+class SendItemUpdateMessageEventArgs : public core::GameEventArgs {
+ public:
+  ENGINE_TYPE(SendItemUpdateMessageEventArgs)
+  SendItemUpdateMessageEventArgs(const core::UniqueId& itemId, std::optional<int32_t> ownerId, bool sendToOwnerOnly)
+      : ItemId(itemId), OwnerId(ownerId), SendToOwnerOnly(sendToOwnerOnly) {}
+  core::UniqueId ItemId;
+  std::optional<int32_t> OwnerId;
+  bool SendToOwnerOnly;
+};
+
+// --- What players do with items
+
+// On the battle server: a player put some of an item on a stack of their own.
+class ItemTakenServerOnlyEventArgs : public core::GameEventArgs, public core::IPlayerIdProvider {
+ public:
+  ENGINE_TYPE(ItemTakenServerOnlyEventArgs)
+  int32_t PlayerId = 0;
+  core::UniqueId ItemId;
+  core::UniqueId FromEquipmentId;
+  core::UniqueId FromParentId;
+  int32_t Quantity = 0;
+
+  int32_t GetPlayerId() const override { return PlayerId; }
+};
+
+class ItemsSwapEvent : public core::GameEventArgs, public core::IPlayerIdProvider {
+ public:
+  ENGINE_TYPE(ItemsSwapEvent)
+  ItemsSwapEvent(int32_t playerId, const core::UniqueId& firstItemId, const core::UniqueId& secondItemId)
+      : PlayerId(playerId), FirstItemId(firstItemId), SecondItemId(secondItemId) {}
+  int32_t PlayerId;
+  core::UniqueId FirstItemId;
+  core::UniqueId SecondItemId;
+
+  int32_t GetPlayerId() const override { return PlayerId; }
+};
+
+// Items were put where a quest wants them.
+class ItemsPlacedEventArgs : public core::GameEventArgs, public core::IPlayerIdProvider {
+ public:
+  ENGINE_TYPE(ItemsPlacedEventArgs)
+  ItemsPlacedEventArgs(int32_t placedItemsCount, int32_t destinationObjectId, int32_t playerId,
+                       const core::UniqueId& questId, int32_t stageIndex, int32_t objectiveIndex)
+      : PlacedItemsCount(placedItemsCount),
+        DestinationObjectId(destinationObjectId),
+        PlayerId(playerId),
+        QuestId(questId),
+        StageIndex(stageIndex),
+        ObjectiveIndex(objectiveIndex) {}
+  int32_t PlacedItemsCount;
+  int32_t DestinationObjectId;
+  int32_t PlayerId;
+  core::UniqueId QuestId;
+  int32_t StageIndex;
+  int32_t ObjectiveIndex;
+
+  int32_t GetPlayerId() const override { return PlayerId; }
+};
+
+// Quests can wait for these two, which their data describes.
+class DissectBodyEventArgs : public core::GameEventArgs,
+                             public core::IPlayerIdProvider,
+                             public core::IEquitableGameEventArgs {
+ public:
+  ENGINE_TYPE(DissectBodyEventArgs)
+  std::vector<core::UniqueId> DissectedItemIds;
+  int32_t ActorPlayerId = 0;
+  int32_t TargetPlayerId = 0;
+  EquipmentSlotType TargetSlotType = EquipmentSlotType::None;
+
+  int32_t GetPlayerId() const override { return ActorPlayerId; }
+  bool IsMatched(const core::GameEventArgs& other) const override;
+};
+
+class DissectItemEventArgs : public core::GameEventArgs,
+                             public core::IPlayerIdProvider,
+                             public core::IEquitableGameEventArgs {
+ public:
+  ENGINE_TYPE(DissectItemEventArgs)
+  int32_t ActorPlayerId = 0;
+  ItemPtr TargetItem;
+  core::UniqueId ItemTemplateId;
+
+  int32_t GetPlayerId() const override { return ActorPlayerId; }
+  // For an item of the same template.
+  bool IsMatched(const core::GameEventArgs& other) const override;
+};
+
+// An item that was bought with real money was sold.
+class InAppItemSoldEventArgs : public core::GameEventArgs {
+ public:
+  ENGINE_TYPE(InAppItemSoldEventArgs)
+  core::UniqueId TemplateId;
+  core::UniqueId TrackingId;
+};
+
+// Items were taken out of a letter.
+class LetterItemsListChangedEventArgs : public core::GameEventArgs {
+ public:
+  ENGINE_TYPE(LetterItemsListChangedEventArgs)
+  core::UniqueId LetterId;
+};
+
+}  // namespace items

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <cstdint>
+
+#include "engine/types/TypeInfo.h"
+
+namespace items {
+
+// How an item appears in the world and what can be done with it there. Flags.
+enum class ItemSpawnOptions : int32_t {
+  None = 0,
+  UseEquipmentVisual = 1,             // looks as it did on the character
+  UseRagdollRigidbodies = 2,          // moves with the body that it came from
+  CopyTransformFromSceneObject = 4,   // lies where an object of the scene does
+  NonPickable = 8,                    // can't be picked up
+  Personal = 16,                      // is there for one player only
+  UseReusableVisual = 32,             // takes its visual from the pool
+  DontUseDroppedVisual = 64,          // doesn't look like a dropped item
+  PredictedPickupOnly = 128,          // only the client's prediction picks it up
+  SpawnOnClientSide = 256,            // the client makes it itself
+  SkipItemUpdateRequestClient = 512,  // the client doesn't ask for the item's data
+};
+void Describe(engine::TypeBuilder<ItemSpawnOptions>& t);
+
+constexpr ItemSpawnOptions operator|(ItemSpawnOptions a, ItemSpawnOptions b) {
+  return static_cast<ItemSpawnOptions>(static_cast<int32_t>(a) | static_cast<int32_t>(b));
+}
+constexpr bool HasOption(ItemSpawnOptions options, ItemSpawnOptions option) {
+  return (static_cast<int32_t>(options) & static_cast<int32_t>(option)) != 0;
+}
+
+}  // namespace items

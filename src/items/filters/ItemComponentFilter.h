@@ -1,0 +1,26 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "items/filters/IItemsFilter.h"
+
+namespace items {
+
+// Whether an item has components of certain classes, each named by the end of its name.
+class ItemComponentFilter final : public IItemsFilter {
+ public:
+  ENGINE_TYPE(ItemComponentFilter)
+  ItemComponentFilter() = default;
+  ItemComponentFilter(FilterPolicy filterPolicy, std::vector<std::string> componentTypeNames);
+
+  bool IsCompatible(const Item& item) const override;
+  bool IsCompatible(std::span<Item* const> items, FilterPolicy itemsFilterPolicy) const override;
+
+ private:
+  FilterPolicy _filterPolicy = FilterPolicy::WithAll;
+  std::vector<std::string> _componentTypeNames;
+  mutable std::vector<const engine::TypeInfo*> _componentsTypes;  // found on first use
+};
+
+}  // namespace items
