@@ -21,6 +21,10 @@ void OutOfFuelInGeneratorEventArgs::Describe(engine::TypeBuilder<OutOfFuelInGene
   t.Base<GameEventArgs>();
 }
 
+void AccountBalanceChangedEventArgs::Describe(engine::TypeBuilder<AccountBalanceChangedEventArgs>& t) {
+  t.Base<GameEventArgs>();
+}
+
 void ForceUpdateNotificationsEventArgs::Describe(engine::TypeBuilder<ForceUpdateNotificationsEventArgs>& t) {
   t.Base<GameEventArgs>();
 }

@@ -19,6 +19,12 @@ class OutOfFuelInGeneratorEventArgs : public GameEventArgs {
   ENGINE_TYPE(OutOfFuelInGeneratorEventArgs)
 };
 
+// The account's items were changed: what it owns of each currency has to be counted again.
+class AccountBalanceChangedEventArgs : public GameEventArgs {
+ public:
+  ENGINE_TYPE(AccountBalanceChangedEventArgs)
+};
+
 // Something may have changed the notifications of the account.
 class ForceUpdateNotificationsEventArgs : public GameEventArgs {
  public:

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "core/values/UniqueId.h"
+#include "items/model/Cell.h"
+
+namespace items {
+
+class Item;
+
+// Lays a list of items out in as many columns as a screen has, and tells how many rows they need. Rows are added as
+// needed.
+class ItemsContainerSizeCalculator {
+ public:
+  // Begins anew.
+  void InitializeFrom(int32_t width);
+
+  int32_t Width() const { return _width; }
+  int32_t Height() const { return _height; }  // rows reserved, used or not
+
+  // Gives where it lies, None when it is too wide. `withRotation` takes the item as it is turned now.
+  Cell AddItem(const Item& item, bool withRotation);
+  void RemoveItem(const Item& item, Cell itemCell, bool withRotation);
+  Cell FindItemCell(const core::UniqueId& itemId) const;
+  // All columns, and the rows up to the first empty one.
+  ItemSize FindMinimalContainerDimensions() const;
+  bool CanFit(Cell position, ItemSize size) const;
+
+ private:
+  static constexpr int32_t kMinReservedHeight = 10;
+
+  void AddRows(int32_t count);
+  Cell FindCellToFit(ItemSize size) const;
+  void Fill(Cell position, ItemSize size, const core::UniqueId& itemId);
+  size_t IndexOf(Cell cell) const;
+
+  int32_t _width = 0;
+  int32_t _height = 0;
+  std::vector<core::UniqueId> _itemIds;  // row by row, empty for a free cell
+};
+
+}  // namespace items

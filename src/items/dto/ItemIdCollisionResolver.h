@@ -1,0 +1,34 @@
+#pragma once
+
+#include "items/dto/ItemDto.h"
+#include "items/model/IItemsManager.h"
+
+namespace items {
+
+// Where ids of new items come from.
+class IIdProvider {
+ public:
+  virtual ~IIdProvider() = default;
+  virtual core::UniqueId GetNextId() = 0;
+};
+
+class IItemIdCollisionResolver {
+ public:
+  virtual ~IItemIdCollisionResolver() = default;
+  virtual void ReassignIdsIfNecessary(EquipmentDto& equipment) = 0;
+};
+
+// Makes an equipment from elsewhere fit among the items of a manager: its items whose ids are taken there get new ones.
+class ItemIdCollisionResolver final : public IItemIdCollisionResolver {
+ public:
+  ItemIdCollisionResolver(const IItemsManager& itemsManager, IIdProvider& idProvider)
+      : _itemsManager(itemsManager), _idProvider(idProvider) {}
+
+  void ReassignIdsIfNecessary(EquipmentDto& equipment) override;
+
+ private:
+  const IItemsManager& _itemsManager;
+  IIdProvider& _idProvider;
+};
+
+}  // namespace items
