@@ -2,8 +2,10 @@
 
 #include "core/data/RepositoryList.h"
 #include "engine/types/TypeRegistry.h"
+#include "items/account/AccountComponent.h"
 #include "items/components/BaseComponent.h"
 #include "items/components/ContainerComponents.h"
+#include "items/components/SessionInfoComponent.h"
 #include "items/components/StackableComponent.h"
 #include "items/components/StatusesComponent.h"
 #include "items/containers/ItemSlot.h"
@@ -23,6 +25,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<BaseComponent, StackableComponent, StatusesComponent>();
   r.Add<SimpleContainerComponent, SlotItemsContainerComponent, SplittedContainerComponent, ParentResizeComponent,
         NestedItemsComponent, PagedContainerViewComponent>();
+  r.Add<AccountComponent, DefaultAccountCounters, PermanentAccountCounters, SessionInfoComponent>();
   r.Add<ItemComponentFilter>();
   r.Add<DissectBodyEventArgs, DissectItemEventArgs>();
   r.Add<StringRewardText, EmptyRewardText, LocalizedReferenceRewardText, NpcReferenceRewardText>();

@@ -26,6 +26,9 @@ class StackableComponent final : public DataComponent<StackableComponent, Stacka
   // With the last one's part: 45 of 30 each are 1.5 stacks. The capacity mustn't be 0.
   float CalculateStacksCountForQuantity(int32_t quantity) const;
 
+  void CopyContentFrom(const AbstractItemComponent& source) override {
+    SetQuantity(static_cast<const StackableComponent&>(source).Quantity);
+  }
   void CreateDto(ItemDtoAdditionalDataContainer& data) const override;
   void ApplyDto(const ItemDtoAdditionalDataContainer& data) override;
 };

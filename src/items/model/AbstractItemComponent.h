@@ -38,6 +38,10 @@ class AbstractItemComponent {
   // Whether everybody sees what is inside an item with it, without searching: so it is with weapons and their modules.
   virtual bool ShowsContent() const { return false; }
 
+  // Makes an item that is a copy of another one like it where that matters to players: its quantity, its wear, what it
+  // is loaded with. `source` is of the same class.
+  virtual void CopyContentFrom(const AbstractItemComponent& /*source*/) {}
+
   // What is written is what ApplyDto wouldn't restore from nothing: an untouched item writes nothing. The keys begin
   // with the component's name.
   virtual void CreateDto(ItemDtoAdditionalDataContainer& /*data*/) const {}

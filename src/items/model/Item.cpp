@@ -23,6 +23,10 @@ Item::Item(const core::UniqueId& id, const Item* itemTemplate) : _id(id), _templ
 
 Item::~Item() = default;
 
+ItemPtr Item::CreateDefault() {
+  return CreateDefault(core::UniqueId::New(), nullptr);
+}
+
 ItemPtr Item::CreateDefault(const core::UniqueId& uniqueId, std::unique_ptr<BaseComponent> baseComponent) {
   auto item = std::make_shared<Item>(uniqueId);
   item->AddComponent(baseComponent ? std::move(baseComponent) : std::make_unique<BaseComponent>());

@@ -37,10 +37,11 @@ class Item final : public std::enable_shared_from_this<Item> {
   Item& operator=(const Item&) = delete;
   ~Item();
 
-  // An item without template, for data that lives only while the program runs. It has that base component, a new one
-  // when there is none, and a StatusesComponent.
-  static std::shared_ptr<Item> CreateDefault(const core::UniqueId& uniqueId = core::UniqueId::New(),
-                                             std::unique_ptr<BaseComponent> baseComponent = nullptr);
+  // An item without template, for data that lives only while the program runs. It has a BaseComponent, its own or a new
+  // one, and a StatusesComponent.
+  static std::shared_ptr<Item> CreateDefault();
+  static std::shared_ptr<Item> CreateDefault(const core::UniqueId& uniqueId,
+                                             std::unique_ptr<BaseComponent> baseComponent);
 
   const core::UniqueId& Id() const { return _id; }
   const core::UniqueId& GetId() const { return _id; }  // as repositories ask for it

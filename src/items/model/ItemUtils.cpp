@@ -8,6 +8,7 @@
 #include "items/components/StatusesComponent.h"
 #include "items/containers/SlotItemsContainer.h"
 #include "items/equipment/IEquipment.h"
+#include "items/model/IItemsManager.h"
 
 namespace items::ItemUtils {
 
@@ -119,6 +120,36 @@ void UpdateSizeFromExtension(Item& item) {
 int32_t GetQuantity(const Item& item) {
   const auto* stack = item.GetComponent<StackableComponent>();
   return stack ? stack->Quantity : 1;
+}
+
+int32_t RemoveItem(Item& item, int32_t removeCount, engine::FunctionRef<bool()> takeOut) {
+  if (removeCount < 1) return 0;
+  auto* stack = item.GetComponent<StackableComponent>();
+  if (stack && removeCount < stack->Quantity) {
+    stack->Quantity -= removeCount;
+    _log.Info("Decrease item [Id={ItemId}] quantity to {NewQuantity}", item.Id(), stack->Quantity);
+    return removeCount;
+  }
+  const int32_t quantity = GetQuantity(item);
+  if (takeOut()) return quantity;
+  _log.Error("Can't remove item {Item}", item);
+  return 0;
+}
+
+ItemPtr CloneItemRecursively(const Item& sourceItem, IItemsManager& itemsManager) {
+  ItemPtr clone = itemsManager.Create(sourceItem.TemplateId());
+  if (!clone) return nullptr;
+  if (sourceItem.IsContainer()) {
+    clone->Container()->SetInspected(true);
+    for (const Item& child : sourceItem.Container()->GetItems(false)) {
+      const ItemPtr childClone = CloneItemRecursively(child, itemsManager);
+      if (!childClone || !clone->Container()->AddItem(*childClone)) return nullptr;
+    }
+  }
+  for (const auto& component : clone->Components())
+    if (const AbstractItemComponent* source = sourceItem.GetComponent(component->GetType()))
+      component->CopyContentFrom(*source);
+  return clone;
 }
 
 void SetStatusRecursively(Item& item, ItemStatusId statuses, StatusMode mode) {

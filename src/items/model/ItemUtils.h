@@ -3,6 +3,7 @@
 #include <cstdint>
 
 #include "core/values/UniqueId.h"
+#include "engine/base/FunctionRef.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/model/Item.h"
 
@@ -74,6 +75,13 @@ void UpdateSizeFromExtension(Item& item);
 // --- Amounts
 
 int32_t GetQuantity(const Item& item);  // 1 for what can't be stacked
+// Takes so many off a stack. For the last one, and for what is no stack, `takeOut` has to take the item out of its
+// place. Gives how many are gone: 0 when it refused, and for a count below 1.
+int32_t RemoveItem(Item& item, int32_t removeCount, engine::FunctionRef<bool()> takeOut);
+
+// A copy of the item and all that is inside, registered. Contents are placed anew. Null when something can't be made or
+// placed; what was made until then stays registered.
+ItemPtr CloneItemRecursively(const Item& sourceItem, IItemsManager& itemsManager);
 
 // --- Statuses
 

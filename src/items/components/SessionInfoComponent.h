@@ -1,0 +1,24 @@
+#pragma once
+
+#include <cstdint>
+
+#include "items/model/AbstractItemComponent.h"
+#include "items/model/Item.h"
+
+namespace items {
+
+// Makes an item stand for a battle session, so that filters and formulas can look at it.
+class SessionInfoComponent final : public AbstractItemComponent {
+ public:
+  ENGINE_TYPE(SessionInfoComponent)
+  int32_t PlayersCount = 0;  // which configuration of players the session has
+
+  std::unique_ptr<AbstractItemComponent> Clone() const override;
+};
+
+namespace ItemUtils {
+
+ItemPtr CreateSessionInfoItem(int32_t playersCountConfiguration);
+
+}  // namespace ItemUtils
+}  // namespace items
