@@ -12,14 +12,14 @@ namespace app {
 class Stage {
  public:
   explicit Stage(engine::FrameHost& frames)
-      : _scenes(frames), _tweens(frames), _animation(frames), _rendering(frames) {}
+      : _tweens(frames), _animation(frames), _scenes(frames), _rendering(frames) {}
 
   engine::SceneHost& Scenes() { return _scenes; }
 
  private:
-  engine::SceneHost _scenes;
   engine::TweenHost _tweens;
   engine::AnimationHost _animation;
+  engine::SceneHost _scenes;
   engine::RenderHost _rendering;
 };
 

@@ -10,7 +10,6 @@
 
 #include "app/Stage.h"
 #include "app/Types.h"
-#include "engine/anim/AnimatedComponent.h"
 #include "engine/assets/AssetService.h"
 #include "engine/backend/gles/GlesRenderer.h"
 #include "engine/backend/gles/OffscreenSurface.h"
@@ -22,7 +21,6 @@
 #include "engine/render/NullRenderer.h"
 #include "engine/render/RenderLists.h"
 #include "engine/render/Renderer.h"
-#include "engine/tween/TweenHost.h"
 #include "engine/types/TypeRegistry.h"
 
 namespace {

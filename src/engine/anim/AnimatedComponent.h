@@ -23,7 +23,7 @@ class AnimatedComponent : public Component {
   virtual void Advance(float seconds) = 0;
 };
 
-// Runs the animation step, in the order in which the components were enabled. There is one, made at start-up after the
+// Runs the animation step, in the order in which the components were enabled. There is one, made at start-up before the
 // scene host; without it, animators and clip players only move when they are told to.
 class AnimationHost {
  public:

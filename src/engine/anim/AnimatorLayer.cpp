@@ -95,6 +95,7 @@ StateBehaviour* AnimatorLayer::FindBehaviour(const TypeInfo& type) const {
 
 template <class F>
 void AnimatorLayer::Tell(const Visit& visit, const char* callback, F call) {
+  if (visit.state < 0) return;  // a callback before this one reset the layer
   const AnimatorStateInfo info = InfoOf(visit);
   for (const auto& behaviour : _states[static_cast<size_t>(visit.state)].behaviours)
     ComponentLife::Call(_animator, callback, [&] { call(*behaviour, info); });

@@ -58,7 +58,7 @@ void Dump(const SceneObject& object, std::string indent, std::string& text) {
 }  // namespace
 
 HeadlessApp::HeadlessApp()
-    : _scenes(_frames), _tweens(_frames), _animation(_frames), _sound(_frames), _rendering(_frames), _devices(_frames) {
+    : _tweens(_frames), _animation(_frames), _scenes(_frames), _sound(_frames), _rendering(_frames), _devices(_frames) {
   RegisterSceneTypes(TypeRegistry::Shared());
   RegisterAnimationTypes(TypeRegistry::Shared());
   RegisterTweenTypes(TypeRegistry::Shared());

@@ -66,9 +66,9 @@ class HeadlessApp {
   FrameHost _frames;
   NullRenderer _renderer;
   ScriptedAssetService _assets;
-  SceneHost _scenes;
   TweenHost _tweens;
   AnimationHost _animation;
+  SceneHost _scenes;
   AudioHost _sound;
   RenderHost _rendering;
   Cursor _cursor;

@@ -13,8 +13,8 @@ namespace detail {
 class Motion;
 }
 
-// Runs the tweens of the process, in the order in which they were made. There is one, made at start-up after the scene
-// host.
+// Runs the tweens of the process, in the order in which they were made. There is one, made at start-up before the
+// scene host: objects that end still use it.
 class TweenHost {
  public:
   // The newest one. Throws when there is none.

@@ -210,6 +210,18 @@ TEST_F(AnimatorTest, RebindsAndStartsAnewWithItsObject) {
   EXPECT_EQ(animator->CurrentState(0).path, 0);
 }
 
+TEST_F(AnimatorTest, CallbacksMayResetTheAnimatorThatCallsThem) {
+  app.Assets().AddFile("Blink", R"({"format": 1, "type": "Clip", "length": 1, "wrap": "Loop",
+    "events": [{"time": 0.5, "function": "OnBlink"}]})");
+  Make("", R"({"name": "Base", "states": [
+      {"name": "A", "clip": "Idle", "behaviours": [{"type": "Note", "text": "a"}]}, {"name": "B", "clip": "Blink"}],
+    "transitions": [{"from": "A", "to": "B", "exitTime": 1, "duration": 1}]})");
+  animator->Evaluate(5);
+  EXPECT_EQ(Heard(), "+a step0 step0 blink -a ");
+  animator->Evaluate(0.25f);
+  EXPECT_EQ(Heard(), "+a ");
+}
+
 TEST_F(AnimatorTest, OverridesExchangeClipsAndKeepTheState) {
   Make("", R"({"name": "Base", "states": [{"name": "A", "clip": "Run"}]})");
   animator->Evaluate(0.5f);

@@ -15,7 +15,10 @@ class Listener final : public Component {
 
   void OnStep(int foot) { heard += "step" + std::to_string(foot) + ' '; }
   void OnSound(const std::string& name) { heard += name + ' '; }
-  void OnBlink() { heard += "blink "; }
+  void OnBlink() {
+    heard += "blink ";
+    if (auto* animator = Find<Animator>()) animator->Rebind();
+  }
   void OnAnimated() override { ++animated; }
   void OnIkPass(int layer) override {
     heard += "ik" + std::to_string(layer) + ' ';

@@ -5,6 +5,7 @@
 #include "engine/testing/Allocations.h"
 #include "engine/testing/LogCapture.h"
 #include "engine/tween/SequencePlayer.h"
+#include "engine/tween/TransformTweens.h"
 
 namespace engine {
 
@@ -164,6 +165,17 @@ TEST_F(TweenTest, EndsWithItsOwner) {
   KillAll(&other);
   app.Step(1);
   EXPECT_EQ(value, 1);
+}
+
+TEST_F(TweenTest, MovesAndScalesObjects) {
+  SceneObject& parent = CreateObject("Parent");
+  parent.GetTransform().SetLocalPosition({0, 10, 0});
+  Transform& transform = CreateObject("Child", &parent).GetTransform();
+  MoveTo(transform, {8, 10, 0}, 1).SetEase(Ease::Linear);
+  ScaleTo(transform, {3, 1, 1}, 1).From({1, 1, 1}).SetEase(Ease::Linear);
+  app.Step(0.5);
+  EXPECT_EQ(transform.LocalPosition(), (Vec3{4, 0, 0}));
+  EXPECT_EQ(transform.LocalScale(), (Vec3{2, 1, 1}));
 }
 
 // What runs may change whatever it is part of.
