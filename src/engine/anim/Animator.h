@@ -35,6 +35,9 @@ void Describe(TypeBuilder<IkGoal>& t);
 // It needs no picture: the hit boxes of a server hang on the same bones. Once a frame, after the entity worlds, it runs
 // transitions and their callbacks, fires the events of clips, poses the bones, asks for goals and moves its object.
 // Deactivating the object sets all layers back to their start; parameters stay.
+//
+// Whatever any clip of the controller can move belongs to the animator: while no state moves it, it is put back to
+// where it was at the first step.
 class Animator final : public AnimatedComponent {
  public:
   ENGINE_TYPE(Animator)

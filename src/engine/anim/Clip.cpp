@@ -65,6 +65,9 @@ void Clip::Describe(TypeBuilder<Clip>& t) {
 
 namespace {
 
+// A clip below that is one pose: in a loop it would begin countless times a frame.
+constexpr float kShortestClip = 0.001f;
+
 // Puts keys in order and gives the time of the last one.
 template <class Key>
 float Settle(std::vector<Key>& keys) {
@@ -91,6 +94,7 @@ void Clip::OnFieldsSet() {
     for (const Curve& curve : track.curves)
       if (curve.KeyCount()) last = std::max(last, curve.Keys().back().time);
   if (_length <= 0) _length = last;
+  if (_length < kShortestClip) _length = 0;
   for (ClipEvent& event : _events) event.time = std::clamp(event.time, 0.0f, _length);
 }
 

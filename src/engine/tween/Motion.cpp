@@ -12,6 +12,8 @@ namespace {
 
 const Logger logger = Logger::Get("Tweens");
 uint64_t lastNumber = 0;
+// Shorter rounds aren't counted: there would be countless ones a frame.
+constexpr double kShortestRound = 0.001;
 
 }  // namespace
 
@@ -53,7 +55,8 @@ void Motion::Complete() {
   if (!_isActive) return;
   ++_jumps;
   const int planned = loops;
-  if (loops < 0) loops = RoundLength() > 0 ? static_cast<int>(std::max(_time - delay, 0.0) / RoundLength()) + 1 : 1;
+  if (loops < 0)
+    loops = RoundLength() >= kShortestRound ? static_cast<int>(std::max(_time - delay, 0.0) / RoundLength()) + 1 : 1;
   GoTo(_isBackwards ? 0 : Length());
   loops = planned;
 }
@@ -89,7 +92,7 @@ bool Motion::Seek(double time) {
   }
   _isBegun = true;
   const uint32_t jumps = _jumps;
-  if (time >= length || round <= 0) {
+  if (time >= length || round < kShortestRound) {
     Move(std::max(loops, 1) - 1, round);
   } else {
     const double rounds = std::floor(played / round);

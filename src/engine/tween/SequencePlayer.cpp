@@ -74,13 +74,13 @@ std::unique_ptr<TweenTarget> MakeTarget(Component& component, const SequenceStep
 }  // namespace
 
 Sequence& SequencePlayer::Steps() const {
-  if (!_tweens.empty() || _steps.empty()) return _sequence;
+  if (_sequence) return *_sequence;
   auto* self = const_cast<SequencePlayer*>(this);
-  _sequence = Sequence(this);
-  _sequence.Keep().SetLoops(_loops, _loopKind).OnDone([self] {
+  Sequence& sequence = _sequence.emplace(this);
+  sequence.Keep().SetLoops(_loops, _loopKind).OnDone([self] {
     (self->_isBackwards ? self->_onFinishedBackwards : self->_onFinished).Raise();
   });
-  if (_isRealTime) _sequence.SetRealTime();
+  if (_isRealTime) sequence.SetRealTime();
   for (size_t i = 0; i < _steps.size(); ++i) {
     const SequenceStep& step = _steps[i];
     Component* component = step.target.Get();
@@ -91,12 +91,12 @@ Sequence& SequencePlayer::Steps() const {
     Tween& tween = _tweens.emplace_back(this, std::move(target), step.duration);
     tween.SetEase(step.ease).SetDelay(step.delay).OnDone([self, i] { self->_steps[i].onDone.Raise(); });
     if (step.joins) {
-      _sequence.Join(tween);
+      sequence.Join(tween);
     } else {
-      _sequence.Append(tween);
+      sequence.Append(tween);
     }
   }
-  return _sequence;
+  return sequence;
 }
 
 void SequencePlayer::Play() {
@@ -108,7 +108,7 @@ void SequencePlayer::PlayBackwards() {
   Steps().PlayBackwards();
 }
 void SequencePlayer::Pause() {
-  _sequence.Pause();
+  Steps().Pause();
 }
 void SequencePlayer::Restart() {
   _isBackwards = false;

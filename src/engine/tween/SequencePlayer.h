@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -41,7 +42,7 @@ class SequencePlayer final : public Component {
   void Restart();
   void Rewind();    // to its start, and waits there
   void Complete();  // jumps to the end of its way, with all events
-  bool IsPlaying() const { return _sequence.IsPlaying(); }
+  bool IsPlaying() const { return _sequence && _sequence->IsPlaying(); }
   float Duration() const;
 
   // Steps are counted from 0; others than there are do nothing.
@@ -49,8 +50,6 @@ class SequencePlayer final : public Component {
 
   EventList& Finished() { return _onFinished; }                    // reached its end
   EventList& FinishedBackwards() { return _onFinishedBackwards; }  // reached its start, played backwards
-
-  void OnDestroy() override { _sequence.Kill(); }
 
  private:
   // Made when first needed.
@@ -63,7 +62,7 @@ class SequencePlayer final : public Component {
   EventList _onFinished;
   EventList _onFinishedBackwards;
   bool _isBackwards = false;
-  mutable Sequence _sequence;
+  mutable std::optional<Sequence> _sequence;
   mutable std::vector<Tween> _tweens;  // of the steps
 };
 

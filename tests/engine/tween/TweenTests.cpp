@@ -253,6 +253,17 @@ TEST_F(TweenTest, PlayersFollowTheirTemplate) {
   EXPECT_EQ(calls, "end start ");
 }
 
+TEST_F(TweenTest, PlayersWithoutStepsFinishAllTheSame) {
+  auto& player = CreateObject("Empty").AddComponent<SequencePlayer>();
+  player.Finished().Add(&player, [&] { calls += "end "; });
+  for (int i = 0; i < 2; ++i) {
+    player.Play();
+    app.Step();
+    app.Step();
+  }
+  EXPECT_EQ(calls, "end end ");
+}
+
 TEST_F(TweenTest, PlayersMoveFieldsOfAllKinds) {
   struct Case {
     const char* step;
