@@ -7,6 +7,7 @@
 #include "engine/render/Register.h"
 #include "engine/scene/Register.h"
 #include "engine/tween/Register.h"
+#include "engine/ui/Register.h"
 #include "meta/Register.h"
 #include "net/Register.h"
 
@@ -18,6 +19,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   engine::RegisterTweenTypes(r);
   engine::RegisterRenderTypes(r);
   engine::RegisterAudioTypes(r);
+  engine::RegisterUiTypes(r);
   core::RegisterTypes(r);
   meta::RegisterTypes(r);
   net::RegisterTypes(r);

@@ -14,6 +14,7 @@
 #include "engine/backend/gles/GlesRenderer.h"
 #include "engine/backend/gles/OffscreenSurface.h"
 #include "engine/files/Files.h"
+#include "engine/input/Devices.h"
 #include "engine/math/Vector.h"
 #include "engine/process/FrameHost.h"
 #include "engine/render/Camera.h"
@@ -22,6 +23,7 @@
 #include "engine/render/RenderLists.h"
 #include "engine/render/Renderer.h"
 #include "engine/types/TypeRegistry.h"
+#include "engine/ui/UiHost.h"
 
 namespace {
 
@@ -103,6 +105,8 @@ int Preview(const Options& options) {
   const TweenHost tweens(frames);
   const AnimationHost animation(frames);
   const RenderHost rendering(frames);
+  const InputDevices devices(frames);
+  const UiHost ui(frames);
 
   const SceneLoad load = LoadScene(AddressOf(options.file), SceneMode::Single);
   while (!load.IsDone()) frames.Step(0);

@@ -56,6 +56,9 @@ class Transform : public Component {
     return _world;
   }
 
+  // Grows with every change of any transform: for those who would else have to look at all of them.
+  static uint64_t Changes() { return _changes; }
+
   void OnFieldsSet() override;
   void OnAnimated() override;
 

@@ -8,6 +8,7 @@
 #include "engine/serial/Json.h"
 #include "engine/tween/Register.h"
 #include "engine/types/FieldInfo.h"
+#include "engine/ui/Register.h"
 
 namespace engine {
 
@@ -58,12 +59,19 @@ void Dump(const SceneObject& object, std::string indent, std::string& text) {
 }  // namespace
 
 HeadlessApp::HeadlessApp()
-    : _tweens(_frames), _animation(_frames), _scenes(_frames), _sound(_frames), _rendering(_frames), _devices(_frames) {
+    : _tweens(_frames),
+      _animation(_frames),
+      _scenes(_frames),
+      _sound(_frames),
+      _rendering(_frames),
+      _devices(_frames),
+      _ui(_frames) {
   RegisterSceneTypes(TypeRegistry::Shared());
   RegisterAnimationTypes(TypeRegistry::Shared());
   RegisterTweenTypes(TypeRegistry::Shared());
   RegisterRenderTypes(TypeRegistry::Shared());
   RegisterAudioTypes(TypeRegistry::Shared());
+  RegisterUiTypes(TypeRegistry::Shared());
   AddSceneAssets(_assets);
   AddRenderAssets(_assets);
 }

@@ -6,6 +6,7 @@
 
 #include "engine/anim/AnimatedComponent.h"
 #include "engine/audio/AudioHost.h"
+#include "engine/device/NullDevice.h"
 #include "engine/input/Cursor.h"
 #include "engine/input/Devices.h"
 #include "engine/process/FrameHost.h"
@@ -15,6 +16,7 @@
 #include "engine/scenetest/ScriptedAssetService.h"
 #include "engine/testing/ManualClock.h"
 #include "engine/tween/TweenHost.h"
+#include "engine/ui/UiHost.h"
 
 namespace engine {
 
@@ -52,6 +54,7 @@ class HeadlessApp {
   void FinishLoad(const std::string& address) { _assets.FinishLoad(address); }
   void FailLoad(const std::string& address) { _assets.FailLoad(address); }
 
+  NullDevice& Device() { return _device; }
   InputDevices& Devices() { return _devices; }
   // The same finger for the same id.
   ScriptedTouch& Touch(int id);
@@ -72,7 +75,9 @@ class HeadlessApp {
   AudioHost _sound;
   RenderHost _rendering;
   Cursor _cursor;
+  NullDevice _device;
   InputDevices _devices;
+  UiHost _ui;
   std::map<int, ScriptedTouch> _touches;
   std::vector<AssetHandle<Template>> _templates;
 };

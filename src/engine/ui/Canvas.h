@@ -3,17 +3,17 @@
 #include <cstdint>
 #include <memory>
 
-#include "engine/math/Types.h"
 #include "engine/scene/Component.h"
+#include "engine/ui/RectTransform.h"
 
 namespace engine {
 
 class Camera;
 class CanvasTree;
-class RectTransform;
 
 // Overlay lies over everything on the screen; Camera stands at a distance before a camera and fills its picture.
 enum class CanvasMode : uint8_t { Overlay, Camera };
+void Describe(TypeBuilder<CanvasMode>& t);
 
 // Shows the graphics below it, in tree order, later ones on top. It sizes its own rectangle to the screen, counted in
 // canvas units, which are larger on larger screens.
@@ -27,17 +27,17 @@ class Canvas final : public Component {
   ~Canvas() override;
 
   CanvasMode Mode() const { return _mode; }
-  void SetMode(CanvasMode mode);
+  void SetMode(CanvasMode mode) { _mode = mode; }
   Camera* GetCamera() const;
   void SetCamera(Ref<Camera> camera);
   float PlaneDistance() const { return _planeDistance; }
-  void SetPlaneDistance(float distance);
+  void SetPlaneDistance(float distance) { _planeDistance = distance; }
   // Higher ones lie on top; of equals the later one in the tree. Overlays lie over camera canvases in any case.
   int SortOrder() const { return _sortOrder; }
-  void SetSortOrder(int order);
+  void SetSortOrder(int order) { _sortOrder = order; }
   // Whether the pointer can hit anything on it.
   bool ReceivesInput() const { return _receivesInput; }
-  void SetReceivesInput(bool receives) { _receivesInput = receives; }
+  void SetReceivesInput(bool receives);
 
   // The screen size in pixels at which a canvas unit is one pixel; (0, 0) for always. `match` tells which side of
   // another screen decides: 0 its width, 1 its height, and anything between.
@@ -46,24 +46,25 @@ class Canvas final : public Component {
   void SetScaler(Vec2 referenceResolution, float matchHeight);
   // Pixels a canvas unit.
   float ScaleFactor() const;
-  static float ScaleFactor(Vec2 pixels, Vec2 referenceResolution, float matchHeight);
 
   // The canvas's own rectangle.
-  RectTransform& GetRect() const;
+  RectTransform& GetRect() const { return static_cast<RectTransform&>(GetTransform()); }
   // Null for overlays, and as long as there is no camera.
   Camera* EventCamera() const;
 
-  // Everything it shows; only of those without another canvas above.
-  CanvasTree* Tree() const { return _tree.get(); }
-  // Fits the rectangle to the screen and the place to the camera.
+  // Fits the rectangle to the screen and the place to the camera. Done once a frame.
   void Fit();
 
+  void OnCreate() override;
   void OnEnable() override;
   void OnDisable() override;
+  void OnDestroy() override;
   void OnParentChanged() override;
-  void OnAnimated() override;
 
  private:
+  void FindPlace();
+  Vec2 ScreenSize() const;
+
   CanvasMode _mode = CanvasMode::Overlay;
   Ref<Camera> _camera;
   float _planeDistance = 10;
@@ -71,7 +72,7 @@ class Canvas final : public Component {
   bool _receivesInput = true;
   Vec2 _referenceResolution;
   float _matchHeight = 0;
-  std::unique_ptr<CanvasTree> _tree;
+  std::unique_ptr<CanvasTree> _tree;  // only of those without another canvas above
 };
 
 // The topmost canvas above the object, itself included; null when there is none.
@@ -86,7 +87,7 @@ class CanvasGroup final : public Component {
   float Alpha() const { return _alpha; }
   void SetAlpha(float alpha);
   bool IsInteractable() const { return _interactable; }
-  void SetInteractable(bool interactable);
+  void SetInteractable(bool interactable) { _interactable = interactable; }
   // Whether the pointer hits what lies below it, or falls through.
   bool BlocksPointer() const { return _blocksPointer; }
   void SetBlocksPointer(bool blocks);

@@ -62,7 +62,9 @@ class Graphic : public Component {
   AssetRef<Material> _material;
   bool _canBeHit = true;
   bool _isChanged = true;
-  std::vector<std::shared_ptr<CanvasPiece>> _pieces;  // the first ones are in use
+  bool _isTinted = true;  // only the renderer colour has changed
+  std::vector<std::shared_ptr<CanvasPiece>> _pieces;
+  size_t _pieceCount = 0;  // in use; the others are kept for their memory
 };
 
 // Changes the shape of the graphic on the same object each time it is drawn. Quads have their corners in the order
@@ -80,6 +82,8 @@ enum class ImageKind : uint8_t {
   Filled   // a part of it, see FillMethod
 };
 enum class FillMethod : uint8_t { Horizontal, Vertical, Radial };
+void Describe(TypeBuilder<ImageKind>& t);
+void Describe(TypeBuilder<FillMethod>& t);
 
 // A sprite over the whole rectangle; without one a plain colour.
 class Image final : public Graphic, public ILayoutElement {
@@ -162,6 +166,8 @@ enum class GradientMode : uint8_t {
   Local    // over each quad of it: each letter of a label
 };
 enum class GradientDir : uint8_t { Vertical, Horizontal, DiagonalLeftToRight, DiagonalRightToLeft };
+void Describe(TypeBuilder<GradientMode>& t);
+void Describe(TypeBuilder<GradientDir>& t);
 
 // Shades the graphic on the same object from one colour to another: from the top down, from left to right, from the
 // upper left or from the upper right corner.

@@ -14,6 +14,7 @@
 namespace engine {
 
 class TextLayout;
+struct TextGlyph;
 
 struct FontStyle {
   ENGINE_RECORD(FontStyle)
@@ -75,8 +76,6 @@ class Label final : public Graphic, public ILayoutElement {
   // The text's own size; heights for the present width.
   LayoutSizes Sizes(Axis axis) const override;
 
-  void OnEnable() override;
-  void OnRectChanged() override;
   void OnAnimated() override;
 
  protected:
@@ -85,7 +84,10 @@ class Label final : public Graphic, public ILayoutElement {
  private:
   void MarkText();
   const TextLayout& Layout() const;
-  Vec2 Start(const TextLayout& layout) const;
+  Vec2 Start() const;
+  float StartOf(float lineWidth) const;
+  void DrawLetter(GraphicPainter& painter, const TextGlyph& glyph, Vec2 pen);
+  void DrawSprite(GraphicPainter& painter, const TextGlyph& glyph, Vec2 pen);
 
   std::string _text;
   AssetRef<Font> _font;
@@ -95,7 +97,7 @@ class Label final : public Graphic, public ILayoutElement {
   bool _wrapping = true;
   bool _rich = true;
   int _maxVisibleCharacters = -1;
-  std::unique_ptr<TextLayout> _layout;
+  mutable std::unique_ptr<TextLayout> _layout;  // made when it is asked for
 };
 
 // Keeps the label on the same object at a localized text. Disabled, it writes nothing.

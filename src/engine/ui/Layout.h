@@ -68,6 +68,7 @@ enum class Alignment : uint8_t {
   LowerCenter,
   LowerRight
 };
+void Describe(TypeBuilder<Alignment>& t);
 // Where that is along an axis: 0 left or bottom, 0.5, 1 right or top.
 float AlignedAt(Alignment alignment, Axis axis);
 
@@ -155,8 +156,10 @@ class LayoutGroup : public Component, public ILayoutElement, public ILayoutGroup
   const std::vector<RectTransform*>& GatherChildren();
   const std::vector<RectTransform*>& Children() const { return _children; }
   void SetSizes(Axis axis, const LayoutSizes& sizes) { (axis == Axis::X ? _width : _height) = sizes; }
-  // `start` goes from the left, or from the top down, and includes the padding. Anchors the child at the upper left.
-  static void PlaceChild(RectTransform& child, Axis axis, float start);
+  // Without the padding.
+  float Room(Axis axis) const;
+  // Where children start, from the left or from the top, that fill so much of the room.
+  float StartOf(Axis axis, float filled) const;
 
  private:
   LayoutPadding _padding;
@@ -186,8 +189,8 @@ class LinearGroup : public LayoutGroup {
 
  private:
   LayoutSizes ChildSizes(const RectTransform& child, Axis axis) const;
-  void PlaceAlong(Axis axis, float room);
-  void PlaceAcross(Axis axis, float room);
+  void PlaceAlong(Axis axis);
+  void PlaceAcross(Axis axis);
 
   Axis _direction;
   float _spacing = 0;

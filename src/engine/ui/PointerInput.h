@@ -1,42 +1,34 @@
 #pragma once
 
-#include <optional>
+#include <memory>
+#include <span>
 #include <vector>
 
+#include "engine/input/Devices.h"
 #include "engine/ui/PointerEvents.h"
 
 namespace engine {
 
-// Turns presses and moves into the events of PointerEvents.h. Devices, on-screen or scripted, tell what happened;
-// Dispatch sends the events of a frame.
+// Turns what fingers and the mouse do into the events of PointerEvents.h.
 class PointerInput {
  public:
-  void Press(int id, Vec2 position);
-  void Move(int id, Vec2 position);
-  void Release(int id, Vec2 position);
-
-  // In the order in which it happened; all moves of a pointer up to its next press or release are one event.
-  void Dispatch();
+  // Sends the events of a frame, in the order in which it happened; all moves of a pointer up to its next press or
+  // release are one event.
+  void Dispatch(std::span<const PointerChange> changes);
 
   bool IsOverUi(int id) const;
   SceneObject* Selected() const;
   void Select(SceneObject* object);
 
  private:
-  enum class Change : uint8_t { Press, Move, Release };
-  struct Happening {
-    Change change;
-    int id;
-    Vec2 position;
-  };
+  // What one pointer does from press to release.
   struct Gesture {
     PointerEvent event;
     Vec2 pressPosition;
     Ref<SceneObject> clickCandidate;
     bool isPressed = false;
-    bool isReleased = false;  // pressTarget was told
-    bool hasBegunDrag = false;
-    Ref<SceneObject> draggedFrom;  // got BeginDrag
+    bool isReleaseSent = false;
+    bool isDragBegun = false;
   };
 
   Gesture& Find(int id);
@@ -45,7 +37,6 @@ class PointerInput {
   void Release(Gesture& gesture);
   void BeginDrag(Gesture& gesture);
 
-  std::vector<Happening> _happenings;
   std::vector<std::unique_ptr<Gesture>> _gestures;  // of all pointers that were ever seen
   Ref<SceneObject> _selected;
 };

@@ -10,7 +10,11 @@
 namespace engine {
 
 class Camera;
+class Canvas;
+class CanvasGroup;
 class CanvasTree;
+class Graphic;
+class RectMask;
 
 enum class Axis : uint8_t { X, Y };
 
@@ -58,6 +62,8 @@ class RectTransform final : public Transform {
   // Keeps the anchors.
   void SetSize(Axis axis, float size);
   void SetSize(Vec2 size);
+  // Hangs it on the parent's left or upper edge, at that distance and with that size.
+  void SetInset(Axis axis, float distance, float size);
   // In its own space, that is, from its pivot.
   Rect LocalRect() const { return {-_size.x * _pivot.x, -_size.y * _pivot.y, _size.x, _size.y}; }
   // In the world: bottom left, top left, top right, bottom right.
@@ -76,6 +82,7 @@ class RectTransform final : public Transform {
   void OnFieldsSet() override;
   void OnEnable() override;
   void OnDisable() override;
+  void OnParentChanged() override;
   void OnChildrenChanged() override;
 
  protected:
@@ -83,13 +90,21 @@ class RectTransform final : public Transform {
   void OnReparented(bool keepWorld) override;
 
  private:
+  friend class Canvas;
+  friend class CanvasGroup;
   friend class CanvasTree;
+  friend class Graphic;
+  friend class LayoutQueue;
+  friend class RectMask;
 
+  // Of the parent; all zeros without one.
+  Vec2 ParentSize() const;
   // Where the pivot lies in the parent's space when the anchored position is 0.
   Vec2 Base() const;
-  // Works out size and place, then those of all below whose parent's size changed. Tells them when all are right.
-  void Refresh();
-  void Refresh(std::vector<Component*>& resized);
+  // Works out size and place, then those of all below whose parent changed. Tells them when all are right.
+  void Refresh(bool isPivotMoved = false);
+  void Refresh(std::vector<Component*>& resized, bool isPivotMoved);
+  // What the canvas lists has changed: there are other objects or parts, or in another order.
   void MarkTree() const;
 
   Vec2 _anchorMin = {0.5f, 0.5f};
@@ -98,8 +113,15 @@ class RectTransform final : public Transform {
   Vec2 _anchoredPosition;
   Vec2 _sizeDelta = {100, 100};
   Vec2 _size = {100, 100};
-  CanvasTree* _tree = nullptr;  // that lists it, at _place
-  uint32_t _place = 0;
+
+  // The enabled components of its object that matter to canvases: they enter themselves.
+  std::vector<Graphic*> _graphics;
+  CanvasGroup* _group = nullptr;
+  RectMask* _mask = nullptr;
+  Canvas* _canvas = nullptr;     // also a disabled one: it hides all below
+  CanvasTree* _tree = nullptr;   // that lists it
+  uint32_t _node = 0;            // its place there
+  bool _isLayoutMarked = false;  // by the LayoutQueue
 };
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <vector>
 
 #include "engine/ui/ScrollView.h"
@@ -30,7 +31,7 @@ class RecyclingScrollView final : public ScrollView {
   void Added(int i);
   void Removed(int i);
 
-  void SetCellTemplate(Ref<SceneObject> cell) { _cellTemplate = cell; }
+  void SetCellTemplate(Ref<SceneObject> cell);
   void SetCellsPerLine(int count) { _cellsPerLine = count; }
   void SetSpacing(Vec2 spacing) { _spacing = spacing; }
   size_t CellCount() const { return _cells.size(); }
@@ -48,19 +49,23 @@ class RecyclingScrollView final : public ScrollView {
   };
 
   Axis Direction() const { return Scrolls(Axis::Y) ? Axis::Y : Axis::X; }
+  int PerLine() const { return std::max(_cellsPerLine, 1); }
   Vec2 Pitch() const;
+  float Scrolled() const;
   void Resize();
   void Refill();
   void ShowCells();
+  void MakeCells(size_t count);
+  void ClearAll();
   void Clear(Cell& cell);
-  void Place(const Cell& cell) const;
+  void Place(const SceneObject& cell, int i) const;
 
   Ref<SceneObject> _cellTemplate;
   int _cellsPerLine = 1;
   Vec2 _spacing;
   IRecyclingSource* _source = nullptr;
   int _count = 0;
-  std::vector<Cell> _cells;  // the cell for i is always the same: i modulo their number
+  std::vector<Cell> _cells;  // the one for i is always the same: i modulo their number
 };
 
 }  // namespace engine

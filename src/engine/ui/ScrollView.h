@@ -14,25 +14,26 @@ class Scrollbar final : public Component, public IPointerHandler {
 
   float Size() const { return _size; }    // the visible fraction, 1 when all fits
   float Value() const { return _value; }  // 0 left or bottom, 1 right or top
-  void Set(float size, float value);
+  // Called by its scroll view.
+  void Set(Axis axis, float size, float value);
+  // Where the player wants it to be.
   HandlerList<float>& OnDragged() { return _onDragged; }
-  void SetAxis(Axis axis) { _axis = axis; }
 
-  PointerKinds Handles() const override { return Pointer::Press | Pointer::AnyDrag; }
+  PointerKinds Handles() const override;
   void OnPointer(PointerKind kind, PointerEvent& e) override;
 
  private:
-  void Show() const;
-
   Axis _axis = Axis::Y;
   float _size = 1;
   float _value = 1;
+  float _grip = 0;  // where the handle was taken, from its start
   Ref<RectTransform> _handle;
   HandlerList<float> _onDragged;
 };
 
-// Moves a content that is larger than the viewport: by drags, by its scrollbars and by code. Both are rectangles below
-// it; without a viewport that is its own. Disabled, it leaves drags alone, but code can still move it.
+// Moves a content that is larger than the viewport: by drags, by its scrollbars and by code. The content is a
+// child of the viewport; without one, of the scroll view itself. Disabled, it leaves drags alone, but code can still
+// move it.
 //
 // Normalized positions are 0 at the left and at the bottom, 1 at the right and at the top. Elastic ends let them leave
 // 0 to 1 for a while.
@@ -71,12 +72,13 @@ class ScrollView : public Component, public IPointerHandler {
  protected:
   // The content has moved or was resized.
   virtual void OnScrolled() {}
-
- private:
   // Of the content, in the viewport's space.
   Rect ContentBounds() const;
-  // By how much the content is off its place within the ends.
-  Vec2 Overshoot(Vec2 movedBy) const;
+
+ private:
+  float Correction(Axis axis) const;
+  float WayTo(Axis axis, float position) const;
+  float Glide(Axis axis, float seconds);
   void MoveContent(Vec2 by);
   void Report();
 

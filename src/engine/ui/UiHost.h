@@ -13,29 +13,30 @@ class FrameHost;
 class LayoutQueue;
 class PointerInput;
 
-// Runs the user interface: pointer events in step 2, layout and canvases in step 12. There is one, made after the scene
-// host; a dedicated server has none.
+// Runs the user interface: pointer events in step 2, layout and canvases in step 12. There is one, made after the
+// hosts of scenes and input devices; a dedicated server has none.
 class UiHost {
  public:
-  // The newest one. Throws when there is none.
+  // The newest one. Current throws when there is none, Find gives null.
   static UiHost& Current();
+  static UiHost* Find();
 
   explicit UiHost(FrameHost& frames);
   UiHost(const UiHost&) = delete;
   UiHost& operator=(const UiHost&) = delete;
   ~UiHost();
 
-  // Where the devices tell what the player does.
-  PointerInput& Pointers() { return *_pointers; }
-  LayoutQueue& Layouts() { return *_layouts; }
+  PointerInput& Pointers() const { return *_pointers; }
+  LayoutQueue& Layouts() const { return *_layouts; }
+  // Fits the canvases to the screen and works out the layouts that wait.
+  void UpdateCanvases();
   // Blocks when it is asked for the first time.
   const AssetRef<Font>& DefaultFont();
 
  private:
   std::unique_ptr<PointerInput> _pointers;
   std::unique_ptr<LayoutQueue> _layouts;
-  AssetHandle<Font> _defaultFont;
-  AssetRef<Font> _font;
+  AssetRef<Font> _defaultFont;
   std::vector<Subscription> _steps;
   UiHost* _previous;
 };

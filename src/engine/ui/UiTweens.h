@@ -17,7 +17,9 @@ ValueTween<Vec2> MoveTo(RectTransform& rect, Vec2 anchoredPosition, float second
 ValueTween<Vec2> SizeTo(RectTransform& rect, Vec2 sizeDelta, float seconds);
 ValueTween<Vec2> ScrollTo(ScrollView& view, Vec2 normalizedPosition, float seconds);
 ValueTween<int> RevealTo(Label& label, int visibleCharacters, float seconds);
-// The text appears from its start. What isn't reached yet shows random digits; tags stay what they are.
-Tween TextTo(Label& label, std::string text, float seconds);
+// The text is written from its start; what isn't reached yet shows random ones of these ASCII characters, or nothing
+// when there are none. Tags stay whole.
+inline constexpr std::string_view kDigits = "0123456789";
+Tween TextTo(Label& label, std::string text, float seconds, std::string scramble = std::string(kDigits));
 
 }  // namespace engine

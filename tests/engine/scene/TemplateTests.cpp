@@ -1,7 +1,5 @@
 #include <fstream>
 
-#include "engine/locale/LocalizedString.h"
-#include "engine/math/Color.h"
 #include "engine/scene/ContentCheck.h"
 #include "engine/scene/EventList.h"
 #include "engine/scene/Template.h"
@@ -11,6 +9,7 @@
 #include "engine/testing/TemporaryFolder.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/types/TypeRegistry.h"
+#include "engine/ui/Label.h"
 
 namespace engine {
 namespace {
@@ -25,39 +24,6 @@ void CellSettings::Describe(TypeBuilder<CellSettings>& t) {
   t.Base<SettingsAsset>();
   t.Field("_columns", &CellSettings::columns);
   t.Field("_icon", &CellSettings::icon);
-}
-
-// Stands in for the user interface's own.
-class RectTransform final : public Transform {
- public:
-  ENGINE_TYPE(RectTransform)
-  Vec2 anchorMin{0.5f, 0.5f}, anchorMax{0.5f, 0.5f}, pivot{0.5f, 0.5f}, anchored, size{100, 100};
-  void OnFieldsSet() override { PutAt({anchored.x, anchored.y, 0}); }
-  void OnPlaced() override { anchored = {LocalPosition().x, LocalPosition().y}; }
-};
-void RectTransform::Describe(TypeBuilder<RectTransform>& t) {
-  t.Base<Transform>();
-  t.Field("anchorMin", &RectTransform::anchorMin);
-  t.Field("anchorMax", &RectTransform::anchorMax);
-  t.Field("pivot", &RectTransform::pivot);
-  t.Field("position", &RectTransform::anchored);
-  t.Field("size", &RectTransform::size);
-}
-
-class Label final : public Component {
- public:
-  ENGINE_TYPE(Label)
-  std::string text;
-  int fontSize = 20;
-  Color color;
-  LocalizedString title;
-};
-void Label::Describe(TypeBuilder<Label>& t) {
-  t.Base<Component>();
-  t.Field("text", &Label::text);
-  t.Field("fontSize", &Label::fontSize);
-  t.Field("color", &Label::color);
-  t.Field("title", &Label::title);
 }
 
 class PlaySoundEvent final : public Component {
@@ -112,19 +78,19 @@ constexpr std::string_view kCell = R"({ "format": 1, "objects": [ { "id": "cell"
       "_itemViewSettings": {"asset": "UI/ItemViewSettings"}, "_callback": [ {"ref": "cell", "call": "PlayClickSound"} ] },
     { "id": "click", "type": "PlaySoundEvent", "_soundEvents": [ {"asset": "Audio/UiSounds", "ref": "tap"} ] } ],
   "children": [
-    { "id": "name", "name": "Name", "rect": {}, "components": [ {"type": "Label", "fontSize": 28, "color": "#FF000080",
-        "title": {"table": "Items", "key": "level", "vars": {"level": 3}}} ] },
+    { "id": "name", "name": "Name", "rect": {}, "components": [ {"type": "Label", "fontSize": 28, "color": "#FF000080"},
+        {"type": "LocalizedText", "string": {"table": "Items", "key": "level", "vars": {"level": 3}}} ] },
     { "id": "ok", "template": "UI/Button", "set": {"label.text": "OK"} } ] } ] })";
 
 struct TemplateTest : testing::Test {
   TemplateTest() {
-    TypeRegistry::Shared().Add<CellSettings, RectTransform, Label, PlaySoundEvent, ItemView>();
+    TypeRegistry::Shared().Add<CellSettings, PlaySoundEvent, ItemView>();
     app.Assets().AddFile("UI/Cell", kCell);
     app.Assets().AddFile("UI/Button", R"({ "format": 1, "objects": [ { "name": "Button", "children": [
-        { "id": "label", "name": "Text", "components": [ {"type": "Label", "text": "?"} ] } ] } ] })");
+        { "id": "label", "name": "Text", "rect": {}, "components": [ {"type": "Label", "text": "?"} ] } ] } ] })");
     app.Assets().AddFile("UI/ItemViewSettings",
                          R"({ "format": 1, "type": "CellSettings", "_columns": 5, "_icon": {"asset": "UI/Button"} })");
-    app.Assets().AddFile("Audio/UiSounds", R"({ "format": 1, "objects": [ { "name": "Sounds",
+    app.Assets().AddFile("Audio/UiSounds", R"({ "format": 1, "objects": [ { "name": "Sounds", "rect": {},
         "components": [ {"id": "tap", "type": "Label", "text": "tap"} ] } ] })");
   }
 
@@ -150,8 +116,8 @@ TEST_F(TemplateTest, ReadsEveryKindOfValue) {
   const SceneObject& cell = app.LoadTemplate("UI/Cell").Root();
   const ItemView& view = *cell.Find<ItemView>();
   EXPECT_EQ(log.Text(), "");
-  EXPECT_EQ(cell.Find<RectTransform>()->size, (Vec2{140, 140}));
-  EXPECT_EQ(cell.Find<RectTransform>()->pivot, (Vec2{0.5f, 0.5f}));
+  EXPECT_EQ(cell.Find<RectTransform>()->Size(), (Vec2{140, 140}));
+  EXPECT_EQ(cell.Find<RectTransform>()->Pivot(), (Vec2{0.5f, 0.5f}));
   EXPECT_EQ(cell.GetTransform().LocalPosition(), (Vec3{70, -70, 0}));
   EXPECT_EQ(cell.Layer(), 1);
   EXPECT_EQ(cell.Child(0).Layer(), 1);
@@ -159,12 +125,12 @@ TEST_F(TemplateTest, ReadsEveryKindOfValue) {
   EXPECT_EQ(static_cast<int>(view.shown), 6);
   EXPECT_EQ(*view.offsets.Find("a"), (Vec2{1, 2}));
   ASSERT_EQ(view.nameLabel.Get(), cell.Child(0).Find<Label>());
-  EXPECT_EQ(view.nameLabel.Get()->color.ToString(), "#FF000080");
-  EXPECT_EQ(view.parts[1].Get()->Find<Label>()->text, "OK");
+  EXPECT_EQ(view.nameLabel.Get()->GetColor().ToString(), "#FF000080");
+  EXPECT_EQ(view.parts[1].Get()->Find<Label>()->Text(), "OK");
   EXPECT_FALSE(view.parts[2]);
   EXPECT_EQ(view.settings->columns, 5);
   EXPECT_EQ(view.settings->icon.Get()->Name(), "Button");
-  EXPECT_EQ(view.clickSound.Get()->sounds[0].Get()->text, "tap");
+  EXPECT_EQ(view.clickSound.Get()->sounds[0].Get()->Text(), "tap");
 }
 
 TEST_F(TemplateTest, CopiesReferToThemselves) {
@@ -179,19 +145,19 @@ TEST_F(TemplateTest, CopiesReferToThemselves) {
   EXPECT_EQ(b->TemplateId(), cell.Id());
 
   const auto levelOf = [](const ItemView& view) {
-    return view.nameLabel.Get()->title.Variables().Find<IntVariable>("level");
+    return view.nameLabel.Get()->Find<LocalizedText>()->GetString().Variables().Find<IntVariable>("level");
   };
   levelOf(first)->Set(4);
   EXPECT_EQ(levelOf(second)->Get(), 3);
 
   // A live object is copied as it is now; its event calls the copy.
-  first.nameLabel.Get()->text = "Sword";
+  first.nameLabel.Get()->SetText("Sword");
   first.clicks = 5;
   ItemView* third = Instantiate(first, &CreateObject("List"), Place(Pose{{1, 2, 0}, {}}),
                                 [](SceneObject& copy) { copy.FindChild("Name")->SetActive(false); });
   third->callback.Raise(2);
   EXPECT_EQ(third->clicks, 2);
-  EXPECT_EQ(third->nameLabel.Get()->text, "Sword");
+  EXPECT_EQ(third->nameLabel.Get()->Text(), "Sword");
   EXPECT_FALSE(third->nameLabel.Get()->IsActiveAndEnabled());
   EXPECT_EQ(third->Object().Position(), (Vec3{1, 2, 0}));
 }
@@ -228,7 +194,8 @@ TEST_F(TemplateTest, ContentIsChecked) {
   const auto write = [&](const std::string& name, std::string_view text) {
     std::ofstream(folder.Path() + '/' + name) << text;
   };
-  write("Good.json", R"({"format": 1, "objects": [{"name": "Good", "components": [{"type": "Label", "text": "a"}]}]})");
+  write("Good.json",
+        R"({"format": 1, "objects": [{"name": "Good", "rect": {}, "components": [{"type": "Label", "text": "a"}]}]})");
   write("Names.json", R"({"languages": []})");
   write("Town.scene", R"({"format": 1, "objects": [{"template": "Good"}, {"name": "Twice"}, {"name": "Twice"}]})");
   AssetService assets(Catalog::OfFolder(folder.Path()));
@@ -238,7 +205,8 @@ TEST_F(TemplateTest, ContentIsChecked) {
   AddContentCheck([](const std::string& address, std::span<SceneObject* const> roots) {
     if (roots.size() > 1 && roots[1]->Name() == roots[2]->Name()) logger.Error("{File} has a name twice", address);
   });
-  write("Good.json", R"({"format": 1, "objects": [{"name": "Bad", "components": [{"type": "Label", "txt": "a"}]}]})");
+  write("Good.json",
+        R"({"format": 1, "objects": [{"name": "Bad", "rect": {}, "components": [{"type": "Label", "txt": "a"}]}]})");
   const ContentReport report = CheckContent(assets);
   EXPECT_EQ(report.files, 2);
   EXPECT_EQ(report.errors, 2);

@@ -1,0 +1,49 @@
+#include "engine/device/IDevice.h"
+
+#include <utility>
+
+#include "engine/device/NullDevice.h"
+#include "engine/render/IRenderer.h"
+
+namespace engine {
+
+namespace {
+
+IDevice* current = nullptr;
+
+}  // namespace
+
+IDevice& IDevice::Current() {
+  if (!current) static NullDevice none;  // enters itself, below all that come
+  return *current;
+}
+
+IDevice::IDevice() : _previous(std::exchange(current, this)) {}
+IDevice::~IDevice() {
+  current = _previous;
+}
+
+int IDevice::ScreenWidth() const {
+  return IRenderer::Current().ScreenWidth();
+}
+int IDevice::ScreenHeight() const {
+  return IRenderer::Current().ScreenHeight();
+}
+
+// --- The null device
+
+Rect NullDevice::SafeArea() const {
+  return _safeArea.value_or(Rect{0, 0, static_cast<float>(ScreenWidth()), static_cast<float>(ScreenHeight())});
+}
+
+void NullDevice::OpenKeyboard(std::string text) {
+  _keyboard.emplace().text = std::move(text);
+}
+
+void NullDevice::Type(std::string text, bool isDone) {
+  if (!_keyboard) return;
+  _keyboard->text = std::move(text);
+  _keyboard->isDone = isDone;
+}
+
+}  // namespace engine

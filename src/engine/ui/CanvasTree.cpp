@@ -1,0 +1,273 @@
+#include "engine/ui/CanvasTree.h"
+
+#include <cfloat>
+
+#include "engine/math/Matrix.h"
+#include "engine/math/Vector.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Font.h"
+#include "engine/ui/GraphicPainter.h"
+#include "engine/ui/Graphics.h"
+
+namespace engine {
+
+namespace {
+
+std::vector<CanvasTree*> all;
+
+Rect Common(const Rect& a, const Rect& b) {
+  const Vec2 min = {std::max(a.x, b.x), std::max(a.y, b.y)};
+  const Vec2 max = {std::min(a.Max().x, b.Max().x), std::min(a.Max().y, b.Max().y)};
+  return {min.x, min.y, std::max(max.x - min.x, 0.0f), std::max(max.y - min.y, 0.0f)};
+}
+
+// The part of the canvas that a rectangle covers, however it is turned.
+Rect BoundsOf(const Rect& rect, const Mat4& matrix) {
+  Vec2 min = {FLT_MAX, FLT_MAX}, max = -min;
+  for (const Vec2 corner : {rect.Min(), rect.Max(), Vec2{rect.x, rect.Max().y}, Vec2{rect.Max().x, rect.y}}) {
+    const Vec3 p = TransformPoint(matrix, {corner.x, corner.y, 0});
+    min = {std::min(min.x, p.x), std::min(min.y, p.y)};
+    max = {std::max(max.x, p.x), std::max(max.y, p.y)};
+  }
+  return {min.x, min.y, max.x - min.x, max.y - min.y};
+}
+
+bool IsTurned(const Mat4& m) {
+  return m.columns[0].y != 0 || m.columns[1].x != 0;
+}
+
+}  // namespace
+
+CanvasTree::CanvasTree(Canvas& canvas) : _canvas(canvas) {
+  all.push_back(this);
+}
+
+CanvasTree::~CanvasTree() {
+  for (const Node& node : _nodes)
+    if (node.rect) node.rect->_tree = nullptr;
+  std::erase(all, this);
+}
+
+const std::vector<CanvasTree*>& CanvasTree::All() {
+  return all;
+}
+
+std::vector<CanvasTree*> CanvasTree::InOrder() {
+  std::vector<CanvasTree*> sorted = all;
+  std::ranges::stable_sort(sorted, {}, [](const CanvasTree* tree) {
+    return std::pair(tree->_canvas.Mode() == CanvasMode::Overlay, tree->_canvas.SortOrder());
+  });
+  return sorted;
+}
+
+// --- What there is
+
+void CanvasTree::Forget(RectTransform& rect) {
+  _nodes[rect._node].rect = nullptr;
+  rect._tree = nullptr;
+  _isStale = true;
+}
+
+void CanvasTree::Gather() {
+  for (const Node& node : _nodes)
+    if (node.rect) node.rect->_tree = nullptr;
+  _nodes.clear();
+  _shown.clear();
+  _masks.resize(1);
+  if (_canvas.IsActiveAndEnabled()) Gather(_canvas.Object(), 0);
+  _isStale = false;
+  _isLookStale = _arePiecesStale = true;
+}
+
+void CanvasTree::Gather(SceneObject& object, uint32_t above) {
+  if (!object.IsActiveInHierarchy() || object.IsHeadlessSelf()) return;
+  RectTransform* rect = RectTransform::Of(object);
+  if (rect && rect->_canvas && !rect->_canvas->IsEnabled()) return;
+
+  const auto place = static_cast<uint32_t>(_nodes.size());
+  Node& node = _nodes.emplace_back();
+  node.transform = &object.GetTransform();
+  node.rect = rect;
+  node.above = above;
+  node.mask = place > 0 ? _nodes[above].mask : 0;
+  if (rect) {
+    rect->_tree = this;
+    rect->_node = place;
+    if (rect->_mask) {
+      node.mask = static_cast<uint32_t>(_masks.size());
+      _masks.emplace_back();
+    }
+    for (Graphic* graphic : rect->_graphics) _shown.push_back({graphic, place});
+  }
+  for (size_t i = 0; i < object.ChildCount(); ++i) Gather(object.Child(i), place);
+  if (!rect && _nodes.size() == place + 1) _nodes.pop_back();
+}
+
+// --- Where it is
+
+void CanvasTree::Refresh() {
+  if (_isStale) {
+    Gather();
+  } else if (!_isLookStale && _seenChanges == Transform::Changes()) {
+    return;
+  }
+  _seenChanges = Transform::Changes();
+  _areAreasStale = true;
+  for (size_t i = 0; i < _nodes.size(); ++i) {
+    Node& node = _nodes[i];
+    const Node& above = _nodes[node.above];
+    // The canvas itself is where its space begins, wherever it goes.
+    if (i > 0) {
+      const Transform& now = *node.transform;
+      node.isMoved = above.isMoved || !node.isKnown || now.LocalPosition() != node.position ||
+                     now.LocalRotation() != node.rotation || now.LocalScale() != node.scale;
+      if (node.isMoved) {
+        node.position = now.LocalPosition();
+        node.rotation = now.LocalRotation();
+        node.scale = now.LocalScale();
+        node.matrix = above.matrix * ToMatrix(node.position, node.rotation, node.scale);
+        node.isKnown = node.isRedrawn = true;
+      }
+    }
+    if (node.rect && node.rect->_mask) RefreshMask(node, i > 0 ? above.mask : 0);
+    node.isRelooked |= _masks[node.mask].isChanged;
+    if (_isLookStale) RefreshLook(node, above);
+    _hasNews |= node.isRedrawn || node.isRelooked;
+  }
+  _isLookStale = false;
+}
+
+void CanvasTree::RefreshMask(const Node& node, uint32_t above) {
+  const RectMask& mask = *node.rect->_mask;
+  const Vec4 padding = mask.Padding();
+  const Rect local = node.rect->LocalRect();
+  Rect area = BoundsOf({local.x + padding.x, local.y + padding.y, std::max(local.width - padding.x - padding.z, 0.0f),
+                        std::max(local.height - padding.y - padding.w, 0.0f)},
+                       node.matrix);
+  if (above != 0) area = Common(area, _masks[above].area);
+  const Vec2 softness = {static_cast<float>(mask.Softness().x), static_cast<float>(mask.Softness().y)};
+  Mask& known = _masks[node.mask];
+  known.isChanged = known.area != area || known.softness != softness;
+  known.area = area;
+  known.softness = softness;
+}
+
+void CanvasTree::RefreshLook(Node& node, const Node& above) {
+  const bool isTop = &node == &above;
+  const CanvasGroup* group = node.rect ? node.rect->_group : nullptr;
+  const Canvas* canvas = node.rect ? node.rect->_canvas : nullptr;
+  const float alpha = (isTop ? 1 : above.alpha) * (group ? group->Alpha() : 1);
+  node.isRelooked |= alpha != node.alpha;
+  node.alpha = alpha;
+  node.blocksPointer = (isTop || above.blocksPointer) && (!group || group->BlocksPointer());
+  node.receivesInput = canvas ? canvas->ReceivesInput() : isTop || above.receivesInput;
+}
+
+// --- What is under the pointer
+
+void CanvasTree::FindAreas() {
+  _areas.clear();
+  for (uint32_t i = 0; i < _shown.size(); ++i) {
+    const Node& node = _nodes[_shown[i].node];
+    if (!node.blocksPointer || !node.receivesInput || !_shown[i].graphic->CanBeHit()) continue;
+    Rect bounds = BoundsOf(node.rect->LocalRect(), node.matrix);
+    if (node.mask != 0) bounds = Common(bounds, _masks[node.mask].area);
+    if (bounds.width > 0 && bounds.height > 0) _areas.push_back({bounds, i});
+  }
+  _areAreasStale = false;
+}
+
+bool CanvasTree::Hit(Vec2 point, FunctionRef<bool(Graphic&)> f) {
+  if (!_canvas.IsActiveAndEnabled()) return false;
+  Refresh();
+  if (_areAreasStale) FindAreas();
+  const std::optional<Vec2> place = _canvas.GetRect().ScreenToLocal(point, _canvas.EventCamera());
+  if (!place) return false;
+  for (size_t i = _areas.size(); i-- > 0;) {
+    if (!_areas[i].bounds.Contains(*place)) continue;
+    const Shown& shown = _shown[_areas[i].shown];
+    const Node& node = _nodes[shown.node];
+    if (IsTurned(node.matrix)) {
+      const Vec3 local = TransformPoint(Inverse(node.matrix), {place->x, place->y, 0});
+      if (!node.rect->LocalRect().Contains({local.x, local.y})) continue;
+    }
+    if (f(*shown.graphic)) return true;
+  }
+  return false;
+}
+
+// --- How it looks
+
+void CanvasTree::Draw() {
+  Camera* camera = _canvas.GetCamera();
+  _picture.isOverlay = _canvas.Mode() == CanvasMode::Overlay;
+  _picture.isShown = _canvas.IsActiveAndEnabled() && !_canvas.Object().IsHeadless() && (_picture.isOverlay || camera);
+  if (!_picture.isShown) return;
+  _picture.camera = camera;
+  _picture.layer = _canvas.Object().Layer();
+  _picture.sortOrder = _canvas.SortOrder();
+  _picture.matrix = _canvas.GetTransform().WorldMatrix();
+
+  Refresh();
+  // Drawing may need a larger atlas; then all has to be drawn again.
+  while (DrawGraphics()) {
+  }
+  if (std::exchange(_hasNews, false))
+    for (Node& node : _nodes) node.isRedrawn = node.isRelooked = false;
+  if (!_arePiecesStale) return;
+  _arePiecesStale = false;
+  _picture.pieces.clear();
+  for (const Shown& shown : _shown)
+    for (size_t i = 0; i < shown.graphic->_pieceCount; ++i) _picture.pieces.push_back(shown.graphic->_pieces[i]);
+}
+
+bool CanvasTree::DrawGraphics() {
+  const bool areAllStale = std::exchange(_seenAtlases, Font::AtlasChanges()) != Font::AtlasChanges();
+  for (const Shown& shown : _shown) {
+    Graphic& graphic = *shown.graphic;
+    const Node& node = _nodes[shown.node];
+    if (graphic._isChanged || node.isRedrawn || areAllStale) {
+      Redraw(graphic, node);
+    } else if (graphic._isTinted || node.isRelooked) {
+      Relook(graphic, node);
+    }
+  }
+  return _seenAtlases != Font::AtlasChanges();
+}
+
+void CanvasTree::Redraw(Graphic& graphic, const Node& node) {
+  graphic._isChanged = false;
+  GraphicPainter painter(graphic._pieces);
+  graphic.Draw(painter);
+  if (painter.Count() != graphic._pieceCount) _arePiecesStale = true;
+  graphic._pieceCount = painter.Count();
+
+  for (const auto& component : graphic.Object().Components()) {
+    auto* effect = dynamic_cast<IGraphicEffect*>(component.get());
+    if (!effect || !component->IsEnabled()) continue;
+    for (size_t i = 0; i < painter.Count(); ++i) effect->Change(graphic, graphic._pieces[i]->vertices);
+  }
+  for (size_t i = 0; i < painter.Count(); ++i) {
+    CanvasPiece& piece = *graphic._pieces[i];
+    piece.material = graphic._material;
+    for (CanvasVertex& vertex : piece.vertices) vertex.position = TransformPoint(node.matrix, vertex.position);
+  }
+  Relook(graphic, node);
+}
+
+void CanvasTree::Relook(Graphic& graphic, const Node& node) const {
+  graphic._isTinted = false;
+  const Mask& mask = _masks[node.mask];
+  for (size_t i = 0; i < graphic._pieceCount; ++i) {
+    CanvasPiece& piece = *graphic._pieces[i];
+    piece.tint = graphic._rendererColor;
+    piece.tint.a *= node.alpha;
+    piece.isMasked = node.mask != 0;
+    piece.mask = mask.area;
+    piece.maskSoftness = mask.softness;
+  }
+}
+
+}  // namespace engine

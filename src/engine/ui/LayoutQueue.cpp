@@ -1,0 +1,92 @@
+#include "engine/ui/LayoutQueue.h"
+
+#include "engine/base/Error.h"
+#include "engine/log/Log.h"
+#include "engine/scene/ComponentLife.h"
+#include "engine/scene/SceneHost.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Layout.h"
+
+namespace engine {
+
+namespace {
+
+const Logger logger = Logger::Get("Ui");
+
+template <class T>
+bool HasEnabled(const SceneObject& object) {
+  return std::ranges::any_of(object.Components(), [](const auto& component) {
+    return component->IsEnabled() && dynamic_cast<const T*>(component.get());
+  });
+}
+
+// What takes part in a layout, parents first.
+struct Members {
+  explicit Members(const SceneObject& root) {
+    root.Visit([&](SceneObject& object) {
+      if (!object.IsActiveInHierarchy()) return false;
+      const size_t first = groups.size();
+      for (const auto& component : object.Components()) {
+        if (!component->IsEnabled()) continue;
+        if (auto* element = dynamic_cast<ILayoutElement*>(component.get())) elements.push_back(element);
+        if (auto* group = dynamic_cast<ILayoutGroup*>(component.get())) groups.push_back({nullptr, group});
+        // Those that size the object itself come first.
+        if (auto* fitter = dynamic_cast<ILayoutFitter*>(component.get()))
+          groups.insert(groups.begin() + static_cast<ptrdiff_t>(first), {fitter, nullptr});
+      }
+      return true;
+    });
+  }
+
+  void Arrange(Axis axis) const {
+    for (size_t i = elements.size(); i-- > 0;) elements[i]->Measure(axis);
+    for (const auto& [fitter, group] : groups) {
+      if (fitter) fitter->FitSelf(axis);
+      if (group) group->PlaceChildren(axis);
+    }
+  }
+
+  std::vector<ILayoutElement*> elements;
+  std::vector<std::pair<ILayoutFitter*, ILayoutGroup*>> groups;  // one of both
+};
+
+}  // namespace
+
+void LayoutQueue::Mark(const SceneObject& object) {
+  if (!object.IsActiveInHierarchy()) return;
+  const SceneObject* top = HasEnabled<ILayoutGroup>(object) || HasEnabled<ILayoutFitter>(object) ? &object : nullptr;
+  for (const SceneObject* above = object.Parent(); above && HasEnabled<ILayoutGroup>(*above); above = above->Parent())
+    top = above;
+  RectTransform* rect = top ? RectTransform::Of(*top) : nullptr;
+  if (!rect || std::exchange(rect->_isLayoutMarked, true)) return;
+  _marked.emplace_back(rect);
+}
+
+void LayoutQueue::Rebuild(RectTransform& root) {
+  if (!root.Object().IsActiveInHierarchy()) return;
+  ++_rebuilding;
+  const ScopeGuard end([this] { --_rebuilding; });
+  // As a callback, so that nothing is freed before all of it is done.
+  Component* const roots[] = {&root};
+  SceneHost::Current().Life().CallAll(roots, "Layout", [](Component& component) {
+    const Members members(component.Object());
+    members.Arrange(Axis::X);
+    members.Arrange(Axis::Y);
+  });
+}
+
+void LayoutQueue::Run() {
+  constexpr int kTurns = 2;
+  for (int turn = 0; turn < kTurns && !_marked.empty(); ++turn) {
+    for (const Ref<RectTransform>& marked : std::exchange(_marked, {})) {
+      RectTransform* rect = marked.Get();
+      if (!rect) continue;
+      rect->_isLayoutMarked = false;
+      Rebuild(*rect);
+      if (turn + 1 == kTurns && rect->_isLayoutMarked && _restless.insert(rect->Object().InstanceId()).second)
+        logger.Warn("The layout of {Object} changes itself and never comes to rest", rect->Object().Path());
+    }
+  }
+}
+
+}  // namespace engine

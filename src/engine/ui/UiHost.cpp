@@ -1,0 +1,60 @@
+#include "engine/ui/UiHost.h"
+
+#include "engine/base/Error.h"
+#include "engine/process/FrameHost.h"
+#include "engine/render/IRenderer.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/CanvasTree.h"
+#include "engine/ui/LayoutQueue.h"
+#include "engine/ui/PointerInput.h"
+
+namespace engine {
+
+namespace {
+
+UiHost* current = nullptr;
+
+}  // namespace
+
+UiHost* UiHost::Find() {
+  return current;
+}
+UiHost& UiHost::Current() {
+  if (!current) throw InvalidOperation("there is no user interface");
+  return *current;
+}
+
+UiHost::UiHost(FrameHost& frames)
+    : _pointers(std::make_unique<PointerInput>()),
+      _layouts(std::make_unique<LayoutQueue>()),
+      _previous(std::exchange(current, this)) {
+  _steps.push_back(frames.Attach(FrameStep::PointerEvents, "pointer events",
+                                 [this] { _pointers->Dispatch(InputDevices::Current().PointerChanges()); }));
+  _steps.push_back(frames.Attach(FrameStep::Layout, "canvases", [this] {
+    UpdateCanvases();
+    if (!IRenderer::Current().IsDrawing()) return;
+    for (CanvasTree* tree : CanvasTree::All()) tree->Draw();
+  }));
+}
+
+UiHost::~UiHost() {
+  current = _previous;
+}
+
+void UiHost::UpdateCanvases() {
+  // Callbacks may make and end canvases.
+  for (size_t i = 0; i < CanvasTree::All().size(); ++i) CanvasTree::All()[i]->GetCanvas().Fit();
+  _layouts->Run();
+}
+
+const AssetRef<Font>& UiHost::DefaultFont() {
+  if (!_defaultFont) {
+    AssetHandle<Font> load = Load<Font>(Font::kDefault);
+    load.Wait();
+    if (!load.IsSucceeded()) throw KeyNotFound(Font::kDefault);
+    _defaultFont = load.Result();
+  }
+  return _defaultFont;
+}
+
+}  // namespace engine
