@@ -5,11 +5,9 @@
 
 #include <gtest/gtest.h>
 
-#include "core/events/EventManager.h"
-#include "core/scripting/BehaviorTree.h"
+#include "TestScript.h"
 #include "core/scripting/Composites.h"
 #include "core/scripting/Decorators.h"
-#include "core/scripting/GeneralNodes.h"
 #include "core/scripting/Register.h"
 #include "core/serial/JsonAbstractionSerializer.h"
 #include "engine/base/Error.h"
@@ -18,28 +16,6 @@
 namespace core {
 
 namespace {
-
-constexpr NodeState F = NodeState::Failure, R = NodeState::Running, S = NodeState::Success, E = NodeState::Error,
-                    I = NodeState::Inactive;
-
-class TestContext final : public IBehaviorTreeContext {
- public:
-  float time = 0;
-  EventManager events;
-
-  float GetTickRate() const override { return 30; }
-  float GetTimeSinceStartup() const override { return time; }
-  engine::Random& GetRandomizer() override { return _random; }
-  void InitializeDependencies(AbstractNode&) override {}
-
- protected:
-  void* FindInstance(const std::type_info& type) const override {
-    return type == typeid(EventManager) ? const_cast<EventManager*>(&events) : nullptr;
-  }
-
- private:
-  engine::Random _random{1};
-};
 
 struct ProbeData {
   std::vector<NodeState> Results;  // of its ticks; the last one goes on
@@ -74,40 +50,9 @@ void Probe::Describe(engine::TypeBuilder<Probe>& t) {
   t.Base<AbstractNode>();
 }
 
-class GateOpened final : public ScriptingGameEventArgs {
- public:
-  ENGINE_TYPE(GateOpened)
-};
-void GateOpened::Describe(engine::TypeBuilder<GateOpened>& t) {
-  t.Base<ScriptingGameEventArgs>();
-}
-
-using Node = std::unique_ptr<AbstractNode>;
-
 Node Leaf(std::vector<NodeState> results, std::string name = "", std::string* log = nullptr) {
   return Probe::Make({std::move(results), std::move(name), log});
 }
-
-template <class... Children>
-Node With(Node parent, Children... children) {
-  (parent->AddChild(std::move(children)), ...);
-  return parent;
-}
-
-struct Script {
-  TestContext context;
-  BehaviorTree tree;
-
-  explicit Script(const Node& root) : tree(root->Clone(), "test") {
-    tree.InitializeFrom(context, std::make_shared<Blackboard>());
-  }
-  // Half a second each.
-  std::vector<NodeState> Ticks(size_t count) {
-    std::vector<NodeState> results;
-    for (; results.size() < count; context.time += 0.5f) results.push_back(tree.Update());
-    return results;
-  }
-};
 
 // Reads a tree whose types have names in place of ids.
 Node FromDesignData(std::string text) {
@@ -231,82 +176,6 @@ TEST(BehaviorTree, RandomSelectorFollowsItsWeights) {
   for (int i = 0; i < 20; ++i) EXPECT_EQ(select("[0.0,2.0,0.0]"), S);
   EXPECT_EQ(select("[0.0,0.0,0.0]"), E);
   EXPECT_EQ(select("[1.0,1.0]"), E);
-}
-
-TEST(ScriptNodes, CompareAVariableWithAValue) {
-  const UniqueId id = UniqueId::New();
-  const auto check = [&](auto variable, CompareResult wanted, auto value) {
-    auto blackboard = std::make_shared<Blackboard>();
-    blackboard->Add(id, std::make_shared<decltype(variable)>(variable));
-    TestContext context;
-    BehaviorTree tree(
-        CheckBlackboardValueNode::Make(
-            {.PropertyId = id, .Property = std::make_shared<decltype(value)>(value), .CompareResult = wanted}),
-        "");
-    tree.InitializeFrom(context, blackboard);
-    return tree.Update();
-  };
-  using Int = IntegerProperty;
-  EXPECT_EQ(check(Int(5), CompareResult::Greater, Int(3)), S);
-  EXPECT_EQ(check(Int(3), CompareResult::Greater, Int(5)), F);
-  EXPECT_EQ(check(Int(3), CompareResult::Greater, Int(3)), F);
-  EXPECT_EQ(check(Int(3), CompareResult::Equal, Int(3)), S);
-  EXPECT_EQ(check(Int(3), CompareResult::Less | CompareResult::Greater, Int(5)), F);
-  EXPECT_EQ(check(FloatProperty(3), CompareResult::NotEqual, Int(3)), S);
-}
-
-TEST(ScriptNodes, ChangeVariables) {
-  TestContext context;
-  const UniqueId id = UniqueId::New();
-  const auto run = [&](auto variable, Node node) {
-    auto property = std::make_shared<decltype(variable)>(variable);
-    auto blackboard = std::make_shared<Blackboard>();
-    blackboard->Add(id, property);
-    BehaviorTree tree(std::move(node), "");
-    tree.InitializeFrom(context, blackboard);
-    return std::pair(tree.Update(), property->Value);
-  };
-  using Operation = SetBlackboardValueNodeData::OperationType;
-  const auto set = [&](Operation operation) {
-    return SetBlackboardValueNode::Make(
-        {.PropertyId = id, .Property = std::make_shared<IntegerProperty>(3), .Operation = operation});
-  };
-  EXPECT_EQ(run(IntegerProperty(2), set(Operation::Set)), std::pair(S, 3));
-  EXPECT_EQ(run(IntegerProperty(2), set(Operation::Add)), std::pair(S, 5));
-  EXPECT_EQ(run(IntegerProperty(2), set(Operation(2))), std::pair(E, 2));
-  EXPECT_EQ(run(FloatProperty(2), set(Operation::Set)), std::pair(S, 2.0f));  // of another kind
-
-  const auto draw = [&](float min, float max) {
-    GetRandomValueNodeData data{.ResultPropertyId = id};
-    data.MinValue._data.PropertyValue = std::make_shared<FloatProperty>(min);
-    data.MaxValue._data.PropertyValue = std::make_shared<FloatProperty>(max);
-    return GetRandomValueNode::Make(data);
-  };
-  for (int i = 0; i < 20; ++i) {
-    const float value = run(FloatProperty(), draw(5, 7)).second;
-    EXPECT_TRUE(5 <= value && value < 7) << value;
-    const Vector3Data vector = run(Vector3Property(), draw(-1, -1)).second;
-    EXPECT_EQ(vector, (Vector3Data{-1, -1, -1}));
-  }
-  EXPECT_EQ(run(IntegerProperty(7), draw(-1.5f, -1.5f)), std::pair(S, -1));
-  EXPECT_EQ(run(IntegerProperty(7), GetRandomValueNode::Make({.ResultPropertyId = id})), std::pair(S, 0));
-  EXPECT_EQ(run(BooleanProperty(), draw(0, 1)).first, E);
-}
-
-TEST(ScriptNodes, WaitAnewAtEachStart) {
-  const Node wait = WaitNode::Make({.Property = std::make_shared<FloatProperty>(1.0f)});
-  EXPECT_EQ(Script(With(std::make_unique<Repeat>(2), wait->Clone())).Ticks(6), (std::vector{R, R, R, R, R, S}));
-}
-
-TEST(ScriptNodes, RaiseEvents) {
-  int heard = 0;
-  Script run(std::make_unique<ExecuteScriptingEventNode>(std::make_shared<GateOpened>()));
-  run.context.events.Subscribe<GateOpened>([&](const GateOpened&) { ++heard; }, &run);
-  EXPECT_EQ(run.Ticks(1), std::vector{S});
-  EXPECT_EQ(heard, 0);
-  run.context.events.ProcessEvents(0);
-  EXPECT_EQ(heard, 1);
-  EXPECT_EQ(Script(std::make_unique<ExecuteScriptingEventNode>()).Ticks(1), std::vector{E});
 }
 
 TEST(BehaviorTree, MisuseIsToldByName) {

@@ -4,6 +4,7 @@
 #include "core/scripting/Decorators.h"
 #include "core/scripting/GeneralNodes.h"
 #include "core/scripting/ScriptData.h"
+#include "core/scripting/SpatialNodes.h"
 #include "engine/types/TypeRegistry.h"
 
 namespace core {
@@ -20,7 +21,8 @@ void RegisterScriptingTypes(engine::TypeRegistry& r) {
   r.Add<AlwaysFailed, AlwaysSucceed, Inverse, AlwaysRunning, Repeat, RepeatTimeout, Timeout>();
   r.Add<RepeatUntil, RepeatWhile, StartWhen, StopWhen>();
   r.Add<CheckBlackboardValueNode, SetBlackboardValueNode, GetRandomValueNode, WaitNode, DummyNode>();
-  r.Add<ExecuteScriptingEventNode>();
+  r.Add<ExecuteScriptingEventNode, CalculateDirectionNode, CalculateDistanceNode, CalculateTimePassedNode>();
+  r.Add<GetPointFromDirectionNode>();
 }
 
 }  // namespace core
