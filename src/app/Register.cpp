@@ -1,5 +1,6 @@
 #include "app/Register.h"
 
+#include "battle/Register.h"
 #include "core/Register.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/data/RepositoryList.h"
@@ -18,6 +19,7 @@ void RegisterSystems(engine::SystemRegistry& r) {
 void RegisterConfigVars(core::ConfigVarManager& vars) {
   vars.RegisterConfigVarsFromAssembly("core", core::RegisterConfigVars);
   vars.RegisterConfigVarsFromAssembly("net", net::RegisterConfigVars);
+  vars.RegisterConfigVarsFromAssembly("battle", battle::RegisterConfigVars);
 }
 
 void RegisterRepositories(engine::ScopeBuilder& builder) {

@@ -1,5 +1,6 @@
 #include "core/Register.h"
 
+#include "core/events/GameEvents.h"
 #include "core/events/NetworkProblems.h"
 #include "core/events/NotificationData.h"
 #include "core/prefs/GameConfiguration.h"
@@ -15,6 +16,7 @@ namespace core {
 void RegisterTypes(engine::TypeRegistry& r) {
   r.Module("core");
   r.Add<NamedIds, LocalizedReferenceCompressedData, GameConfiguration, ScriptingGameEventNotification>();
+  r.Add<CleanMessagesFromNpc>();
   RegisterScriptingTypes(r);
 }
 

@@ -16,6 +16,7 @@
 #include "items/filters/ItemComponentFilter.h"
 #include "items/model/ItemTemplatesRepository.h"
 #include "items/model/ProcessData.h"
+#include "items/scripting/ItemsFilterProperty.h"
 
 namespace items {
 
@@ -26,7 +27,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<SimpleContainerComponent, SlotItemsContainerComponent, SplittedContainerComponent, ParentResizeComponent,
         NestedItemsComponent, PagedContainerViewComponent>();
   r.Add<AccountComponent, DefaultAccountCounters, PermanentAccountCounters, SessionInfoComponent>();
-  r.Add<ItemComponentFilter>();
+  r.Add<ItemComponentFilter, ItemsFilterProperty>();
   r.Add<DissectBodyEventArgs, DissectItemEventArgs>();
   r.Add<StringRewardText, EmptyRewardText, LocalizedReferenceRewardText, NpcReferenceRewardText>();
 }

@@ -11,6 +11,7 @@
 #include "core/scripting/Register.h"
 #include "core/serial/JsonAbstractionSerializer.h"
 #include "engine/base/Error.h"
+#include "engine/testing/DesignText.h"
 #include "engine/types/TypeBuilder.h"
 
 namespace core {
@@ -54,18 +55,11 @@ Node Leaf(std::vector<NodeState> results, std::string name = "", std::string* lo
   return Probe::Make({std::move(results), std::move(name), log});
 }
 
-// Reads a tree whose types have names in place of ids.
 Node FromDesignData(std::string text) {
   engine::TypeRegistry types;
   RegisterScriptingTypes(types);
-  const std::string mark = R"("$type":")";
-  for (size_t at = 0; (at = text.find(mark, at)) != std::string::npos;) {
-    at += mark.size();
-    const size_t length = text.find('"', at) - at;
-    text.replace(at, length, std::to_string(engine::TypeRegistry::ComputeId(text.substr(at, length))));
-  }
   return JsonAbstractionSerializer(TypeResolver(types), JsonAbstractionSerializer::Form::DesignData)
-      .DeserializeObject<Node>(text);
+      .DeserializeObject<Node>(engine::WithTypeIds(std::move(text)));
 }
 
 std::string ErrorOf(const std::function<void()>& f) {
@@ -167,9 +161,9 @@ TEST(BehaviorTree, NodesThatCantInitializeNeverStart) {
 
 TEST(BehaviorTree, RandomSelectorFollowsItsWeights) {
   const auto select = [](const std::string& weights) {
-    const std::string dummy = R"({"$type":"DummyNode","_data":{"Result":)";
+    const std::string dummy = R"({"$type":"@DummyNode","_data":{"Result":)";
     const Node root =
-        FromDesignData(R"({"$type":"RandomSelector","_data":{"CustomizeProbability":true,"Probabilities":)" + weights +
+        FromDesignData(R"({"$type":"@RandomSelector","_data":{"CustomizeProbability":true,"Probabilities":)" + weights +
                        R"(},"_children":[)" + dummy + "-1}}," + dummy + "1}}," + dummy + "3}}]}");
     return Script(root).Ticks(1).front();
   };

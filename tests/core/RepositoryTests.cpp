@@ -8,6 +8,7 @@
 
 #include <gtest/gtest.h>
 
+#include "core/Register.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "core/data/MultiObjectDataRepository.h"
 #include "core/data/RepositoryList.h"
@@ -213,6 +214,7 @@ TEST(Repositories, TheProgramsFilesAreAllThereAndCanBeRead) {
   const engine::FrameHost frames;
   const engine::AssetService assets(engine::Catalog::OfFolder(engine::PackagedFolder()));
   LogCapture log(LogLevel::Error);
+  RegisterTypes(engine::TypeRegistry::Shared());
   engine::ScopeBuilder builder;
   RepositoryList repositories(builder);
   RegisterRepositories(repositories);

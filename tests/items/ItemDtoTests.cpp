@@ -3,6 +3,7 @@
 #include "MakeItem.h"
 #include "core/serial/JsonAbstractionSerializer.h"
 #include "engine/serial/MsgPackRecord.h"
+#include "engine/testing/DesignText.h"
 #include "engine/testing/LogCapture.h"
 #include "items/Register.h"
 #include "items/components/StackableComponent.h"
@@ -32,7 +33,7 @@ class ItemDtoTest : public testing::Test {
   void SetUp() override {
     _templates.InitializeFrom(
         core::JsonAbstractionSerializer(_typeResolver, core::JsonAbstractionSerializer::Form::DesignData));
-    ASSERT_TRUE(_templates.Load(WithTypeIds(std::string(kTemplates))));
+    ASSERT_TRUE(_templates.Load(engine::WithTypeIds(std::string(kTemplates))));
   }
   ItemPtr MakeStash() { return _manager.Create(_templates.GetAllData()[0]->Id()); }
   ItemPtr MakePouch() { return _manager.Create(_templates.GetAllData()[1]->Id()); }

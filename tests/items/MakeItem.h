@@ -1,11 +1,8 @@
 #pragma once
 
-#include <cctype>
 #include <memory>
-#include <string>
 #include <utility>
 
-#include "engine/types/TypeRegistry.h"
 #include "items/components/BaseComponent.h"
 #include "items/components/ContainerComponents.h"
 #include "items/containers/IItemsContainer.h"
@@ -40,16 +37,5 @@ class MassFilter final : public IItemsFilter {
  private:
   float _mass;
 };
-
-// Design data with the numbers of types: "@ItemSlot" becomes 59620.
-inline std::string WithTypeIds(std::string text) {
-  for (size_t at = text.find('@'); at != std::string::npos; at = text.find('@', at)) {
-    size_t end = at + 1;
-    while (end < text.size() && std::isalnum(static_cast<unsigned char>(text[end]))) ++end;
-    const uint16_t id = engine::TypeRegistry::ComputeId(std::string_view(text).substr(at + 1, end - at - 1));
-    text.replace(at, end - at, std::to_string(id));
-  }
-  return text;
-}
 
 }  // namespace items

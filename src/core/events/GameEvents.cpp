@@ -41,6 +41,11 @@ void ResponseUpdateAutoRepairEventArgs::Describe(engine::TypeBuilder<ResponseUpd
   t.Base<GameEventArgs>();
 }
 
+void CleanMessagesFromNpc::Describe(engine::TypeBuilder<CleanMessagesFromNpc>& t) {
+  t.TypeId("CleanMessagesFromNpc").Base<ScriptingGameEventArgs>();
+  t.Layout(0);
+}
+
 void ScriptingGameEventNotification::Describe(engine::TypeBuilder<ScriptingGameEventNotification>& t) {
   t.TypeId("ScriptingGameEventNotification").Implements<INotificationData>();
   t.Field("ScriptingEvent", &ScriptingGameEventNotification::ScriptingEvent).Key(0);

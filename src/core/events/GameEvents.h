@@ -50,4 +50,10 @@ class ResponseUpdateAutoRepairEventArgs : public GameEventArgs {
   ENGINE_TYPE(ResponseUpdateAutoRepairEventArgs)
 };
 
+// For scripts: the panel with messages from NPCs is cleared.
+class CleanMessagesFromNpc final : public ScriptingGameEventArgs {
+ public:
+  ENGINE_TYPE(CleanMessagesFromNpc)
+};
+
 }  // namespace core

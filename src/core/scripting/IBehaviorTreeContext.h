@@ -19,7 +19,7 @@ class IBehaviorTreeContext {
   // Seconds of real time; whatever a node times, it times by this.
   virtual float GetTimeSinceStartup() const = 0;
   virtual engine::Random& GetRandomizer() = 0;
-  // The service that was offered to nodes as exactly a T, null when there is none.
+  // The service that was offered to nodes as exactly a T, null when there is none. Ask for design data as const.
   template <class T>
   T* GetInstance() const {
     return static_cast<T*>(FindInstance(typeid(T)));

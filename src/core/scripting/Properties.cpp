@@ -38,10 +38,6 @@ int32_t WrappingSum(int32_t a, int32_t b) {
   return static_cast<int32_t>(static_cast<uint32_t>(a) + static_cast<uint32_t>(b));
 }
 
-[[noreturn]] void ThrowNoAdd(const char* kind) {
-  throw engine::NotSupported(std::string("Add action is not supported for property of ") + kind + " type");
-}
-
 template <class Property, class T>
 bool TrySet(IBlackboardProperty* property, const T& value) {
   auto* exact = engine::As<Property>(property);
@@ -152,13 +148,13 @@ CompareResult QuaternionProperty::Compare(const IBlackboardProperty* value) cons
 }
 
 void ActiveObjectOnSceneIdProperty::Add(const IBlackboardProperty*) {
-  ThrowNoAdd("ActiveObjectOnSceneId");
+  throw engine::NotSupported("Add action is not supported for property of ActiveObjectOnSceneId type");
 }
 void ExitZoneIdProperty::Add(const IBlackboardProperty*) {
-  ThrowNoAdd("ExitZoneId");
+  throw engine::NotSupported("Add action is not supported for property of ExitZoneId type");
 }
 void LocationIdProperty::Add(const IBlackboardProperty*) {
-  ThrowNoAdd("LocationId");
+  throw engine::NotSupported("Add action is not supported for property of LocationId type");
 }
 
 void EntityProperty::Add(const IBlackboardProperty* value) {

@@ -1,0 +1,18 @@
+#pragma once
+
+namespace core {
+class ConfigVarManager;
+}
+
+namespace battle {
+
+// Switches of all game modes.
+namespace GameModesConfiguration {
+
+void RegisterConfigVars(core::ConfigVarManager& vars);
+
+bool IsDemonstration();
+bool IsPerformanceTest();
+
+}  // namespace GameModesConfiguration
+}  // namespace battle

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <memory>
+#include <span>
+
+#include "core/scripting/BlackboardData.h"
+#include "core/scripting/Properties.h"
+#include "engine/base/OrderedMap.h"
+#include "engine/scope/EntryPoints.h"
+#include "items/data/GameplayConstantsData.h"
+
+namespace battle {
+
+// Makes the blackboards of a session, and owns the one at the root of them all and those that scripts share. It has to
+// outlive the others.
+class SessionBlackboardManager final : public engine::ITickable {
+ public:
+  SessionBlackboardManager(const core::IBlackboardDataRepository& blackboardDataRepository,
+                           const items::IGameplayConstantsDataRepository& gameplayConstants);
+
+  void Tick() override { UpdateRuntimePropertiesValues(); }
+  void UpdateRuntimePropertiesValues();
+
+  // Without a parent it gets the session's blackboard.
+  std::unique_ptr<core::Blackboard> CreateBlackboard(const core::UniqueId& blackboardId,
+                                                     const core::IBlackboard* parent = nullptr) const;
+  void AddBlackboardProperties(core::Blackboard& blackboard,
+                               std::span<const core::BlackboardPropertyData> propertyList) const {
+    core::BlackboardFactory::AddProperties(blackboard, propertyList);
+  }
+  // Adds the variables of other blackboards: the same for all who refer to a shared one, new ones of an internal one.
+  void LinkReferencedBlackboards(core::Blackboard& blackboard,
+                                 std::span<const core::BlackboardReferenceData> blackboardReferences);
+
+ private:
+  void LinkReferencedBlackboard(core::Blackboard& blackboard, const core::UniqueId& blackboardId);
+
+  const core::IBlackboardDataRepository& _blackboardDataRepository;
+  std::unique_ptr<core::Blackboard> _blackboard;
+  engine::OrderedMap<core::UniqueId, std::unique_ptr<core::Blackboard>> _sharedBlackboardReferences;
+  core::FloatProperty* _timeSinceStartup = nullptr;  // null when the blackboard isn't as it should be
+};
+
+}  // namespace battle

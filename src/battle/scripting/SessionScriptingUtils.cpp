@@ -1,0 +1,49 @@
+#include "battle/scripting/SessionScriptingUtils.h"
+
+#include "battle/session/BattleSession.h"
+#include "battle/session/ServerSessionQuestManager.h"
+#include "core/scripting/IBehaviorTreeContext.h"
+#include "engine/log/Log.h"
+#include "items/account/AccountComponent.h"
+#include "items/equipment/IEquipment.h"
+
+namespace battle::SessionScriptingUtils {
+
+static const engine::Logger logger = engine::Logger::Get("SessionScriptingUtils");
+
+bool TryGatherPlayerEquippedItems(int32_t playerId, const core::IBehaviorTreeContext& context,
+                                  PlayerEquippedItems& equippedItemsCache) {
+  equippedItemsCache = {};
+  const auto* battleSession = context.GetInstance<BattleSession>();
+  if (!battleSession) {
+    logger.Error("Can't access to required BattleSession dependency");
+    return false;
+  }
+  const auto* quests = context.GetInstance<ServerSessionQuestManager>();
+  if (!quests) {
+    logger.Error("Can't access to required ServerSessionQuestManager dependency");
+    return false;
+  }
+  const ISessionAccount* account = battleSession->GetPlayerAccount(playerId);
+  if (!account) {
+    logger.Error("No account for player (playerId={playerId})", playerId);
+    return false;
+  }
+
+  const items::AccountInfo info{account->AccountLevel(), &account->Counters(), quests->GetPlayerActiveQuests(playerId),
+                                quests->GetPlayerCompletedQuestDataIds(playerId),
+                                quests->GetPlayerReadyToGiveRewardQuestDataIds(playerId)};
+  equippedItemsCache.AccountItem =
+      items::ItemUtils::CreateFakeAccountItem(info, &battleSession->GameplayConstants(), battleSession->ItemsManager());
+  if (!equippedItemsCache.AccountItem) {
+    logger.Error("Can't create account item (playerId={playerId})", playerId);
+    return false;
+  }
+  if (const items::IEquipment* equipment = account->Equipment())
+    for (int32_t i = 0; i < equipment->SlotsCount(); ++i)
+      if (items::Item* item = equipment->GetItemFromSlot(i)) equippedItemsCache.Items.push_back(item);
+  equippedItemsCache.Items.push_back(equippedItemsCache.AccountItem.get());
+  return true;
+}
+
+}  // namespace battle::SessionScriptingUtils

@@ -1,0 +1,65 @@
+#include "battle/scripting/WorldNodes.h"
+
+#include "battle/session/BattleSession.h"
+#include "engine/entity/Transforms.h"
+#include "engine/entity/World.h"
+#include "engine/physics/PhysicsStep.h"
+#include "engine/types/TypeBuilder.h"
+
+namespace battle {
+
+using core::NodeState;
+
+void GetPointFromEntityNodeData::Describe(engine::TypeBuilder<GetPointFromEntityNodeData>& t) {
+  t.Field("PointPropertyId", &GetPointFromEntityNodeData::PointPropertyId);
+  t.Field("EntityPropertyId", &GetPointFromEntityNodeData::EntityPropertyId);
+}
+
+void GetPointFromEntityNode::Describe(engine::TypeBuilder<GetPointFromEntityNode>& t) {
+  DescribeNode(t);
+}
+
+bool GetPointFromEntityNode::OnInitialize() {
+  _battleSession = Context().GetInstance<BattleSession>();
+  _point = Blackboard().Get<core::Vector3Property>(Data().PointPropertyId);
+  _entity = Blackboard().Get<core::EntityProperty>(Data().EntityPropertyId);
+  return _battleSession && _point && _entity;
+}
+
+NodeState GetPointFromEntityNode::OnUpdate() {
+  const engine::World& world = _battleSession->EntityManager();
+  const engine::Entity entity{static_cast<uint32_t>(_entity->Value.Index),
+                              static_cast<uint32_t>(_entity->Value.Version)};
+  if (!world.Has<engine::Position>(entity) && !world.Has<engine::WorldMatrix>(entity)) return NodeState::Error;
+  _point->Value = core::ToVector3Data(engine::PoseOf(world, entity).position);
+  return NodeState::Success;
+}
+
+void GetPointOnGroundNodeData::Describe(engine::TypeBuilder<GetPointOnGroundNodeData>& t) {
+  t.Field("TargetPointPropertyId", &GetPointOnGroundNodeData::TargetPointPropertyId);
+  t.Field("SourcePointPropertyId", &GetPointOnGroundNodeData::SourcePointPropertyId);
+}
+
+void GetPointOnGroundNode::Describe(engine::TypeBuilder<GetPointOnGroundNode>& t) {
+  DescribeNode(t);
+}
+
+bool GetPointOnGroundNode::OnInitialize() {
+  _battleSession = Context().GetInstance<BattleSession>();
+  _target = Blackboard().Get<core::Vector3Property>(Data().TargetPointPropertyId);
+  _source = Blackboard().Get<core::Vector3Property>(Data().SourcePointPropertyId);
+  return _battleSession && _target && _source && _battleSession->EntityManager().Find<engine::BuildPhysicsSystem>();
+}
+
+NodeState GetPointOnGroundNode::OnUpdate() {
+  constexpr engine::CollisionFilter kGround{.belongsTo = 0x80, .collidesWith = 0x1};
+  constexpr engine::Vec3 kDown{0, -100, 0};
+  const engine::Vec3 source = core::ToVector3(_source->Value);
+  engine::CollisionHit hit;
+  if (!_battleSession->EntityManager().Physics().Collisions().CastRay(source, source + kDown, kGround, hit))
+    return NodeState::Failure;
+  _target->Value = core::ToVector3Data(hit.position);
+  return NodeState::Success;
+}
+
+}  // namespace battle

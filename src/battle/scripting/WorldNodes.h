@@ -1,0 +1,53 @@
+#pragma once
+
+#include "core/scripting/Properties.h"
+#include "core/scripting/ScriptNode.h"
+
+// Nodes that ask the session's world for points.
+namespace battle {
+
+class BattleSession;
+
+struct GetPointFromEntityNodeData {
+  ENGINE_RECORD(GetPointFromEntityNodeData)
+  core::UniqueId PointPropertyId;
+  core::UniqueId EntityPropertyId;
+};
+
+// Where an entity is.
+class GetPointFromEntityNode final : public core::ScriptNode<GetPointFromEntityNode, GetPointFromEntityNodeData> {
+ public:
+  ENGINE_TYPE(GetPointFromEntityNode)
+
+ protected:
+  bool OnInitialize() override;
+  core::NodeState OnUpdate() override;
+
+ private:
+  const BattleSession* _battleSession = nullptr;
+  core::Vector3Property* _point = nullptr;
+  const core::EntityProperty* _entity = nullptr;
+};
+
+struct GetPointOnGroundNodeData {
+  ENGINE_RECORD(GetPointOnGroundNodeData)
+  core::UniqueId TargetPointPropertyId;
+  core::UniqueId SourcePointPropertyId;
+};
+
+// The ground below a point, at most 100 metres down; fails when there is none.
+class GetPointOnGroundNode final : public core::ScriptNode<GetPointOnGroundNode, GetPointOnGroundNodeData> {
+ public:
+  ENGINE_TYPE(GetPointOnGroundNode)
+
+ protected:
+  bool OnInitialize() override;
+  core::NodeState OnUpdate() override;
+
+ private:
+  const BattleSession* _battleSession = nullptr;
+  core::Vector3Property* _target = nullptr;
+  const core::Vector3Property* _source = nullptr;
+};
+
+}  // namespace battle
