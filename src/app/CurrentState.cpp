@@ -2,7 +2,15 @@
 
 #include <utility>
 
+#include "engine/log/Log.h"
+
 namespace app {
+
+namespace {
+
+const engine::Logger _logger = engine::Logger::Get("CurrentState");
+
+}
 
 void CurrentState::Update() {
   _left.clear();
@@ -12,7 +20,11 @@ void CurrentState::Update() {
 void CurrentState::Leave() {
   if (!_state) return;
   _left.push_back(std::move(_state));
-  _left.back()->Leave();
+  try {
+    _left.back()->Leave();
+  } catch (const std::exception& exception) {
+    _logger.Error(exception, "A state could not be left cleanly");
+  }
 }
 
 void CurrentState::Enter(std::unique_ptr<IGameState> state) {

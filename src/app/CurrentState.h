@@ -18,7 +18,7 @@ class CurrentState {
   }
 
   void Update();
-  void Leave();
+  void Leave();  // what the state throws is logged
   void Enter(std::unique_ptr<IGameState> state);
 
  private:
