@@ -6,6 +6,7 @@
 #include "core/data/RepositoryList.h"
 #include "engine/physics/PhysicsStep.h"
 #include "engine/replication/ReplicationSystems.h"
+#include "items/Register.h"
 #include "net/Register.h"
 
 namespace app {
@@ -25,6 +26,7 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
 void RegisterRepositories(engine::ScopeBuilder& builder) {
   core::RepositoryList repositories(builder);
   core::RegisterRepositories(repositories);
+  items::RegisterRepositories(repositories);
   repositories.AddRest();
 }
 

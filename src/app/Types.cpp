@@ -8,6 +8,7 @@
 #include "engine/scene/Register.h"
 #include "engine/tween/Register.h"
 #include "engine/ui/Register.h"
+#include "items/Register.h"
 #include "meta/Register.h"
 #include "net/Register.h"
 
@@ -21,6 +22,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   engine::RegisterAudioTypes(r);
   engine::RegisterUiTypes(r);
   core::RegisterTypes(r);
+  items::RegisterTypes(r);
   meta::RegisterTypes(r);
   net::RegisterTypes(r);
   battle::RegisterTypes(r);
