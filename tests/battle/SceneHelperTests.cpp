@@ -10,6 +10,8 @@
 #include "engine/scenetest/HeadlessApp.h"
 #include "engine/testing/LogCapture.h"
 #include "engine/types/TypeRegistry.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/RectTransform.h"
 
 namespace battle {
 
@@ -50,6 +52,17 @@ TEST(SceneObjectExtensions, WalksTakeBranchesByTheirOwnRules) {
   EXPECT_EQ(hidden.Layer(), 2);
   EXPECT_EQ(below.Layer(), 5);
   EXPECT_FALSE(SceneObjectExtensions::AnyLayerIsEmptyRecursively(root));
+}
+
+TEST(SceneObjectExtensions, RootCanvasIsTheHighestAbove) {
+  engine::HeadlessApp app;
+  engine::SceneObject& world = engine::CreateObject("World");
+  engine::SceneObject& screen = engine::CreateObject<engine::RectTransform>("Screen", &world);
+  engine::SceneObject& window = engine::CreateObject<engine::RectTransform>("Window", &screen);
+  engine::SceneObject& label = engine::CreateObject<engine::RectTransform>("Label", &window);
+  for (engine::SceneObject* object : {&screen, &window}) object->AddComponent<engine::Canvas>();
+  EXPECT_EQ(SceneObjectExtensions::FindRootCanvas(label), &screen);
+  EXPECT_EQ(SceneObjectExtensions::FindRootCanvas(screen), nullptr);
 }
 
 TEST(FixedWorldRotation, ParentsDontTurnIt) {

@@ -6,6 +6,7 @@
 #include "engine/math/Vector.h"
 #include "engine/render/DetailGroup.h"
 #include "engine/render/Renderers.h"
+#include "engine/ui/Canvas.h"
 
 namespace battle {
 
@@ -65,6 +66,13 @@ bool AnyLayerIsEmptyRecursively(const engine::SceneObject& object) {
   bool isEmpty = false;
   object.Visit([&](const engine::SceneObject& each) { return !(isEmpty |= each.Layer() == 0); });
   return isEmpty;
+}
+
+engine::SceneObject* FindRootCanvas(const engine::SceneObject& object) {
+  engine::SceneObject* root = nullptr;
+  for (engine::SceneObject* above = object.Parent(); above; above = above->Parent())
+    if (above->Find<engine::Canvas>()) root = above;
+  return root;
 }
 
 void VisitParts(engine::SceneObject& object, const engine::TypeInfo& type, const SearchSettings& settings,

@@ -25,6 +25,9 @@ engine::Aabb CalculateRenderLocalBounds(engine::SceneObject& object);
 void SetLayerRecursively(engine::SceneObject& object, int layer, std::optional<int> excludeLayer = {});
 bool AnyLayerIsEmptyRecursively(const engine::SceneObject& object);  // on layer 0
 
+// The object with a canvas that is furthest above this one; null when there is none above it.
+engine::SceneObject* FindRootCanvas(const engine::SceneObject& object);
+
 struct SearchSettings {
   bool IncludeInactive = false;  // else nothing below an inactive object is found
   bool SkipEditorOnly = false;   // objects that only serve to edit the content, and all below them
