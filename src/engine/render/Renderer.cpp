@@ -3,6 +3,7 @@
 #include "engine/math/Matrix.h"
 #include "engine/math/Vector.h"
 #include "engine/process/FrameClock.h"
+#include "engine/render/IRenderer.h"
 #include "engine/render/RenderLists.h"
 #include "engine/scene/Transform.h"
 #include "engine/types/TypeBuilder.h"
@@ -37,6 +38,7 @@ Material& Renderer::GetMaterial(size_t place) {
 }
 
 bool Renderer::IsVisible() const {
+  if (!IRenderer::Current().IsDrawing()) return true;
   return _seenInFrame != 0 && _seenInFrame + 1 >= FrameClock::Get().FrameNumber();
 }
 

@@ -35,7 +35,7 @@ class Renderer : public Component, public ISeen {
   // To change the look of this one renderer: the first call copies the shared material. Makes the missing ones up.
   Material& GetMaterial(size_t place = 0);
 
-  // Whether it was in a camera's picture in the frame before.
+  // Whether it was in a camera's picture in the frame before. Always true where nothing is drawn: servers animate all.
   bool IsVisible() const override;
 
   void OnEnable() override;

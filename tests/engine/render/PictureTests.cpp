@@ -59,6 +59,20 @@ TEST_F(PictureTest, DrawsWhatIsSeenInOrder) {
   EXPECT_EQ(Draw()[2], " Transparent");
 }
 
+TEST_F(PictureTest, TellsWhatWasSeen) {
+  const MeshRenderer& ahead = Add("Ahead", {0, 0, 5});
+  const MeshRenderer& behind = Add("Behind", {0, 0, -5});
+  app.Step();
+  EXPECT_TRUE(ahead.IsVisible());
+  EXPECT_FALSE(behind.IsVisible());
+  camera.SetEnabled(false);
+  app.Step();
+  app.Step();
+  EXPECT_FALSE(ahead.IsVisible());
+  const NullRenderer server;
+  EXPECT_TRUE(behind.IsVisible());
+}
+
 TEST_F(PictureTest, OverlayCamerasFollowTheirBase) {
   auto& overlay = CreateObject("Overlay camera").AddComponent<Camera>();
   overlay.SetKind(CameraKind::Overlay);
