@@ -101,10 +101,7 @@ int Preview(const Options& options) {
   GlesRenderer renderer(std::move(surface));
   AssetService assets(Catalog::OfFolder(PackagedFolder()));
   app::AddAssetKinds(assets);
-  SceneHost scenes(frames);
-  const TweenHost tweens(frames);
-  const AnimationHost animation(frames);
-  const RenderHost rendering(frames);
+  const app::Stage stage(frames);
   const InputDevices devices(frames);
   const UiHost ui(frames);
 
