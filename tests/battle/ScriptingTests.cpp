@@ -9,6 +9,7 @@
 #include "battle/Register.h"
 #include "battle/modes/GameModeAccessPoint.h"
 #include "battle/modes/MapSettingsData.h"
+#include "battle/scripting/ScriptingServices.h"
 #include "battle/scripting/ScriptingUtils.h"
 #include "battle/scripting/SessionBlackboardManager.h"
 #include "battle/scripting/SessionServerScriptingContext.h"
@@ -29,6 +30,7 @@
 #include "engine/testing/DesignText.h"
 #include "engine/testing/LogCapture.h"
 #include "engine/testing/TestFrames.h"
+#include "engine/types/TypeBuilder.h"
 #include "engine/types/TypeRegistry.h"
 #include "items/Register.h"
 #include "items/account/AccountComponent.h"
@@ -85,7 +87,8 @@ constexpr const char* kScripts = R"([
   {"$type": "@BehaviorTreeScriptData", "Id": "#201", "Name": "Fails",
    "RootNode": {"$type": "@DummyNode", "_data": {"Result": -1}}},
   {"$type": "@BehaviorTreeScriptData", "Id": "#202", "Name": "Errs", "RootNode": {"$type": "@WaitNode"}},
-  {"$type": "@BehaviorTreeScriptData", "Id": "#203", "Name": "Stays", "RootNode": {"$type": "@DummyNode"}}])";
+  {"$type": "@BehaviorTreeScriptData", "Id": "#203", "Name": "Stays", "RootNode": {"$type": "@DummyNode"}},
+  {"$type": "@BehaviorTreeScriptData", "Id": "#204", "Name": "Witness", "RootNode": {"$type": "@Witness"}}])";
 
 template <class Repository>
 std::unique_ptr<Repository> Load(const char* text) {
@@ -112,6 +115,29 @@ class LevelFilter final : public items::IItemsFilter {
  private:
   int32_t _level;
 };
+
+// Gets a service of the scope, and tells what is done to it.
+class Witness final : public core::ScriptNode<Witness>, public engine::IInjectable {
+ public:
+  ENGINE_TYPE(Witness)
+  static inline std::string log;
+  void InjectFrom(engine::Scope& scope) override { _session = scope.TryGet<BattleSession>(); }
+
+ protected:
+  bool OnInitialize() override { return _session; }
+  NodeState OnUpdate() override {
+    log += "tick ";
+    return NodeState::Running;
+  }
+  void OnStop() override { log += "stop "; }
+  void OnShutdown() override { log += "shutdown "; }
+
+ private:
+  BattleSession* _session = nullptr;
+};
+void Witness::Describe(engine::TypeBuilder<Witness>& t) {
+  DescribeNode(t);
+}
 
 class TestSession final : public BattleSession, public ServerSessionQuestManager, public IServerGameMode {
  public:
@@ -175,6 +201,7 @@ struct Types {
     core::RegisterTypes(engine::TypeRegistry::Shared());
     items::RegisterTypes(engine::TypeRegistry::Shared());
     RegisterTypes(engine::TypeRegistry::Shared());
+    engine::TypeRegistry::Shared().Add<Witness>();
     battle::RegisterConfigVars(configVars);
     configVars.ResetAllToDefault();
   }
@@ -184,43 +211,50 @@ struct Types {
 class SessionScriptingTest : public testing::Test, private Types {
  protected:
   SessionScriptingTest() {
-    context.RegisterInstance<ServerSessionQuestManager>(&session);
-    manager.Start();
+    engine::ScopeBuilder builder;
+    builder.Instance(session).As<BattleSession>();
+    builder.Instance(events);
+    builder.Instance(*session.constants).As<items::IGameplayConstantsDataRepository>();
+    builder.Instance(*_blackboardData).As<core::IBlackboardDataRepository>();
+    builder.Instance(*_scriptData).As<core::IGameBehaviorScriptDataRepository>();
+    AddServerScripting(builder);
+    scope = builder.Build();
+    Manager().AddInstanceIntoContext<ServerSessionQuestManager>(&session);
   }
-  ~SessionScriptingTest() override { manager.Dispose(); }
 
   // What a frame of the server's loop does.
   void Frame() {
     events.ProcessEvents(0);
-    frames.Step();
-    blackboards.Tick();
-    manager.Tick();
+    _frames.Step();
   }
-  int Logged(const std::string& text) const { return log.Count(LogLevel::Info, text); }
-  int Failed(const std::string& text) const { return log.Count(LogLevel::Error, text); }
+  int Logged(const std::string& text) const { return _log.Count(LogLevel::Info, text); }
+  int Failed(const std::string& text) const { return _log.Count(LogLevel::Error, text); }
+  SessionServerScriptingManager& Manager() { return scope->Get<SessionServerScriptingManager>(); }
+  SessionServerScriptingContext& Context() { return scope->Get<SessionServerScriptingContext>(); }
+  SessionBlackboardManager& Blackboards() { return scope->Get<SessionBlackboardManager>(); }
 
-  engine::LogCapture log;
-  engine::TestFrames frames;
+ private:
+  engine::LogCapture _log;
+  engine::TestFrames _frames;
+  const std::unique_ptr<core::BlackboardDataRepository> _blackboardData =
+      Load<core::BlackboardDataRepository>(kBlackboards);
+  const std::unique_ptr<core::GameBehaviorScriptDataRepository> _scriptData =
+      Load<core::GameBehaviorScriptDataRepository>(kScripts);
+
+ protected:
   TestSession session;
   core::EventManager events;
-  const std::unique_ptr<engine::Scope> scope = engine::ScopeBuilder().Build();
-  const std::unique_ptr<core::BlackboardDataRepository> blackboardData =
-      Load<core::BlackboardDataRepository>(kBlackboards);
-  const std::unique_ptr<core::GameBehaviorScriptDataRepository> scripts =
-      Load<core::GameBehaviorScriptDataRepository>(kScripts);
-  SessionBlackboardManager blackboards{*blackboardData, *session.constants};
-  SessionServerScriptingContext context{*scope, session, events};
-  SessionServerScriptingManager manager{session, events, blackboards, context, *scripts, *session.constants};
+  std::unique_ptr<engine::Scope> scope;
 };
 
 }  // namespace
 
 TEST_F(SessionScriptingTest, ScriptsWaitForTheCharacter) {
   const UniqueId quest = Id(900);
-  EXPECT_EQ(manager.GetQuestBlackboard(quest), nullptr);
-  manager.RunScriptForQuest({.ScriptId = Id(201)}, quest, Id(901), 7, 2);
-  EXPECT_EQ(manager.GetQuestBlackboard(quest)->Get<core::UniqueIdProperty>(Id(30))->Value, quest);
-  EXPECT_EQ(manager.GetQuestBlackboard(quest)->Get<core::IntegerProperty>(Id(20))->Value, 7);
+  EXPECT_EQ(Manager().GetQuestBlackboard(quest), nullptr);
+  Manager().RunScriptForQuest({.ScriptId = Id(201)}, quest, Id(901), 7, 2);
+  EXPECT_EQ(Manager().GetQuestBlackboard(quest)->Get<core::UniqueIdProperty>(Id(30))->Value, quest);
+  EXPECT_EQ(Manager().GetQuestBlackboard(quest)->Get<core::IntegerProperty>(Id(20))->Value, 7);
   Frame();
   EXPECT_EQ(Logged("finished"), 0);
   events.Publish(CharacterSpawnedEventArgs(8));
@@ -230,7 +264,7 @@ TEST_F(SessionScriptingTest, ScriptsWaitForTheCharacter) {
   Frame();
   // A failure, too, is a script's regular end.
   const std::string name = "(scriptName=Fails [player:7;quest:" + Id(901).ToString() + ";index:2])";
-  EXPECT_EQ(Logged("Script finished successfully " + name), 1) << log.Text();
+  EXPECT_EQ(Logged("Script finished successfully " + name), 1);
   Frame();
   EXPECT_EQ(Logged("finished"), 1);
 }
@@ -249,7 +283,7 @@ TEST_F(SessionScriptingTest, MapScriptsRunOnceOrForEachPlayer) {
     events.Publish(ReadyForBattleEventArgs(player));
     Frame();
   }
-  EXPECT_EQ(started("[mapScript:0; player:7]"), 1) << log.Text();
+  EXPECT_EQ(started("[mapScript:0; player:7]"), 1);
   EXPECT_EQ(started("[mapScript:1; player:7]"), 1);
   EXPECT_EQ(started("[mapScript:1; player:8]"), 1);
   EXPECT_EQ(started("[mapScript:2; player:8]"), 1);
@@ -267,7 +301,7 @@ TEST_F(SessionScriptingTest, SettingsChangeTheVariablesOfAScript) {
   };
   const std::shared_ptr<const core::IBlackboardPropertySettings> settings[] = {set(404), set(405)};
   events.Publish(CharacterSpawnedEventArgs(7));
-  manager.RunMapScriptForPlayer(0, Id(202), 7, true, settings);
+  Manager().RunMapScriptForPlayer(0, Id(202), 7, true, settings);
   EXPECT_EQ(Failed("Can't configure blackboard property (Property=" + Id(404).ToString()), 1);
   EXPECT_EQ(Failed("Can't configure blackboard property"), 1);  // the rest isn't tried
   EXPECT_EQ(Failed("Can't initialize script properties"), 1);
@@ -279,7 +313,8 @@ TEST_F(SessionScriptingTest, SettingsChangeTheVariablesOfAScript) {
 TEST_F(SessionScriptingTest, ReferencedBlackboardsAreSharedOrNot) {
   core::Blackboard first, second;
   const core::BlackboardReferenceData references[] = {{Id(5)}, {Id(6)}, {Id(2)}, {Id(404)}};
-  for (core::Blackboard* blackboard : {&first, &second}) blackboards.LinkReferencedBlackboards(*blackboard, references);
+  for (core::Blackboard* blackboard : {&first, &second})
+    Blackboards().LinkReferencedBlackboards(*blackboard, references);
   EXPECT_EQ(first.Get(Id(50)), second.Get(Id(50)));
   EXPECT_NE(first.Get(Id(60)), second.Get(Id(60)));
   EXPECT_EQ(first.TryGet(Id(20)), nullptr);
@@ -287,9 +322,22 @@ TEST_F(SessionScriptingTest, ReferencedBlackboardsAreSharedOrNot) {
   EXPECT_EQ(Failed("Can't find blackboard data!"), 2);
 
   Frame();
-  const auto script = blackboards.CreateBlackboard(Id(4));
-  EXPECT_EQ(script->Get<core::FloatProperty>(Id(10))->Value, context.GetTimeSinceStartup());
-  EXPECT_GT(context.GetTimeSinceStartup(), 0);
+  const auto script = Blackboards().CreateBlackboard(Id(4));
+  EXPECT_EQ(script->Get<core::FloatProperty>(Id(10))->Value, Context().GetTimeSinceStartup());
+  EXPECT_GT(Context().GetTimeSinceStartup(), 0);
+}
+
+TEST_F(SessionScriptingTest, ScriptsEndWithTheScope) {
+  Witness::log.clear();
+  events.Publish(CharacterSpawnedEventArgs(7));
+  Frame();
+  for (const int32_t playerId : {7, 8}) Manager().RunMapScriptForPlayer(playerId, Id(204), playerId, false, {});
+  Frame();
+  EXPECT_EQ(Witness::log, "tick ");
+  scope.reset();
+  EXPECT_EQ(Witness::log, "tick stop shutdown stop shutdown ");  // also the one that has never run
+  events.Publish(ReadyForBattleEventArgs(7));
+  events.ProcessEvents(0);
 }
 
 TEST_F(SessionScriptingTest, ParametersSelectPlayers) {
@@ -334,7 +382,7 @@ TEST_F(SessionScriptingTest, NodesFindEntitiesAndTheGround) {
   blackboard->Add(Id(2), entity);
   const auto run = [&](std::unique_ptr<core::AbstractNode> node) {
     core::BehaviorTree tree(std::move(node), "");
-    tree.InitializeFrom(context, blackboard);
+    tree.InitializeFrom(Context(), blackboard);
     return tree.Update();
   };
   EXPECT_EQ(run(GetPointFromEntityNode::Make({Id(1), Id(2)})), NodeState::Success);

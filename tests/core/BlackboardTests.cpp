@@ -5,8 +5,12 @@
 #include "core/scripting/BlackboardData.h"
 #include "core/scripting/BlackboardParams.h"
 #include "core/scripting/Properties.h"
+#include "core/scripting/Register.h"
+#include "core/serial/JsonAbstractionSerializer.h"
 #include "engine/base/Error.h"
+#include "engine/testing/DesignText.h"
 #include "engine/testing/LogCapture.h"
+#include "engine/types/TypeBuilder.h"
 
 namespace core {
 
@@ -82,6 +86,38 @@ TEST(BlackboardPropertySettings, KeepsTheKind) {
   EXPECT_TRUE(BlackboardPropertySettings(id, std::make_shared<IntegerProperty>(2)).ConfigureProperty(blackboard));
   EXPECT_EQ(blackboard.Get<IntegerProperty>(id)->Value, 2);
   EXPECT_FALSE(BlackboardPropertySettings(UniqueId::New(), nullptr).ConfigureProperty(blackboard));
+}
+
+TEST(BlackboardParams, ComeFromDesignData) {
+  engine::TypeRegistry types;
+  RegisterScriptingTypes(types);
+  const TypeResolver resolver(types);
+  const JsonAbstractionSerializer design(resolver, JsonAbstractionSerializer::Form::DesignData);
+  const auto read = [&]<class T>(std::type_identity<T>, const char* text) {
+    return design.DeserializeObject<T>(engine::WithTypeIds(text));
+  };
+  Blackboard blackboard;
+  const UniqueId id = *UniqueId::Parse("5d0ffd4d-58c4-44b4-8ba0-9c8d0ab5f7e3");
+  blackboard.Add(id, std::make_shared<IntegerProperty>(7));
+
+  const auto constant = read(std::type_identity<BlackboardPropertyParam<FloatProperty>>(),
+                             R"({"_data": {"PropertyValue": {"$type": "@FloatProperty", "Value": 2.5}}})");
+  EXPECT_EQ(constant.GetExactProperty(blackboard)->Value, 2.5f);
+  const auto variable = read(std::type_identity<BlackboardPropertyParam<>>(),
+                             R"({"$type": "@BlackboardPropertyParam", "_data": {"UseValueFromBlackboard": true,
+                                 "PropertyId": "5d0ffd4d-58c4-44b4-8ba0-9c8d0ab5f7e3"}})");
+  EXPECT_EQ(variable.GetProperty(blackboard), blackboard.Get(id));
+  const auto wrongKind = read(std::type_identity<BlackboardPropertyParam<FloatProperty>>(),
+                              R"({"_data": {"UseValueFromBlackboard": true,
+                                  "PropertyId": "5d0ffd4d-58c4-44b4-8ba0-9c8d0ab5f7e3"}})");
+  EXPECT_EQ(wrongKind.GetExactProperty(blackboard), nullptr);
+  const auto player = read(std::type_identity<PlayerPropertyParam>(),
+                           R"({"$type": "@PlayerPropertyParam", "_data": {"PlayerType": 1,
+                               "PropertyId": "5d0ffd4d-58c4-44b4-8ba0-9c8d0ab5f7e3"}})");
+  EXPECT_EQ(player.GetProperty(blackboard), blackboard.Get(id));
+  const auto list = read(std::type_identity<std::unique_ptr<IBlackboardProperty>>(),
+                         R"({"$type": "@ListIntegerProperty", "Value": [{"$type": "@IntegerProperty", "Value": 3}]})");
+  EXPECT_EQ(engine::As<ListIntegerProperty>(list.get())->Value->front()->Value, 3);
 }
 
 }  // namespace core

@@ -20,10 +20,8 @@ void GetPointFromEntityNode::Describe(engine::TypeBuilder<GetPointFromEntityNode
 }
 
 bool GetPointFromEntityNode::OnInitialize() {
-  _battleSession = Context().GetInstance<BattleSession>();
-  _point = Blackboard().Get<core::Vector3Property>(Data().PointPropertyId);
-  _entity = Blackboard().Get<core::EntityProperty>(Data().EntityPropertyId);
-  return _battleSession && _point && _entity;
+  return Resolve(_battleSession) && Resolve(_point, Data().PointPropertyId) &&
+         Resolve(_entity, Data().EntityPropertyId);
 }
 
 NodeState GetPointFromEntityNode::OnUpdate() {
@@ -45,10 +43,9 @@ void GetPointOnGroundNode::Describe(engine::TypeBuilder<GetPointOnGroundNode>& t
 }
 
 bool GetPointOnGroundNode::OnInitialize() {
-  _battleSession = Context().GetInstance<BattleSession>();
-  _target = Blackboard().Get<core::Vector3Property>(Data().TargetPointPropertyId);
-  _source = Blackboard().Get<core::Vector3Property>(Data().SourcePointPropertyId);
-  return _battleSession && _target && _source && _battleSession->EntityManager().Find<engine::BuildPhysicsSystem>();
+  return Resolve(_battleSession) && Resolve(_target, Data().TargetPointPropertyId) &&
+         Resolve(_source, Data().SourcePointPropertyId) &&
+         _battleSession->EntityManager().Find<engine::BuildPhysicsSystem>();
 }
 
 NodeState GetPointOnGroundNode::OnUpdate() {

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <type_traits>
 
 #include "core/scripting/Blackboard.h"
 #include "core/scripting/IBehaviorTreeContext.h"
@@ -64,6 +65,31 @@ class AbstractNode {
   // Only from OnInitialize on.
   IBehaviorTreeContext& Context() const { return *_context; }
   IBlackboard& Blackboard() const { return *_blackboard; }
+
+  // For OnInitialize: each finds something and keeps it in a field of the node. False, and the field null, when it
+  // isn't there.
+  //
+  //   return Resolve(_session) && Resolve(_point, Data().PointPropertyId) && Resolve(_angle, Data().AngleParam);
+
+  // A service of the context.
+  template <class T>
+  bool Resolve(T*& service) const {
+    service = Context().template GetInstance<T>();
+    return service;
+  }
+  // A variable; throws when it is of another kind.
+  template <class T>
+  bool Resolve(T*& property, const UniqueId& id) const {
+    property = Blackboard().template Get<std::remove_const_t<T>>(id);
+    return property;
+  }
+  // The value of a parameter (BlackboardParams.h); one of another kind counts as none.
+  template <class T, class Param>
+  requires requires(const Param& param, const IBlackboard& blackboard) { param.GetProperty(blackboard); }
+  bool Resolve(const T*& property, const Param& param) const {
+    property = engine::As<const T>(param.GetProperty(Blackboard()));
+    return property;
+  }
 
  private:
   IBehaviorTreeContext* _context = nullptr;

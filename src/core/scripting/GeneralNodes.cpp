@@ -21,10 +21,9 @@ void CheckBlackboardValueNode::Describe(engine::TypeBuilder<CheckBlackboardValue
 }
 
 bool CheckBlackboardValueNode::OnInitialize() {
-  _targetProperty = Blackboard().Get(Data().PropertyId);
-  _sourceProperty =
-      Data().ValueFromBlackboardProperty ? Blackboard().Get(Data().SourcePropertyId) : Data().Property.get();
-  return _targetProperty && _sourceProperty;
+  _sourceProperty = Data().Property.get();
+  if (Data().ValueFromBlackboardProperty) Resolve(_sourceProperty, Data().SourcePropertyId);
+  return Resolve(_targetProperty, Data().PropertyId) && _sourceProperty;
 }
 
 NodeState CheckBlackboardValueNode::OnUpdate() {
@@ -53,10 +52,9 @@ void SetBlackboardValueNode::Describe(engine::TypeBuilder<SetBlackboardValueNode
 }
 
 bool SetBlackboardValueNode::OnInitialize() {
-  _targetProperty = Blackboard().Get(Data().PropertyId);
-  _sourceProperty =
-      Data().ValueFromBlackboardProperty ? Blackboard().Get(Data().SourcePropertyId) : Data().Property.get();
-  return _targetProperty && _sourceProperty;
+  _sourceProperty = Data().Property.get();
+  if (Data().ValueFromBlackboardProperty) Resolve(_sourceProperty, Data().SourcePropertyId);
+  return Resolve(_targetProperty, Data().PropertyId) && _sourceProperty;
 }
 
 NodeState SetBlackboardValueNode::OnUpdate() {
@@ -84,10 +82,9 @@ void GetRandomValueNode::Describe(engine::TypeBuilder<GetRandomValueNode>& t) {
 GetRandomValueNode::GetRandomValueNode() : _random(RandomUtils::CreateRandom()) {}
 
 bool GetRandomValueNode::OnInitialize() {
-  _resultProperty = Blackboard().Get(Data().ResultPropertyId);
-  _minValueProperty = Data().MinValue.GetExactProperty(Blackboard());
-  _maxValueProperty = Data().MaxValue.GetExactProperty(Blackboard());
-  return _resultProperty;
+  Resolve(_minValueProperty, Data().MinValue);
+  Resolve(_maxValueProperty, Data().MaxValue);
+  return Resolve(_resultProperty, Data().ResultPropertyId);
 }
 
 float GetRandomValueNode::Draw() {
@@ -143,8 +140,7 @@ void ExecuteScriptingEventNode::Describe(engine::TypeBuilder<ExecuteScriptingEve
 }
 
 bool ExecuteScriptingEventNode::OnInitialize() {
-  _eventManager = Context().GetInstance<EventManager>();
-  return _eventManager;
+  return Resolve(_eventManager);
 }
 
 NodeState ExecuteScriptingEventNode::OnUpdate() {

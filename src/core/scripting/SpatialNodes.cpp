@@ -24,12 +24,10 @@ void CalculateDirectionNode::Describe(engine::TypeBuilder<CalculateDirectionNode
 }
 
 bool CalculateDirectionNode::OnInitialize() {
-  _result = Blackboard().Get<Vector3Property>(Data().ResultPointPropertyId);
-  _source = Blackboard().Get<Vector3Property>(Data().SourcePointPropertyId);
-  _target = Blackboard().Get<Vector3Property>(Data().TargetPointPropertyId);
   _directionMultiplier = {Data().IgnoreAxisX ? 0.0f : 1.0f, Data().IgnoreAxisY ? 0.0f : 1.0f,
                           Data().IgnoreAxisZ ? 0.0f : 1.0f};
-  return _result && _source && _target;
+  return Resolve(_result, Data().ResultPointPropertyId) && Resolve(_source, Data().SourcePointPropertyId) &&
+         Resolve(_target, Data().TargetPointPropertyId);
 }
 
 NodeState CalculateDirectionNode::OnUpdate() {
@@ -49,10 +47,8 @@ void CalculateDistanceNode::Describe(engine::TypeBuilder<CalculateDistanceNode>&
 }
 
 bool CalculateDistanceNode::OnInitialize() {
-  _result = Blackboard().Get<FloatProperty>(Data().ResultPointPropertyId);
-  _source = Blackboard().Get<Vector3Property>(Data().SourcePointPropertyId);
-  _target = Blackboard().Get<Vector3Property>(Data().TargetPointPropertyId);
-  return _result && _source && _target;
+  return Resolve(_result, Data().ResultPointPropertyId) && Resolve(_source, Data().SourcePointPropertyId) &&
+         Resolve(_target, Data().TargetPointPropertyId);
 }
 
 NodeState CalculateDistanceNode::OnUpdate() {
@@ -70,9 +66,7 @@ void CalculateTimePassedNode::Describe(engine::TypeBuilder<CalculateTimePassedNo
 }
 
 bool CalculateTimePassedNode::OnInitialize() {
-  _sourceTime = Blackboard().Get<FloatProperty>(Data().SourceTimePropertyId);
-  _timePassed = Blackboard().Get<FloatProperty>(Data().TimePassedPropertyId);
-  return _sourceTime && _timePassed;
+  return Resolve(_sourceTime, Data().SourceTimePropertyId) && Resolve(_timePassed, Data().TimePassedPropertyId);
 }
 
 NodeState CalculateTimePassedNode::OnUpdate() {
@@ -97,11 +91,9 @@ void GetPointFromDirectionNode::Describe(engine::TypeBuilder<GetPointFromDirecti
 }
 
 bool GetPointFromDirectionNode::OnInitialize() {
-  _point = Blackboard().Get<Vector3Property>(Data().PointPropertyId);
-  _originPosition = Blackboard().Get<Vector3Property>(Data().OriginPositionPropertyId);
-  _originDirection = Blackboard().Get<Vector3Property>(Data().OriginDirectionPropertyId);
-  if (!Data().DirectionPropertyId.IsEmpty()) _directionProperty = Blackboard().Get(Data().DirectionPropertyId);
-  return _point && _originPosition && _originDirection;
+  if (!Data().DirectionPropertyId.IsEmpty()) Resolve(_directionProperty, Data().DirectionPropertyId);
+  return Resolve(_point, Data().PointPropertyId) && Resolve(_originPosition, Data().OriginPositionPropertyId) &&
+         Resolve(_originDirection, Data().OriginDirectionPropertyId);
 }
 
 NodeState GetPointFromDirectionNode::OnUpdate() {
