@@ -11,18 +11,10 @@
 
 namespace engine {
 
-namespace {
-
-// Worn sticks and triggers don't rest at 0 and don't reach 1.
-constexpr float kDeadzoneStart = 0.125f;
-constexpr float kDeadzoneEnd = 0.925f;
-
 float ApplyDeadzone(float value) {
-  const float part = (std::abs(value) - kDeadzoneStart) / (kDeadzoneEnd - kDeadzoneStart);
-  return std::copysign(std::clamp(part, 0.0f, 1.0f), value);
+  constexpr float kStart = 0.125f, kEnd = 0.925f;
+  return std::copysign(std::clamp((std::abs(value) - kStart) / (kEnd - kStart), 0.0f, 1.0f), value);
 }
-
-}  // namespace
 
 void InputBindingData::Describe(TypeBuilder<InputBindingData>& t) {
   t.Field("path", &InputBindingData::path);

@@ -37,6 +37,9 @@ struct InputActionData {
   std::vector<InputBindingData> bindings;
 };
 
+// Worn sticks and triggers don't rest at 0 and don't reach 1.
+float ApplyDeadzone(float value);
+
 class InputBinding {
  public:
   // Throws for paths and processors that don't exist.

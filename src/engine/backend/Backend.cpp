@@ -1,0 +1,60 @@
+#include "engine/backend/Backend.h"
+
+#include "engine/backend/gles/GlesRenderer.h"
+#include "engine/backend/openal/OpenAlDevice.h"
+#include "engine/backend/sdl/SdlCursor.h"
+#include "engine/backend/sdl/SdlDevice.h"
+#include "engine/backend/sdl/SdlEvents.h"
+#include "engine/backend/sdl/SdlWindow.h"
+#include "engine/log/Log.h"
+#include "engine/process/FrameHost.h"
+
+namespace engine {
+
+namespace {
+
+constexpr int kWidth = 1280, kHeight = 720;
+
+const Logger _log = Logger::Get("Backend");
+
+}  // namespace
+
+struct Backend::Screen {
+  Screen(FrameHost& frames, std::unique_ptr<SdlWindow> w)
+      : window(*w), renderer(std::move(w)), device(window), cursor(window), events(frames, window, device) {
+    // A little above the display's rate: where showing a picture waits for the display, that sets the pace.
+    if (const float rate = window.RefreshRate(); rate > 0) frames.SetDisplayRate(rate * 1.1);
+  }
+
+  const SdlWindow& window;
+  GlesRenderer renderer;
+  SdlDevice device;
+  SdlCursor cursor;
+  SdlEvents events;
+};
+
+struct Backend::Sound {
+  OpenAlDevice device;
+};
+
+Backend::Backend() = default;
+Backend::~Backend() = default;
+
+std::unique_ptr<Backend> Backend::Start(FrameHost& frames, const std::string& title) {
+  std::unique_ptr<Backend> backend(new Backend);
+  try {
+    backend->_screen = std::make_unique<Screen>(frames, std::make_unique<SdlWindow>(title, kWidth, kHeight));
+    _log.Info("The window is drawn by {Device}", backend->_screen->renderer.DeviceName());
+  } catch (const std::exception& error) {
+    _log.Warn("There is no window: {Reason}", error.what());
+  }
+  try {
+    backend->_sound = std::make_unique<Sound>();
+    _log.Info("Sounds are played by {Device}", backend->_sound->device.DeviceName());
+  } catch (const std::exception& error) {
+    _log.Warn("There is no sound: {Reason}", error.what());
+  }
+  return backend;
+}
+
+}  // namespace engine
