@@ -1,4 +1,3 @@
-#include <cmath>
 #include <cstdlib>
 #include <cstring>
 #include <memory>
@@ -8,29 +7,10 @@
 #include <stb/stb_vorbis.h>
 
 #include "Import.h"
-#include "engine/assets/PackedContent.h"
+#include "engine/audio/AudioClip.h"
 #include "engine/serial/Bytes.h"
 
 namespace importer {
-
-namespace {
-
-Bytes Pack(int channels, int rate, std::span<const int16_t> samples) {
-  if (channels < 1 || channels > 2) throw std::runtime_error("sounds have one or two channels");
-  double squares = 0;
-  for (int16_t sample : samples) squares += std::pow(sample / 32768.0, 2);
-  engine::SoundHeader header;
-  header.channels = static_cast<uint8_t>(channels);
-  header.rate = static_cast<uint32_t>(rate);
-  header.frames = static_cast<uint32_t>(samples.size() / static_cast<size_t>(channels));
-  if (!samples.empty()) header.meanLevel = static_cast<float>(std::sqrt(squares / static_cast<double>(samples.size())));
-  engine::ByteWriter w;
-  header.Write(w);
-  w.Raw({reinterpret_cast<const uint8_t*>(samples.data()), samples.size_bytes()});
-  return w.Take();
-}
-
-}  // namespace
 
 // Pieces with four letters and a length: "fmt " tells the form of "data".
 Bytes ImportWave(std::span<const uint8_t> wav) {
@@ -58,7 +38,7 @@ Bytes ImportWave(std::span<const uint8_t> wav) {
       const std::span<const uint8_t> bytes = piece.Raw(piece.Left());
       std::vector<int16_t> samples(bytes.size() / 2);
       std::memcpy(samples.data(), bytes.data(), samples.size() * 2);
-      return Pack(channels, rate, samples);
+      return engine::AudioClip(channels, rate, std::move(samples)).Pack();
     }
   }
   throw std::runtime_error("the wave file has no samples");
@@ -70,7 +50,7 @@ Bytes ImportVorbis(std::span<const uint8_t> ogg) {
   const int frames = stb_vorbis_decode_memory(ogg.data(), static_cast<int>(ogg.size()), &channels, &rate, &samples);
   const std::unique_ptr<short, decltype(&std::free)> owner(samples, &std::free);
   if (frames < 0) throw std::runtime_error("this is no Vorbis file");
-  return Pack(channels, rate, {samples, static_cast<size_t>(frames) * static_cast<size_t>(channels)});
+  return engine::AudioClip(channels, rate, {samples, samples + frames * channels}).Pack();
 }
 
 }  // namespace importer

@@ -68,6 +68,14 @@ std::span<const int16_t> AudioClip::Samples() const {
   return _samples;
 }
 
+std::vector<uint8_t> AudioClip::Pack() const {
+  const std::span<const int16_t> samples = Samples();
+  ByteWriter w;
+  SoundHeader{static_cast<uint8_t>(_channels), static_cast<uint32_t>(_rate), _frames, _meanLevel}.Write(w);
+  w.Raw({reinterpret_cast<const uint8_t*>(samples.data()), samples.size_bytes()});
+  return w.Take();
+}
+
 void AudioClip::DropSamples() const {
   if (!Address().empty()) _samples = {};
 }

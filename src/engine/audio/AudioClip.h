@@ -28,6 +28,9 @@ class AudioClip final : public Asset {
   // Blocks at the first call when only the header is there. Empty when the file is gone or broken by then.
   std::span<const int16_t> Samples() const;
 
+  // Its packed file.
+  std::vector<uint8_t> Pack() const;
+
   // --- For sound devices
 
   // The device has what was loaded from a file: the memory is free again. Has no effect on what was made by code.

@@ -52,9 +52,10 @@ InputDevices::InputDevices(FrameHost& frames) : _previous(std::exchange(current,
 
   _step = frames.Attach(FrameStep::InputActions, "input", [this] {
     Show();
+    std::erase(_actionSets, nullptr);
     // Whoever hears of an action may make and end sets.
-    for (InputActionSet* set : std::vector(_actionSets))
-      if (std::ranges::count(_actionSets, set)) set->Update();
+    for (size_t i = 0; i < _actionSets.size(); ++i)
+      if (_actionSets[i]) _actionSets[i]->Update();
   });
 }
 

@@ -101,8 +101,8 @@ class InputDevices {
   std::vector<TouchPoint> _touches;
   std::vector<TouchEvent> _touchEvents;
   std::vector<PointerChange> _pointerChanges;
-  std::array<bool, 3> _isPointing = {};  // the mouse buttons whose press the user interface was told
-  std::vector<InputActionSet*> _actionSets;
+  std::array<bool, 3> _isPointing = {};      // the mouse buttons whose press the user interface was told
+  std::vector<InputActionSet*> _actionSets;  // null for one that has ended
   Subscription _step;
   InputDevices* _previous;
 };

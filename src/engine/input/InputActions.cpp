@@ -125,7 +125,7 @@ InputActionSet::InputActionSet(std::string_view description) {
 }
 
 InputActionSet::~InputActionSet() {
-  std::erase(InputDevices::Current()._actionSets, this);
+  std::ranges::replace(InputDevices::Current()._actionSets, this, nullptr);
 }
 
 InputActionMap* InputActionSet::FindMap(std::string_view name) const {

@@ -5,6 +5,7 @@
 #include "engine/audio/NullAudioDevice.h"
 #include "engine/scenetest/HeadlessApp.h"
 #include "engine/serial/Bytes.h"
+#include "engine/testing/Allocations.h"
 
 namespace engine {
 namespace {
@@ -144,6 +145,16 @@ TEST_F(HearingTest, LeavesOutTheLeastAudible) {
   const auto voice = std::ranges::find(device.Voices(), 1, &Voice::priority);
   ASSERT_NE(voice, device.Voices().end());
   EXPECT_NEAR(voice->time, 2.02f, 0.001f);
+}
+
+TEST_F(HearingTest, SteadyFramesTakeNothingFromTheHeap) {
+  for (int i = 0; i < 100; ++i) Add({0, 0, static_cast<float>(i)});
+  app.Step();
+  app.Step();
+  const size_t before = AllocationCount();
+  for (int i = 0; i < 10; ++i) app.Step();
+  EXPECT_EQ(AllocationCount() - before, 0u);
+  EXPECT_EQ(device.Voices().size(), 100u);
 }
 
 TEST(AudioMixer, MultipliesVolumes) {

@@ -1,0 +1,125 @@
+// make_sounds FOLDER: makes the program's own sounds, as packed files. Each is a sum of sliding tones and of noise
+// without its heights.
+
+#include <cmath>
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+#include <numbers>
+#include <vector>
+
+#include "engine/audio/AudioClip.h"
+#include "engine/base/Random.h"
+
+namespace {
+
+constexpr int kRate = 22050;
+
+// Sets in at once and dies away. `from` and `to` are the pitch of a tone or the highest one left in noise, in Hz.
+struct Part {
+  enum Kind { Tone, Noise } kind;
+  float start, length;  // seconds
+  float volume;
+  float from, to;
+};
+
+struct Sound {
+  const char* name;
+  std::vector<Part> parts;
+};
+
+const Sound kSounds[] = {
+    {"Tap", {{Part::Tone, 0, 0.07f, 0.4f, 1300, 900}, {Part::Noise, 0, 0.01f, 0.3f, 6000, 2000}}},
+    {"Open", {{Part::Tone, 0, 0.14f, 0.3f, 420, 640}, {Part::Tone, 0.07f, 0.2f, 0.25f, 840, 960}}},
+    {"Close", {{Part::Tone, 0, 0.14f, 0.3f, 840, 640}, {Part::Tone, 0.07f, 0.2f, 0.25f, 420, 380}}},
+    {"Step", {{Part::Noise, 0, 0.16f, 1, 700, 150}, {Part::Noise, 0.03f, 0.06f, 0.15f, 5000, 2500}}},
+    {"Shot",
+     {{Part::Noise, 0, 0.03f, 0.9f, 10000, 6000},
+      {Part::Noise, 0, 0.6f, 1.2f, 4000, 200},
+      {Part::Tone, 0, 0.2f, 0.7f, 170, 45}}},
+    {"Reload",
+     {{Part::Noise, 0, 0.05f, 0.6f, 6000, 2500},
+      {Part::Tone, 0, 0.05f, 0.15f, 2300, 2200},
+      {Part::Noise, 0.45f, 0.14f, 0.35f, 2500, 5000},
+      {Part::Noise, 0.75f, 0.07f, 0.9f, 5000, 1500},
+      {Part::Tone, 0.75f, 0.08f, 0.15f, 1700, 1650}}},
+    {"Hit", {{Part::Noise, 0, 0.12f, 1, 1800, 300}, {Part::Tone, 0, 0.14f, 0.6f, 210, 70}}},
+};
+
+class LowPass {
+ public:
+  float Next(float value, float highest) {
+    const float share = 1 - std::exp(-2 * std::numbers::pi_v<float> * highest / kRate);
+    for (float& stage : _stages) value = stage += (value - stage) * share;
+    return value;
+  }
+
+ private:
+  float _stages[2] = {};
+};
+
+float Noise(engine::Random& random) {
+  return static_cast<float>(random.NextDouble() * 2 - 1);
+}
+
+void Add(const Part& part, engine::Random& random, std::vector<float>& sum) {
+  const auto first = static_cast<size_t>(part.start * kRate), count = static_cast<size_t>(part.length * kRate);
+  sum.resize(std::max(sum.size(), first + count));
+  LowPass filter;
+  float phase = 0;
+  for (size_t i = 0; i < count; ++i) {
+    const float way = static_cast<float>(i) / static_cast<float>(count);
+    const float pitch = part.from * std::pow(part.to / part.from, way);
+    phase += 2 * std::numbers::pi_v<float> * pitch / kRate;
+    const float value = part.kind == Part::Tone ? std::sin(phase) : filter.Next(Noise(random), pitch);
+    const float onset = std::min(static_cast<float>(i) / (0.001f * kRate), 1.0f);
+    sum[first + i] += value * part.volume * onset * (1 - way) * (1 - way);
+  }
+}
+
+// Wind that comes and goes. The end runs into the start, so that it can go on for ever.
+std::vector<float> MakeAmbience(engine::Random& random) {
+  constexpr size_t kLength = 8 * kRate, kOverlap = kRate;
+  std::vector<float> sum(kLength + kOverlap);
+  LowPass low, high;
+  for (size_t i = 0; i < sum.size(); ++i) {
+    const float turn = 2 * std::numbers::pi_v<float> * static_cast<float>(i) / kLength;
+    const float gust = 0.6f + 0.25f * std::sin(turn) + 0.15f * std::sin(3 * turn);
+    sum[i] = low.Next(Noise(random), 250 + 250 * gust) * gust + high.Next(Noise(random), 2000) * 0.06f * gust;
+  }
+  for (size_t i = 0; i < kOverlap; ++i) {
+    const float way = static_cast<float>(i) / kOverlap;
+    sum[i] = sum[i] * std::sqrt(way) + sum[kLength + i] * std::sqrt(1 - way);
+  }
+  sum.resize(kLength);
+  return sum;
+}
+
+bool Write(const std::filesystem::path& path, const std::vector<float>& sum) {
+  std::vector<int16_t> samples;
+  for (float value : sum) samples.push_back(static_cast<int16_t>(std::clamp(value, -1.0f, 1.0f) * 32767));
+  const std::vector<uint8_t> bytes = engine::AudioClip(1, kRate, std::move(samples)).Pack();
+  std::ofstream file(path, std::ios::binary);
+  file.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
+  return file.flush().good();
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  if (argc != 2) {
+    std::fputs("make_sounds FOLDER\n", stderr);
+    return 2;
+  }
+  const std::filesystem::path folder = argv[1];
+  std::filesystem::create_directories(folder);
+  engine::Random random(1);
+  bool isWritten = Write(folder / "Ambience.sound", MakeAmbience(random));
+  for (const Sound& sound : kSounds) {
+    std::vector<float> sum;
+    for (const Part& part : sound.parts) Add(part, random, sum);
+    isWritten &= Write(folder / (std::string(sound.name) + ".sound"), sum);
+  }
+  if (!isWritten) std::fprintf(stderr, "Can't write all sounds to %s\n", argv[1]);
+  return isWritten ? 0 : 1;
+}
