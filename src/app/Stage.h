@@ -1,18 +1,20 @@
 #pragma once
 
 #include "engine/anim/AnimatedComponent.h"
+#include "engine/audio/AudioHost.h"
 #include "engine/render/RenderHost.h"
 #include "engine/scene/SceneHost.h"
 #include "engine/tween/TweenHost.h"
+#include "engine/ui/UiHost.h"
 
 namespace app {
 
 // What scenes need in order to live: runs their steps in the frames of the process. Made after the frame host, the
-// asset service and whatever draws; gone before them.
+// asset service, the input devices and whatever draws; gone before them.
 class Stage {
  public:
   explicit Stage(engine::FrameHost& frames)
-      : _tweens(frames), _animation(frames), _scenes(frames), _rendering(frames) {}
+      : _tweens(frames), _animation(frames), _scenes(frames), _sound(frames), _rendering(frames), _ui(frames) {}
 
   engine::SceneHost& Scenes() { return _scenes; }
 
@@ -20,7 +22,9 @@ class Stage {
   engine::TweenHost _tweens;
   engine::AnimationHost _animation;
   engine::SceneHost _scenes;
+  engine::AudioHost _sound;
   engine::RenderHost _rendering;
+  engine::UiHost _ui;
 };
 
 }  // namespace app

@@ -1,5 +1,6 @@
-// preview FILE OUT.png [--size WxH] [--at SECONDS]: draws a scene, template or screen of the content without a window,
-// as it looks after that time. What has no camera is seen from in front, whole.
+// preview FILE [OUT.png] [--size WxH] [--at SECONDS]: draws a scene, template or screen of the content without a
+// window, as it looks after that time; without OUT.png shows it in a window until that is closed. What has no camera is
+// seen from in front, whole.
 
 #include <cstdio>
 #include <cstring>
@@ -11,19 +12,19 @@
 #include "app/Stage.h"
 #include "app/Types.h"
 #include "engine/assets/AssetService.h"
+#include "engine/backend/Backend.h"
 #include "engine/backend/gles/GlesRenderer.h"
 #include "engine/backend/gles/OffscreenSurface.h"
 #include "engine/files/Files.h"
 #include "engine/input/Devices.h"
 #include "engine/math/Vector.h"
-#include "engine/process/FrameHost.h"
+#include "engine/process/Process.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Light.h"
 #include "engine/render/NullRenderer.h"
 #include "engine/render/RenderLists.h"
 #include "engine/render/Renderer.h"
 #include "engine/types/TypeRegistry.h"
-#include "engine/ui/UiHost.h"
 
 namespace {
 
@@ -52,9 +53,9 @@ bool Read(int argc, char** argv, Options& options) {
       names.push_back(word);
     }
   }
-  if (names.size() != 2 || options.width < 1 || options.height < 1 || options.at < 0) return false;
+  if (names.empty() || names.size() > 2 || options.width < 1 || options.height < 1 || options.at < 0) return false;
   options.file = names[0];
-  options.out = names[1];
+  if (names.size() == 2) options.out = names[1];
   return true;
 }
 
@@ -93,22 +94,37 @@ void PassTime(FrameHost& frames, const Options& options) {
   for (double time = 0; time < options.at; time += kFrame) frames.Step(std::min(kFrame, options.at - time));
 }
 
-int Preview(const Options& options) {
-  app::RegisterTypes(TypeRegistry::Shared());
+// False when there is nothing to be seen.
+bool Load(FrameHost& frames, const std::string& file) {
+  const SceneLoad load = LoadScene(AddressOf(file), SceneMode::Single);
+  while (!load.IsDone()) frames.Step(0);
+  if (load.HasFailed()) return false;
+  if (RenderLists::Get().cameras.empty()) AddCamera();
+  return true;
+}
+
+int ShowInWindow(const Options& options) {
+  FrameHost frames;
+  const std::unique_ptr<Backend> backend = Backend::Start(frames, options.file);
+  if (!backend->HasWindow()) return 1;
+  AssetService assets(Catalog::OfFolder(PackagedFolder()));
+  app::AddAssetKinds(assets);
+  const app::Stage stage(frames);
+  if (!Load(frames, options.file)) return 1;
+  frames.Run(Process::IsQuitting);
+  return 0;
+}
+
+int Draw(const Options& options) {
   FrameHost frames;
   auto surface = std::make_unique<OffscreenSurface>(options.width, options.height);
   const OffscreenSurface& screen = *surface;
   GlesRenderer renderer(std::move(surface));
   AssetService assets(Catalog::OfFolder(PackagedFolder()));
   app::AddAssetKinds(assets);
-  const app::Stage stage(frames);
   const InputDevices devices(frames);
-  const UiHost ui(frames);
-
-  const SceneLoad load = LoadScene(AddressOf(options.file), SceneMode::Single);
-  while (!load.IsDone()) frames.Step(0);
-  if (load.HasFailed()) return 1;
-  if (RenderLists::Get().cameras.empty()) AddCamera();
+  const app::Stage stage(frames);
+  if (!Load(frames, options.file)) return 1;
   PassTime(frames, options);
   frames.Step(0);
 
@@ -125,11 +141,12 @@ int Preview(const Options& options) {
 int main(int argc, char** argv) {
   Options options;
   if (!Read(argc, argv, options)) {
-    std::fputs("preview FILE OUT.png [--size WxH] [--at SECONDS]\n", stderr);
+    std::fputs("preview FILE [OUT.png] [--size WxH] [--at SECONDS]\n", stderr);
     return 2;
   }
   try {
-    return Preview(options);
+    app::RegisterTypes(TypeRegistry::Shared());
+    return options.out.empty() ? ShowInWindow(options) : Draw(options);
   } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());
     return 1;

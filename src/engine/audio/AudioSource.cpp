@@ -45,6 +45,8 @@ void AudioSource::Describe(TypeBuilder<AudioSource>& t) {
   t.Field("bypassListenerEffects", &AudioSource::_bypassListenerEffects);
   t.Field("bypassReverbZones", &AudioSource::_bypassReverbZones);
   t.Field("group", &AudioSource::_group);
+  t.Method("Play", &AudioSource::Play);
+  t.Method("Stop", &AudioSource::Stop);
 }
 
 std::vector<AudioSource*>& AudioSource::Started() {

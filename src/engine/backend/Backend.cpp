@@ -33,15 +33,11 @@ struct Backend::Screen {
   SdlEvents events;
 };
 
-struct Backend::Sound {
-  OpenAlDevice device;
-};
-
-Backend::Backend() = default;
+Backend::Backend(FrameHost& frames) : _input(frames) {}
 Backend::~Backend() = default;
 
 std::unique_ptr<Backend> Backend::Start(FrameHost& frames, const std::string& title) {
-  std::unique_ptr<Backend> backend(new Backend);
+  std::unique_ptr<Backend> backend(new Backend(frames));
   try {
     backend->_screen = std::make_unique<Screen>(frames, std::make_unique<SdlWindow>(title, kWidth, kHeight));
     _log.Info("The window is drawn by {Device}", backend->_screen->renderer.DeviceName());
@@ -49,8 +45,8 @@ std::unique_ptr<Backend> Backend::Start(FrameHost& frames, const std::string& ti
     _log.Warn("There is no window: {Reason}", error.what());
   }
   try {
-    backend->_sound = std::make_unique<Sound>();
-    _log.Info("Sounds are played by {Device}", backend->_sound->device.DeviceName());
+    backend->_sound = std::make_unique<OpenAlDevice>();
+    _log.Info("Sounds are played by {Device}", backend->_sound->DeviceName());
   } catch (const std::exception& error) {
     _log.Warn("There is no sound: {Reason}", error.what());
   }

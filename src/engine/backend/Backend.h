@@ -3,12 +3,15 @@
 #include <memory>
 #include <string>
 
+#include "engine/input/Devices.h"
+
 namespace engine {
 
 class FrameHost;
+class IAudioDevice;
 
-// The window, the player's devices and the sound card. Made at start-up after InputDevices and before anything that
-// loads pictures or sounds; a dedicated server has none.
+// The window, the player's devices and the sound card. Made at start-up before anything that loads pictures or sounds;
+// a dedicated server has none.
 //
 //   const auto backend = Backend::Start(frames, "Duskhaul");
 class Backend {
@@ -26,12 +29,12 @@ class Backend {
 
  private:
   struct Screen;
-  struct Sound;
 
-  Backend();
+  explicit Backend(FrameHost& frames);
 
+  InputDevices _input;  // also without a window
   std::unique_ptr<Screen> _screen;
-  std::unique_ptr<Sound> _sound;
+  std::unique_ptr<IAudioDevice> _sound;
 };
 
 }  // namespace engine

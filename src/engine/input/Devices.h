@@ -15,8 +15,8 @@ namespace engine {
 class FrameHost;
 class InputActionSet;
 
-// The virtual ones are driven by controls on the screen.
-enum class InputDevice : uint8_t { Keyboard, Mouse, Gamepad, Touchscreen, VirtualGamepad, VirtualMouse };
+// The virtual gamepad and mouse, which controls on the screen drive, are always there.
+enum class InputDevice : uint8_t { Keyboard, Mouse, Gamepad, Touchscreen };
 
 enum class MouseButton : uint8_t { Left, Right, Middle };
 
@@ -97,7 +97,7 @@ class InputDevices {
   std::array<InputControl*, 3> _mouseButtons;  // by MouseButton
   InputControl* _mousePosition;
   InputControl* _mouseDelta;
-  std::array<bool, 6> _isPresent = {};
+  std::array<bool, 4> _isPresent = {};
   std::vector<TouchPoint> _touches;
   std::vector<TouchEvent> _touchEvents;
   std::vector<PointerChange> _pointerChanges;

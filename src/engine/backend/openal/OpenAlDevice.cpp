@@ -1,17 +1,30 @@
 #include "engine/backend/openal/OpenAlDevice.h"
 
 #include <cmath>
+#include <cstdlib>
+#include <filesystem>
 #include <stdexcept>
 
+#define AL_ALEXT_PROTOTYPES
 #include <AL/al.h>
 #include <AL/alc.h>
 #include <AL/alext.h>
 
 namespace engine {
 
+namespace {
+
+// Without a card some of the library's ways to play complain at length instead of just failing.
+ALCdevice* OpenDevice() {
+  if (!std::filesystem::exists("/dev/snd")) setenv("ALSOFT_DRIVERS", "-alsa,-sndio,-jack,-oss,-null,", 0);
+  return alcOpenDevice(nullptr);
+}
+
+}  // namespace
+
 // Lives until the last buffer is gone: clips may outlive the device.
 struct OpenAlDevice::Context {
-  Context() : device(alcOpenDevice(nullptr)) {
+  Context() : device(OpenDevice()) {
     if (!device) throw std::runtime_error("the system has no sound device");
     context = alcCreateContext(device, nullptr);
     if (!context || !alcMakeContextCurrent(context)) {
@@ -24,7 +37,7 @@ struct OpenAlDevice::Context {
   ~Context() { End(); }
 
   void End() const {
-    alcMakeContextCurrent(nullptr);
+    if (alcGetCurrentContext() == context) alcMakeContextCurrent(nullptr);
     if (context) alcDestroyContext(context);
     alcCloseDevice(device);
   }
@@ -44,7 +57,12 @@ struct OpenAlDevice::Buffer {
   }
   Buffer(const Buffer&) = delete;
   Buffer& operator=(const Buffer&) = delete;
-  ~Buffer() { alDeleteBuffers(1, &name); }
+  // On any thread, and perhaps beside a newer device.
+  ~Buffer() {
+    alcSetThreadContext(context->context);
+    alDeleteBuffers(1, &name);
+    alcSetThreadContext(nullptr);
+  }
 
   std::shared_ptr<Context> context;
   uint32_t name = 0;
@@ -91,8 +109,13 @@ void OpenAlDevice::Play(std::span<const Voice> voices) {
 
 uint32_t OpenAlDevice::BufferOf(const AudioClip& clip) {
   DeviceSlot& slot = clip.Device();
-  if (!slot.copy) slot.copy = std::make_shared<Buffer>(_context, clip);
-  return static_cast<const Buffer*>(slot.copy.get())->name;
+  const auto* buffer = static_cast<const Buffer*>(slot.copy.get());
+  if (!buffer || buffer->context != _context) {
+    auto copy = std::make_shared<Buffer>(_context, clip);
+    buffer = copy.get();
+    slot.copy = std::move(copy);
+  }
+  return buffer->name;
 }
 
 OpenAlDevice::Sounding OpenAlDevice::Begin(const Voice& voice) {

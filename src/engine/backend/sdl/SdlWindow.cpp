@@ -1,12 +1,27 @@
 #include "engine/backend/sdl/SdlWindow.h"
 
+#include <cstdlib>
 #include <stdexcept>
+#include <string_view>
 
 #include <SDL.h>
 
 namespace engine {
 
+namespace {
+
+// Left to itself the library may draw to a screen that nobody sees.
+void ChooseDisplay() {
+  if (std::string_view(SDL_GetPlatform()) != "Linux" || std::getenv("SDL_VIDEODRIVER")) return;
+  const char* driver = std::getenv("DISPLAY") ? "x11" : std::getenv("WAYLAND_DISPLAY") ? "wayland" : nullptr;
+  if (!driver) throw std::runtime_error("the system has no display");
+  SDL_SetHint(SDL_HINT_VIDEODRIVER, driver);
+}
+
+}  // namespace
+
 SdlWindow::SdlWindow(const std::string& title, int width, int height) {
+  ChooseDisplay();
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
   SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
   // Fingers and the mouse are told apart.
