@@ -59,12 +59,12 @@ void Dump(const SceneObject& object, std::string indent, std::string& text) {
 }  // namespace
 
 HeadlessApp::HeadlessApp()
-    : _tweens(_frames),
+    : _devices(_frames),
+      _tweens(_frames),
       _animation(_frames),
       _scenes(_frames),
       _sound(_frames),
       _rendering(_frames),
-      _devices(_frames),
       _ui(_frames) {
   RegisterSceneTypes(TypeRegistry::Shared());
   RegisterAnimationTypes(TypeRegistry::Shared());

@@ -69,14 +69,14 @@ class HeadlessApp {
   FrameHost _frames;
   NullRenderer _renderer;
   ScriptedAssetService _assets;
+  Cursor _cursor;
+  NullDevice _device;
+  InputDevices _devices;
   TweenHost _tweens;
   AnimationHost _animation;
   SceneHost _scenes;
   AudioHost _sound;
   RenderHost _rendering;
-  Cursor _cursor;
-  NullDevice _device;
-  InputDevices _devices;
   UiHost _ui;
   std::map<int, ScriptedTouch> _touches;
   std::vector<AssetHandle<Template>> _templates;
