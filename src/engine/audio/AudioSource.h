@@ -134,8 +134,8 @@ class AudioSource final : public Component {
   float _time = 0;
   float _heardAt = -1;  // the distance in the last frame in which it was heard
 
-  static constexpr Curve AudioSource::*kCurves[] = {// by SourceCurve
-                                                    &AudioSource::_rollOffCurve, &AudioSource::_spatialBlendCurve,
+  // By SourceCurve.
+  static constexpr Curve AudioSource::*kCurves[] = {&AudioSource::_rollOffCurve, &AudioSource::_spatialBlendCurve,
                                                     &AudioSource::_reverbMixCurve, &AudioSource::_spreadCurve};
 };
 

@@ -93,6 +93,36 @@ TEST_F(BackendTest, PassesOnWhatThePlayerDoes) {
   EXPECT_EQ(devices.Touches()[0].position, (Vec2{320, 540}));
 }
 
+TEST_F(BackendTest, GamepadsComeAndGo) {
+  const std::unique_ptr<Backend> backend = Start("offscreen");
+  InputDevices& devices = InputDevices::Current();
+  SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");  // this window never has the focus
+  const int number = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX,
+                                               SDL_CONTROLLER_BUTTON_MAX, 0);
+  ASSERT_GE(number, 0) << SDL_GetError();
+  SDL_Joystick* joystick = SDL_JoystickOpen(number);
+  app.Step();
+  EXPECT_TRUE(devices.IsPresent(InputDevice::Gamepad));
+
+  SDL_JoystickSetVirtualAxis(joystick, SDL_CONTROLLER_AXIS_LEFTY, SDL_JOYSTICK_AXIS_MIN);  // forward
+  SDL_JoystickSetVirtualAxis(joystick, SDL_CONTROLLER_AXIS_LEFTX, 3000);                   // worn
+  SDL_JoystickSetVirtualAxis(joystick, SDL_CONTROLLER_AXIS_TRIGGERRIGHT, SDL_JOYSTICK_AXIS_MAX);
+  SDL_JoystickSetVirtualButton(joystick, SDL_CONTROLLER_BUTTON_DPAD_LEFT, 1);
+  app.Step();
+  const Vec2 stick = devices.Find("<Gamepad>/leftStick")->Value();
+  EXPECT_NEAR(stick.y, 1, 0.01f);
+  EXPECT_NEAR(stick.x, 0.09f, 0.01f);
+  EXPECT_EQ(devices.Find("<Gamepad>/rightTrigger")->Value().x, 1);
+  EXPECT_TRUE(devices.Find("<Gamepad>/dpad/left")->IsPressed());
+
+  SDL_JoystickClose(joystick);
+  SDL_JoystickDetachVirtual(number);
+  app.Step();
+  EXPECT_FALSE(devices.IsPresent(InputDevice::Gamepad));
+  EXPECT_EQ(devices.Find("<Gamepad>/leftStick")->Value(), Vec2());
+  EXPECT_FALSE(devices.Find("<Gamepad>/dpad/left")->IsPressed());
+}
+
 TEST_F(BackendTest, GoesOnWithoutAWindow) {
   const LogCapture log;
   const std::unique_ptr<Backend> backend = Start("dummy");
