@@ -120,6 +120,7 @@ int Draw(const Options& options) {
   auto surface = std::make_unique<OffscreenSurface>(options.width, options.height);
   const OffscreenSurface& screen = *surface;
   GlesRenderer renderer(std::move(surface));
+  renderer.SetLevel(renderer.QualityLevels().size() - 1);
   AssetService assets(Catalog::OfFolder(PackagedFolder()));
   app::AddAssetKinds(assets);
   const InputDevices devices(frames);

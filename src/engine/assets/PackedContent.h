@@ -7,13 +7,13 @@ namespace engine {
 class ByteReader;
 class ByteWriter;
 
-// The files that the tool import_content makes of pictures, meshes, clips and sounds. Each begins with its kind and a
+// The files that the tool import_content makes of pictures, meshes and sounds. Each begins with its kind and a
 // header that tells what programs without picture and sound need; the bulk follows. Numbers are little-endian.
 //
 //   ByteReader r(file.First(SoundHeader::kBytes));     // throughout, Read throws what a broken file deserves
 //   const SoundHeader header = SoundHeader::Read(r);
 
-enum class PackedKind : uint8_t { Texture = 1, Mesh, Clip, Sound };
+enum class PackedKind : uint8_t { Texture = 1, Mesh, Sound };
 
 // The first bytes of every packed file. Read throws when it is none, or of another kind or version.
 struct PackedStart {

@@ -23,8 +23,9 @@ struct QualityLevel {
   bool hasShadows = true;
   int shadowResolution = 2048;
   float shadowDistance = 50;  // metres
-  float renderScale = 1;      // pixels drawn for each one shown, along both axes
-  float detailBias = 1;       // above 1, detail groups keep their finer levels longer
+  bool hasSmoothEdges = true;
+  float renderScale = 1;  // pixels drawn for each one shown, along both axes
+  float detailBias = 1;   // above 1, detail groups keep their finer levels longer
 };
 
 // Draws what the scene layer collected. There is always one: without a graphics card that is the null renderer, which

@@ -40,7 +40,7 @@ void Mesh::SetBones(std::vector<MeshBone> bones) {
   if (bones.size() > kMostBones) throw Argument("the mesh has more than 64 bones");
   for (const MeshVertex& vertex : _vertices)
     for (size_t i = 0; i < 4; ++i)
-      if (vertex.weights[i] != 0 && vertex.bones[i] >= bones.size()) throw Argument("the mesh has too few bones");
+      if (!bones.empty() && vertex.bones[i] >= bones.size()) throw Argument("the mesh has too few bones");
   _bones = std::move(bones);
 }
 
@@ -68,6 +68,8 @@ constexpr uint32_t kMostParts = 256;
 constexpr size_t kCountBytes = PackedStart::kBytes + 16;
 constexpr size_t kNameBytes = 64;
 constexpr size_t kBoneBytes = kNameBytes + sizeof(Mat4) + sizeof(Aabb);
+constexpr size_t kMostHeaderBytes =
+    kCountBytes + sizeof(Aabb) + Mesh::kMostBones * kBoneBytes + kMostParts * sizeof(MeshPart);
 
 template <class T>
 std::span<const uint8_t> BytesOfAll(const std::vector<T>& values) {
@@ -111,42 +113,37 @@ void Mesh::Write(ByteWriter& w) const {
 
 void Mesh::Read(AssetFile& file) {
   if (MakeShape(file.Address(), *this)) return;
-  const auto read = [&](std::span<const uint8_t> bytes, bool wholly) {
-    ByteReader r(bytes);
-    PackedStart::Read(r, PackedKind::Mesh);
-    const uint32_t vertexCount = r.U32(), indexCount = r.U32(), partCount = r.U32(), boneCount = r.U32();
-    if (vertexCount > kMostVertices || indexCount > kMostVertices * 3 || partCount > kMostParts ||
-        boneCount > kMostBones)
-      throw std::runtime_error("the mesh's header is out of range");
-    Aabb bounds;
-    Get(r, bounds);
-    std::vector<MeshBone> bones(boneCount);
-    for (MeshBone& bone : bones) {
-      std::array<char, kNameBytes> name{};
-      Get(r, name);
-      name.back() = 0;
-      bone.name = name.data();
-      Get(r, bone.bind);
-      Get(r, bone.bounds);
-    }
-    std::vector<MeshPart> parts = GetAll<MeshPart>(r, partCount);
-    if (wholly) {
-      std::vector<MeshVertex> vertices = GetAll<MeshVertex>(r, vertexCount);
-      std::vector<uint32_t> indices = GetAll<uint32_t>(r, indexCount);
-      if (r.Failed()) throw std::runtime_error("the mesh is cut off");
-      Set(std::move(vertices), std::move(indices), std::move(parts));
-      SetBones(std::move(bones));
-    } else {
-      if (r.Failed()) throw std::runtime_error("the mesh is cut off");
-      _parts = std::move(parts);
-      _bones = std::move(bones);
-    }
-    _bounds = bounds;
-  };
   const bool isDrawing = IRenderer::IsAnyDrawing();
-  read(isDrawing ? file.Bytes()
-                 : file.First(kCountBytes + sizeof(Aabb) + kMostBones * kBoneBytes + kMostParts * sizeof(MeshPart)),
-       isDrawing);
+  const std::vector<uint8_t> bytes = isDrawing ? file.Bytes() : file.First(kMostHeaderBytes);
+  ByteReader r(bytes);
+  PackedStart::Read(r, PackedKind::Mesh);
+  const uint32_t vertexCount = r.U32(), indexCount = r.U32(), partCount = r.U32(), boneCount = r.U32();
+  if (vertexCount > kMostVertices || indexCount > kMostVertices * 3 || partCount > kMostParts || boneCount > kMostBones)
+    throw std::runtime_error("the mesh's header is out of range");
+  Aabb bounds;
+  Get(r, bounds);
+  std::vector<MeshBone> bones(boneCount);
+  for (MeshBone& bone : bones) {
+    std::array<char, kNameBytes> name{};
+    Get(r, name);
+    name.back() = 0;
+    bone.name = name.data();
+    Get(r, bone.bind);
+    Get(r, bone.bounds);
+  }
+  std::vector<MeshPart> parts = GetAll<MeshPart>(r, partCount);
+  if (isDrawing) {
+    std::vector<MeshVertex> vertices = GetAll<MeshVertex>(r, vertexCount);
+    std::vector<uint32_t> indices = GetAll<uint32_t>(r, indexCount);
+    if (r.Failed()) throw std::runtime_error("the mesh is cut off");
+    Set(std::move(vertices), std::move(indices), std::move(parts));
+    SetBones(std::move(bones));
+  } else {
+    if (r.Failed()) throw std::runtime_error("the mesh is cut off");
+    _parts = std::move(parts);
+    _bones = std::move(bones);
+    _bounds = bounds;
+  }
 }
 
 void Mesh::Finish(AssetNeeds& needs) {

@@ -14,11 +14,20 @@ constexpr double kMostCopyTime = 2;  // milliseconds a frame
 constexpr size_t kMostTargets = 4;   // sizes of pictures that are drawn again and again
 
 std::vector<QualityLevel> Levels() {
-  return {{.name = "Mobile_Low_NoShadows", .hasShadows = false, .detailBias = 0.7f},
-          {.name = "Mobile_Low", .shadowResolution = 1024, .shadowDistance = 25, .detailBias = 0.7f},
+  return {{.name = "Mobile_Low_NoShadows", .hasShadows = false, .hasSmoothEdges = false, .detailBias = 0.7f},
+          {.name = "Mobile_Low",
+           .shadowResolution = 1024,
+           .shadowDistance = 25,
+           .hasSmoothEdges = false,
+           .detailBias = 0.7f},
           {.name = "Mobile_Medium", .shadowResolution = 1024, .shadowDistance = 35},
           {.name = "Mobile_High", .shadowResolution = 2048, .shadowDistance = 50},
           {.name = "Desktop", .shadowResolution = 4096, .shadowDistance = 60, .detailBias = 1.5f}};
+}
+
+// Whether the processor does the drawing.
+bool IsSoftware(std::string_view device) {
+  return device.find("llvmpipe") != device.npos || device.find("softpipe") != device.npos;
 }
 
 }  // namespace
@@ -26,8 +35,8 @@ std::vector<QualityLevel> Levels() {
 GlesRenderer::GlesRenderer(std::unique_ptr<IGlesSurface> surface)
     : IRenderer(true), _surface(std::move(surface)), _painter(_resources) {
   std::vector<QualityLevel> levels = Levels();
-  const size_t best = levels.size() - 1;
-  SetQualityLevels(std::move(levels), best);
+  const size_t level = IsSoftware(DeviceName()) ? 0 : levels.size() - 1;
+  SetQualityLevels(std::move(levels), level);
 }
 
 std::string GlesRenderer::DeviceName() const {
@@ -35,13 +44,15 @@ std::string GlesRenderer::DeviceName() const {
 }
 
 const GlesTarget& GlesRenderer::FindTarget(int width, int height) {
-  const auto found = std::ranges::find_if(
-      _targets, [&](const auto& target) { return target->Width() == width && target->Height() == height; });
+  const bool hasSmoothEdges = Quality().hasSmoothEdges;
+  const auto found = std::ranges::find_if(_targets, [&](const auto& target) {
+    return target->Width() == width && target->Height() == height && target->HasSmoothEdges() == hasSmoothEdges;
+  });
   if (found != _targets.end()) {
     std::rotate(found, found + 1, _targets.end());
   } else {
     if (_targets.size() == kMostTargets) _targets.erase(_targets.begin());
-    _targets.push_back(std::make_unique<GlesTarget>(width, height, _resources.Trash()));
+    _targets.push_back(std::make_unique<GlesTarget>(width, height, hasSmoothEdges, _resources.Trash()));
   }
   return *_targets.back();
 }

@@ -6,27 +6,29 @@ namespace engine {
 
 namespace {
 
-constexpr GLsizei kSamples = 4;
+constexpr GLsizei kSmoothSamples = 4;
 
-void AddStorage(const GlObject& buffer, GLenum format, GLenum place, int width, int height) {
+void AddStorage(const GlObject& buffer, GLenum format, GLenum place, GLsizei samples, int width, int height) {
   glBindRenderbuffer(GL_RENDERBUFFER, buffer);
-  glRenderbufferStorageMultisample(GL_RENDERBUFFER, kSamples, format, width, height);
+  glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, width, height);
   glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
 }
 
 }  // namespace
 
-GlesTarget::GlesTarget(int width, int height, const std::shared_ptr<GlTrash>& trash)
+GlesTarget::GlesTarget(int width, int height, bool hasSmoothEdges, const std::shared_ptr<GlTrash>& trash)
     : _width(width),
       _height(height),
+      _hasSmoothEdges(hasSmoothEdges),
       _color(GlKind::Renderbuffer, trash),
       _depth(GlKind::Renderbuffer, trash),
       _samples(GlKind::Framebuffer, trash),
       _texture(GlKind::Texture, trash),
       _resolved(GlKind::Framebuffer, trash) {
   glBindFramebuffer(GL_FRAMEBUFFER, _samples);
-  AddStorage(_color, GL_RGBA8, GL_COLOR_ATTACHMENT0, width, height);
-  AddStorage(_depth, GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL_ATTACHMENT, width, height);
+  const GLsizei samples = hasSmoothEdges ? kSmoothSamples : 0;
+  AddStorage(_color, GL_RGBA8, GL_COLOR_ATTACHMENT0, samples, width, height);
+  AddStorage(_depth, GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL_ATTACHMENT, samples, width, height);
   glBindTexture(GL_TEXTURE_2D, _texture);
   glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, width, height);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);

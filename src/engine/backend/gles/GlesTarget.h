@@ -10,10 +10,11 @@ namespace engine {
 // Where a picture is made before it is shown: smooth edges need several samples a pixel, which textures don't have.
 class GlesTarget {
  public:
-  GlesTarget(int width, int height, const std::shared_ptr<GlTrash>& trash);
+  GlesTarget(int width, int height, bool hasSmoothEdges, const std::shared_ptr<GlTrash>& trash);
 
   int Width() const { return _width; }
   int Height() const { return _height; }
+  bool HasSmoothEdges() const { return _hasSmoothEdges; }
 
   // From here on drawing goes into it.
   void Bind() const;
@@ -25,6 +26,7 @@ class GlesTarget {
  private:
   int _width;
   int _height;
+  bool _hasSmoothEdges;
   GlObject _color;
   GlObject _depth;
   GlObject _samples;  // the framebuffer with those two
