@@ -2,25 +2,37 @@
 
 #include "app/Register.h"
 #include "app/Types.h"
+#include "engine/backend/Backend.h"
 #include "engine/files/Files.h"
 #include "engine/process/Process.h"
 
 namespace app {
 
+namespace {
+
+bool HasClients(const Configuration& configuration) {
+  return configuration.PlayType() != net::PlayType::Server;
+}
+
+}  // namespace
+
 GameBootstrap::GameBootstrap(engine::FrameHost& frames)
-    : _assets(engine::Catalog::OfFolder(engine::PackagedFolder())),
-      _scenes(frames),
+    : _configuration(engine::Process::Arguments()),
+      _backend(HasClients(_configuration) ? engine::Backend::Start(frames, "Duskhaul") : nullptr),
+      _devices(HasClients(_configuration) ? nullptr : std::make_unique<engine::InputDevices>(frames)),
+      _assets(engine::Catalog::OfFolder(engine::PackagedFolder())),
+      _stage(frames),
       _worldUpdates(engine::Worlds::Attach(frames)),
-      _gameEntry(engine::Process::Arguments(), engine::Process::RequestQuit) {
+      _gameEntry(_configuration, engine::Process::RequestQuit) {
   AddAssetKinds(_assets);
   RegisterSystems(engine::SystemRegistry::Shared());
   _defaultWorld = engine::Worlds::Create(std::string(kDefaultWorldName), engine::WorldKind::Plain);
   _gameEntry.Initialize(frames);
-  _scenes.LoadFirstScene();
+  _stage.Scenes().LoadFirstScene();
 }
 
 GameBootstrap::~GameBootstrap() {
-  _scenes.Quit();
+  _stage.Scenes().Quit();
   _defaultWorld.Get()->Dispose();
 }
 

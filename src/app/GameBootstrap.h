@@ -1,25 +1,37 @@
 #pragma once
 
+#include <memory>
+
+#include "app/Configuration.h"
 #include "app/GameEntry.h"
+#include "app/Stage.h"
 #include "engine/assets/AssetService.h"
 #include "engine/base/Event.h"
 #include "engine/entity/Worlds.h"
-#include "engine/scene/SceneHost.h"
+
+namespace engine {
+class Backend;
+class InputDevices;
+}  // namespace engine
 
 namespace app {
 
-// Everything that the running program has one of, from the start hook to the last frame.
+// Everything that the running program has one of, from the start hook to the last frame. Clients have a window where
+// the machine has a screen.
 class GameBootstrap {
  public:
   static constexpr std::string_view kDefaultWorldName = "Default World";
 
-  // Begins the game, then loads the first scene.
+  // Begins the game, then loads the first scene. Throws when that can't be.
   explicit GameBootstrap(engine::FrameHost& frames);
   ~GameBootstrap();
 
  private:
+  Configuration _configuration;
+  std::unique_ptr<engine::Backend> _backend;       // clients
+  std::unique_ptr<engine::InputDevices> _devices;  // of a server, which nobody touches
   engine::AssetService _assets;
-  engine::SceneHost _scenes;
+  Stage _stage;
   engine::Subscription _worldUpdates;
   engine::WorldRef _defaultWorld;  // of entities that belong to no game loop
   GameEntry _gameEntry;

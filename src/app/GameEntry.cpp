@@ -1,9 +1,7 @@
 #include "app/GameEntry.h"
 
 #include <algorithm>
-#include <span>
 
-#include "app/Logging.h"
 #include "app/Register.h"
 #include "app/client/ClientGameLoop.h"
 #include "app/server/ServerGameLoop.h"
@@ -12,9 +10,7 @@
 #include "core/data/LoadableRepositoryManager.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Error.h"
-#include "engine/files/Files.h"
 #include "engine/log/Log.h"
-#include "engine/platform/Platform.h"
 #include "engine/process/FrameHost.h"
 #include "engine/scope/ScopeBuilder.h"
 #include "net/NetworkConfigVars.h"
@@ -28,30 +24,14 @@ namespace {
 
 const engine::Logger _logger = engine::Logger::Get("GameEntry");
 
-core::ConfigVar* _gamePlayType;
-
-std::optional<PlayType> FindPlayType(const core::CommandLineArgumentsParser& arguments) {
-  if (arguments.Has("--client")) return PlayType::Client;
-  if (arguments.Has("--server")) return PlayType::Server;
-  if (arguments.Has("--client_server")) return PlayType::ClientAndServer;
-  return std::nullopt;
 }
 
-PlayType SettlePlayType(const core::CommandLineArgumentsParser& arguments) {
-  if (const auto playType = FindPlayType(arguments)) return *playType;
-  const core::CommandLineArgumentsParser configured(std::span(&_gamePlayType->Value(), 1));
-  return FindPlayType(configured).value_or(PlayType::Client);
-}
-
-}  // namespace
-
-GameEntry::GameEntry(std::vector<std::string> arguments, std::function<void(int exitCode)> quit)
-    : _quit(std::move(quit)), _cmdArgs(arguments, true) {}
+GameEntry::GameEntry(Configuration& configuration, std::function<void(int exitCode)> quit)
+    : _configuration(configuration), _quit(std::move(quit)) {}
 
 GameEntry::~GameEntry() {
   _logger.Info("Application quit");
   _frameSteps.clear();
-  EndTasks();
   while (!_gameLoops.empty()) EndLoop(*_gameLoops.front());
   battle::SoundSystem::Shutdown();
   _rootScope.reset();
@@ -59,27 +39,11 @@ GameEntry::~GameEntry() {
 }
 
 void GameEntry::Initialize(engine::FrameHost& frames) {
-  try {
-    Start(frames);
-  } catch (const std::exception& exception) {
-    _logger.Fatal(exception, "The game can't start");
-    Quit(1);
-  }
-}
-
-void GameEntry::Start(engine::FrameHost& frames) {
-  ConfigureLogging(*this);
-  _logger.Info("Initialize");
-  _logger.Info("Build Version: {Version}", engine::AppVersion());
-  _logger.Info("OS: {OS}", engine::OsDescription());
-  LoadConfiguration();
-  _playType = SettlePlayType(_cmdArgs);
-  _tutorialManager.emplace(_playType, _offlineGameLoopManager);
   BuildRootScope();
   battle::SoundSystem::Initialize(std::make_unique<battle::NullSoundSystem>());
 
-  if (_playType != PlayType::Server) CreateClientGameLoops();
-  if (_playType != PlayType::Client) CreateServerGameLoop();
+  if (_configuration.PlayType() != PlayType::Server) CreateClientGameLoops();
+  if (_configuration.PlayType() != PlayType::Client) CreateServerGameLoop();
   _initialized = true;
 
   const auto callLoops = [this](void (IGameLoop::*step)()) {
@@ -92,60 +56,42 @@ void GameEntry::Start(engine::FrameHost& frames) {
   _frameSteps.push_back(frames.Attach(engine::FrameStep::LateHost, "game loops", callLoops(&IGameLoop::OnLateFrame)));
 }
 
-void GameEntry::LoadConfiguration() {
-  _configVars.RegisterConfigVar(_gamePlayType, {"game.play_type", "--client",
-                                                "Switch play type, possible values:--client,--server,--client_server"});
-  RegisterConfigVars(_configVars);
-
-  const std::string fileName(core::ConfigVarManager::kConfigFileName);
-  if (const std::optional<std::string> text = engine::ReadText(engine::PackagedFolder(), fileName)) {
-    _configVars.Load(*text);
-    _logger.Info("Loaded config from : {0}", engine::PackagedFolder() + "/" + fileName);
-  } else {
-    _logger.Warn("Can't find configuration file. Loading defaults.");
-  }
-  constexpr std::pair<std::string_view, std::string_view> kOptions[] = {
-      {"--port", "network.session_server_port"}, {"--server_platform", "network.session_server_platform"}};
-  for (const auto& [option, name] : kOptions)
-    if (_cmdArgs.Has(option)) _configVars.Get(name)->SetValue(_cmdArgs.Get(option, ""));
-}
-
 void GameEntry::BuildRootScope() {
   engine::ScopeBuilder b;
   b.Instance(_typeResolver);
   const engine::Stopwatch stopwatch;
   RegisterRepositories(b);
   _logger.Info("{Method} finished in {Time} ms", "RegisterRepositories", stopwatch.WholeMilliseconds());
-  b.Instance(_configVars);
+  b.Instance(_configuration.ConfigVars());
   b.Single<battle::SceneManager>();
   b.Make<core::LoadableRepositoryManager>([this](engine::Scope& scope) {
      return std::make_unique<core::LoadableRepositoryManager>(scope, _typeResolver);
    }).As<core::ILoadableRepositoryManager>();
   if (net::NetworkConfigVars::IsMetaServerOffline()) b.Single<net::OfflineMetaServer, core::TypeResolver>();
   b.Instance(_offlineGameLoopManager);
-  b.Instance(*_tutorialManager);
+  b.Instance(_tutorialManager);
   b.Instance(*this);
   _rootScope = b.Build();
 }
 
 void GameEntry::CreateClientGameLoops() {
-  const int clients = std::max(_cmdArgs.GetAsInt("--num_clients", 1), 0);
-  int thinClients = std::max(_cmdArgs.GetAsInt("--num_thin_clients", 0), 0);
+  const int clients = std::max(_configuration.CommandLine().GetAsInt("--num_clients", 1), 0);
+  int thinClients = std::max(_configuration.CommandLine().GetAsInt("--num_thin_clients", 0), 0);
   if (thinClients > 0 && net::NetworkConfigVars::MetaServerApiMode() == "online") {
     _logger.Warn("Thin clients are not supported in meta_server_api_mode = online!");
     thinClients = 0;
   }
   for (int id = 1; id <= clients + thinClients; ++id) {
     auto gameLoop = std::make_unique<ClientGameLoop>(*_rootScope);
-    gameLoop->Init(id, id > clients, _playType);
+    gameLoop->Init(id, id > clients, _configuration.PlayType());
     _gameLoops.push_back(std::move(gameLoop));
   }
 }
 
 void GameEntry::CreateServerGameLoop() {
   if (_serverGameLoop) return;
-  auto gameLoop = std::make_unique<ServerGameLoop>(*this, _cmdArgs.Get("--map", ""));
-  gameLoop->Init(1, _playType);
+  auto gameLoop = std::make_unique<ServerGameLoop>(*this, _configuration.CommandLine().Get("--map", ""));
+  gameLoop->Init(1, _configuration.PlayType());
   _serverGameLoop = gameLoop.get();
   _offlineGameLoopManager.SetServerGameLoop(gameLoop.get());
   _gameLoops.push_back(std::move(gameLoop));

@@ -1,12 +1,8 @@
 #pragma once
 
-namespace engine {
-class TaskOwner;
-}
-
 namespace app {
 
-// Sends the program's log to the console and, once it is ready, to the crash reporter.
-void ConfigureLogging(engine::TaskOwner& owner);
+// Sends the program's log to the console and, once that is ready, to the crash reporter. Then says what has started.
+void ConfigureLogging();
 
 }  // namespace app

@@ -31,7 +31,10 @@ class GameEntryTest : public testing::Test {
     engine::LoadScene(firstScene, engine::SceneMode::Single);
     for (int i = 0; i < 3; ++i) host.Step();
     arguments.insert(arguments.end(), {"--port", "0"});
-    entry = std::make_unique<GameEntry>(arguments, [this](int code) { exitCode = code; });
+    entry.reset();
+    configuration.reset();
+    configuration.emplace(arguments);
+    entry = std::make_unique<GameEntry>(*configuration, [this](int code) { exitCode = code; });
     entry->Initialize(*engine::FrameHost::Current());
   }
   template <class Test>
@@ -53,6 +56,7 @@ class GameEntryTest : public testing::Test {
   engine::LogCapture log;
   engine::HeadlessApp host;
   std::optional<int> exitCode;
+  std::optional<Configuration> configuration;
   std::unique_ptr<GameEntry> entry;
 };
 

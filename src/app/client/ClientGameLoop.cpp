@@ -19,7 +19,8 @@
 #include "core/time/ScreenSleepManager.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Error.h"
-#include "engine/log/EngineLog.h"
+#include "engine/device/IDevice.h"
+#include "engine/input/Devices.h"
 #include "engine/replication/Net.h"
 #include "engine/scope/ScopeBuilder.h"
 #include "engine/services/Analytics.h"
@@ -126,8 +127,13 @@ void ClientGameLoop::BuildScope() {
   b.Single<engine::NoAnalytics>().As<engine::IAnalytics>();
   b.Single<battle::AnalyticManager, engine::IAnalytics>();
   b.Make<core::ScreenSleepManager>([](engine::Scope&) {
-     return std::make_unique<core::ScreenSleepManager>(
-         core::ScreenSleepManager::Device{.HasInput = [] { return false; }, .SetNeverSleeps = [](bool) {}});
+     return std::make_unique<core::ScreenSleepManager>(core::ScreenSleepManager::Device{
+         .HasInput =
+             [] {
+               const engine::InputDevices& devices = engine::InputDevices::Current();
+               return !devices.Touches().empty() || devices.WasPointerPressedOrReleased();
+             },
+         .SetNeverSleeps = [](bool never) { engine::IDevice::Current().SetSleepAllowed(!never); }});
    }).EntryPoint();
   b.Instance(*this).As<IGameLoop>();
   _currentScope = b.Build();

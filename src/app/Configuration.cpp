@@ -1,0 +1,58 @@
+#include "app/Configuration.h"
+
+#include <optional>
+#include <span>
+
+#include "app/Register.h"
+#include "engine/files/Files.h"
+#include "engine/log/Log.h"
+
+namespace app {
+
+using net::PlayType;
+
+namespace {
+
+const engine::Logger _logger = engine::Logger::Get("Configuration");
+
+core::ConfigVar* _gamePlayType;
+
+std::optional<PlayType> FindPlayType(const core::CommandLineArgumentsParser& arguments) {
+  if (arguments.Has("--client")) return PlayType::Client;
+  if (arguments.Has("--server")) return PlayType::Server;
+  if (arguments.Has("--client_server")) return PlayType::ClientAndServer;
+  return std::nullopt;
+}
+
+}  // namespace
+
+Configuration::Configuration(const std::vector<std::string>& arguments) : _commandLine(arguments, true) {
+  Load();
+  _playType = SettlePlayType();
+}
+
+void Configuration::Load() {
+  _configVars.RegisterConfigVar(_gamePlayType, {"game.play_type", "--client",
+                                                "Switch play type, possible values:--client,--server,--client_server"});
+  RegisterConfigVars(_configVars);
+
+  const std::string fileName(core::ConfigVarManager::kConfigFileName);
+  if (const std::optional<std::string> text = engine::ReadText(engine::PackagedFolder(), fileName)) {
+    _configVars.Load(*text);
+    _logger.Info("Loaded config from : {0}", engine::PackagedFolder() + "/" + fileName);
+  } else {
+    _logger.Warn("Can't find configuration file. Loading defaults.");
+  }
+  constexpr std::pair<std::string_view, std::string_view> kOptions[] = {
+      {"--port", "network.session_server_port"}, {"--server_platform", "network.session_server_platform"}};
+  for (const auto& [option, name] : kOptions)
+    if (_commandLine.Has(option)) _configVars.Get(name)->SetValue(_commandLine.Get(option, ""));
+}
+
+PlayType Configuration::SettlePlayType() const {
+  if (const auto playType = FindPlayType(_commandLine)) return *playType;
+  const core::CommandLineArgumentsParser configured(std::span(&_gamePlayType->Value(), 1));
+  return FindPlayType(configured).value_or(PlayType::Client);
+}
+
+}  // namespace app
