@@ -13,7 +13,7 @@ class ByteWriter;
 //   ByteReader r(file.First(SoundHeader::kBytes));     // throughout, Read throws what a broken file deserves
 //   const SoundHeader header = SoundHeader::Read(r);
 
-enum class PackedKind : uint8_t { Texture = 1, Mesh, Sound };
+enum class PackedKind : uint8_t { Texture = 1, Mesh = 2, Sound = 4 };
 
 // The first bytes of every packed file. Read throws when it is none, or of another kind or version.
 struct PackedStart {
