@@ -216,6 +216,7 @@ void LocalizedText::Describe(TypeBuilder<LocalizedText>& t) {
 }
 
 void LocalizedText::SetString(const LocalizedString& string) {
+  _watching.End();
   _string = string;
   if (IsActiveAndEnabled()) OnEnable();
 }

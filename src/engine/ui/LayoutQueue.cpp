@@ -76,17 +76,26 @@ void LayoutQueue::Rebuild(RectTransform& root) {
 }
 
 void LayoutQueue::Run() {
-  constexpr int kTurns = 2;
-  for (int turn = 0; turn < kTurns && !_marked.empty(); ++turn) {
-    for (const Ref<RectTransform>& marked : std::exchange(_marked, {})) {
-      RectTransform* rect = marked.Get();
-      if (!rect) continue;
-      rect->_isLayoutMarked = false;
-      Rebuild(*rect);
-      if (turn + 1 == kTurns && rect->_isLayoutMarked && _restless.insert(rect->Object().InstanceId()).second)
-        logger.Warn("The layout of {Object} changes itself and never comes to rest", rect->Object().Path());
-    }
+  for (const Ref<RectTransform>& marked : std::exchange(_marked, {})) {
+    RectTransform* rect = marked.Get();
+    if (!rect) continue;
+    rect->_isLayoutMarked = false;
+    Rebuild(*rect);
   }
+}
+
+void LayoutQueue::FindRestless() {
+  constexpr int kFrames = 10;
+  std::map<int32_t, int> restless;
+  for (const Ref<RectTransform>& marked : _marked) {
+    const RectTransform* rect = marked.Get();
+    if (!rect) continue;
+    const SceneObject& object = rect->Object();
+    const int frames = _restless[object.InstanceId()] + 1;
+    restless[object.InstanceId()] = frames;
+    if (frames == kFrames) logger.Warn("The layout of {Object} changes itself and never comes to rest", object.Path());
+  }
+  _restless = std::move(restless);
 }
 
 }  // namespace engine

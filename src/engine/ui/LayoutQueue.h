@@ -1,6 +1,6 @@
 #pragma once
 
-#include <set>
+#include <map>
 #include <vector>
 
 #include "engine/scene/Ref.h"
@@ -13,15 +13,18 @@ class LayoutQueue {
  public:
   void Mark(const SceneObject& object);
   void Rebuild(RectTransform& root);
-  // What changes while it works gets one more turn; the rest waits for the next call.
+  // Works out what was marked up to now.
   void Run();
+  // Called at the frame's end. Complains about objects that were marked again and again: something in their layout
+  // changes it each time.
+  void FindRestless();
   // Sizes are being set from above: groups that get another one will be worked out anyway.
   bool IsRebuilding() const { return _rebuilding > 0; }
 
  private:
   std::vector<Ref<RectTransform>> _marked;
   int _rebuilding = 0;
-  std::set<int32_t> _restless;  // objects that were complained about
+  std::map<int32_t, int> _restless;  // in how many frames on end objects were still marked at the end
 };
 
 }  // namespace engine

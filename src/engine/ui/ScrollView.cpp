@@ -5,6 +5,7 @@
 #include "engine/render/Camera.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/types/TypeBuilder.h"
+#include "engine/ui/UiHost.h"
 
 namespace engine {
 
@@ -178,12 +179,14 @@ void ScrollView::OnEnable() {
         SetNormalizedPosition(axis, position);
       });
     }
+  UiHost::Current().OnCanvasesUpdated().Add(this, [this] { Report(); });
   Report();
 }
 
 void ScrollView::OnDisable() {
   for (const Axis axis : kBothAxes)
     if (Scrollbar* bar = GetScrollbar(axis)) bar->OnDragged().Remove(this);
+  if (UiHost* host = UiHost::Find()) host->OnCanvasesUpdated().Remove(this);
   _isDragged = false;
   _velocity = {};
 }
@@ -197,7 +200,7 @@ void ScrollView::OnLateUpdate() {
     const Vec2 now = (content->AnchoredPosition() - _lastPosition) / seconds;
     _velocity = _inertia ? Lerp(_velocity, now, std::min(seconds * 10, 1.0f)) : Vec2();
     _lastPosition = content->AnchoredPosition();
-    return Report();
+    return;
   }
   Vec2 by;
   for (const Axis axis : kBothAxes) Along(by, axis) = Scrolls(axis) ? Glide(axis, seconds) : 0;

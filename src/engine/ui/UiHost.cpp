@@ -44,7 +44,11 @@ UiHost::~UiHost() {
 void UiHost::UpdateCanvases() {
   // Callbacks may make and end canvases.
   for (size_t i = 0; i < CanvasTree::All().size(); ++i) CanvasTree::All()[i]->GetCanvas().Fit();
+  // What changes in the first turn gets a second one; the rest waits for the next frame.
   _layouts->Run();
+  _onCanvasesUpdated.Raise();
+  _layouts->Run();
+  _layouts->FindRestless();
 }
 
 const AssetRef<Font>& UiHost::DefaultFont() {

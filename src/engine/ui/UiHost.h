@@ -5,6 +5,7 @@
 
 #include "engine/assets/AssetService.h"
 #include "engine/base/Event.h"
+#include "engine/scene/Ref.h"
 #include "engine/ui/Font.h"
 
 namespace engine {
@@ -30,6 +31,8 @@ class UiHost {
   LayoutQueue& Layouts() const { return *_layouts; }
   // Fits the canvases to the screen and works out the layouts that wait.
   void UpdateCanvases();
+  // Raised each time that is done. Layouts that change in it are worked out at once.
+  HandlerList<>& OnCanvasesUpdated() { return _onCanvasesUpdated; }
   // Blocks when it is asked for the first time.
   const AssetRef<Font>& DefaultFont();
 
@@ -37,6 +40,7 @@ class UiHost {
   std::unique_ptr<PointerInput> _pointers;
   std::unique_ptr<LayoutQueue> _layouts;
   AssetRef<Font> _defaultFont;
+  HandlerList<> _onCanvasesUpdated;
   std::vector<Subscription> _steps;
   UiHost* _previous;
 };

@@ -123,8 +123,8 @@ TEST_F(LayoutTest, ALayoutThatNeverRestsCostsTwoTurnsAFrame) {
   auto& growing = CreateObject<RectTransform>("Growing", &column.Object()).AddComponent<GrowingElement>();
   app.Step();
   EXPECT_EQ(growing.measured, 4);
-  app.Step();
-  EXPECT_EQ(growing.measured, 8);
+  for (int i = 0; i < 20; ++i) app.Step();
+  EXPECT_EQ(growing.measured, 84);
   EXPECT_EQ(log.Count(LogLevel::Warn, "never comes to rest"), 1);
 }
 

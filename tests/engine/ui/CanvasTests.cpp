@@ -1,0 +1,163 @@
+#include "engine/render/Camera.h"
+#include "engine/render/CanvasPicture.h"
+#include "engine/render/NullRenderer.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scenetest/HeadlessApp.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Label.h"
+
+namespace engine {
+namespace {
+
+// What canvases hand to the renderer.
+class CanvasTest : public testing::Test {
+ protected:
+  CanvasTest() : canvas(CreateObject<RectTransform>("Canvas").AddComponent<Canvas>()) {}
+
+  template <class T>
+  T& Add(SceneObject& parent, Vec2 size = {100, 100}) {
+    SceneObject& object = CreateObject<RectTransform>("Graphic", &parent);
+    RectTransform::Of(object)->SetSizeDelta(size);
+    return object.AddComponent<T>();
+  }
+  const std::vector<std::shared_ptr<const CanvasPiece>>& Draw() {
+    app.Step();
+    return CanvasPicture::InOrder()[0]->pieces;
+  }
+  // "(-50, -50) (0, -50) ..." of the first piece.
+  std::string Corners() {
+    std::string text;
+    for (const CanvasVertex& vertex : Draw()[0]->vertices)
+      text += (text.empty() ? "" : " ") +
+              Vec2{std::round(vertex.position.x) + 0.0f, std::round(vertex.position.y) + 0.0f}.ToString();
+    return text;
+  }
+
+  HeadlessApp app;
+  NullRenderer recorder{true};
+  Canvas& canvas;
+};
+
+TEST_F(CanvasTest, EqualCellsAreDrawnTogether) {
+  const auto sprite =
+      std::make_shared<Sprite>(AssetRef<Texture>(std::make_shared<Texture>(64, 64)), Rect{0, 0, 64, 64});
+  SceneObject& grid = CreateObject<RectTransform>("Grid", &canvas.Object());
+  grid.AddComponent<GridGroup>().SetConstraint(GridGroup::Constraint::FixedColumns, 10);
+  for (int i = 0; i < 100; ++i) {
+    auto& back = Add<Image>(grid);
+    Add<Image>(back.Object(), {60, 60}).SetSprite(AssetRef<Sprite>(sprite));
+    Add<Label>(back.Object()).SetText(std::to_string(i));
+  }
+  app.Step();
+  recorder.TakeRecord();
+  app.Step();
+  const std::vector<std::string> lines = recorder.TakeRecord();
+  // Backgrounds, icons and numbers.
+  EXPECT_EQ(lines.size(), 5u) << testing::PrintToString(lines);
+}
+
+TEST_F(CanvasTest, GroupsAndMasksReachAllBelow) {
+  SceneObject& window = CreateObject<RectTransform>("Window", &canvas.Object());
+  auto& mask = window.AddComponent<RectMask>();
+  auto& outer = window.AddComponent<CanvasGroup>();
+  SceneObject& inner = CreateObject<RectTransform>("Inner", &window);
+  auto& group = inner.AddComponent<CanvasGroup>();
+  auto& image = Add<Image>(inner, {300, 300});
+  const auto& pieces = Draw();
+  ASSERT_EQ(pieces.size(), 1u);
+  const CanvasPiece& piece = *pieces[0];
+  EXPECT_EQ(piece.mask, (Rect{-50, -50, 100, 100}));
+  outer.SetAlpha(0.5f);
+  group.SetAlpha(0.5f);
+  image.SetRendererColor({1, 0, 0, 0.8f});
+  mask.SetPadding({10, 0, 0, 20});
+  mask.SetSoftness({5, 0});
+  Draw();
+  EXPECT_EQ(piece.tint, (Color{1, 0, 0, 0.2f}));
+  EXPECT_EQ(piece.mask, (Rect{-40, -50, 90, 80}));
+  EXPECT_EQ(piece.maskSoftness, (Vec2{5, 0}));
+  // A mask within another one can only take away.
+  inner.AddComponent<RectMask>();
+  inner.GetTransform().SetLocalPosition({40, 0, 0});
+  Draw();
+  EXPECT_EQ(piece.mask, (Rect{-10, -50, 60, 80}));
+  window.SetActive(false);
+  EXPECT_TRUE(Draw().empty());
+}
+
+TEST_F(CanvasTest, PicturesFollowWhatMoves) {
+  SceneObject& panel = CreateObject<RectTransform>("Panel", &canvas.Object());
+  Add<Image>(panel);
+  EXPECT_EQ(Corners(), "(-50, -50) (-50, 50) (50, 50) (50, -50)");
+  panel.GetTransform().SetLocalPose({10, 0, 0}, Quat::Euler(0, 0, 90));
+  EXPECT_EQ(Corners(), "(60, -50) (-40, -50) (-40, 50) (60, 50)");
+  RectTransform::Of(panel.Child(0))->SetSize({20, 40});
+  EXPECT_EQ(Corners(), "(30, -10) (-10, -10) (-10, 10) (30, 10)");
+
+  // Behind a disabled canvas nothing is seen, whatever its own flag.
+  SceneObject& other = CreateObject<RectTransform>("Other", &canvas.Object());
+  auto& nested = other.AddComponent<Canvas>();
+  panel.SetParent(&other);
+  EXPECT_EQ(Draw().size(), 1u);
+  nested.SetEnabled(false);
+  EXPECT_TRUE(Draw().empty());
+}
+
+TEST_F(CanvasTest, ImagesAreStretchedSlicedAndFilled) {
+  auto& image = Add<Image>(canvas.Object());
+  image.SetSprite(AssetRef<Sprite>(std::make_shared<Sprite>(AssetRef<Texture>(std::make_shared<Texture>(64, 64)),
+                                                            Rect{0, 0, 64, 64}, Vec2{0.5f, 0.5f}, 100.0f,
+                                                            SpriteBorder{8, 8, 16, 16})));
+  EXPECT_EQ(Draw()[0]->vertices.size(), 4u);
+  image.SetKind(ImageKind::Sliced);
+  const CanvasPiece& piece = *Draw()[0];
+  ASSERT_EQ(piece.vertices.size(), 36u);
+  EXPECT_EQ(piece.vertices[2].position, (Vec3{-42, -42, 0}));
+  EXPECT_EQ(piece.vertices[2].uv, (Vec2{0.125f, 0.125f}));
+  EXPECT_EQ(piece.vertices[32].position, (Vec3{34, 34, 0}));
+
+  image.SetKind(ImageKind::Filled);
+  image.SetFillAmount(0.25f);
+  EXPECT_EQ(Corners(), "(-50, -50) (-50, 50) (-25, 50) (-25, -50)");
+  image.SetFill(FillMethod::Vertical, true);
+  EXPECT_EQ(Corners(), "(-50, 25) (-50, 50) (50, 50) (50, 25)");
+  image.SetFill(FillMethod::Radial, false);
+  EXPECT_EQ(Corners(), "(0, 0) (0, 50) (50, 50) (50, 50) (0, 0) (50, 50) (50, 0) (50, 0)");
+  image.SetFillAmount(0);
+  EXPECT_TRUE(Draw().empty());
+}
+
+TEST_F(CanvasTest, GradientsShadeQuadsOrAllOfThem) {
+  auto& label = Add<Label>(canvas.Object(), {400, 100});
+  label.SetText("lll");
+  auto& gradient = label.Object().AddComponent<GradientEffect>();
+  gradient.SetDirection(GradientDir::Horizontal);
+  gradient.SetColors({0, 0, 0, 1}, {1, 0, 0, 1});
+  const auto reds = [&] {
+    std::vector<int> reds;
+    for (const CanvasVertex& vertex : Draw()[0]->vertices) reds.push_back(vertex.color.r);
+    return reds;
+  };
+  std::vector<int> shades = reds();
+  ASSERT_EQ(shades.size(), 12u);
+  EXPECT_EQ(shades[0], 0);
+  EXPECT_EQ(shades[11], 255);
+  EXPECT_NEAR((shades[4] + shades[6]) / 2, 127, 3);
+  gradient.SetMode(GradientMode::Local);
+  shades = reds();
+  EXPECT_EQ(shades[4], 0);
+  EXPECT_EQ(shades[6], 255);
+}
+
+TEST_F(CanvasTest, LabelsShowAsManyCharactersAsTheyMay) {
+  auto& label = Add<Label>(canvas.Object(), {400, 100});
+  label.SetText("<color=#FF0000>a</color> bc");
+  EXPECT_EQ(Draw()[0]->vertices.size(), 12u);
+  EXPECT_EQ(Draw()[0]->vertices[0].color, (Color32{255, 0, 0, 255}));
+  label.SetMaxVisibleCharacters(3);
+  EXPECT_EQ(Draw()[0]->vertices.size(), 8u);
+  EXPECT_EQ(label.CharacterCount(), 4);
+}
+
+}  // namespace
+}  // namespace engine
