@@ -128,4 +128,20 @@ TEST_F(GameEntryTest, ThinClientsFollowIntoBattlesAndBack) {
   EXPECT_TRUE(StepUntil([&] { return HasLogged("is at home"); })) << log.Text();
 }
 
+TEST_F(GameEntryTest, TheTutorialHasAServerOfItsOwnUntilItEnds) {
+  Start({"--client_server"}, "Scenes/FirstRaid.scene");
+  ASSERT_TRUE(StepUntil([&] { return Server()->IsBattleState(); })) << log.Text();
+  auto& client = dynamic_cast<ClientGameLoop&>(*entry->GameLoops()[0]);
+  EXPECT_TRUE(entry->IsTutorial());
+  EXPECT_TRUE(client.GetAccountToken().starts_with("TUTORIAL."));
+
+  const engine::WorldRef battle = Server()->World();
+  entry->RootScope().Get<GameTutorialManager>().ShutdownTutorialState();
+  EXPECT_FALSE(entry->IsTutorial());
+  ASSERT_TRUE(StepUntil([&] { return !battle.IsAlive() && Server()->IsIdleState(); }));
+  for (int i = 0; i < 10; ++i) host.Step(0.1);
+  EXPECT_TRUE(Server()->IsIdleState()) << "the same scene is no tutorial any more";
+  EXPECT_FALSE(entry->IsTutorial());
+}
+
 }  // namespace app
