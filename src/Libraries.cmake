@@ -56,7 +56,7 @@ duskhaul_library(engine/ui       LINKS engine/input  TEST_LINKS engine/scenetest
 duskhaul_library(engine/hudnav   LINKS engine/ui     TEST_LINKS engine/scenetest engine/testing)
 
 # --- Where both meet, and what only tests and clients link.
-duskhaul_library(engine/bridge    LINKS engine/replication engine/anim TEST_LINKS engine/simtest engine/scenetest engine/testing)
+duskhaul_library(engine/bridge    LINKS engine/replication engine/render TEST_LINKS engine/simtest engine/scenetest engine/testing)
 duskhaul_library(engine/simtest   LINKS engine/bridge engine/replication engine/testing)
 duskhaul_library(engine/backend   LINKS engine/hudnav engine/ui TEST_LINKS engine/scenetest engine/testing
                                   USES PkgConfig::SDL2 PkgConfig::GLES PkgConfig::OPENAL)

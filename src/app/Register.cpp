@@ -4,6 +4,7 @@
 #include "core/Register.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/data/RepositoryList.h"
+#include "engine/bridge/Register.h"
 #include "engine/physics/PhysicsStep.h"
 #include "engine/replication/ReplicationSystems.h"
 #include "items/Register.h"
@@ -14,6 +15,7 @@ namespace app {
 void RegisterSystems(engine::SystemRegistry& r) {
   engine::RegisterPhysicsSystems(r);
   engine::RegisterReplicationSystems(r);
+  engine::RegisterBridgeSystems(r);
   net::RegisterSystems(r);
 }
 

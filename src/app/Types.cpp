@@ -4,6 +4,7 @@
 #include "core/Register.h"
 #include "engine/anim/Register.h"
 #include "engine/audio/Register.h"
+#include "engine/bridge/Register.h"
 #include "engine/render/Register.h"
 #include "engine/scene/Register.h"
 #include "engine/tween/Register.h"
@@ -21,6 +22,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   engine::RegisterRenderTypes(r);
   engine::RegisterAudioTypes(r);
   engine::RegisterUiTypes(r);
+  engine::RegisterBridgeTypes(r);
   core::RegisterTypes(r);
   items::RegisterTypes(r);
   meta::RegisterTypes(r);

@@ -11,10 +11,27 @@
 #include "engine/math/Vector.h"
 #include "engine/nav/NavTile.h"
 #include "engine/serial/Bytes.h"
+#include "engine/types/TypeBuilder.h"
 
 namespace engine {
 
 static_assert(sizeof(dtPolyRef) == sizeof(uint32_t));
+
+void Describe(TypeBuilder<NavArea>& t) {
+  t.Value("Walkable", NavArea::Walkable)
+      .Value("NotWalkable", NavArea::NotWalkable)
+      .Value("Jump", NavArea::Jump)
+      .Value("Crouch", NavArea::Crouch)
+      .Value("Ladder", NavArea::Ladder)
+      .Value("DoorUnlocked", NavArea::DoorUnlocked)
+      .Value("DoorLocked", NavArea::DoorLocked);
+}
+void NavAgent::Describe(TypeBuilder<NavAgent>& t) {
+  t.Field("radius", &NavAgent::radius);
+  t.Field("height", &NavAgent::height);
+  t.Field("maxSlope", &NavAgent::maxSlope);
+  t.Field("maxStep", &NavAgent::maxStep);
+}
 
 struct NavMesh::Mesh {
   dtNavMesh mesh;

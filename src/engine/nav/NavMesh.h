@@ -21,10 +21,12 @@ enum class NavArea : int32_t {
   DoorUnlocked = 32,
   DoorLocked = 64
 };
+void Describe(TypeBuilder<NavArea>& t);
 constexpr int32_t kAllNavAreas = -1;
 
 // A kind of walker. Each has a mesh of its own.
 struct NavAgent {
+  ENGINE_RECORD(NavAgent)
   float radius = 0.3f;
   float height = 1.8f;
   float maxSlope = 45;  // degrees

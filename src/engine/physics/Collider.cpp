@@ -7,8 +7,36 @@
 #include "engine/math/Rotation.h"
 #include "engine/math/Vector.h"
 #include "engine/physics/ColliderShape.h"
+#include "engine/types/TypeBuilder.h"
 
 namespace engine {
+
+void Describe(TypeBuilder<CombineRule>& t) {
+  t.Value("GeometricMean", CombineRule::GeometricMean)
+      .Value("Minimum", CombineRule::Minimum)
+      .Value("Maximum", CombineRule::Maximum)
+      .Value("ArithmeticMean", CombineRule::ArithmeticMean);
+}
+void Describe(TypeBuilder<CollisionResponse>& t) {
+  t.Value("Collide", CollisionResponse::Collide)
+      .Value("CollideAndRaiseEvents", CollisionResponse::CollideAndRaiseEvents)
+      .Value("Trigger", CollisionResponse::Trigger)
+      .Value("None", CollisionResponse::None);
+}
+void PhysicsMaterial::Describe(TypeBuilder<PhysicsMaterial>& t) {
+  t.Field("friction", &PhysicsMaterial::friction);
+  t.Field("restitution", &PhysicsMaterial::restitution);
+  t.Field("frictionRule", &PhysicsMaterial::frictionRule);
+  t.Field("restitutionRule", &PhysicsMaterial::restitutionRule);
+  t.Field("response", &PhysicsMaterial::response);
+  t.Field("tags", &PhysicsMaterial::tags);
+}
+void CollisionFilter::Describe(TypeBuilder<CollisionFilter>& t) {
+  t.Field("belongsTo", &CollisionFilter::belongsTo);
+  t.Field("collidesWith", &CollisionFilter::collidesWith);
+  t.Field("group", &CollisionFilter::group);
+}
+
 namespace {
 
 constexpr uint32_t kTrianglesPerLeaf = 4;

@@ -16,6 +16,7 @@ enum class ColliderKind : uint8_t { None, Box, Sphere, Capsule, Mesh, Compound }
 
 // How the values of two touching bodies become one. Of two rules the one further down counts.
 enum class CombineRule : uint8_t { GeometricMean, Minimum, Maximum, ArithmeticMean };
+void Describe(TypeBuilder<CombineRule>& t);
 
 // What the physics step does when two bodies meet. Questions to a collision world look at filters alone.
 enum class CollisionResponse : uint8_t {
@@ -24,8 +25,10 @@ enum class CollisionResponse : uint8_t {
   Trigger,  // raises events, but lets everything through
   None
 };
+void Describe(TypeBuilder<CollisionResponse>& t);
 
 struct PhysicsMaterial {
+  ENGINE_RECORD(PhysicsMaterial)
   float friction = 0.5f;
   float restitution = 0;
   CombineRule frictionRule = CombineRule::GeometricMean;

@@ -2,12 +2,15 @@
 
 #include <cstdint>
 
+#include "engine/types/TypeInfo.h"
+
 namespace engine {
 
 constexpr uint32_t kAllCategories = 0xFFFFFFFF;
 
 // Who meets whom: 32 categories, of which a side belongs to some and collides with some.
 struct CollisionFilter {
+  ENGINE_RECORD(CollisionFilter)
   uint32_t belongsTo = kAllCategories;
   uint32_t collidesWith = kAllCategories;
   int32_t group = 0;  // of two sides with the same group: positive always meet, negative never; 0 says nothing

@@ -112,9 +112,12 @@ void Mesh::Write(ByteWriter& w) const {
 }
 
 void Mesh::Read(AssetFile& file) {
+  Read(file, IRenderer::IsAnyDrawing());
+}
+
+void Mesh::Read(AssetFile& file, bool wholly) {
   if (MakeShape(file.Address(), *this)) return;
-  const bool isDrawing = IRenderer::IsAnyDrawing();
-  const std::vector<uint8_t> bytes = isDrawing ? file.Bytes() : file.First(kMostHeaderBytes);
+  const std::vector<uint8_t> bytes = wholly ? file.Bytes() : file.First(kMostHeaderBytes);
   ByteReader r(bytes);
   PackedStart::Read(r, PackedKind::Mesh);
   const uint32_t vertexCount = r.U32(), indexCount = r.U32(), partCount = r.U32(), boneCount = r.U32();
@@ -132,7 +135,7 @@ void Mesh::Read(AssetFile& file) {
     Get(r, bone.bounds);
   }
   std::vector<MeshPart> parts = GetAll<MeshPart>(r, partCount);
-  if (isDrawing) {
+  if (wholly) {
     std::vector<MeshVertex> vertices = GetAll<MeshVertex>(r, vertexCount);
     std::vector<uint32_t> indices = GetAll<uint32_t>(r, indexCount);
     if (r.Failed()) throw std::runtime_error("the mesh is cut off");

@@ -64,6 +64,8 @@ class Mesh final : public Asset {
 
   // The form of packed files, for tools.
   void Write(ByteWriter& w) const;
+  // Reads such a file or a built-in shape by its address; without triangles unless `wholly`.
+  void Read(AssetFile& file, bool wholly);
 
   // --- For renderers
   uint32_t Version() const { return _version; }

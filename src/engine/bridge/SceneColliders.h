@@ -1,0 +1,125 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/assets/Asset.h"
+#include "engine/math/Types.h"
+#include "engine/physics/Collider.h"
+#include "engine/scene/Component.h"
+#include "engine/scene/TemplateReader.h"
+
+// The solid parts of scene objects, and what they are made of. A collider alone is only a shape, for code to read. With
+// a PhysicsShape beside it, its object becomes a body when it is converted.
+namespace engine {
+
+class SceneCollider : public Component {
+ public:
+  ENGINE_TYPE(SceneCollider)
+
+  // As large as the object is in the world, in the space of its pose: for an entity that stands where the object does.
+  virtual Collider MakeCollider(const CollisionFilter& filter, const PhysicsMaterial& material) const = 0;
+};
+
+class BoxCollider final : public SceneCollider {
+ public:
+  ENGINE_TYPE(BoxCollider)
+  Vec3 Center() const { return _center; }
+  Vec3 Size() const { return _size; }
+  Collider MakeCollider(const CollisionFilter& filter, const PhysicsMaterial& material) const override;
+
+ private:
+  Vec3 _center;
+  Vec3 _size = Vec3::One();
+};
+
+// Grows with the largest side of its object's scale.
+class SphereCollider final : public SceneCollider {
+ public:
+  ENGINE_TYPE(SphereCollider)
+  Vec3 Center() const { return _center; }
+  float Radius() const { return _radius; }
+  Collider MakeCollider(const CollisionFilter& filter, const PhysicsMaterial& material) const override;
+
+ private:
+  Vec3 _center;
+  float _radius = 0.5f;
+};
+
+class CapsuleCollider final : public SceneCollider {
+ public:
+  ENGINE_TYPE(CapsuleCollider)
+  Vec3 Center() const { return _center; }
+  float Radius() const { return _radius; }
+  float Height() const { return _height; }     // with both round ends
+  int32_t Direction() const { return _axis; }  // 0 along x, 1 y, 2 z
+  Collider MakeCollider(const CollisionFilter& filter, const PhysicsMaterial& material) const override;
+
+ private:
+  Vec3 _center;
+  float _radius = 0.5f;
+  float _height = 2;
+  int32_t _axis = 1;
+};
+
+// The triangles of a mesh file, which are there without a graphics card, too.
+class CollisionMesh final : public Asset {
+ public:
+  ENGINE_TYPE(CollisionMesh)
+  const std::vector<Vec3>& Vertices() const { return _vertices; }
+  const std::vector<uint32_t>& Indices() const { return _indices; }
+
+ protected:
+  void Read(AssetFile& file) override;
+
+ private:
+  std::vector<Vec3> _vertices;
+  std::vector<uint32_t> _indices;
+};
+
+class MeshCollider final : public SceneCollider {
+ public:
+  ENGINE_TYPE(MeshCollider)
+  const CollisionMesh* Mesh() const { return _mesh.Get(); }  // null when none is set
+  Collider MakeCollider(const CollisionFilter& filter, const PhysicsMaterial& material) const override;
+
+ private:
+  AssetRef<CollisionMesh> _mesh;
+};
+
+// What bodies are made of and whom they meet: the 32 categories that they belong to, and those that they collide with.
+struct ShapeSettings {
+  ENGINE_RECORD(ShapeSettings)
+  PhysicsMaterial material;
+  CollisionFilter filter;
+};
+
+// Settings that many shapes share.
+class ShapeSettingsAsset final : public SettingsAsset {
+ public:
+  ENGINE_TYPE(ShapeSettingsAsset)
+  const ShapeSettings& Settings() const { return _settings; }
+
+ private:
+  ShapeSettings _settings;
+};
+
+// Makes its object a static body of all its colliders.
+class PhysicsShape final : public Component {
+ public:
+  ENGINE_TYPE(PhysicsShape)
+
+  // Those of the shared asset, if it has one, else its own.
+  const ShapeSettings& Settings() const { return _shared ? _shared->Settings() : _own; }
+  const ShapeSettingsAsset* Shared() const { return _shared.Get(); }
+  // Its object's colliders as one; none when it has none.
+  Collider MakeCollider() const;
+
+  void Convert(ConvertContext& context) override;
+
+ private:
+  ShapeSettings _own;
+  AssetRef<ShapeSettingsAsset> _shared;
+};
+
+}  // namespace engine
