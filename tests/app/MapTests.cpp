@@ -1,0 +1,47 @@
+#include <gtest/gtest.h>
+
+#include "app/MapScene.h"
+#include "app/Types.h"
+#include "engine/files/Files.h"
+#include "engine/math/Vector.h"
+#include "engine/nav/NavMesh.h"
+#include "engine/nav/PathSearch.h"
+#include "engine/types/TypeRegistry.h"
+
+namespace app {
+namespace {
+
+using namespace engine;
+
+TEST(Maps, FilesAreUpToDateAndLeadEverywhere) {
+  RegisterTypes(TypeRegistry::Shared());
+  const std::string scene = "Scenes/Depot";
+  const MapScene map(scene);
+  const auto stored = [&](const char* file) { return ReadBytes(PackagedFolder(), scene + '/' + file); };
+  EXPECT_TRUE(stored(MapScene::kCollisionFile) == map.Collision()) << "Run build/dev/build_collision " << scene;
+  EXPECT_TRUE(stored(MapScene::kNavigationFile) == map.Navigation()) << "Run build/dev/build_navmesh " << scene;
+
+  const std::unique_ptr<NavMesh> ground = NavMesh::Load(map.Navigation());
+  ASSERT_TRUE(ground);
+  const NavPoint start = ground->Nearest({0, 0, 0}, {1, 1, 1});
+  struct {
+    const char* place;
+    Vec3 point;
+  } const goals[] = {{"workshop", {-15.5f, 0, 13}},
+                     {"workshop's roof", {-14, 3.25f, 12}},
+                     {"office", {16, 0, 9}},
+                     {"office upstairs", {16, 3.2f, 9}},
+                     {"guard house", {-4, 0, -20}}};
+  for (const auto& [place, point] : goals) {
+    const NavPoint goal = ground->Nearest(point, {0.5f, 0.5f, 0.5f});
+    ASSERT_TRUE(start && goal) << place;
+    PathSearch search(*ground);
+    search.Begin(start, goal);
+    while (search.Step(1000) == PathSearch::State::Running) continue;
+    const std::span<const uint32_t> way = search.End();
+    EXPECT_TRUE(!way.empty() && way.back() == goal.polygon) << place;
+  }
+}
+
+}  // namespace
+}  // namespace app
