@@ -4,7 +4,7 @@
 
 #include "core/scripting/BlackboardData.h"
 #include "core/scripting/BlackboardParams.h"
-#include "core/scripting/Properties.h"
+#include "core/scripting/ListProperties.h"
 #include "core/scripting/Register.h"
 #include "core/serial/JsonAbstractionSerializer.h"
 #include "engine/base/Error.h"

@@ -76,7 +76,7 @@ class RandomSelector final : public AbstractCompositeNode {
   RandomSelector() : RandomSelector(std::make_shared<const ReadonlyData>()) {}
   explicit RandomSelector(std::shared_ptr<const ReadonlyData> data) : _data(std::move(data)) {}
 
-  // With a weight of 0: code that builds a tree gives the weights with the data of a clone.
+  // Gives the child a weight, too, which is 0: only data can favour one.
   void AddChild(std::unique_ptr<AbstractNode> node) override;
   std::unique_ptr<AbstractNode> Clone() const override;
 

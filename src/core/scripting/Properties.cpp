@@ -89,24 +89,6 @@ void EntityData::Describe(engine::TypeBuilder<EntityData>& t) {
   t.Field("Index", &EntityData::Index);
   t.Field("Version", &EntityData::Version);
 }
-void ListBooleanProperty::Describe(engine::TypeBuilder<ListBooleanProperty>& t) {
-  DescribeProperty(t);
-}
-void ListIntegerProperty::Describe(engine::TypeBuilder<ListIntegerProperty>& t) {
-  DescribeProperty(t);
-}
-void ListFloatProperty::Describe(engine::TypeBuilder<ListFloatProperty>& t) {
-  DescribeProperty(t);
-}
-void ListVector3Property::Describe(engine::TypeBuilder<ListVector3Property>& t) {
-  DescribeProperty(t);
-}
-void ListQuaternionProperty::Describe(engine::TypeBuilder<ListQuaternionProperty>& t) {
-  DescribeProperty(t);
-}
-void ListUniqueIdProperty::Describe(engine::TypeBuilder<ListUniqueIdProperty>& t) {
-  DescribeProperty(t);
-}
 
 void BooleanProperty::Add(const IBlackboardProperty* value) {
   if (const auto* same = Same(value)) Value |= same->Value;
@@ -163,10 +145,6 @@ void EntityProperty::Add(const IBlackboardProperty* value) {
 CompareResult EntityProperty::Compare(const IBlackboardProperty* value) const {
   const auto* same = Same(value);
   return same ? Relate(same->Value, Value) : CompareResult::Equal;
-}
-
-void detail::ThrowNotForLists() {
-  throw engine::NotImplemented("Lists can be neither added nor compared");
 }
 
 namespace BlackboardPropertyExtensions {

@@ -3,6 +3,7 @@
 #include "core/scripting/Composites.h"
 #include "core/scripting/Decorators.h"
 #include "core/scripting/GeneralNodes.h"
+#include "core/scripting/ListProperties.h"
 #include "core/scripting/ScriptData.h"
 #include "core/scripting/SpatialNodes.h"
 #include "engine/types/TypeRegistry.h"
