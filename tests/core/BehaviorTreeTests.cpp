@@ -156,7 +156,10 @@ TEST(BehaviorTree, NodesThatCantInitializeNeverStart) {
   std::string log;
   Script run(Probe::Make({{S}, "a", &log, false}));
   EXPECT_EQ(run.Ticks(2), (std::vector{E, E}));
+  run.tree.Stop();
   EXPECT_EQ(log, "");
+  run.tree.Shutdown();
+  EXPECT_EQ(log, "ax ");
 }
 
 TEST(BehaviorTree, RandomSelectorFollowsItsWeights) {

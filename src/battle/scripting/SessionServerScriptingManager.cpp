@@ -56,21 +56,23 @@ void SessionServerScriptingManager::Start() {
 void SessionServerScriptingManager::Tick() {
   for (auto next = _runningScriptList.begin(); next != _runningScriptList.end();) {
     const auto current = next++;  // before the tick: it may add scripts
-    core::BehaviorTree& tree = **current;
     NodeState state = NodeState::Error;
+    bool isBroken = false;
     try {
-      state = tree.Update();
+      state = (*current)->Update();
     } catch (const std::exception& exception) {
-      logger.Error(exception, "Script failed (scriptName={ScriptName})", tree.Name());
+      isBroken = true;
+      logger.Error(exception, "Script failed (scriptName={ScriptName})", (*current)->Name());
     }
     if (state == NodeState::Running) continue;
-    if (state == NodeState::Success || state == NodeState::Failure) {
-      logger.Info("Script finished successfully (scriptName={ScriptName})", tree.Name());
-    } else {
-      logger.Error("Script finished incorrectly (scriptName={ScriptName};state={State})", tree.Name(), state);
-    }
     const BehaviorTreePtr finished = std::move(*current);
     _runningScriptList.erase(current);
+    if (state == NodeState::Success || state == NodeState::Failure) {
+      logger.Info("Script finished successfully (scriptName={ScriptName})", finished->Name());
+    } else {
+      logger.Error("Script finished incorrectly (scriptName={ScriptName};state={State})", finished->Name(), state);
+    }
+    if (isBroken) finished->Stop();
     finished->Shutdown();
   }
 }

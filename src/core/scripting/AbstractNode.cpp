@@ -47,7 +47,7 @@ void AbstractNode::Stop() {
   BehaviorTree::Traverse(this, [](AbstractNode& node) {
     node._started = false;
     node._state = NodeState::Inactive;
-    node.OnStop();
+    if (node._initialized) node.OnStop();
   });
 }
 

@@ -44,11 +44,11 @@ class AbstractNode {
 
   // One tick. Always Error when the node isn't initialized.
   NodeState Update();
-  // Ends the node and all below it, whether they ran or not: each gets OnStop.
+  // Ends the node and all below it. Each that is initialized gets OnStop, whether it ran or not.
   void Stop();
   // Makes all of them start anew with their next tick; nobody is told.
   void ResetExecutionState();
-  // Tells this node alone that its tree is over.
+  // Tells this node alone that its tree is over, also when it couldn't be initialized.
   void Shutdown() { OnShutdown(); }
 
   // The last result.

@@ -34,7 +34,6 @@ namespace core {
 template <class Derived, class Record = void, class Base = AbstractNode>
 class ScriptNode : public Base {
  public:
-  using NodeBase = Base;
   using ReadonlyData = Record;
 
   // A node made by code.
@@ -49,10 +48,7 @@ class ScriptNode : public Base {
     return clone;
   }
 
-  const Record& Data() const {
-    static const Record defaults;
-    return _data ? *_data : defaults;
-  }
+  const Record& Data() const { return _data ? *_data : Defaults(); }
 
  protected:
   template <class Builder>
@@ -62,15 +58,17 @@ class ScriptNode : public Base {
   }
 
  private:
+  static const Record& Defaults() {
+    static const Record defaults;
+    return defaults;
+  }
+
   std::shared_ptr<const Record> _data;  // null when data says nothing
 };
 
 template <class Derived, class Base>
 class ScriptNode<Derived, void, Base> : public Base {
  public:
-  using NodeBase = Base;
-  using ReadonlyData = void;
-
   std::unique_ptr<AbstractNode> Clone() const override { return std::make_unique<Derived>(); }
 
  protected:

@@ -1,0 +1,267 @@
+#pragma once
+
+#include <algorithm>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include <gtest/gtest.h>
+
+#include "battle/Register.h"
+#include "battle/modes/GameModeAccessPoint.h"
+#include "battle/modes/MapSettingsData.h"
+#include "battle/scripting/ScriptingServices.h"
+#include "battle/scripting/SessionBlackboardManager.h"
+#include "battle/scripting/SessionServerScriptingContext.h"
+#include "battle/scripting/SessionServerScriptingManager.h"
+#include "battle/session/BattleSession.h"
+#include "battle/session/ServerSessionQuestManager.h"
+#include "core/Register.h"
+#include "core/config/ConfigVarManager.h"
+#include "core/events/EventManager.h"
+#include "core/scripting/ScriptNode.h"
+#include "engine/entity/Worlds.h"
+#include "engine/files/Files.h"
+#include "engine/physics/PhysicsStep.h"
+#include "engine/scope/ScopeBuilder.h"
+#include "engine/testing/DesignText.h"
+#include "engine/testing/LogCapture.h"
+#include "engine/testing/TestFrames.h"
+#include "engine/types/TypeBuilder.h"
+#include "engine/types/TypeRegistry.h"
+#include "items/Register.h"
+#include "items/account/AccountComponent.h"
+#include "items/model/MetaItemsManager.h"
+
+// A session without players, its scripts, and what they need.
+namespace battle {
+
+using core::NodeState;
+using core::UniqueId;
+using engine::LogLevel;
+
+// Ids are short in these texts: "#12" stands for a whole one.
+inline UniqueId Id(int number) {
+  std::string digits = std::to_string(number);
+  return *UniqueId::Parse("00000000-0000-0000-0000-" + std::string(12 - digits.size(), '0') + digits);
+}
+inline std::string DesignText(std::string text) {
+  for (size_t at = 0; (at = text.find('#', at)) != std::string::npos;) {
+    const size_t end = text.find('"', at);
+    text.replace(at, end - at, Id(std::stoi(text.substr(at + 1, end - at - 1))).ToString());
+  }
+  return engine::WithTypeIds(text);
+}
+
+// 1 to 4 are the blackboards of the session, players, quests and scripts; 5 is shared, 6 internal.
+inline constexpr const char* kBlackboards = R"([
+  {"$type": "@BlackboardData", "Id": "#1", "Properties": [
+    {"$type": "@BlackboardPropertyData", "Id": "#10", "Value": {"$type": "@FloatProperty"}},
+    {"$type": "@BlackboardPropertyData", "Id": "#11", "Value": {"$type": "@BooleanProperty"}},
+    {"$type": "@BlackboardPropertyData", "Id": "#12", "Value": {"$type": "@BooleanProperty"}}]},
+  {"$type": "@BlackboardData", "Id": "#2", "Properties": [
+    {"$type": "@BlackboardPropertyData", "Id": "#20", "Value": {"$type": "@IntegerProperty"}}]},
+  {"$type": "@BlackboardData", "Id": "#3", "Properties": [
+    {"$type": "@BlackboardPropertyData", "Id": "#30", "Value": {"$type": "@UniqueIdProperty"}}]},
+  {"$type": "@BlackboardData", "Id": "#4", "Properties": [
+    {"$type": "@BlackboardPropertyData", "Id": "#40", "Value": {"$type": "@BooleanProperty"}}]},
+  {"$type": "@BlackboardData", "Id": "#5", "Mode": 1, "Properties": [
+    {"$type": "@BlackboardPropertyData", "Id": "#50", "Value": {"$type": "@IntegerProperty"}}]},
+  {"$type": "@BlackboardData", "Id": "#6", "Mode": 2, "Properties": [
+    {"$type": "@BlackboardPropertyData", "Id": "#60", "Value": {"$type": "@IntegerProperty"}}]}])";
+inline constexpr const char* kConstants = R"({
+  "ItemSettings": {"AccountItemTemplateId": "#100"},
+  "BlackboardSettings": {
+    "PredefinedBlackboardIds": {"SessionBlackboardId": "#1", "PlayerBlackboardId": "#2", "QuestBlackboardId": "#3",
+                                "ScriptBlackboardId": "#4"},
+    "RuntimePropertyIds": {"TimeSinceStartup": "#10", "DemonstrationModeEnabled": "#11",
+                           "PerformanceTestModeEnabled": "#12", "OwnerPlayerId": "#20", "QuestId": "#30",
+                           "PersonalPlayerScript": "#40"}}})";
+inline constexpr const char* kTemplates = R"([{"$type": "@Item", "_id": "#100", "_components": [
+  {"$type": "@BaseComponent"}, {"$type": "@AccountComponent"}]}])";
+inline constexpr const char* kScripts = R"([
+  {"$type": "@BehaviorTreeScriptData", "Id": "#201", "Name": "Fails",
+   "RootNode": {"$type": "@DummyNode", "_data": {"Result": -1}}},
+  {"$type": "@BehaviorTreeScriptData", "Id": "#202", "Name": "Errs", "RootNode": {"$type": "@WaitNode"}},
+  {"$type": "@BehaviorTreeScriptData", "Id": "#203", "Name": "Stays", "RootNode": {"$type": "@DummyNode"}},
+  {"$type": "@BehaviorTreeScriptData", "Id": "#204", "Name": "Witness", "RootNode": {"$type": "@Witness"}},
+  {"$type": "@BehaviorTreeScriptData", "Id": "#205", "Name": "Throws",
+   "Properties": [{"$type": "@BlackboardPropertyData", "Id": "#70", "Value": {"$type": "@ExitZoneIdProperty"}}],
+   "RootNode": {"$type": "@SetBlackboardValueNode", "_data": {
+      "PropertyId": "#70", "Property": {"$type": "@ExitZoneIdProperty"}, "Operation": 1}}}])";
+
+template <class Repository>
+std::unique_ptr<Repository> Load(const std::string& text) {
+  static const core::TypeResolver types;
+  auto repository = std::make_unique<Repository>();
+  repository->InitializeFrom(core::JsonAbstractionSerializer(types, core::JsonAbstractionSerializer::Form::DesignData));
+  EXPECT_TRUE(repository->Load(text));
+  return repository;
+}
+
+struct DesignTexts {
+  std::string blackboards = DesignText(kBlackboards), constants = DesignText(kConstants),
+              templates = DesignText(kTemplates), scripts = DesignText(kScripts);
+
+  static DesignTexts OfProgram() {
+    const auto read = [](const char* name) {
+      return engine::ReadText(engine::PackagedFolder(), std::string("Repositories/") + name).value();
+    };
+    return {read("blackboard_properties.json"), read("gameplay_constants.json"), read("item_templates.json"),
+            read("game_behavior_scripts.json")};
+  }
+};
+
+// Accepts accounts from a level on.
+class LevelFilter final : public items::IItemsFilter {
+ public:
+  explicit LevelFilter(int32_t level) : _level(level) {}
+  const engine::TypeInfo& GetType() const override { return IItemsFilter::StaticType(); }
+  bool IsCompatible(const items::Item& item) const override {
+    const auto* account = item.GetComponent<items::AccountComponent>();
+    return account && account->AccountLevel >= _level;
+  }
+  bool IsCompatible(std::span<items::Item* const> list, items::FilterPolicy) const override {
+    return std::ranges::any_of(list, [&](const items::Item* item) { return IsCompatible(*item); });
+  }
+
+ private:
+  int32_t _level;
+};
+
+// Gets a service of the scope, and tells what is done to it.
+class Witness final : public core::ScriptNode<Witness>, public engine::IInjectable {
+ public:
+  ENGINE_TYPE(Witness)
+  static inline std::string log;
+  void InjectFrom(engine::Scope& scope) override { _session = scope.TryGet<BattleSession>(); }
+
+ protected:
+  bool OnInitialize() override { return _session; }
+  NodeState OnUpdate() override {
+    log += "tick ";
+    return NodeState::Running;
+  }
+  void OnStop() override { log += "stop "; }
+  void OnShutdown() override { log += "shutdown "; }
+
+ private:
+  BattleSession* _session = nullptr;
+};
+inline void Witness::Describe(engine::TypeBuilder<Witness>& t) {
+  DescribeNode(t);
+}
+
+class TestSession final : public BattleSession, public ServerSessionQuestManager, public IServerGameMode {
+ public:
+  struct Player final : ISessionAccount {
+    int32_t level = 1;
+    bool isBot = false;
+    bool isDead = false;
+    items::AccountCounters counters;
+
+    int32_t AccountLevel() const override { return level; }
+    const items::AccountCounters& Counters() const override { return counters; }
+    const items::IEquipment* Equipment() const override { return nullptr; }
+  };
+  std::map<int32_t, Player> players;
+  MapSettingsData map;
+
+  explicit TestSession(const DesignTexts& texts)
+      : constants(Load<items::GameplayConstantsDataRepository>(texts.constants)),
+        _world(engine::Worlds::Create("Session", engine::WorldKind::Server, Systems())),
+        _templates(Load<items::ItemTemplatesRepository>(texts.templates)) {
+    _world.SetSingle(GameModeAccessPoint{this});
+  }
+  ~TestSession() override { _world.Dispose(); }
+
+  bool IsPlayerIsDead(int32_t playerId) const override { return players.at(playerId).isDead; }
+  bool IsBotPlayer(int32_t playerId) const override { return players.at(playerId).isBot; }
+  void TraversePlayerIds(engine::FunctionRef<void(int32_t)> visitor) const override {
+    for (const auto& [id, player] : players) visitor(id);
+  }
+  const ISessionAccount* GetPlayerAccount(int32_t playerId) const override {
+    const auto player = players.find(playerId);
+    return player == players.end() ? nullptr : &player->second;
+  }
+  engine::World& EntityManager() const override { return _world; }
+  items::IItemsManager& ItemsManager() const override { return _items; }
+  const items::GameplayConstantsData& GameplayConstants() const override { return constants->GetData(); }
+
+  std::vector<UniqueId> GetPlayerActiveQuests(int32_t) const override { return {}; }
+  std::vector<UniqueId> GetPlayerCompletedQuestDataIds(int32_t) const override { return {}; }
+  std::vector<UniqueId> GetPlayerReadyToGiveRewardQuestDataIds(int32_t) const override { return {}; }
+
+  const MapSettingsData* MapSettings() const override { return &map; }
+
+  const std::unique_ptr<items::GameplayConstantsDataRepository> constants;
+
+ private:
+  static const engine::SystemRegistry& Systems() {
+    static const engine::SystemRegistry systems = [] {
+      engine::SystemRegistry r;
+      engine::RegisterPhysicsSystems(r);
+      return r;
+    }();
+    return systems;
+  }
+
+  engine::World& _world;
+  const std::unique_ptr<items::ItemTemplatesRepository> _templates;
+  mutable items::MetaItemsManager _items{*_templates};
+};
+
+struct Types {
+  Types() {
+    core::RegisterTypes(engine::TypeRegistry::Shared());
+    items::RegisterTypes(engine::TypeRegistry::Shared());
+    RegisterTypes(engine::TypeRegistry::Shared());
+    engine::TypeRegistry::Shared().Add<Witness>();
+    battle::RegisterConfigVars(configVars);
+    configVars.ResetAllToDefault();
+  }
+  core::ConfigVarManager configVars;
+};
+
+class SessionScriptingTest : public testing::Test, private Types {
+ protected:
+  explicit SessionScriptingTest(const DesignTexts& texts = {})
+      : _blackboardData(Load<core::BlackboardDataRepository>(texts.blackboards)),
+        _scriptData(Load<core::GameBehaviorScriptDataRepository>(texts.scripts)),
+        session(texts) {
+    engine::ScopeBuilder builder;
+    builder.Instance(session).As<BattleSession>();
+    builder.Instance(events);
+    builder.Instance(*session.constants).As<items::IGameplayConstantsDataRepository>();
+    builder.Instance(*_blackboardData).As<core::IBlackboardDataRepository>();
+    builder.Instance(*_scriptData).As<core::IGameBehaviorScriptDataRepository>();
+    AddServerScripting(builder);
+    scope = builder.Build();
+    Manager().AddInstanceIntoContext<ServerSessionQuestManager>(&session);
+  }
+
+  // What a frame of the server's loop does.
+  void Frame() {
+    events.ProcessEvents(0);
+    _frames.Step();
+  }
+  int Logged(const std::string& text) const { return _log.Count(LogLevel::Info, text); }
+  int Failed(const std::string& text) const { return _log.Count(LogLevel::Error, text); }
+  SessionServerScriptingManager& Manager() { return scope->Get<SessionServerScriptingManager>(); }
+  SessionServerScriptingContext& Context() { return scope->Get<SessionServerScriptingContext>(); }
+  SessionBlackboardManager& Blackboards() { return scope->Get<SessionBlackboardManager>(); }
+
+ private:
+  engine::LogCapture _log;
+  engine::TestFrames _frames;
+  const std::unique_ptr<core::BlackboardDataRepository> _blackboardData;
+  const std::unique_ptr<core::GameBehaviorScriptDataRepository> _scriptData;
+
+ protected:
+  TestSession session;
+  core::EventManager events;
+  std::unique_ptr<engine::Scope> scope;
+};
+
+}  // namespace battle
