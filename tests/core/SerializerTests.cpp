@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "core/serial/AbstractOperation.h"
 #include "core/serial/JsonAbstractionSerializer.h"
 #include "core/serial/JwtPayload.h"
 #include "core/serial/Serializer.h"
+#include "core/wire/AbstractOperation.h"
 #include "engine/base/Encoding.h"
 #include "engine/serial/MsgPackRecord.h"
 #include "engine/testing/LogCapture.h"

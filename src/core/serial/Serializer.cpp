@@ -5,11 +5,10 @@
 #include <string>
 #include <string_view>
 
-#include "core/serial/AbstractOperation.h"
+#include "core/wire/AbstractOperation.h"
 #include "engine/log/Log.h"
 #include "engine/serial/Json.h"
 #include "engine/serial/MsgPackRecord.h"
-#include "engine/types/TypeBuilder.h"
 
 namespace core {
 
@@ -26,9 +25,6 @@ engine::JsonOptions PlainOptions(const TypeResolver& typeResolver) {
 }
 
 }  // namespace
-
-AbstractOperation::~AbstractOperation() = default;
-void AbstractOperation::Describe(engine::TypeBuilder<AbstractOperation>&) {}
 
 std::vector<uint8_t> JsonSerializer::Write(const engine::TypeInfo& type, const void* object) const {
   return engine::ToFramedBytes(engine::ObjectToJson(type, object, PlainOptions(_typeResolver)));

@@ -3,8 +3,8 @@
 #include <cstdint>
 
 #include "core/events/GameEventArgs.h"
-#include "core/serial/IConnectionId.h"
 #include "core/values/UniqueId.h"
+#include "core/wire/IConnectionId.h"
 #include "engine/base/Time.h"
 
 // Operations on items that take their time: searching, loading a magazine, repairing. Durations are in seconds.

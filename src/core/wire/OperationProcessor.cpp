@@ -1,0 +1,72 @@
+#include "core/wire/OperationProcessor.h"
+
+#include <algorithm>
+#include <exception>
+
+#include "core/serial/Serializer.h"
+#include "core/wire/ITransport.h"
+#include "engine/log/Log.h"
+
+namespace core {
+
+static const engine::Logger _logger = engine::Logger::Get("OperationProcessor");
+
+OperationProcessor::OperationProcessor(ITransport& transport, const ISerializer& serializer)
+    : _transport(transport), _serializer(serializer) {}
+
+void OperationProcessor::Send(const AbstractOperation& operation, const ConnectionIdPtr& receiver) {
+  _transport.Send(_serializer.Serialize(operation), receiver);
+}
+
+void OperationProcessor::Update() {
+  std::vector<uint8_t> data;
+  ConnectionIdPtr sender;
+  while (_transport.Receive(data, sender)) {
+    OperationPtr operation;
+    if (!_serializer.Deserialize(data, operation) || !operation) {
+      _logger.Error("Received not an operation");
+      continue;
+    }
+    try {
+      Dispatch(operation, sender);
+    } catch (const std::exception& exception) {
+      _logger.Error(exception, "Can't handle operation (Type={Type})", operation->GetType().Name());
+    }
+  }
+}
+
+void OperationProcessor::Dispatch(const OperationPtr& operation, const ConnectionIdPtr& sender) {
+  const engine::TypeInfo& type = operation->GetType();
+  const auto found = _handlers.find(&type);
+  if (found == _handlers.end()) {
+    _logger.Error("Unhandled operation type {Type}", type.Name());
+    return;
+  }
+  // A handler may take itself or another one away.
+  const std::vector<IOperationHandler*> handlers = found->second;
+  for (IOperationHandler* handler : handlers)
+    if (IsRegistered(type, *handler)) handler->Handle(operation, sender);
+}
+
+bool OperationProcessor::IsRegistered(const engine::TypeInfo& operationType,
+                                      const IOperationHandler& operationHandler) const {
+  const auto found = _handlers.find(&operationType);
+  return found != _handlers.end() && std::ranges::find(found->second, &operationHandler) != found->second.end();
+}
+
+void OperationProcessor::RegisterOperationHandler(const engine::TypeInfo& operationType,
+                                                  IOperationHandler& operationHandler) {
+  if (!IsRegistered(operationType, operationHandler)) _handlers[&operationType].push_back(&operationHandler);
+}
+
+void OperationProcessor::UnregisterOperationHandler(const engine::TypeInfo& operationType,
+                                                    IOperationHandler& operationHandler) {
+  const auto found = _handlers.find(&operationType);
+  if (found != _handlers.end()) std::erase(found->second, &operationHandler);
+}
+
+void OperationProcessor::UnregisterAllHandlers() {
+  _handlers.clear();
+}
+
+}  // namespace core
