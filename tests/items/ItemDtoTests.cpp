@@ -1,13 +1,21 @@
 #include <gtest/gtest.h>
 
 #include "MakeItem.h"
+#include "core/events/GameEvents.h"
+#include "core/events/MetaEventManager.h"
 #include "core/serial/JsonAbstractionSerializer.h"
 #include "engine/serial/MsgPackRecord.h"
 #include "engine/testing/DesignText.h"
 #include "engine/testing/LogCapture.h"
 #include "items/Register.h"
 #include "items/components/StackableComponent.h"
+#include "items/containers/ItemsContainerUtils.h"
+#include "items/dto/DtoIds.h"
 #include "items/dto/ItemFactory.h"
+#include "items/dto/ItemIdCollisionResolver.h"
+#include "items/equipment/IEquipment.h"
+#include "items/events/ItemEvents.h"
+#include "items/model/ItemUtils.h"
 #include "items/model/MetaItemsManager.h"
 
 namespace items {
@@ -16,6 +24,7 @@ namespace {
 
 using engine::LogCapture;
 using engine::LogLevel;
+using Ids = std::vector<core::UniqueId>;
 
 constexpr std::string_view kTemplates = R"([
   {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000001", "_components": [{"$type": @BaseComponent},
@@ -186,6 +195,84 @@ TEST_F(ItemDtoTest, WhatWasRemovedComesBackWhole) {
   EXPECT_TRUE(_manager.AddPreviouslyRemovedItem(*pouch));
   EXPECT_THROW(_manager.Create(core::UniqueId::New()), engine::Error);
   EXPECT_THROW(_manager.Create(pouch->Id(), pouch->TemplateId()), engine::Error);
+}
+
+TEST_F(ItemDtoTest, CopiesKeepWhatMattersToPlayers) {
+  const ItemPtr stash = MakeStash(), pouch = MakePouch(), stones = MakeStones(4);
+  ASSERT_TRUE(stash->Container()->AddItem(*pouch, {3, 3}));
+  ASSERT_TRUE(pouch->Container()->AddItem(*stones));
+  const ItemPtr copy = ItemUtils::CloneItemRecursively(*stash, _manager);
+  ASSERT_TRUE(copy);
+  const std::vector<Item*> inside = copy->Container()->GetItems(true).ToList();
+  ASSERT_EQ(inside.size(), 2u);
+  EXPECT_EQ(copy->Container()->GetItemPosition(*inside[0]), (Cell{0, 0}));
+  EXPECT_EQ(ItemUtils::GetQuantity(*inside[1]), 4);
+  EXPECT_EQ(_manager.Find(inside[1]->Id()), inside[1]);
+}
+
+TEST_F(ItemDtoTest, AppliesWhatTheMetaServerAnswers) {
+  struct Storage final : IAccountStorage {
+    explicit Storage(IItemsContainer* container) : inventory(container) {}
+    IEquipment* GetEquipment() const override { return nullptr; }
+    IItemsContainer* GetInventory() const override { return inventory; }
+    IItemsContainer* inventory;
+  };
+  LogCapture log;
+  const engine::Logger logger = engine::Logger::Get("Caller");
+  const ItemPtr stash = MakeStash(), used = MakeStones(1), moved = MakePouch();
+  ASSERT_TRUE(stash->Container()->AddItem(*used));
+  ASSERT_TRUE(stash->Container()->AddItem(*moved));
+  ItemDto dto = ItemFactory::CreateDtoFrom(*moved);
+  dto.Position = {0, 0};
+
+  core::MetaEventManager events;
+  Ids changed;
+  int balances = 0;
+  events.Subscribe<ContainerChangedEventArgs>([&](const auto& e) { changed.push_back(e.ContainerItemId); }, &log);
+  events.Subscribe<core::AccountBalanceChangedEventArgs>([&](const auto&) { ++balances; }, &log);
+  const Storage storage(stash->Container());
+  auto modify = [&](const std::vector<ItemDto>& changes) {
+    const bool isDone =
+        ItemsContainerUtils::ModifyItemsInStorage(Ids{used->Id()}, changes, _manager, storage, &events, logger);
+    events.ProcessEvents();
+    return isDone;
+  };
+  EXPECT_TRUE(modify({dto}));
+  EXPECT_FALSE(_manager.Has(used->Id()));
+  EXPECT_EQ(stash->Container()->GetItemAt({0, 0}), moved.get());
+  EXPECT_EQ(changed, Ids{stash->Id()});
+  EXPECT_EQ(balances, 1);
+
+  EXPECT_FALSE(modify({}));  // it is gone already
+  EXPECT_EQ(balances, 1);
+  EXPECT_EQ(log.Count(LogLevel::Error, "Can't remove used item from inventory or equipment"), 1) << log.Text();
+}
+
+TEST_F(ItemDtoTest, IdsThatAreTakenAreReplacedEverywhere) {
+  struct Provider final : IIdProvider {
+    core::UniqueId GetNextId() override { return next.at(index++); }
+    Ids next;
+    size_t index = 0;
+  };
+  const core::UniqueId taken = MakeStones(1)->Id(), other = core::UniqueId::New(), fresh = core::UniqueId::New();
+  EquipmentDto equipment;
+  equipment.Items = {{.Id = taken}, {.Id = other, .ParentId = taken}};
+  equipment.SlotsInfo = {{.Index = 4, .ItemId = taken}};
+  Provider provider;
+  provider.next = {other, taken, fresh};
+  ItemIdCollisionResolver(_manager, provider).ReassignIdsIfNecessary(equipment);
+  EXPECT_EQ(EquipmentDtoUtils::GetItemIds(equipment), (Ids{fresh, other}));
+  EXPECT_EQ(equipment.Items->at(1).ParentId, fresh);
+  EXPECT_EQ(equipment.SlotsInfo->at(static_cast<size_t>(EquipmentDtoUtils::FindSlotInfoIndex(equipment, 4))).ItemId,
+            fresh);
+
+  CloneAndRemapId copies;
+  const ItemWithContainerDto bag{{.Id = taken}, ItemsContainerDto{taken, {{{.Id = other, .ParentId = taken}}}}};
+  const ItemWithContainerDto first = copies.Execute(bag), second = copies.Execute(bag);
+  EXPECT_NE(first.Item.Id, taken);
+  EXPECT_TRUE(first.Item.ParentId.IsEmpty());
+  EXPECT_EQ(first.Container->Items->at(0).ParentId, first.Item.Id);
+  EXPECT_EQ(first.Container->Items->at(0).Id, second.Container->Items->at(0).Id);
 }
 
 }  // namespace items

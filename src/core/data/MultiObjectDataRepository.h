@@ -75,6 +75,10 @@ class MultiObjectDataRepository : public DataRepository, public Interface {
   const TObj* TryGetData(const TId& dataId) const override { return Find(Data("TryGetData", Kind::General), dataId); }
   bool IsMultiObject() const final { return true; }
 
+ protected:
+  // Sees each row that is read, on any thread: for logging those that won't work.
+  virtual void CheckRow(const TObj& /*row*/) const {}
+
  private:
   using Kind = engine::Error::Kind;
 
@@ -105,6 +109,7 @@ class MultiObjectDataRepository : public DataRepository, public Interface {
         if (id.empty()) throw engine::Argument("Row " + std::to_string(i) + " has no id");
       if (!storage->objectMap.emplace(id, i).second)
         throw engine::Argument("Two rows have the id " + detail::KeyText(id));
+      CheckRow(*storage->objects[i]);
     }
     return storage;
   }

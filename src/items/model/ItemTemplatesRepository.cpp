@@ -1,8 +1,22 @@
 #include "items/model/ItemTemplatesRepository.h"
 
+#include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
+#include "items/components/BaseComponent.h"
 
 namespace items {
+
+static const engine::Logger _log = engine::Logger::Get("ItemTemplatesRepository");
+
+void ItemTemplatesRepository::CheckRow(const Item& row) const {
+  const auto* base = row.GetComponent<BaseComponent>();
+  if (!base) {
+    _log.Error("Item template without BaseComponent (TemplateId={TemplateId})", row.Id());
+  } else if (base->IsResizable() &&
+             (base->MaxSize().Width < base->Size().Width || base->MaxSize().Height < base->Size().Height)) {
+    _log.Error("Resizable item template whose MaxSize is below its Size (TemplateId={TemplateId})", row.Id());
+  }
+}
 
 void ItemStatusData::Describe(engine::TypeBuilder<ItemStatusData>& t) {
   t.Field("Id", &ItemStatusData::Id);

@@ -11,6 +11,9 @@ using IItemTemplatesRepository = core::IMultiObjectDataRepository<Item, core::Un
 class ItemTemplatesRepository final : public core::MultiObjectDataRepository<Item, core::UniqueId> {
  public:
   std::string_view FilePath() const override { return "item_templates.json"; }
+
+ protected:
+  void CheckRow(const Item& row) const override;
 };
 
 struct ItemStatusData {

@@ -74,7 +74,8 @@ bool CanBeRotated(const Item& item) {
 ItemSize CalculateSizeWithExtension(const Item& item, ItemSize sizeExtension) {
   ItemSize size = item.SizeWithoutExtension();
   if (item.IsResizable() && (sizeExtension.Width > 0 || sizeExtension.Height > 0)) {
-    const ItemSize maxSize = item.MaxSize();
+    // A template that forgot its largest size doesn't grow, nor vanish.
+    const ItemSize maxSize{std::max(item.MaxSize().Width, size.Width), std::max(item.MaxSize().Height, size.Height)};
     size = {std::min(maxSize.Width, size.Width + sizeExtension.Width),
             std::min(maxSize.Height, size.Height + sizeExtension.Height)};
   }
