@@ -87,6 +87,16 @@ TEST(ItemUtils, TakesOnlySoManyOffAStack) {
   }
 }
 
+TEST(ItemUtils, AContainerWeighsWhatIsInside) {
+  const ItemPtr backpack = MakeItem({.Mass = 1}, SimpleContainerComponent({.Size = {2, 2}}));
+  const ItemPtr stack = MakeItem({.Mass = 0.5f}, StackableComponent({.StackCapacity = 10})),
+                stone = MakeItem({.Mass = 2});
+  stack->GetComponent<StackableComponent>()->SetQuantity(10);
+  ASSERT_TRUE(backpack->Container()->AddItem(*stack));
+  ASSERT_TRUE(backpack->Container()->AddItem(*stone));
+  EXPECT_EQ(ItemUtils::CalculateWeight(*backpack), 8);
+}
+
 TEST(AccountCounters, OldSavesAreSortedIntoSets) {
   const engine::JsonOptions json = engine::JsonOptions::Meta();
   engine::TypeRegistry::Shared().Add<DefaultAccountCounters, PermanentAccountCounters>();

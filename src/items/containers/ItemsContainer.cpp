@@ -63,6 +63,7 @@ bool ItemsContainer::PlaceItem(Item& item, Cell position) {
   const ItemSize size = item.SizeWithRotation();
   if (ItemUtils::IsSameOrInside(_owner, item) || !AddItemFilterCheck(item) || !CanFit(position, size)) return false;
   if (!item.SetParent(_owner)) return false;
+  if (_itemsAsList.size() > 2 * _items.size()) CloseGaps();
   _items[item.Id()] = {position, _itemsAsList.size()};
   _itemsAsList.push_back(item.shared_from_this());
   FillArea(position, size, item.Id());

@@ -5,6 +5,7 @@
 
 #include "engine/base/Error.h"
 #include "engine/types/TypeInfo.h"
+#include "items/model/ItemStatusId.h"
 
 namespace items {
 
@@ -38,15 +39,19 @@ class AbstractItemComponent {
   // Whether everybody sees what is inside an item with it, without searching: so it is with weapons and their modules.
   virtual bool ShowsContent() const { return false; }
 
-  // Makes an item that is a copy of another one like it where that matters to players: its quantity, its wear, what it
-  // is loaded with. `source` is of the same class.
-  virtual void CopyContentFrom(const AbstractItemComponent& /*source*/) {}
-
   // What is written is what ApplyDto wouldn't restore from nothing: an untouched item writes nothing. The keys begin
   // with the component's name.
   virtual void CreateDto(ItemDtoAdditionalDataContainer& /*data*/) const {}
   // Takes over the whole state; what is missing in the data returns to its default.
   virtual void ApplyDto(const ItemDtoAdditionalDataContainer& /*data*/) {}
+
+  // --- What the component holds besides items, such as the cartridges in a magazine.
+
+  virtual float ContentMass() const { return 0; }
+  virtual void ChangeContentStatuses(ItemStatusId /*statuses*/, StatusMode /*mode*/) {}
+  // Makes an item the copy of another one where that matters to players: how many, how worn, what it is loaded with.
+  // `source` is of the same class.
+  virtual void CopyContentFrom(const AbstractItemComponent& /*source*/) {}
 
  protected:
   virtual void OnInitialize() {}

@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "engine/log/Log.h"
+#include "items/components/BaseComponent.h"
 #include "items/components/ContainerComponents.h"
+#include "items/components/IRepairableComponent.h"
 #include "items/components/StackableComponent.h"
 #include "items/components/StatusesComponent.h"
 #include "items/containers/SlotItemsContainer.h"
@@ -123,6 +125,19 @@ int32_t GetQuantity(const Item& item) {
   return stack ? stack->Quantity : 1;
 }
 
+float CalculateItemSelfWeight(const Item& item) {
+  float weight = item.GetComponent<BaseComponent>()->Mass() * static_cast<float>(GetQuantity(item));
+  for (const auto& component : item.Components()) weight += component->ContentMass();
+  return weight;
+}
+
+float CalculateWeight(const Item& item) {
+  float weight = CalculateItemSelfWeight(item);
+  if (item.IsContainer())
+    for (const Item& inside : item.Container()->GetItems(false)) weight += CalculateWeight(inside);
+  return weight;
+}
+
 int32_t RemoveItem(Item& item, int32_t removeCount, engine::FunctionRef<bool()> takeOut) {
   if (removeCount < 1) return 0;
   auto* stack = item.GetComponent<StackableComponent>();
@@ -153,12 +168,23 @@ ItemPtr CloneItemRecursively(const Item& sourceItem, IItemsManager& itemsManager
   return clone;
 }
 
+bool TryRestore(Item& targetItem, float restoreAmount) {
+  auto* repairable = targetItem.GetComponent<IRepairableComponent>();
+  if (!repairable || !repairable->CanBeRepaired(restoreAmount)) return false;
+  repairable->Repair(restoreAmount);
+  // Modules of modules are offered it once for each weapon part above them.
+  if (dynamic_cast<SlotItemsContainer*>(targetItem.Container()))
+    for (Item& module : targetItem.Container()->GetItems(true)) TryRestore(module, restoreAmount);
+  return true;
+}
+
 void SetStatusRecursively(Item& item, ItemStatusId statuses, StatusMode mode) {
   auto change = [&](Item& changed) {
     auto* component = changed.GetComponent<StatusesComponent>();
     if (!component) return false;
     component->Set(ChangeStatuses(component->SelfStatuses(), statuses, mode),
                    ChangeStatuses(component->CompositeStatuses(), statuses, mode));
+    for (const auto& part : changed.Components()) part->ChangeContentStatuses(statuses, mode);
     return true;
   };
   if (!change(item) || !item.IsContainer()) return;

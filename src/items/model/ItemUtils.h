@@ -75,6 +75,10 @@ void UpdateSizeFromExtension(Item& item);
 // --- Amounts
 
 int32_t GetQuantity(const Item& item);  // 1 for what can't be stacked
+// All units, and what they are loaded with.
+float CalculateItemSelfWeight(const Item& item);
+// With all that is inside.
+float CalculateWeight(const Item& item);
 // Takes so many off a stack. For the last one, and for what is no stack, `takeOut` has to take the item out of its
 // place. Gives how many are gone: 0 when it refused, and for a count below 1.
 int32_t RemoveItem(Item& item, int32_t removeCount, engine::FunctionRef<bool()> takeOut);
@@ -82,6 +86,9 @@ int32_t RemoveItem(Item& item, int32_t removeCount, engine::FunctionRef<bool()> 
 // A copy of the item and all that is inside, registered. Contents are placed anew. Null when something can't be made or
 // placed; what was made until then stays registered.
 ItemPtr CloneItemRecursively(const Item& sourceItem, IItemsManager& itemsManager);
+
+// Repairs the item, and with a weapon its modules, as far as they can be. False when the item itself can't.
+bool TryRestore(Item& targetItem, float restoreAmount);
 
 // --- Statuses
 

@@ -1,0 +1,63 @@
+#include <benchmark/benchmark.h>
+
+#include "engine/serial/MsgPackRecord.h"
+#include "items/components/ContainerComponents.h"
+#include "items/components/StackableComponent.h"
+#include "items/dto/ItemFactory.h"
+
+// What players do with a full stash must not depend on how much is in it; reading and writing it may grow with its
+// items only.
+namespace items {
+
+namespace {
+
+ItemPtr MakeStone() {
+  ItemPtr stone = Item::CreateDefault();
+  stone->AddComponent(std::make_unique<StackableComponent>(StackableComponentData{60}));
+  stone->GetComponent<StackableComponent>()->SetQuantity(7);
+  return stone;
+}
+
+ItemPtr MakeStash(int64_t itemsCount) {
+  ItemPtr stash = Item::CreateDefault();
+  const ItemSize size{10, static_cast<int32_t>(itemsCount / 10) + 1};
+  stash->AddComponent(std::make_unique<SimpleContainerComponent>(SimpleContainerComponentData{size}));
+  for (int64_t i = 0; i < itemsCount; ++i) stash->Container()->AddItem(*MakeStone());
+  return stash;
+}
+
+void FindRemoveAndPlace(benchmark::State& state) {
+  const ItemPtr stash = MakeStash(state.range(0));
+  const std::vector<Item*> items = stash->Container()->GetItems(false).ToList();
+  size_t next = 0;
+  for (auto _ : state) {
+    next = (next + 37) % items.size();
+    const ItemPtr item = stash->Container()->RemoveItem(items[next]->Id());
+    stash->Container()->AddItem(*item);
+  }
+}
+BENCHMARK(FindRemoveAndPlace)->Arg(50)->Arg(5000);
+
+void Walk(benchmark::State& state) {
+  const ItemPtr stash = MakeStash(state.range(0));
+  int64_t sum = 0;
+  for (auto _ : state)
+    for (const Item& item : stash->Container()->GetItems(true)) sum += item.IsRotated();
+  benchmark::DoNotOptimize(sum);
+  state.SetItemsProcessed(state.iterations() * state.range(0));
+}
+BENCHMARK(Walk)->Arg(50)->Arg(5000);
+
+void WriteAndReadRecords(benchmark::State& state) {
+  const ItemPtr stash = MakeStash(state.range(0));
+  for (auto _ : state) {
+    const std::vector<uint8_t> bytes = engine::ToMsgPack(ItemsContainerFactory::CreateDtoFrom(*stash->Container()));
+    benchmark::DoNotOptimize(engine::FromMsgPack<ItemsContainerDto>(bytes));
+  }
+  state.SetItemsProcessed(state.iterations() * state.range(0));
+}
+BENCHMARK(WriteAndReadRecords)->Arg(500)->Arg(5000);
+
+}  // namespace
+
+}  // namespace items
