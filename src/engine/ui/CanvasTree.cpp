@@ -5,6 +5,7 @@
 #include "engine/math/Matrix.h"
 #include "engine/math/Vector.h"
 #include "engine/render/Camera.h"
+#include "engine/scene/ComponentLife.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Font.h"
@@ -240,14 +241,16 @@ bool CanvasTree::DrawGraphics() {
 void CanvasTree::Redraw(Graphic& graphic, const Node& node) {
   graphic._isChanged = false;
   GraphicPainter painter(graphic._pieces);
-  graphic.Draw(painter);
+  ComponentLife::Call(graphic, "Draw", [&] { graphic.Draw(painter); });
   if (painter.Count() != graphic._pieceCount) _arePiecesStale = true;
   graphic._pieceCount = painter.Count();
 
   for (const auto& component : graphic.Object().Components()) {
     auto* effect = dynamic_cast<IGraphicEffect*>(component.get());
     if (!effect || !component->IsEnabled()) continue;
-    for (size_t i = 0; i < painter.Count(); ++i) effect->Change(graphic, graphic._pieces[i]->vertices);
+    ComponentLife::Call(*component, "Change", [&] {
+      for (size_t i = 0; i < painter.Count(); ++i) effect->Change(graphic, graphic._pieces[i]->vertices);
+    });
   }
   for (size_t i = 0; i < painter.Count(); ++i) {
     CanvasPiece& piece = *graphic._pieces[i];

@@ -107,6 +107,7 @@ void Image::SetFillAmount(float amount) {
 }
 
 void Image::SetFill(FillMethod method, bool isReversed) {
+  if (method == _fillMethod && isReversed == _isFillReversed) return;
   _fillMethod = method;
   _isFillReversed = isReversed;
   MarkChanged();

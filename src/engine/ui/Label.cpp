@@ -67,7 +67,7 @@ void Label::SetMaxVisibleCharacters(int count) {
 }
 
 void Label::MarkText() {
-  _layout.reset();
+  _isLayoutStale = true;
   MarkChanged();
   MarkLayout(Object());
 }
@@ -77,10 +77,12 @@ void Label::OnAnimated() {
 }
 
 const TextLayout& Label::Layout() const {
-  if (!_layout) {
+  if (_isLayoutStale) {
     const TextLook look = {_fontSize, _style.bold, _style.italic, std::nullopt, -1};
+    // The old one goes after that: what it loaded is mostly needed again.
     _layout = std::make_unique<TextLayout>(_text, look, _rich, _font ? _font : UiHost::Current().DefaultFont(),
                                            [this] { const_cast<Label*>(this)->MarkText(); });
+    _isLayoutStale = false;
   }
   _layout->Break(_wrapping ? GetRect().Size().x : INFINITY);
   return *_layout;

@@ -98,6 +98,7 @@ class Label final : public Graphic, public ILayoutElement {
   bool _rich = true;
   int _maxVisibleCharacters = -1;
   mutable std::unique_ptr<TextLayout> _layout;  // made when it is asked for
+  mutable bool _isLayoutStale = true;
 };
 
 // Keeps the label on the same object at a localized text. Disabled, it writes nothing.

@@ -21,33 +21,50 @@ bool HasEnabled(const SceneObject& object) {
 }
 
 // What takes part in a layout, parents first.
-struct Members {
+class Members {
+ public:
   explicit Members(const SceneObject& root) {
-    root.Visit([&](SceneObject& object) {
-      if (!object.IsActiveInHierarchy()) return false;
-      const size_t first = groups.size();
-      for (const auto& component : object.Components()) {
-        if (!component->IsEnabled()) continue;
-        if (auto* element = dynamic_cast<ILayoutElement*>(component.get())) elements.push_back(element);
-        if (auto* group = dynamic_cast<ILayoutGroup*>(component.get())) groups.push_back({nullptr, group});
-        // Those that size the object itself come first.
-        if (auto* fitter = dynamic_cast<ILayoutFitter*>(component.get()))
-          groups.insert(groups.begin() + static_cast<ptrdiff_t>(first), {fitter, nullptr});
-      }
-      return true;
+    root.Visit([this](SceneObject& object) {
+      if (object.IsActiveInHierarchy()) Add(object);
+      return object.IsActiveInHierarchy();
     });
   }
 
   void Arrange(Axis axis) const {
-    for (size_t i = elements.size(); i-- > 0;) elements[i]->Measure(axis);
-    for (const auto& [fitter, group] : groups) {
-      if (fitter) fitter->FitSelf(axis);
-      if (group) group->PlaceChildren(axis);
+    for (size_t i = _elements.size(); i-- > 0;) {
+      const auto& [component, element] = _elements[i];
+      ComponentLife::Call(*component, "Measure", [&] { element->Measure(axis); });
+    }
+    for (const Sizer& sizer : _sizers) {
+      if (sizer.fitter) ComponentLife::Call(*sizer.component, "FitSelf", [&] { sizer.fitter->FitSelf(axis); });
+      if (sizer.group)
+        ComponentLife::Call(*sizer.component, "PlaceChildren", [&] { sizer.group->PlaceChildren(axis); });
     }
   }
 
-  std::vector<ILayoutElement*> elements;
-  std::vector<std::pair<ILayoutFitter*, ILayoutGroup*>> groups;  // one of both
+ private:
+  // One of both.
+  struct Sizer {
+    Component* component;
+    ILayoutFitter* fitter;
+    ILayoutGroup* group;
+  };
+
+  void Add(const SceneObject& object) {
+    const auto first = static_cast<ptrdiff_t>(_sizers.size());
+    for (const auto& owned : object.Components()) {
+      Component* component = owned.get();
+      if (!component->IsEnabled()) continue;
+      if (auto* element = dynamic_cast<ILayoutElement*>(component)) _elements.emplace_back(component, element);
+      if (auto* group = dynamic_cast<ILayoutGroup*>(component)) _sizers.push_back({component, nullptr, group});
+      // Those that size the object itself come first.
+      if (auto* fitter = dynamic_cast<ILayoutFitter*>(component))
+        _sizers.insert(_sizers.begin() + first, {component, fitter, nullptr});
+    }
+  }
+
+  std::vector<std::pair<Component*, ILayoutElement*>> _elements;
+  std::vector<Sizer> _sizers;
 };
 
 }  // namespace

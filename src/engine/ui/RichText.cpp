@@ -39,7 +39,7 @@ struct Tag {
 
 class Parser {
  public:
-  Parser(RichText& out, const TextLook& look) : _out(out), _looks{look} {}
+  Parser(RichText& out, const TextLook& look) : _out(out), _base(look) {}
 
   void Run(std::string_view text, bool hasTags) {
     _out.characters.reserve(text.size());
@@ -51,40 +51,66 @@ class Parser {
         _out.characters.push_back(TakeCharacter(text));
       }
     }
-    EndSpan(true);
+    EndSpan();
+    if (_out.spans.empty()) _out.spans.push_back({0, _base});
   }
 
  private:
-  enum class Kind : uint8_t { Base, Color, Size, Bold, Italic, Link };
+  enum class Kind : uint8_t { None, Color, Size, Bold, Italic, Link };
+  struct Open {
+    Kind kind;
+    TextLook look;  // of which only the kind's part counts
+  };
 
+  static Kind KindOf(std::string_view name) {
+    return name == "color"  ? Kind::Color
+           : name == "size" ? Kind::Size
+           : name == "b"    ? Kind::Bold
+           : name == "i"    ? Kind::Italic
+           : name == "link" ? Kind::Link
+                            : Kind::None;
+  }
+
+  // False when it is no tag, but text.
   bool Apply(std::string_view text) {
-    if (text.starts_with('/')) return End(text.substr(1));
+    if (text.starts_with('/')) return End(KindOf(text.substr(1)));
     const std::optional<Tag> tag = Tag::Read(text);
     if (!tag) return false;
     if (tag->name == "sprite") return AddSprite(*tag);
-    if (!tag->rest.empty()) return false;
-    TextLook look = _looks.back();
-    if (tag->name == "color") {
-      look.color = Color::Parse(tag->value);
-      return look.color && Begin(Kind::Color, look);
+    TextLook look;
+    const Kind kind = KindOf(tag->name);
+    if (kind == Kind::None || !tag->rest.empty() || !Read(kind, tag->value, look)) return false;
+    EndSpan();
+    _open.push_back({kind, look});
+    return true;
+  }
+
+  bool Read(Kind kind, std::string_view value, TextLook& look) {
+    if (kind == Kind::Color) {
+      look.color = Color::Parse(value);
+      return look.color.has_value();
     }
-    if (tag->name == "size") {
-      const char* end = tag->value.data() + tag->value.size();
-      const auto [stop, error] = std::from_chars(tag->value.data(), end, look.size);
-      return error == std::errc() && stop == end && look.size > 0 && look.size < 10000 && Begin(Kind::Size, look);
+    if (kind == Kind::Size) {
+      const char* end = value.data() + value.size();
+      const auto [stop, error] = std::from_chars(value.data(), end, look.size);
+      return error == std::errc() && stop == end && look.size > 0 && look.size < 10000;
     }
-    if (tag->name == "link") {
+    if (kind == Kind::Link) {
       look.link = static_cast<int>(_out.links.size());
-      _out.links.emplace_back(tag->value);
-      return Begin(Kind::Link, look);
+      _out.links.emplace_back(value);
+      return true;
     }
-    if (!tag->value.empty()) return false;
-    if (tag->name == "b") {
-      look.isBold = true;
-      return Begin(Kind::Bold, look);
-    }
-    look.isItalic = true;
-    return tag->name == "i" && Begin(Kind::Italic, look);
+    return value.empty();
+  }
+
+  // Takes back the innermost tag of that kind, also when others were opened after it.
+  bool End(Kind kind) {
+    if (kind == Kind::None) return false;
+    const auto open = std::ranges::find(_open.rbegin(), _open.rend(), kind, &Open::kind);
+    if (open == _open.rend()) return true;
+    EndSpan();
+    _open.erase(std::next(open).base());
+    return true;
   }
 
   bool AddSprite(Tag tag) {
@@ -102,49 +128,24 @@ class Parser {
     return true;
   }
 
-  bool Begin(Kind kind, const TextLook& look) {
-    EndSpan(false);
-    _kinds.push_back(kind);
-    _looks.push_back(look);
-    return true;
-  }
-
-  // Takes back the innermost tag of that kind, also when others were opened after it.
-  bool End(std::string_view name) {
-    const Kind kind = name == "color"  ? Kind::Color
-                      : name == "size" ? Kind::Size
-                      : name == "b"    ? Kind::Bold
-                      : name == "i"    ? Kind::Italic
-                      : name == "link" ? Kind::Link
-                                       : Kind::Base;
-    if (kind == Kind::Base) return false;
-    size_t place = _kinds.size();
-    while (place > 1 && _kinds[place - 1] != kind) --place;
-    if (place <= 1) return true;  // none is open
-    EndSpan(false);
-    const TextLook before = _looks[place - 2];
-    for (size_t i = place - 1; i < _looks.size(); ++i) {
-      if (kind == Kind::Color) _looks[i].color = before.color;
-      if (kind == Kind::Size) _looks[i].size = before.size;
-      if (kind == Kind::Bold) _looks[i].isBold = before.isBold;
-      if (kind == Kind::Italic) _looks[i].isItalic = before.isItalic;
-      if (kind == Kind::Link) _looks[i].link = before.link;
-    }
-    _kinds.erase(_kinds.begin() + static_cast<ptrdiff_t>(place - 1));
-    _looks.erase(_looks.begin() + static_cast<ptrdiff_t>(place - 1));
-    return true;
-  }
-
-  void EndSpan(bool isLast) {
+  // What came since the last one looks as the open tags say.
+  void EndSpan() {
     const size_t start = _out.spans.empty() ? 0 : _out.spans.back().end;
-    const size_t end = _out.characters.size();
-    if (end > start || (isLast && _out.spans.empty())) _out.spans.push_back({end, _looks.back()});
+    if (_out.characters.size() == start) return;
+    TextLook look = _base;
+    for (const auto& [kind, tag] : _open) {
+      if (kind == Kind::Color) look.color = tag.color;
+      if (kind == Kind::Size) look.size = tag.size;
+      if (kind == Kind::Bold) look.isBold = true;
+      if (kind == Kind::Italic) look.isItalic = true;
+      if (kind == Kind::Link) look.link = tag.link;
+    }
+    _out.spans.push_back({_out.characters.size(), look});
   }
 
   RichText& _out;
-  // What is open: the looks that hold within each.
-  std::vector<Kind> _kinds = {Kind::Base};
-  std::vector<TextLook> _looks;
+  TextLook _base;
+  std::vector<Open> _open;
 };
 
 }  // namespace

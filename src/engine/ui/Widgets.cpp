@@ -70,7 +70,7 @@ void Slider::Describe(TypeBuilder<Slider>& t) {
 }
 
 void Slider::SetValue(float value) {
-  value = std::max(std::min(value, _max), _min);
+  value = Clamped(value);
   if (value == _value) return ShowValue();
   _value = value;
   ShowValue();

@@ -83,10 +83,12 @@ class Slider final : public Selectable, public IPointerHandler {
 
   PointerKinds Handles() const override;
   void OnPointer(PointerKind kind, PointerEvent& e) override;
+  void OnFieldsSet() override { _value = Clamped(_value); }
   void OnEnable() override { ShowValue(); }
   void OnAnimated() override { ShowValue(); }
 
  private:
+  float Clamped(float value) const { return value > _max ? _max : value < _min ? _min : value; }
   void ShowValue() const;
 
   float _min = 0;

@@ -107,6 +107,15 @@ TEST_F(LabelTest, TheFontHasWhatTheGameShows) {
   for (const Font::ShapedGlyph& glyph : glyphs) EXPECT_NE(glyph.glyph, 0) << glyph.character;
 }
 
+TEST_F(LabelTest, MakesRoomForSpritesWhenTheyArrive) {
+  app.Assets().AddFile("Wide", R"({"format": 1, "type": "SpriteAtlas", "texture": {"asset": "UI/TextIcons.texture"},
+                                   "sprites": [{"name": "A", "rect": [0, 0, 64, 32]}]})");
+  const Label& label = AddLabel("<sprite=\"Wide\" name=\"A\"> 5");
+  const float before = label.Sizes(Axis::X).preferred;
+  for (int i = 0; i < 5; ++i) app.Step();
+  EXPECT_GT(label.Sizes(Axis::X).preferred, before + 20);
+}
+
 TEST_F(LabelTest, WritesItselfWithScrambledDigits) {
   Label& label = AddLabel("");
   TextTo(label, "<b>1234</b>", 1).SetEase(Ease::Linear);

@@ -135,5 +135,27 @@ TEST_F(ScrollTest, LongListsHaveCellsForWhatIsInView) {
   EXPECT_TRUE(rows.shown.empty());
 }
 
+TEST_F(ScrollTest, GridsRecycleWholeLinesAlsoSideways) {
+  Rows rows;
+  rows.count = 100;
+  auto& view = AddView<RecyclingScrollView>({200, 90}, {100, 90});
+  SceneObject& cell = CreateObject<RectTransform>("Cell", &view.Object());
+  RectTransform::Of(cell)->SetSizeDelta({40, 40});
+  view.SetScrolls(Axis::X, true);
+  view.SetScrolls(Axis::Y, false);
+  view.SetCellTemplate(&cell);
+  view.SetCellsPerLine(2);
+  view.SetSpacing({10, 10});
+  view.Reload(&rows);
+  EXPECT_EQ(view.Content()->Size().x, 2490);
+  EXPECT_EQ(rows.Shown(), Range(0, 10));
+  view.SetNormalizedPosition(Axis::X, 110.0f / 2290);
+  EXPECT_EQ(rows.Shown(), Range(4, 14));
+  for (const auto& [object, row] : rows.shown) {
+    const Vec2 expected = {20 + 50.0f * static_cast<float>(row / 2), -20 - 50.0f * static_cast<float>(row % 2)};
+    EXPECT_EQ(RectTransform::Of(*object)->AnchoredPosition(), expected) << row;
+  }
+}
+
 }  // namespace
 }  // namespace engine
