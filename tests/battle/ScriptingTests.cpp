@@ -166,4 +166,24 @@ TEST_F(SessionScriptingTest, NodesFindEntitiesAndTheGround) {
   EXPECT_EQ(run(GetPointFromEntityNode::Make({Id(1), Id(2)})), NodeState::Error);
 }
 
+// The scripts that the program ships with.
+class ProgramScriptsTest : public SessionScriptingTest {
+ protected:
+  ProgramScriptsTest() : SessionScriptingTest(DesignTexts::OfProgram()) {}
+};
+
+TEST_F(ProgramScriptsTest, RunToTheirEnd) {
+  session.players[7];
+  const auto& scripts = scope->Get<core::IGameBehaviorScriptDataRepository>().GetAllData();
+  for (const auto& script : scripts) session.map.Scripts.push_back({.Script = script->Id});
+  int heard = 0;
+  events.Subscribe<core::CleanMessagesFromNpc>([&](const auto&) { ++heard; }, this);
+  events.Publish(CharacterSpawnedEventArgs(7));
+  events.Publish(ReadyForBattleEventArgs(7));
+  for (int i = 0; i < 200; ++i) Frame();
+  EXPECT_EQ(Logged("Script finished successfully"), static_cast<int>(scripts.size()));
+  EXPECT_EQ(Failed(""), 0);
+  EXPECT_EQ(heard, 1);
+}
+
 }  // namespace battle
