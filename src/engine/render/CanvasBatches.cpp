@@ -70,6 +70,7 @@ void CanvasBatches::Sort(const CanvasPicture& canvas) {
   for (const auto& piece : canvas.pieces) {
     if (piece->indices.empty() || piece->tint.a <= 0) continue;
     const Rect bounds = BoundsOf(*piece);
+    if (piece->isMasked && !bounds.Overlaps(piece->mask)) continue;
     min = {std::min(min.x, bounds.x), std::min(min.y, bounds.y)};
     max = {std::max(max.x, bounds.x + bounds.width), std::max(max.y, bounds.y + bounds.height)};
     auto look = std::ranges::find_if(_looks, [&](const CanvasPiece* other) { return LookAlike(*piece, *other); });

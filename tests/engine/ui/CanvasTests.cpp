@@ -81,6 +81,10 @@ TEST_F(CanvasTest, GroupsAndMasksReachAllBelow) {
   inner.GetTransform().SetLocalPosition({40, 0, 0});
   Draw();
   EXPECT_EQ(piece.mask, (Rect{-10, -50, 60, 80}));
+  recorder.TakeRecord();
+  image.GetTransform().SetLocalPosition({500, 0, 0});
+  Draw();
+  EXPECT_EQ(recorder.TakeRecord().size(), 1u) << "what no mask shows is not drawn";
   window.SetActive(false);
   EXPECT_TRUE(Draw().empty());
 }
