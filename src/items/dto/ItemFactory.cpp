@@ -172,6 +172,7 @@ static const engine::Logger _log = engine::Logger::Get("ItemsContainerDto");
 static ItemsContainerDto CreateDto(const IItemsContainer& container, const IItemStatusProvider* itemStatusProvider,
                                    bool recursively) {
   ItemsContainerDto dto{container.OwnerId(), std::vector<ItemDto>()};
+  dto.Items->reserve(static_cast<size_t>(container.ItemsCount()));
   for (const Item& item : container.GetItems(recursively))
     dto.Items->push_back(ItemFactory::CreateDtoFrom(item, itemStatusProvider));
   return dto;
