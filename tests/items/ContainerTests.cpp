@@ -5,6 +5,7 @@
 #include "MakeItem.h"
 #include "engine/testing/Allocations.h"
 #include "engine/testing/LogCapture.h"
+#include "items/components/BaseComponent.h"
 #include "items/components/StatusesComponent.h"
 #include "items/containers/SlotItemsContainer.h"
 #include "items/model/ItemUtils.h"
@@ -94,6 +95,8 @@ TEST(ItemsContainer, RefusesWhatCantBeThere) {
     EXPECT_FALSE(inside->Container()->AddItem(*backpack));
   }
   EXPECT_FALSE(pouch->Container()->AddItemCheck(*backpack));
+  // Another object of the same id.
+  EXPECT_FALSE(backpack->Container()->AddItem(*Item::CreateDefault(pouch->Id(), nullptr)));
   EXPECT_EQ(backpack->Container()->ItemsCount(), 2);
 
   EXPECT_FALSE(backpack->Container()->AddItem(*stone, {5, 0}));

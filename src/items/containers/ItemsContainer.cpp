@@ -61,7 +61,8 @@ bool ItemsContainer::PlaceItem(Item& item, Cell position) {
     return false;
   }
   const ItemSize size = item.SizeWithRotation();
-  if (ItemUtils::IsSameOrInside(_owner, item) || !AddItemFilterCheck(item) || !CanFit(position, size)) return false;
+  if (ItemUtils::IsSameOrInside(_owner, item) || ContainsItem(item)) return false;
+  if (!AddItemFilterCheck(item) || !CanFit(position, size)) return false;
   if (!item.SetParent(_owner)) return false;
   if (_itemsAsList.size() > 2 * _items.size()) CloseGaps();
   _items[item.Id()] = {position, _itemsAsList.size()};
@@ -85,8 +86,7 @@ bool ItemsContainer::AddAllItems(std::span<Item* const> items) {
 // --- Checks
 
 std::optional<ItemPlacement> ItemsContainer::AddItemCheck(const Item& item, const Item* replacedItem) const {
-  if (ItemUtils::IsSameOrInside(_owner ? _owner->Parent() : nullptr, item) || !AddItemFilterCheck(item))
-    return std::nullopt;
+  if (ItemUtils::IsSameOrInside(_owner, item) || !AddItemFilterCheck(item)) return std::nullopt;
   Search search{.selfItem = replacedItem ? replacedItem : &item};
   if (const auto held = _items.find(item.Id()); held != _items.end()) search.ignoreCell = held->second.position;
   for (const bool isRotated : {item.IsRotated(), !item.IsRotated()}) {
