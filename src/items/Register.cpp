@@ -16,6 +16,8 @@
 #include "items/filters/ItemComponentFilter.h"
 #include "items/model/ItemTemplatesRepository.h"
 #include "items/model/ProcessData.h"
+#include "items/operations/ContinuousOperationMessages.h"
+#include "items/operations/ItemOperationResponses.h"
 #include "items/scripting/ItemsFilterProperty.h"
 
 namespace items {
@@ -29,6 +31,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<AccountComponent, DefaultAccountCounters, PermanentAccountCounters, SessionInfoComponent>();
   r.Add<ItemComponentFilter, ItemsFilterProperty>();
   r.Add<DissectBodyEventArgs, DissectItemEventArgs>();
+  r.Add<SuccessItemOperationResponse, FailedItemOperationResponse, SuccessfullyStartedContinuousItemOperationResponse,
+        CancelContinuousItemOperationRequest>();
   r.Add<StringRewardText, EmptyRewardText, LocalizedReferenceRewardText, NpcReferenceRewardText>();
 }
 

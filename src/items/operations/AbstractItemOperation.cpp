@@ -1,0 +1,31 @@
+#include "items/operations/AbstractItemOperation.h"
+
+#include "engine/types/TypeBuilder.h"
+#include "items/operations/ItemOperationResponses.h"
+
+namespace items {
+
+void AbstractItemOperation::Describe(engine::TypeBuilder<AbstractItemOperation>& t) {
+  t.Base<core::AbstractOperation>();
+  t.Field("OperationId", &AbstractItemOperation::OperationId).Key(0);
+  t.Field("ErrorCode", &AbstractItemOperation::ErrorCode).Key(1);
+}
+
+void AbstractItemOperation::SetErrorInfo(const ErrorInfo& errorInfo) {
+  ErrorCode = errorInfo.ErrorCode;
+  ErrorMessage = errorInfo.ErrorMessage;
+}
+
+std::string AbstractItemOperation::ToString() const {
+  return std::string(GetType().Name()) + " Id: " + std::to_string(OperationId);
+}
+
+ItemOperationPtr AbstractItemOperation::Succeeded() const {
+  return SuccessItemOperationResponse::Create(OperationId);
+}
+
+ItemOperationPtr AbstractItemOperation::Failed() const {
+  return FailedItemOperationResponse::Create(OperationId);
+}
+
+}  // namespace items

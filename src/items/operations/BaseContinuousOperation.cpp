@@ -1,0 +1,60 @@
+#include "items/operations/BaseContinuousOperation.h"
+
+#include "engine/types/TypeBuilder.h"
+#include "items/operations/ContinuousOperationMessages.h"
+#include "items/operations/ItemsOperationContext.h"
+
+namespace items {
+
+void BaseContinuousOperation::Describe(engine::TypeBuilder<BaseContinuousOperation>& t) {
+  t.Base<AbstractContinuousItemOperation>();
+  t.Field("BlockTillPreparationFinished", &BaseContinuousOperation::BlockTillPreparationFinished).Key(2);
+}
+
+bool BaseContinuousOperation::UpdateLocally(float deltaTime, ItemsOperationContext& context,
+                                            const core::ConnectionIdPtr& owner) {
+  return Tick(deltaTime, context, owner, &BaseContinuousOperation::ExecuteOneTimeLocally);
+}
+
+bool BaseContinuousOperation::UpdatedAuthoritative(float deltaTime, ItemsOperationContext& context,
+                                                   const core::ConnectionIdPtr& sender) {
+  return Tick(deltaTime, context, sender, &BaseContinuousOperation::ExecuteOneTimeAuthoritative);
+}
+
+bool BaseContinuousOperation::Tick(float deltaTime, ItemsOperationContext& context, const core::ConnectionIdPtr& player,
+                                   Action doOnce) {
+  if (IsFinished()) return true;
+  if (BlockTillPreparationFinished && !context.HasStartedContinuousOperation(player, OperationId)) return false;
+  BlockTillPreparationFinished = false;
+  _currentActionTimePassed += deltaTime;
+  _timePassed += deltaTime;
+  SetFinished(DoActions(context, player, doOnce));
+  return IsFinished();
+}
+
+bool BaseContinuousOperation::DoActions(ItemsOperationContext& context, const core::ConnectionIdPtr& player,
+                                        Action doOnce) {
+  const std::optional<float> duration = GetActionDuration(context, player);
+  if (!duration) return true;
+  while (_currentActionTimePassed >= *duration) {
+    if (!(this->*doOnce)(context, player)) return true;
+    _currentActionTimePassed -= *duration;
+    if (--_actionsToDoCount < 1) return true;
+  }
+  return false;
+}
+
+ItemOperationPtr BaseContinuousOperation::CancelLocally(ItemsOperationContext& context,
+                                                        const core::ConnectionIdPtr& owner) {
+  if (IsFinished() || !FinishLocally(context, owner)) return nullptr;
+  return CancelContinuousItemOperationRequest::Create(OperationId);
+}
+
+ItemOperationPtr BaseContinuousOperation::CancelAuthoritative(ItemsOperationContext& context,
+                                                              const AbstractItemOperation& request,
+                                                              const core::ConnectionIdPtr& sender) {
+  if (IsFinished() || !engine::As<CancelContinuousItemOperationRequest>(&request)) return Failed();
+  return FinishAuthoritative(context, sender);
+}
+
+}  // namespace items

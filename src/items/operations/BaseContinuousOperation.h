@@ -1,0 +1,52 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+
+#include "items/operations/AbstractContinuousItemOperation.h"
+
+namespace items {
+
+// A continuous operation of equal steps, called actions: one cartridge after the other, one repair after the other.
+class BaseContinuousOperation : public AbstractContinuousItemOperation {
+ public:
+  ENGINE_TYPE(BaseContinuousOperation)
+
+  // The time begins to run when the player's character has begun with it.
+  bool BlockTillPreparationFinished = false;
+
+  float TimePassed() const { return _timePassed; }
+  int32_t ActionsToDoCount() const { return _actionsToDoCount; }  // those left
+  std::optional<float> GetCurrentActionDuration(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) {
+    return GetActionDuration(context, sender);
+  }
+
+  bool UpdateLocally(float deltaTime, ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
+  bool UpdatedAuthoritative(float deltaTime, ItemsOperationContext& context,
+                            const core::ConnectionIdPtr& sender) override;
+  ItemOperationPtr CancelLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
+  ItemOperationPtr CancelAuthoritative(ItemsOperationContext& context, const AbstractItemOperation& request,
+                                       const core::ConnectionIdPtr& sender) override;
+
+ protected:
+  void SetActionsToDo(int32_t count) { _actionsToDoCount = count; }
+
+  // Of one action; asked in every tick. Nothing ends the operation.
+  virtual std::optional<float> GetActionDuration(ItemsOperationContext& context,
+                                                 const core::ConnectionIdPtr& sender) = 0;
+  // One action is over. False ends the operation.
+  virtual bool ExecuteOneTimeLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) = 0;
+  virtual bool ExecuteOneTimeAuthoritative(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) = 0;
+
+ private:
+  using Action = bool (BaseContinuousOperation::*)(ItemsOperationContext&, const core::ConnectionIdPtr&);
+  bool Tick(float deltaTime, ItemsOperationContext& context, const core::ConnectionIdPtr& player, Action doOnce);
+  // As many as have become due; true when it was the last one.
+  bool DoActions(ItemsOperationContext& context, const core::ConnectionIdPtr& player, Action doOnce);
+
+  float _currentActionTimePassed = 0;
+  float _timePassed = 0;
+  int32_t _actionsToDoCount = 1;
+};
+
+}  // namespace items

@@ -1,0 +1,37 @@
+#include "items/operations/ItemOperationBases.h"
+
+#include <algorithm>
+
+#include "engine/base/Error.h"
+#include "engine/types/TypeBuilder.h"
+
+namespace items {
+
+void AbstractServerOnlyItemOperation::Describe(engine::TypeBuilder<AbstractServerOnlyItemOperation>& t) {
+  t.Base<AbstractItemOperation>();
+}
+
+bool AbstractServerOnlyItemOperation::ExecuteLocally(ItemsOperationContext&, const core::ConnectionIdPtr&) {
+  throw engine::NotImplemented();
+}
+
+bool AbstractServerOnlyItemOperation::RevertLocally(ItemsOperationContext&, const core::ConnectionIdPtr&) {
+  throw engine::NotImplemented();
+}
+
+void AbstractShopItemOperationRequest::Describe(engine::TypeBuilder<AbstractShopItemOperationRequest>& t) {
+  t.Base<AbstractItemOperation>();
+  t.Field("ShopId", &AbstractShopItemOperationRequest::ShopId).Key(2);
+  t.Field("NpcId", &AbstractShopItemOperationRequest::NpcId).Key(3);
+}
+
+ItemOperationPtr IExecuteAuthoritativeAsync::ExecuteAuthoritativeNotImplemented() {
+  throw engine::NotImplemented("Use ExecuteAuthoritativeAsync instead");
+}
+
+bool IsConcurrentFor(const engine::TypeInfo& operationType, const engine::TypeInfo& otherOperationType) {
+  const auto types = operationType.MarkTypes(kConcurrentItemOperationMark);
+  return std::ranges::find(types, &otherOperationType) != types.end();
+}
+
+}  // namespace items

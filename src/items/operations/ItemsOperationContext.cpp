@@ -1,0 +1,20 @@
+#include "items/operations/ItemsOperationContext.h"
+
+#include <utility>
+
+#include "items/equipment/IMetaEquipmentManager.h"
+
+namespace items {
+
+ItemsOperationContext::ItemsOperationContext(IDataProvider& dataProvider, IItemsManager& itemsManager,
+                                             core::IOperationSender& operationSender,
+                                             core::IEventPublisher& eventPublisher, Services services)
+    : _dataProvider(dataProvider),
+      _itemsManager(itemsManager),
+      _operationSender(operationSender),
+      _eventPublisher(eventPublisher),
+      _services(std::move(services)) {
+  if (!_services.MetaEquipmentManager) _services.MetaEquipmentManager = &IMetaEquipmentManager::Null();
+}
+
+}  // namespace items

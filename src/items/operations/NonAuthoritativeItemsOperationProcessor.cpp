@@ -1,0 +1,298 @@
+#include "items/operations/NonAuthoritativeItemsOperationProcessor.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "core/events/EventBus.h"
+#include "core/events/NetworkProblems.h"
+#include "core/utils/CheckUtils.h"
+#include "core/wire/IOperationSender.h"
+#include "engine/log/Log.h"
+#include "items/operations/AbstractContinuousItemOperation.h"
+#include "items/operations/ContinuousOperationMessages.h"
+#include "items/operations/ItemOperationBases.h"
+#include "items/operations/ItemOperationResponses.h"
+
+namespace items {
+
+namespace {
+
+const engine::Logger _log = engine::Logger::Get("NonAuthoritativeItemsOperationProcessor");
+
+void Call(const IItemsOperationProcessor::ResultCallback& callback, bool success, ItemOperationPtr response,
+          const ErrorInfo& errorInfo) {
+  if (callback) callback({success, std::move(response), errorInfo});
+}
+
+}  // namespace
+
+bool NonAuthoritativeItemsOperationProcessor::Execute(const ItemOperationPtr& operation, ResultCallback resultCallback,
+                                                      const core::ConnectionIdPtr& receiver) {
+  core::CheckUtils::ParameterIsNotNullOrThrow(operation, "operation");
+  if (engine::As<AbstractServerOnlyItemOperation>(operation.get())) {
+    _log.Error("Server only operation is not allowed to execute on client side (operation={operation})", *operation);
+    return false;
+  }
+  auto continuousOperation = engine::As<AbstractContinuousItemOperation>(operation);
+  if (continuousOperation && _continuousOperationInProgress) {
+    _log.Debug("Execute locally failed, ContinuousOperationAlreadyInProgress (operation={operation})", *operation);
+    Call(resultCallback, false, FailedItemOperationResponse::Create(-1),
+         ErrorCodes::ContinuousOperationAlreadyInProgress);
+    return false;
+  }
+
+  operation->OperationId = _operationId++;
+  _log.Debug("Execute locally: {Operation}", *operation);
+  if (!operation->ExecuteLocally(_context, _localConnectionId)) {
+    _log.Debug("Execute locally failed (operation={operation})", *operation);
+    Call(resultCallback, false, FailedItemOperationResponse::Create(-1), operation->GetErrorInfo());
+    return false;
+  }
+  const core::ConnectionIdPtr& to = receiver ? receiver : _context.DefaultReceiver();
+  if (continuousOperation)
+    _continuousOperationInProgress.emplace(std::move(continuousOperation), resultCallback, to);
+  _pendingOperations.emplace_back(operation, std::move(resultCallback), to);
+  return true;
+}
+
+bool NonAuthoritativeItemsOperationProcessor::CanExecute(AbstractItemOperation& operation,
+                                                         const core::ConnectionIdPtr& connection) {
+  if (_continuousOperationInProgress && engine::As<AbstractContinuousItemOperation>(&operation)) {
+    operation.ErrorCode = ErrorCodes::ContinuousOperationAlreadyInProgress;
+    return false;
+  }
+  return operation.CanExecute(_context, connection ? connection : _localConnectionId);
+}
+
+void NonAuthoritativeItemsOperationProcessor::ReceiveOperation(const ItemOperationPtr& operation,
+                                                               const core::ConnectionIdPtr& sender) {
+  core::CheckUtils::ParameterIsNotNullOrThrow(operation, "operation");
+  core::CheckUtils::ParameterIsNotNullOrThrow(sender, "sender");
+  _log.Debug("Receive operation: {Operation}", *operation);
+  if (!operation->IsResponse()) {
+    _receivedOperations.push_back(operation);
+  } else if (IsFinalResponse(*operation) || FindPendingOperation(operation->OperationId)) {
+    _responses.push_back(operation);
+  } else {
+    _log.Warn("Received response for unknown pending operation (Operation={Operation})", *operation);
+    _log.Error("Received response for cleared operations");
+  }
+}
+
+void NonAuthoritativeItemsOperationProcessor::Update(float deltaTime) {
+  UpdateContinuousOperation(deltaTime);
+  if (ApplyResponses() && ExecuteReceivedOperations()) {
+    SendFirstPendingOperation();
+  } else {
+    ReportNetworkProblem();
+  }
+}
+
+void NonAuthoritativeItemsOperationProcessor::UpdateContinuousOperation(float deltaTime) {
+  if (!IsContinuousOperationRunning()) return;
+  const auto operation = _continuousOperationInProgress->Operation;
+  if (!operation->UpdateLocally(deltaTime, _context, _localConnectionId)) return;
+  _log.Info("Finish continuous operation {OperationId}", operation->OperationId);
+  operation->FinishLocally(_context, _localConnectionId);
+}
+
+// --- What the authority has answered
+
+bool NonAuthoritativeItemsOperationProcessor::ApplyResponses() {
+  while (!_responses.empty()) {
+    const ItemOperationPtr response = std::move(_responses.front());
+    _responses.pop_front();
+    if (!(IsFinalResponse(*response) ? ApplyFinalResponse(response) : ApplyResponse(response))) return false;
+  }
+  return true;
+}
+
+// The authority has ended the operation that it had started.
+bool NonAuthoritativeItemsOperationProcessor::IsFinalResponse(const AbstractItemOperation& response) const {
+  return _continuousOperationInProgress && _continuousOperationInProgress->IsConfirmed &&
+         _continuousOperationInProgress->Operation->OperationId == response.OperationId;
+}
+
+bool NonAuthoritativeItemsOperationProcessor::ApplyFinalResponse(const ItemOperationPtr& response) {
+  // Over before the callback, which may start the next one.
+  const ContinuousOperationData ended = std::move(*_continuousOperationInProgress);
+  _continuousOperationInProgress.reset();
+
+  bool isApplied = !IsRefusal(response.get());
+  bool isInSync = true;
+  if (!isApplied) {
+    isInSync = Revert(*ended.Operation);
+  } else if (const auto* confirmation = engine::As<AbstractFinishConfirmation>(response.get())) {
+    isApplied = ended.Operation->OnFinishConfirmed(_context, *confirmation, _localConnectionId);
+    if (!isApplied) _log.Error("Can't confirm operation finish result {Operation}", *ended.Operation);
+  }
+  Call(ended.ResultCallback, isApplied, response, ended.Operation->GetErrorInfo());
+  return isInSync;
+}
+
+bool NonAuthoritativeItemsOperationProcessor::ApplyResponse(const ItemOperationPtr& response) {
+  if (_pendingOperations.empty()) {
+    _log.Error("No response operations");
+    return false;
+  }
+  if (!_pendingOperations.front().IsSent || _pendingOperations.front().Operation->OperationId != response->OperationId) {
+    _log.Error("Received response not for the first pending operation");
+    response->Dispose();
+    return true;
+  }
+
+  const ItemOperationPtr request = _pendingOperations.front().Operation;
+  const ResultCallback resultCallback = std::move(_pendingOperations.front().ResultCallback);
+  const bool isConfirmed = !IsRefusal(response.get());
+  bool isInSync = true;
+  if (isConfirmed) {
+    _pendingOperations.pop_front();
+    request->OnConfirmation(_context, _localConnectionId);
+    request->Dispose();
+  } else {
+    _log.Warn("Received FailedItemOperationResponse, reverting pending operations");
+    isInSync = RevertAllPendingOperations();
+  }
+  if (isInSync && !response->ExecuteLocally(_context, _localConnectionId)) {
+    _log.Error("Received response failed local execution (Operation={Operation};IsBattleSession={IsBattleSession})",
+               *response, IsBattleSession());
+    RevertAllPendingOperations();
+    isInSync = false;
+  }
+
+  // Once started, an operation calls back at its end.
+  if (isConfirmed && _continuousOperationInProgress &&
+      _continuousOperationInProgress->Operation == request) {
+    _continuousOperationInProgress->IsConfirmed = true;
+  } else {
+    Call(resultCallback, isConfirmed, response, request->GetErrorInfo());
+  }
+  return isInSync;
+}
+
+// --- What the authority has done by itself
+
+bool NonAuthoritativeItemsOperationProcessor::ExecuteReceivedOperations() {
+  // Not while a request is on its way: they count on what its answer makes of the items.
+  if (!_pendingOperations.empty() && _pendingOperations.front().IsSent) return true;
+  bool isInSync = true;
+  for (const ItemOperationPtr& operation : std::exchange(_receivedOperations, {})) {
+    isInSync = isInSync && ExecuteReceivedOperation(*operation);
+    operation->Dispose();
+  }
+  return isInSync;
+}
+
+bool NonAuthoritativeItemsOperationProcessor::ExecuteReceivedOperation(AbstractItemOperation& operation) {
+  if (operation.ExecuteLocally(_context, _localConnectionId)) return true;
+  // What the player has done meanwhile may stand in its way.
+  if (!RevertAllPendingOperations()) return false;
+  if (operation.ExecuteLocally(_context, _localConnectionId)) return true;
+  _log.Error("Synchronization issue with incoming operation (Operation={Operation};IsBattleSession={IsBattleSession})",
+             operation, IsBattleSession());
+  return false;
+}
+
+// --- Pending operations
+
+const NonAuthoritativeItemsOperationProcessor::OperationData*
+NonAuthoritativeItemsOperationProcessor::FindPendingOperation(int32_t operationId) const {
+  const auto found = std::ranges::find(_pendingOperations, operationId,
+                                       [](const OperationData& data) { return data.Operation->OperationId; });
+  return found == _pendingOperations.end() ? nullptr : &*found;
+}
+
+bool NonAuthoritativeItemsOperationProcessor::RevertAllPendingOperations() {
+  bool isReverted = true;
+  while (!_pendingOperations.empty()) {
+    const ItemOperationPtr operation = std::move(_pendingOperations.back().Operation);
+    _pendingOperations.pop_back();
+    // Older ones can't be right any more after one that is stuck.
+    isReverted = isReverted && Revert(*operation);
+    if (_continuousOperationInProgress && _continuousOperationInProgress->Operation == operation)
+      _continuousOperationInProgress.reset();
+    operation->Dispose();
+  }
+  return isReverted;
+}
+
+bool NonAuthoritativeItemsOperationProcessor::Revert(AbstractItemOperation& operation) {
+  if (operation.RevertLocally(_context, _localConnectionId)) return true;
+  _log.Error("Can't revert operation (Operation={Operation};IsBattleSession={IsBattleSession})", operation,
+             IsBattleSession());
+  return false;
+}
+
+void NonAuthoritativeItemsOperationProcessor::SendFirstPendingOperation() {
+  if (_pendingOperations.empty() || _pendingOperations.front().IsSent) return;
+  OperationData& first = _pendingOperations.front();
+  _context.OperationSender().Send(*first.Operation, first.Receiver);
+  first.IsSent = true;
+  if (_continuousOperationInProgress && _continuousOperationInProgress->Operation == first.Operation)
+    SendCancelRequest();
+}
+
+void NonAuthoritativeItemsOperationProcessor::DropAllOperations() {
+  for (const OperationData& pending : std::exchange(_pendingOperations, {})) pending.Operation->Dispose();
+  for (const ItemOperationPtr& operation : std::exchange(_receivedOperations, {})) operation->Dispose();
+  for (const ItemOperationPtr& response : std::exchange(_responses, {})) response->Dispose();
+}
+
+void NonAuthoritativeItemsOperationProcessor::ReportNetworkProblem() {
+  DropAllOperations();
+  _continuousOperationInProgress.reset();
+  using core::CommonNetworkProblemEventArgs;
+  _context.EventPublisher().Publish(
+      CommonNetworkProblemEventArgs(IsBattleSession() ? CommonNetworkProblemEventArgs::Types::NeedReconnect
+                                                      : CommonNetworkProblemEventArgs::Types::NeedRelogin));
+}
+
+// --- The operation that takes its time
+
+bool NonAuthoritativeItemsOperationProcessor::IsContinuousOperationRunning() const {
+  return _continuousOperationInProgress && !_continuousOperationInProgress->Operation->IsFinished();
+}
+
+bool NonAuthoritativeItemsOperationProcessor::HasContinuousOperationInProgress(int32_t /*playerId*/,
+                                                                               int32_t operationId) const {
+  return IsContinuousOperationRunning() && _continuousOperationInProgress->Operation->OperationId == operationId;
+}
+
+void NonAuthoritativeItemsOperationProcessor::Cancel(int32_t /*operationId*/, const core::ConnectionIdPtr& /*owner*/) {
+  if (!IsContinuousOperationRunning()) return;
+  ContinuousOperationData& running = *_continuousOperationInProgress;
+  running.CancelRequest = running.Operation->CancelLocally(_context, _localConnectionId);
+  if (!running.CancelRequest) {
+    _log.Error("Operation already finished or canceled");
+    return;
+  }
+  // The authority must hear of the operation first.
+  const OperationData* pending = FindPendingOperation(running.Operation->OperationId);
+  if (!pending || pending->IsSent) SendCancelRequest();
+}
+
+void NonAuthoritativeItemsOperationProcessor::SendCancelRequest() {
+  const ItemOperationPtr request = std::exchange(_continuousOperationInProgress->CancelRequest, nullptr);
+  if (!request) return;
+  _context.OperationSender().Send(*request, _continuousOperationInProgress->Receiver);
+  _log.Info("Request cancel operation {Operation}", *request);
+}
+
+void NonAuthoritativeItemsOperationProcessor::Abort(const core::ConnectionIdPtr& owner) {
+  DropAllOperations();
+  if (IsContinuousOperationRunning()) {
+    const auto operation = _continuousOperationInProgress->Operation;
+    _log.Info("Force abortion of continuous operation: {OperationId}", operation->OperationId);
+    operation->CancelLocally(_context, owner);
+  }
+  _continuousOperationInProgress.reset();
+}
+
+const engine::TypeInfo* NonAuthoritativeItemsOperationProcessor::GetOperationType(int32_t operationId) const {
+  if (_continuousOperationInProgress && _continuousOperationInProgress->Operation->OperationId == operationId)
+    return &_continuousOperationInProgress->Operation->GetType();
+  const OperationData* pending = FindPendingOperation(operationId);
+  return pending ? &pending->Operation->GetType() : nullptr;
+}
+
+}  // namespace items

@@ -1,0 +1,107 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+
+#include "core/values/UniqueId.h"
+#include "items/containers/IItemsContainer.h"
+#include "items/operations/ErrorInfo.h"
+#include "items/operations/ParentCache.h"
+
+namespace core {
+class ConfigVar;
+class ConfigVarManager;
+}  // namespace core
+namespace engine {
+class Logger;
+}
+
+namespace items {
+
+struct ContinuousOperationDto;
+class Equipment;
+class IItemsFilter;
+struct InteractionSettings;
+class ItemsOperationContext;
+
+// Rules that many operations share. Items and equipments given as pointers may be null.
+namespace Utils {
+
+void RegisterConfigVars(core::ConfigVarManager& vars);
+// Whether swapping may replace parts of the body that belong to its frame.
+bool SwapBodyPartsToFrameEnabled();
+
+// --- What a player may touch
+
+// Whether the player is near enough to the item or equipment and may loot it. Without a positive `maxDistance` the
+// design data says how near. Between raids everything is in reach.
+bool IsPlayerInRangeOfItem(const ItemsOperationContext& context, std::optional<int32_t> playerId, const Item* item,
+                           float maxDistance);
+bool IsPlayerInRangeOfItem(const ItemsOperationContext& context, std::optional<int32_t> playerId,
+                           const core::UniqueId& itemId, float maxDistance);
+// An equipment is looted only by the rule about victims. What lies inside one passes here: requests of clients were
+// asked about that before (SanitizeClientRequest).
+bool CanPlayerLootContainer(const ItemsOperationContext& context, int32_t playerId, const core::UniqueId& itemId);
+// Whether one of them lies in a shop, where only shop operations work. Logged when there is a logger.
+bool IsInteractingWithShop(Item& source, Item* target, const engine::Logger* logger);
+// Whether the item's template lets it leave where it is and enter the destination. The attribute-host item stands for
+// the player, of whom the requirements may ask something.
+bool AddItemInteractionCheck(Item* item, Item* destination, Item* attributeHostItem, ErrorInfo& errorInfo);
+
+// --- Moving
+
+struct ContainerPlace {
+  core::UniqueId ContainerId;
+  Cell Position;
+};
+// Into the first container in the slots that takes it; weapons don't count.
+std::optional<ContainerPlace> AddItemInFreeContainer(Item& item, Equipment& equipment);
+
+// An item that was taken out of the world, with what it takes to bring it back.
+struct RemovedItem {
+  ItemPtr Item;
+  ParentCache Place;
+
+  // Registers it again and puts it back. Publishes nothing.
+  bool Restore(ItemsOperationContext& context) const;
+};
+// Takes the item out of its place and out of the manager. Nothing, and no change, when it can't leave.
+std::optional<RemovedItem> RemoveItemFromStorageAndPublishEvent(Item& item, ItemsOperationContext& context);
+
+// On a server, after a move: tells quests what a player has got, with what is inside, as far as it was searched. Nothing
+// happens when the item stays in the same equipment.
+void PublishPlayerItemTakenEventsIfNecessary(ItemsOperationContext& context, const Item& item,
+                                             const Equipment* prevOwner, const Equipment* newOwner,
+                                             const Item* prevParent);
+// Into the equipment that holds it now.
+void PublishPlayerItemTakenEventsIfNecessary(ItemsOperationContext& context, const Item& item,
+                                             const Equipment* prevOwner, const Item* prevParent);
+
+// Locks the item for an operation that takes its time; nothing unlocks it.
+void MarkItemAsParticipatingInContinuousOperation(ItemsOperationContext& context, Item* item,
+                                                  std::optional<ContinuousOperationDto> operation);
+
+// --- What dropping one item on another would mean
+
+bool HasStackItemsOperation(const Item& origin, const Item& target);
+// `hasComponents` tells that it is ammunition and something that takes any, be it of another caliber.
+bool HasLoadCartridgesOperation(const Item& origin, const Item& target, bool& hasComponents);
+bool HasInstallBodyPartItemOperation(const Item& origin, const Item& target);
+bool HasUninstallBodyPartItemOperation(const Item& origin, const Item& target);
+bool HasAddToContainerOperation(const Item& origin, const Item& target);
+bool HasSlotItemsContainerReverseOperation(const Item& origin, const Item& target);
+// Whether it works the other way round.
+bool HasReverseOperation(const Item& origin, const Item& target);
+
+// --- The rest
+
+// Attached modules are no content.
+bool IsEmptyContainer(const Item& item);
+// The first item that may not come into a raid, null when there is none.
+Item* FindItemRestrictingSessionEntrance(const IItemsFilter* filter, const Equipment& equipment);
+// Null when the constants are missing.
+const InteractionSettings* GetInteractionSettings(const ItemsOperationContext& context);
+float GetSpawnDelayDuration(const ItemsOperationContext& context);  // seconds
+
+}  // namespace Utils
+}  // namespace items
