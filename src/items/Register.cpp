@@ -12,7 +12,11 @@
 #include "items/damage/BodyPartState.h"
 #include "items/data/GameplayConstantsData.h"
 #include "items/data/UnclassifiedGameParametersData.h"
+#include "items/equipment/EquipmentDataRepositories.h"
+#include "items/equipment/EquipmentSettingsRepository.h"
 #include "items/events/ItemEvents.h"
+#include "items/filters/CountFilter.h"
+#include "items/filters/FilterGroups.h"
 #include "items/filters/ItemComponentFilter.h"
 #include "items/model/ItemTemplatesRepository.h"
 #include "items/model/ProcessData.h"
@@ -29,6 +33,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<SimpleContainerComponent, SlotItemsContainerComponent, SplittedContainerComponent, ParentResizeComponent,
         NestedItemsComponent, PagedContainerViewComponent>();
   r.Add<AccountComponent, DefaultAccountCounters, PermanentAccountCounters, SessionInfoComponent>();
+  r.Add<ItemsFilterGroup, ItemListFilterGroup, TrueFilter, CountFilter>();
   r.Add<ItemComponentFilter, ItemsFilterProperty>();
   r.Add<DissectBodyEventArgs, DissectItemEventArgs>();
   r.Add<SuccessItemOperationResponse, FailedItemOperationResponse, SuccessfullyStartedContinuousItemOperationResponse,
@@ -41,6 +46,15 @@ void RegisterRepositories(core::RepositoryList& repositories) {
   repositories.Add<ItemStatusDataRepository, IItemStatusDataRepository>();
   repositories.Add<GameplayConstantsDataRepository, IGameplayConstantsDataRepository>();
   repositories.Add<UnclassifiedGameParametersDataRepository, IUnclassifiedGameParametersDataRepository>();
+  repositories.Add<EquipmentSettingsRepository, IEquipmentSettingsRepository>();
+  repositories.Add<DefaultEquipmentDataRepository, IDefaultEquipmentDataRepository>();
+  repositories.Add<StartEquipmentDataRepository, IStartEquipmentDataRepository>();
+  repositories.Add<OfflineEquipmentDataRepository, IOfflineEquipmentDataRepository>();
+  repositories.Add<TutorialEquipmentDataRepository, ITutorialEquipmentDataRepository>();
+  repositories.Add<DemoEquipmentDataRepository, IDemoEquipmentDataRepository>();
+  repositories.Add<DefaultInventoryDataRepository, IDefaultInventoryDataRepository>();
+  repositories.Add<OfflineInventoryDataRepository, IOfflineInventoryDataRepository>();
+  repositories.Add<DemoInventoryDataRepository, IDemoInventoryDataRepository>();
 }
 
 }  // namespace items

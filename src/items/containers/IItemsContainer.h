@@ -37,13 +37,13 @@ class IItemsContainer {
   virtual int32_t ItemsCount() const = 0;
   virtual int32_t CellsCount() const = 0;
   // Whether the player has searched it.
-  bool IsInspected() const { return _isInspected; }
-  void SetInspected(bool value) { _isInspected = value; }
+  virtual bool IsInspected() const { return _isInspected; }
+  virtual void SetInspected(bool value) { _isInspected = value; }
 
   // Puts the item at the first free place, turned if need be.
   bool AddItem(Item& item) { return AddItem(item, false); }
   // Puts the item there as it is turned now.
-  bool AddItem(Item& item, Cell position) { return AddItem(item, position, false); }
+  virtual bool AddItem(Item& item, Cell position) { return AddItem(item, position, false); }
   // With `disableTriggers` the statuses above are left to the caller.
   virtual bool AddItem(Item& item, bool disableTriggers) = 0;
   virtual bool AddItem(Item& item, Cell position, bool disableTriggers) = 0;
@@ -62,7 +62,7 @@ class IItemsContainer {
   // Gives the item back, null when it isn't in here.
   virtual ItemPtr RemoveItem(const core::UniqueId& itemId) = 0;
   ItemPtr RemoveItem(const Item& item) { return RemoveItem(item.Id()); }
-  bool CanRemoveItem(const Item& item) const { return ContainsItem(item.Id()); }
+  virtual bool CanRemoveItem(const Item& item) const { return ContainsItem(item.Id()); }
   virtual void RemoveAllItems() = 0;
 
   // Where an item in here could lie if it had that size (as seen in the grid).

@@ -38,4 +38,8 @@ void Describe(engine::TypeBuilder<EquipmentSlotType>& t) {
   t.Value("BodyPartRightLegCamouflage", BodyPartRightLegCamouflage);
 }
 
+void Describe(engine::TypeBuilder<EquipmentSlotLockState>& t) {
+  t.Value("Unlocked", EquipmentSlotLockState::Unlocked).Value("Locked", EquipmentSlotLockState::Locked);
+}
+
 }  // namespace items

@@ -41,4 +41,8 @@ enum class EquipmentSlotType : int32_t {
 };
 void Describe(engine::TypeBuilder<EquipmentSlotType>& t);
 
+// What an equipped item does to all slots of a type.
+enum class EquipmentSlotLockState : int32_t { Unlocked = 0, Locked = 1 };
+void Describe(engine::TypeBuilder<EquipmentSlotLockState>& t);
+
 }  // namespace items

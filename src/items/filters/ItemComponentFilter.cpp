@@ -23,10 +23,6 @@ bool ItemComponentFilter::IsCompatible(const Item& item) const {
                                        [&](size_t i) { return item.HasComponent(*_componentsTypes[i]); });
 }
 
-bool ItemComponentFilter::IsCompatible(std::span<Item* const> items, FilterPolicy itemsFilterPolicy) const {
-  return ItemFilterUtils::IsCompatibleItemList(items, itemsFilterPolicy, *this);
-}
-
 void ItemComponentFilter::Describe(engine::TypeBuilder<ItemComponentFilter>& t) {
   t.TypeId("ItemComponentFilter").Implements<IItemsFilter>();
   t.Field("_filterPolicy", &ItemComponentFilter::_filterPolicy);

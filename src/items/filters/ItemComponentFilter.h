@@ -14,8 +14,8 @@ class ItemComponentFilter final : public IItemsFilter {
   ItemComponentFilter() = default;
   ItemComponentFilter(FilterPolicy filterPolicy, std::vector<std::string> componentTypeNames);
 
+  using IItemsFilter::IsCompatible;
   bool IsCompatible(const Item& item) const override;
-  bool IsCompatible(std::span<Item* const> items, FilterPolicy itemsFilterPolicy) const override;
 
  private:
   FilterPolicy _filterPolicy = FilterPolicy::WithAll;

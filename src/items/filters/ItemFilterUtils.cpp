@@ -4,25 +4,26 @@
 
 namespace items::ItemFilterUtils {
 
-bool IsCompatible(FilterPolicy filterPolicy, size_t count, engine::FunctionRef<bool(size_t)> isCompatibleMember) {
-  auto find = [&](bool answer) {
-    size_t i = 0;
-    while (i < count && isCompatibleMember(i) != answer) ++i;
-    return i < count;
-  };
-  switch (filterPolicy) {
-    case FilterPolicy::WithAll:
-      return count > 0 && !find(false);
-    case FilterPolicy::WithAny:
-      return find(true);
-    case FilterPolicy::WithNone:
-      return !find(true);
+FilterResult IsCompatibleDetailed(FilterPolicy filterPolicy, size_t count,
+                                  engine::FunctionRef<FilterResult(size_t)> isCompatibleMember) {
+  if (filterPolicy < FilterPolicy::WithAll || filterPolicy > FilterPolicy::WithNone)
+    throw engine::NotImplemented("There is no such filter policy");
+  const bool decisive = filterPolicy != FilterPolicy::WithAll;
+  FilterResult result{filterPolicy == FilterPolicy::WithNone, nullptr};
+  for (size_t i = 0; i < count; ++i) {
+    const FilterResult member = isCompatibleMember(i);
+    result = {Judge(filterPolicy, member.IsCompatible), member.IncompatibleFilter};
+    if (member.IsCompatible == decisive) break;
   }
-  throw engine::NotImplemented("There is no such filter policy");
+  return result;
 }
 
-bool IsCompatibleItemList(std::span<Item* const> items, FilterPolicy itemsFilterPolicy, const IItemsFilter& filter) {
-  return IsCompatible(itemsFilterPolicy, items.size(), [&](size_t i) { return filter.IsCompatible(*items[i]); });
+bool IsCompatible(FilterPolicy filterPolicy, size_t count, engine::FunctionRef<bool(size_t)> isCompatibleMember) {
+  return IsCompatibleDetailed(filterPolicy, count,
+                              [&](size_t i) {
+                                return FilterResult{isCompatibleMember(i), nullptr};
+                              })
+      .IsCompatible;
 }
 
 }  // namespace items::ItemFilterUtils

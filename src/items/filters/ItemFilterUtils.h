@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstddef>
-#include <span>
 
 #include "engine/base/FunctionRef.h"
 #include "items/filters/IItemsFilter.h"
@@ -10,8 +9,15 @@
 namespace items::ItemFilterUtils {
 
 // Asks for each of `count` members, up to the one that decides. Of no members, none passes: true for WithNone only.
+// Throws for any other policy.
 bool IsCompatible(FilterPolicy filterPolicy, size_t count, engine::FunctionRef<bool(size_t)> isCompatibleMember);
-// What most filters answer for a list: each item is judged alone.
-bool IsCompatibleItemList(std::span<Item* const> items, FilterPolicy itemsFilterPolicy, const IItemsFilter& filter);
+// The same with the answer of the member that decided, or of the last one.
+FilterResult IsCompatibleDetailed(FilterPolicy filterPolicy, size_t count,
+                                  engine::FunctionRef<FilterResult(size_t)> isCompatibleMember);
+
+// What a filter with a single outcome makes of it.
+inline bool Judge(FilterPolicy filterPolicy, bool isMatch) {
+  return isMatch != (filterPolicy == FilterPolicy::WithNone);
+}
 
 }  // namespace items::ItemFilterUtils

@@ -1,0 +1,62 @@
+#include "items/filters/FilterGroups.h"
+
+#include <utility>
+
+#include "engine/types/TypeBuilder.h"
+#include "items/filters/ItemFilterUtils.h"
+
+namespace items {
+
+ItemsFilterGroup::ItemsFilterGroup(FilterPolicy filterPolicy, std::vector<ItemsFilterPtr> filters)
+    : _filterPolicy(filterPolicy), _filtersList(std::move(filters)) {}
+
+bool ItemsFilterGroup::IsCompatible(const Item& item) const {
+  return ItemFilterUtils::IsCompatible(_filterPolicy, _filtersList.size(),
+                                       [&](size_t i) { return _filtersList[i]->IsCompatible(item); });
+}
+
+FilterResult ItemsFilterGroup::IsCompatibleDetailed(const Item& item) const {
+  return ItemFilterUtils::IsCompatibleDetailed(_filterPolicy, _filtersList.size(), [&](size_t i) {
+    return items::IsCompatibleDetailed(*_filtersList[i], item);
+  });
+}
+
+ItemListFilterGroup::ItemListFilterGroup(FilterPolicy filterPolicy, std::vector<ItemsFilterPtr> filters)
+    : _filterPolicy(filterPolicy), _filtersList(std::move(filters)) {}
+
+bool ItemListFilterGroup::IsCompatible(const Item& item) const {
+  return ItemFilterUtils::IsCompatible(_filterPolicy, _filtersList.size(),
+                                       [&](size_t i) { return _filtersList[i]->IsCompatible(item); });
+}
+
+bool ItemListFilterGroup::IsCompatible(std::span<Item* const> items, FilterPolicy) const {
+  return ItemFilterUtils::IsCompatible(_filterPolicy, _filtersList.size(), [&](size_t i) {
+    return _filtersList[i]->IsCompatible(items, FilterPolicy::WithAny);
+  });
+}
+
+bool TrueFilter::IsCompatible(const Item&) const {
+  return true;
+}
+
+bool TrueFilter::IsCompatible(std::span<Item* const>, FilterPolicy itemsFilterPolicy) const {
+  return itemsFilterPolicy != FilterPolicy::WithNone;
+}
+
+void ItemsFilterGroup::Describe(engine::TypeBuilder<ItemsFilterGroup>& t) {
+  t.TypeId("ItemsFilterGroup").Implements<IItemsFilter>();
+  t.Field("_filterPolicy", &ItemsFilterGroup::_filterPolicy);
+  t.Field("_filtersList", &ItemsFilterGroup::_filtersList);
+}
+
+void ItemListFilterGroup::Describe(engine::TypeBuilder<ItemListFilterGroup>& t) {
+  t.TypeId("ItemListFilterGroup").Implements<IItemsFilter>();
+  t.Field("_filterPolicy", &ItemListFilterGroup::_filterPolicy);
+  t.Field("_filtersList", &ItemListFilterGroup::_filtersList);
+}
+
+void TrueFilter::Describe(engine::TypeBuilder<TrueFilter>& t) {
+  t.TypeId("TrueFilter").Implements<IItemsFilter>();
+}
+
+}  // namespace items
