@@ -9,6 +9,8 @@
 #include "core/time/ScreenSleepManager.h"
 #include "core/values/LocalizedReference.h"
 #include "core/values/NamedIds.h"
+#include "core/wire/AbstractOperation.h"
+#include "engine/serial/MsgPackRecord.h"
 #include "engine/types/TypeRegistry.h"
 
 namespace core {
@@ -18,6 +20,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<NamedIds, LocalizedReferenceCompressedData, GameConfiguration, ScriptingGameEventNotification>();
   r.Add<CleanMessagesFromNpc>();
   RegisterScriptingTypes(r);
+  engine::AddMsgPackRoot(AbstractOperation::StaticType());
+  engine::AddMsgPackRoot(ScriptingGameEventArgs::StaticType());
 }
 
 void RegisterConfigVars(ConfigVarManager& vars) {

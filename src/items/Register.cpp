@@ -1,6 +1,7 @@
 #include "items/Register.h"
 
 #include "core/data/RepositoryList.h"
+#include "engine/serial/MsgPackRecord.h"
 #include "engine/types/TypeRegistry.h"
 #include "items/account/AccountComponent.h"
 #include "items/components/BaseComponent.h"
@@ -39,6 +40,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<SuccessItemOperationResponse, FailedItemOperationResponse, SuccessfullyStartedContinuousItemOperationResponse,
         CancelContinuousItemOperationRequest>();
   r.Add<StringRewardText, EmptyRewardText, LocalizedReferenceRewardText, NpcReferenceRewardText>();
+  engine::AddMsgPackRoot(IRewardText::StaticType());
 }
 
 void RegisterRepositories(core::RepositoryList& repositories) {

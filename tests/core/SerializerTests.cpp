@@ -93,8 +93,7 @@ TEST(JsonSerializer, FramesItsText) {
 TEST(MessagePackSerializer, OperationsKeepTheirClass) {
   LogCapture log;
   engine::TypeRegistry::Shared().Add<Move>();
-  engine::AddMsgPackRoot(
-      {&AbstractOperation::StaticType(), engine::MsgPackRoot::Form::IdBefore, {&Move::StaticType()}});
+  engine::AddMsgPackRoot(AbstractOperation::StaticType());
   const MessagePackSerializer serializer;
   Move move;
   move.Steps = 3;

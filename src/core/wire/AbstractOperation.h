@@ -16,7 +16,8 @@ namespace core {
 //     t.Field("SourceItemId", &StackItemsOperation::SourceItemId).Key(2);
 //   }
 //
-// An operation without keys and without a Layout() stays off battle connections: sending it throws.
+// An operation that adds no key to those of its base stays off battle connections: sending it throws. One that travels
+// without a field of its own says how long it is: Layout(2).
 class AbstractOperation {
  public:
   ENGINE_TYPE(AbstractOperation)

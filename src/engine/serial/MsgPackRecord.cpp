@@ -17,12 +17,17 @@ namespace {
 
 using Form = ValueKind::Form;
 
-std::unordered_map<const TypeInfo*, MsgPackRoot>& Roots() {
-  static auto& roots = *new std::unordered_map<const TypeInfo*, MsgPackRoot>();
+struct Root {
+  bool isUnion = false;
+  std::vector<const TypeInfo*> members;  // of a union
+};
+
+std::unordered_map<const TypeInfo*, Root>& Roots() {
+  static auto& roots = *new std::unordered_map<const TypeInfo*, Root>();
   return roots;
 }
 
-const MsgPackRoot* FindRoot(const TypeInfo& type) {
+const Root* FindRoot(const TypeInfo& type) {
   auto found = Roots().find(&type);
   return found == Roots().end() ? nullptr : &found->second;
 }
@@ -180,15 +185,14 @@ void ReadNew(MsgPackReader& r, const ValueKind& kind, void* pointer, const TypeI
   ReadRecord(r, type, kind.pointer->get(pointer).object);
 }
 
-void ReadRoot(MsgPackReader& r, const MsgPackRoot& root, const ValueKind& kind, void* pointer) {
-  kind.pointer->set(pointer, nullptr, nullptr);
-  if (root.form == MsgPackRoot::Form::IdBefore) {
-    const TypeInfo* type = TypeRegistry::Shared().FindById(r.UInt16());
-    if (std::ranges::find(root.members, type) != root.members.end()) ReadNew(r, kind, pointer, *type);
-    return;
-  }
+void ReadById(MsgPackReader& r, const ValueKind& kind, void* pointer) {
+  const TypeInfo* type = TypeRegistry::Shared().FindById(r.UInt16());
+  if (type && type->IsA(kind.type())) ReadNew(r, kind, pointer, *type);
+}
+
+void ReadUnion(MsgPackReader& r, const Root& root, const ValueKind& kind, void* pointer) {
   if (r.TryNil()) return;
-  if (r.Array() != 2) throw MsgPackError("Invalid Union data was detected. Type:" + std::string(root.type->Name()));
+  if (r.Array() != 2) throw MsgPackError("Invalid Union data was detected. Type:" + std::string(kind.type().Name()));
   MsgPackReader::Level level(r);
   const int32_t place = r.Int32();
   if (place < 0 || static_cast<size_t>(place) >= root.members.size()) return r.Skip();
@@ -196,9 +200,10 @@ void ReadRoot(MsgPackReader& r, const MsgPackRoot& root, const ValueKind& kind, 
 }
 
 void ReadPointer(MsgPackReader& r, const ValueKind& kind, void* pointer) {
-  const TypeInfo& declared = kind.type();
-  if (const MsgPackRoot* root = FindRoot(declared)) return ReadRoot(r, *root, kind, pointer);
-  ReadNew(r, kind, pointer, declared);
+  const Root* root = FindRoot(kind.type());
+  if (!root) return ReadNew(r, kind, pointer, kind.type());
+  kind.pointer->set(pointer, nullptr, nullptr);
+  root->isUnion ? ReadUnion(r, *root, kind, pointer) : ReadById(r, kind, pointer);
 }
 
 void ReadList(MsgPackReader& r, const ValueKind& kind, void* list) {
@@ -275,25 +280,28 @@ void ReadInteger(MsgPackReader& r, size_t size, bool isSigned, void* value) {
 
 }  // namespace
 
-void AddMsgPackRoot(MsgPackRoot root) {
-  Roots().insert_or_assign(root.type, std::move(root));
+void AddMsgPackRoot(const TypeInfo& root) {
+  Roots().insert_or_assign(&root, Root());
+}
+
+void AddMsgPackUnion(const TypeInfo& root, std::vector<const TypeInfo*> members) {
+  Roots().insert_or_assign(&root, Root{true, std::move(members)});
 }
 
 void WriteMsgPackObject(MsgPackWriter& w, const TypeInfo& declared, const void* object, const TypeInfo& type) {
-  auto write = [&](const TypeInfo& as) { WriteRecord(w, as, type.Cast(const_cast<void*>(object), as)); };
-  const MsgPackRoot* root = FindRoot(declared);
-  if (!root) return write(declared);
-  if (root->form == MsgPackRoot::Form::IdBefore) {
-    w.UInt(TypeRegistry::Shared().IdOf(type));
-    auto member = std::ranges::find_if(root->members, [&](const TypeInfo* m) { return type.IsA(*m); });
-    if (member != root->members.end()) write(**member);
-    return;
+  const Root* root = FindRoot(declared);
+  if (!root) return WriteRecord(w, declared, type.Cast(const_cast<void*>(object), declared));
+  if (!root->isUnion) {
+    const uint16_t id = TypeRegistry::Shared().IdOf(type);
+    if (id == TypeRegistry::kNoId) throw NotSupported(NoLayout(type));
+    w.UInt(id);
+    return WriteRecord(w, type, object);
   }
-  auto member = std::ranges::find(root->members, &type);
+  const auto member = std::ranges::find(root->members, &type);
   if (member == root->members.end()) return w.Nil();
   w.Array(2);
   w.Int32Fixed(static_cast<int32_t>(member - root->members.begin()));
-  write(type);
+  WriteRecord(w, type, object);
 }
 
 void ReadMsgPackObject(MsgPackReader& r, const TypeInfo& type, void* object) {
@@ -333,8 +341,8 @@ void WriteMsgPackValue(MsgPackWriter& w, const ValueKind& kind, const void* valu
     case Form::Pointer: {
       ValueKind::PointerOps::Target target = kind.pointer->get(value);
       if (target.object) return WriteMsgPackObject(w, kind.type(), target.object, *target.type);
-      const MsgPackRoot* root = FindRoot(kind.type());
-      if (root && root->form == MsgPackRoot::Form::IdBefore) throw ArgumentNull(kind.type().Name());
+      const Root* root = FindRoot(kind.type());
+      if (root && !root->isUnion) throw ArgumentNull(kind.type().Name());
       return w.Nil();
     }
     case Form::Optional: {

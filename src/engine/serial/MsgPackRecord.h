@@ -8,32 +8,24 @@
 #include "engine/types/ValueKind.h"
 
 // Described values as MessagePack. A record is an array of its fields by their keys (FieldSetup::Key): gaps are nil,
-// elements without a field are skipped, fields without an element keep the constructor's value. A record without any
-// key has no layout and can't travel. Null pointers, absent optionals and nulls are nil; a nil text or list reads as an
-// empty one unless the field is an optional. An AnyValue is written by its kind and read by the form found.
+// elements without a field are skipped, fields without an element keep the constructor's value. A record with neither a
+// key of its own nor a Layout() can't travel, whatever its base class does. Null pointers, absent optionals and nulls
+// are nil; a nil text or list reads as an empty one unless the field is an optional. An AnyValue is written by its kind
+// and read by the form found.
 //
 // An object held as its own class is written as that class. One held as an abstract class or interface needs to say
-// which class it is: for each such root, start-up calls AddMsgPackRoot.
+// which class it is: for each such root, start-up calls one of the two functions below.
 
 namespace engine {
 
-struct MsgPackRoot {
-  enum class Form : uint8_t {
-    // The 16-bit type id, then the object: two values that count as one. A class that isn't a member leaves its id
-    // standing alone and is read as null. Null can't be written.
-    IdBefore,
-    // An array of two: the member's place in the list as a fixed 32-bit number, the object. Everything else is nil.
-    Union
-  };
+// By type id: the 16-bit id of the object's exact class, then the object: two values that count as one. An id that no
+// class below the root has stands alone and is read as null. Null can't be written, nor an object of a class that isn't
+// registered or has no layout.
+void AddMsgPackRoot(const TypeInfo& root);
 
-  const TypeInfo* type;
-  Form form;
-  // For IdBefore, the first that the object is or derives from is how it is written: derived classes stand first.
-  std::vector<const TypeInfo*> members;
-};
-
-// At start only. Replaces what was said of the same type before.
-void AddMsgPackRoot(MsgPackRoot root);
+// By number: an array of two, the place of the object's exact class in the list as a fixed 32-bit number and the
+// object. Everything else is nil.
+void AddMsgPackUnion(const TypeInfo& root, std::vector<const TypeInfo*> members);
 
 void WriteMsgPackValue(MsgPackWriter& w, const ValueKind& kind, const void* value);
 void ReadMsgPackValue(MsgPackReader& r, const ValueKind& kind, void* value);

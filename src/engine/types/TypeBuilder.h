@@ -35,7 +35,7 @@ class FieldSetup {
  public:
   explicit FieldSetup(FieldInfo& field) : _field(field) {}
 
-  // Its place in the MessagePack array. Without any key the type can't travel that way.
+  // Its place in the MessagePack array. Without any key of its own, or a Layout(), the type can't travel that way.
   FieldSetup& Key(int key) {
     _field.key = static_cast<int16_t>(key);
     return *this;
@@ -227,7 +227,7 @@ class TypeBuilder : public TypeBuilderBase {
     Class().msgPack = &form;
     return *this;
   }
-  // Has a MessagePack array of at least so many elements: for records that end in gaps or have no keys at all.
+  // Has a MessagePack array of at least so many elements: for records that end in gaps or add no key to their base.
   TypeBuilder& Layout(int count) {
     Class().msgPackCount = count;
     return *this;

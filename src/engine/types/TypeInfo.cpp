@@ -14,6 +14,10 @@ namespace {
 
 // Gives every field with a MessagePack key its place in the array.
 void LayOut(const TypeInfo& type, TypeData& data) {
+  const size_t inherited = data.base ? data.base->Fields().size() : 0;
+  const bool hasOwnKey = std::any_of(data.fields.begin() + static_cast<ptrdiff_t>(inherited), data.fields.end(),
+                                     [](const FieldInfo& field) { return field.key >= 0; });
+  if (!hasOwnKey && data.msgPackCount < 0) return;
   for (const FieldInfo& field : data.fields) data.msgPackCount = std::max(data.msgPackCount, field.key + 1);
   data.msgPackFields.assign(static_cast<size_t>(std::max(data.msgPackCount, 0)), -1);
   for (size_t i = 0; i < data.fields.size(); ++i) {

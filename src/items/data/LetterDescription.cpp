@@ -19,7 +19,7 @@ void StringRewardText::Describe(engine::TypeBuilder<StringRewardText>& t) {
 }
 
 void EmptyRewardText::Describe(engine::TypeBuilder<EmptyRewardText>& t) {
-  t.TypeId("EmptyRewardText").Base<StringRewardText>();
+  t.TypeId("EmptyRewardText").Base<StringRewardText>().Layout(1);
 }
 
 void LocalizedReferenceRewardText::Describe(engine::TypeBuilder<LocalizedReferenceRewardText>& t) {

@@ -7,7 +7,7 @@
 namespace items {
 
 // How an item appears in the world and what can be done with it there. Flags.
-enum class ItemSpawnOptions : int32_t {
+enum class ItemSpawnOptions : int16_t {
   None = 0,
   UseEquipmentVisual = 1,             // looks as it did on the character
   UseRagdollRigidbodies = 2,          // moves with the body that it came from

@@ -85,10 +85,7 @@ void Car::Describe(TypeBuilder<Car>& t) {
 class MsgPackRecord : public testing::Test {
  protected:
   static void SetUpTestSuite() { TypeRegistry::Shared().Add<Wheel, Horn>(); }
-  void SetUp() override { SetRoot(MsgPackRoot::Form::IdBefore); }
-  static void SetRoot(MsgPackRoot::Form form) {
-    AddMsgPackRoot({&IPart::StaticType(), form, {&Wheel::StaticType(), &Horn::StaticType()}});
-  }
+  void SetUp() override { AddMsgPackRoot(IPart::StaticType()); }
 };
 
 TEST(MsgPack, WritesTheShortestForms) {
@@ -193,7 +190,7 @@ TEST_F(MsgPackRecord, ReadsShorterAndLongerArrays) {
 }
 
 TEST_F(MsgPackRecord, UnionsNameTheMemberByNumber) {
-  SetRoot(MsgPackRoot::Form::Union);
+  AddMsgPackUnion(IPart::StaticType(), {&Wheel::StaticType(), &Horn::StaticType()});
   std::unique_ptr<IPart> part = std::make_unique<Horn>();
   EXPECT_EQ(ToHex(ToMsgPack(part)), "92d20000000190");
   EXPECT_TRUE(As<Horn>(FromMsgPack<std::unique_ptr<IPart>>(FromHex("920190")).get()));
@@ -201,7 +198,7 @@ TEST_F(MsgPackRecord, UnionsNameTheMemberByNumber) {
   EXPECT_THROW(FromMsgPack<std::unique_ptr<IPart>>(FromHex("93019090")), MsgPackError);
   part.reset();
   EXPECT_EQ(ToHex(ToMsgPack(part)), "c0");
-  SetRoot(MsgPackRoot::Form::IdBefore);
+  AddMsgPackRoot(IPart::StaticType());
   EXPECT_THROW(ToMsgPack(part), Error);
 }
 
