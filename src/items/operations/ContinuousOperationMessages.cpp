@@ -22,7 +22,7 @@ ItemOperationPtr CreateWithId(int32_t operationId) {
 
 void SuccessfullyStartedContinuousItemOperationResponse::Describe(
     engine::TypeBuilder<SuccessfullyStartedContinuousItemOperationResponse>& t) {
-  t.TypeId("SuccessfullyStartedContinuousItemOperationResponse").Base<AbstractItemOperation>();
+  t.TypeId("SuccessfullyStartedContinuousItemOperationResponse").Base<AbstractItemOperation>().Layout(2);
 }
 
 ItemOperationPtr SuccessfullyStartedContinuousItemOperationResponse::Create(int32_t operationId) {
@@ -40,7 +40,8 @@ ItemOperationPtr SuccessfullyStartedContinuousItemOperationResponse::ExecuteAuth
 }
 
 void CancelContinuousItemOperationRequest::Describe(engine::TypeBuilder<CancelContinuousItemOperationRequest>& t) {
-  t.TypeId("CancelContinuousItemOperationRequest").Base<AbstractItemOperation>().Mark(core::kSentByClients);
+  t.TypeId("CancelContinuousItemOperationRequest").Base<AbstractItemOperation>().Layout(2);
+  t.Mark(core::kSentByClients);
 }
 
 ItemOperationPtr CancelContinuousItemOperationRequest::Create(int32_t operationId) {

@@ -20,7 +20,7 @@ ItemOperationPtr AbstractItemOperationResponse::ExecuteAuthoritative(ItemsOperat
 }
 
 void SuccessItemOperationResponse::Describe(engine::TypeBuilder<SuccessItemOperationResponse>& t) {
-  t.TypeId("SuccessItemOperationResponse").Base<AbstractItemOperationResponse>();
+  t.TypeId("SuccessItemOperationResponse").Base<AbstractItemOperationResponse>().Layout(2);
 }
 
 ItemOperationPtr SuccessItemOperationResponse::Create(int32_t operationId) {
@@ -30,7 +30,7 @@ ItemOperationPtr SuccessItemOperationResponse::Create(int32_t operationId) {
 }
 
 void FailedItemOperationResponse::Describe(engine::TypeBuilder<FailedItemOperationResponse>& t) {
-  t.TypeId("FailedItemOperationResponse").Base<AbstractItemOperationResponse>();
+  t.TypeId("FailedItemOperationResponse").Base<AbstractItemOperationResponse>().Layout(2);
 }
 
 ItemOperationPtr FailedItemOperationResponse::Create(int32_t operationId, ErrorCodes error) {

@@ -1,0 +1,117 @@
+#include <map>
+#include <string_view>
+
+#include <gtest/gtest.h>
+
+#include "app/Types.h"
+#include "core/serial/Serializer.h"
+#include "core/wire/AbstractOperation.h"
+#include "engine/types/TypeRegistry.h"
+
+// What clients and battle servers of different versions agree on: which operations travel between them, how many
+// elements each one has, and who may send it. All others are for the meta side alone.
+namespace app {
+
+namespace {
+
+using Lengths = std::map<std::string_view, int>;
+
+const Lengths kFromClients = {
+    {"AddItemOperation", 8},
+    {"ApplySelfDamage", 4},
+    {"ApplySelfKill", 0},
+    {"AutoShootToggleOperation", 2},
+    {"BuyItemInSessionOperationRequest", 6},
+    {"CancelContinuousItemOperationRequest", 2},
+    {"ClientObjectiveProgressConfirmationMessage", 0},
+    {"DissectItemContinuousOperation", 4},
+    {"DropItemOperation", 5},
+    {"EquipItemOperation", 8},
+    {"GoInBattleRequest", 1},
+    {"InspectItemsContainerContinuousOperation", 4},
+    {"InspectItemsContainerRequest", 3},
+    {"ItemUpdateRequest", 1},
+    {"LoadCartridgesContinuousOperation", 5},
+    {"LoadCartridgesOperation", 5},
+    {"MoveStackableItemOperation", 6},
+    {"OpenShopContinuousOperation", 4},
+    {"PickupPredictedItemOperation", 8},
+    {"PlaceItemRequest", 5},
+    {"PlayerReadNotificationsMessage", 1},
+    {"RefreshItemsContainerRequest", 1},
+    {"RepairBodyContinuousOperation", 8},
+    {"RepairBodyPartItemOperationRequest", 4},
+    {"RestoreConditionContinuousOperation", 5},
+    {"RestoreConditionOperation", 5},
+    {"SplitItemOperationRequest", 4},
+    {"SprintSettingsChangeOperation", 1},
+    {"StackItemsOperation", 5},
+    {"StartCraftProcessRequest", 6},
+    {"SwapItemsOperation", 5},
+    {"UnloadCartridgesContinuousOperation", 5},
+    {"UnloadCartridgesRequest", 3},
+    {"UpdateConfigVarsMessage", 1},
+    {"UseLockItemOperation", 5},
+};
+
+const Lengths kFromServers = {
+    {"BattleFinishedMessage", 6},
+    {"BuyItemInSessionOperationResponse", 10},
+    {"DecreaseConditionItemOperation", 4},
+    {"DecreaseDurabilityItemOperation", 4},
+    {"DissectItemContinuousOperation.FinishConfirmation", 5},
+    {"EquipmentUpdatedMessage", 4},
+    {"ExchangeItemOperation", 5},
+    {"FailedItemOperationResponse", 2},
+    {"FinishConfirmation", 4},
+    {"GoInBattleResponse", 8},
+    {"InspectItemsContainerContinuousOperation.FinishConfirmation", 3},
+    {"InspectItemsContainerResponse", 3},
+    {"ItemUpdatedMessage", 2},
+    {"ItemUpdatedOperation", 5},
+    {"ItemUsedOperation", 3},
+    {"LoadCartridgesContinuousOperation.FinishConfirmation", 5},
+    {"LoadCartridgesToWeaponOperation", 6},
+    {"NewNotificationsMessage", 1},
+    {"OpenShopContinuousOperation.FinishConfirmation", 4},
+    {"PickUpItemOperation", 8},
+    {"PlaceItemOperation", 5},
+    {"PlaceItemResponse", 1},
+    {"PutCraftResultToContainerOperation", 5},
+    {"QuestProgressUpdatedMessage", 1},
+    {"RefreshItemsContainerResponse", 2},
+    {"RepairBodyPartItemOperationResponse", 4},
+    {"RepairFullBodyContinuousOperation.FinishConfirmation", 4},
+    {"RequestSpawnItemMessage", 7},
+    {"SetRaidTimerMessage", 2},
+    {"ShootOffItemOperation", 3},
+    {"SplitItemOperationResponse", 5},
+    {"StartCraftProcessResponse", 3},
+    {"SuccessItemOperationResponse", 2},
+    {"SuccessfullyStartedContinuousItemOperationResponse", 2},
+    {"UnloadCartridgesContinuousOperation.FinishConfirmation", 5},
+    {"UnloadCartridgesResponse", 5},
+};
+
+}  // namespace
+
+TEST(Operations, KeepTheirFormAndTheirSender) {
+  engine::TypeRegistry& types = engine::TypeRegistry::Shared();
+  RegisterTypes(types);
+  const core::MessagePackSerializer serializer;
+
+  for (const engine::TypeInfo* type : types.DerivedFrom(core::AbstractOperation::StaticType())) {
+    SCOPED_TRACE(type->TypeIdText());
+    const auto operation = type->Create<core::AbstractOperation>();
+    const Lengths& lengths = core::CanBeSentByClients(*operation) ? kFromClients : kFromServers;
+    const auto length = lengths.find(type->TypeIdText());
+    EXPECT_EQ(type->MsgPackCount(), length == lengths.end() ? -1 : length->second);
+    if (type->MsgPackCount() < 0) continue;
+
+    std::unique_ptr<core::AbstractOperation> read;
+    ASSERT_TRUE(serializer.Deserialize(serializer.Serialize(*operation), read));
+    EXPECT_EQ(&read->GetType(), type);
+  }
+}
+
+}  // namespace app
