@@ -51,7 +51,8 @@ class JsonSerializer final : public ISerializer {
   const TypeResolver& _typeResolver;
 };
 
-// MessagePack. Operations are written with their type id, to be read as a pointer to an AbstractOperation.
+// MessagePack. Operations are written with their type id, to be read as a pointer to an AbstractOperation: null for one
+// that this program doesn't know.
 class MessagePackSerializer final : public ISerializer {
  protected:
   std::vector<uint8_t> Write(const engine::TypeInfo& type, const void* object) const override;
