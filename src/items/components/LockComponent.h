@@ -1,0 +1,60 @@
+#pragma once
+
+#include <cstdint>
+
+#include "core/values/LocalizedReference.h"
+#include "items/filters/IItemsFilter.h"
+#include "items/model/AbstractItemComponent.h"
+
+namespace items {
+
+struct LockComponentData {
+  ENGINE_RECORD(LockComponentData)
+  core::LocalizedReference LocalizedLockedMessage;
+  // Without a filter nothing does.
+  ItemsFilterPtr OpenItemFilter;
+  ItemsFilterPtr CloseItemFilter;
+  bool IsOpenByDefault = false;
+};
+
+// A lock that items open and close, until it is broken.
+class LockComponent final : public DataComponent<LockComponent, LockComponentData> {
+ public:
+  ENGINE_TYPE(LockComponent)
+  using DataComponent::DataComponent;
+
+  enum class LockState : int32_t { Break = -1, Close = 0, Open = 1 };
+
+  const core::LocalizedReference& LocalizedLockedMessage() const { return _data->LocalizedLockedMessage; }
+  const ItemsFilterPtr& OpenItemFilter() const { return _data->OpenItemFilter; }
+  const ItemsFilterPtr& CloseItemFilter() const { return _data->CloseItemFilter; }
+  LockState GetDefaultLockState() const { return _data->IsOpenByDefault ? LockState::Open : LockState::Close; }
+
+  LockState State() const { return _state; }
+  bool IsOpen() const { return _state == LockState::Open; }
+  bool IsClose() const { return _state == LockState::Close; }
+  bool IsBroken() const { return _state == LockState::Break; }
+
+  bool CanBeOpen(const Item& item) const;
+  bool CanBeClose(const Item& item) const;
+  bool TryOpen(const Item& item);
+  bool TryClose(const Item& item);
+  void Break() { Change(LockState::Break); }
+  // Takes the last change back.
+  void RevertState() { _state = _previousState; }
+
+  void CreateDto(ItemDtoAdditionalDataContainer& data) const override;
+  void ApplyDto(const ItemDtoAdditionalDataContainer& data) override;
+
+ protected:
+  void OnInitialize() override;
+
+ private:
+  void Change(LockState state);
+
+  LockState _state = LockState::Close;
+  LockState _previousState = LockState::Close;
+};
+void Describe(engine::TypeBuilder<LockComponent::LockState>& t);
+
+}  // namespace items
