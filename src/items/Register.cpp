@@ -4,14 +4,32 @@
 #include "engine/serial/MsgPackRecord.h"
 #include "engine/types/TypeRegistry.h"
 #include "items/account/AccountComponent.h"
+#include "items/components/AccessComponents.h"
+#include "items/components/AttributeComponents.h"
+#include "items/components/AuthenticatorChipComponent.h"
 #include "items/components/BaseComponent.h"
+#include "items/components/BodyComponents.h"
+#include "items/components/CartridgeComponent.h"
+#include "items/components/ConditionComponent.h"
 #include "items/components/ContainerComponents.h"
+#include "items/components/DescriptiveComponents.h"
+#include "items/components/DurabilityComponent.h"
+#include "items/components/EconomicComponents.h"
+#include "items/components/FirearmComponent.h"
+#include "items/components/LockComponent.h"
+#include "items/components/MagazineComponent.h"
+#include "items/components/OriginComponents.h"
+#include "items/components/ProcessOwnerComponent.h"
+#include "items/components/RepairComponents.h"
 #include "items/components/SessionInfoComponent.h"
+#include "items/components/ShelterComponents.h"
 #include "items/components/StackableComponent.h"
 #include "items/components/StatusesComponent.h"
+#include "items/components/UsageComponents.h"
 #include "items/containers/ItemSlot.h"
 #include "items/damage/BodyPartState.h"
 #include "items/data/GameplayConstantsData.h"
+#include "items/data/NamedIdsAssets.h"
 #include "items/data/UnclassifiedGameParametersData.h"
 #include "items/equipment/EquipmentDataRepositories.h"
 #include "items/equipment/EquipmentSettingsRepository.h"
@@ -24,6 +42,8 @@
 #include "items/operations/ContinuousOperationMessages.h"
 #include "items/operations/ItemOperationResponses.h"
 #include "items/scripting/ItemsFilterProperty.h"
+#include "items/spawn/ItemPresets.h"
+#include "items/weapons/WeaponAnimationSettingsData.h"
 
 namespace items {
 
@@ -33,6 +53,26 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<BaseComponent, StackableComponent, StatusesComponent>();
   r.Add<SimpleContainerComponent, SlotItemsContainerComponent, SplittedContainerComponent, ParentResizeComponent,
         NestedItemsComponent, PagedContainerViewComponent>();
+  r.Add<TagComponent, CategoryComponent, RarityComponent, InfoComponent, EditorDataComponent, VisualComponent,
+        MaterialOverrideComponent, HighlightedObjectOverride, NetworkPrototypeComponent, VisualStateComponent>();
+  r.Add<BasePriceComponent, InsurancePriceComponent, CurrencyComponent, ExperienceComponent, CommodityComponent,
+        FleaMarketCategory>();
+  r.Add<UsableItemComponent, InspectTimeOverride, SupportWeaponReloadComponent, ThrowableComponent, FuelComponent,
+        PhantomItemComponent, NotWipeableComponent, IsPickableComponent>();
+  r.Add<FirearmComponent, MeleeWeaponComponent, ProjectileComponent, WeaponModuleComponent, SightComponent,
+        SilencerComponent, FirearmTacticalHandleComponent>();
+  r.Add<MagazineComponent, MagazineComponent::CartridgesCompressedDataDto, CartridgeComponent>();
+  r.Add<ConditionComponent, DurabilityComponent, ConditionRestoreKitComponent, RepairKitComponent, ToolItemComponent,
+        AngleGrinderDiskComponent, ShootOffComponent>();
+  r.Add<LockComponent, KeyComponent, InteractionRequirementsComponent, UnlockRequirementsComponent,
+        SessionEntranceRestrictionComponent, AuthenticatorChipComponent, AuthenticatorChipComponent::CompressedData>();
+  r.Add<EquipmentComponent, BodyPartComponent, ArmorComponent, EquipmentSlotModifierComponent, BodyPartTunerComponent,
+        AttributeModifierComponent, AttributeHostComponent>();
+  r.Add<ShelterComponent, ShelterModuleComponent, ShelterModuleComponent::StoredResourceCompressedDataDto,
+        PowerGeneratorComponent, RecipeCrafterMarkerComponent, RecipeRecycleMarkerComponent, RecyclerComponent,
+        WeaponsWorkbenchComponent>();
+  r.Add<ProcessOwnerComponent, ProcessOwnerComponent::CompressedProcess>();
+  r.Add<TrackingComponent, FromSpawnPointComponent>();
   r.Add<AccountComponent, DefaultAccountCounters, PermanentAccountCounters, SessionInfoComponent>();
   r.Add<ItemsFilterGroup, ItemListFilterGroup, TrueFilter, CountFilter>();
   r.Add<ItemComponentFilter, ItemsFilterProperty>();
@@ -41,11 +81,14 @@ void RegisterTypes(engine::TypeRegistry& r) {
         CancelContinuousItemOperationRequest>();
   r.Add<StringRewardText, EmptyRewardText, LocalizedReferenceRewardText, NpcReferenceRewardText>();
   engine::AddMsgPackRoot(IRewardText::StaticType());
+  RegisterNamedIdsAssets(r);
 }
 
 void RegisterRepositories(core::RepositoryList& repositories) {
   repositories.Add<ItemTemplatesRepository, IItemTemplatesRepository>();
   repositories.Add<ItemStatusDataRepository, IItemStatusDataRepository>();
+  repositories.Add<ItemPresetDataRepository, IItemPresetDataRepository>();
+  repositories.Add<WeaponAnimationSettingsDataRepository, IWeaponAnimationSettingsDataRepository>();
   repositories.Add<GameplayConstantsDataRepository, IGameplayConstantsDataRepository>();
   repositories.Add<UnclassifiedGameParametersDataRepository, IUnclassifiedGameParametersDataRepository>();
   repositories.Add<EquipmentSettingsRepository, IEquipmentSettingsRepository>();

@@ -32,7 +32,9 @@ class CartridgeComponent final : public DataComponent<CartridgeComponent, Cartri
   int32_t ProjectileId() const { return _data->ProjectileId; }
   float MuzzleVelocity() const { return _data->MuzzleVelocity; }
   // Never below 1.
-  int32_t MaterialPiercingPower() const { return _data->MaterialPiercingPower < 1 ? 100 : _data->MaterialPiercingPower; }
+  int32_t MaterialPiercingPower() const {
+    return _data->MaterialPiercingPower < 1 ? 100 : _data->MaterialPiercingPower;
+  }
   int32_t ProjectilesCount() const { return _data->ProjectilesCount; }
   const items::DamageData& DamageData() const { return _data->DamageData; }
   const items::DamageEffectData& DamageEffectData() const { return _data->DamageEffectData; }

@@ -29,7 +29,7 @@ class MagazineComponent final : public DataComponent<MagazineComponent, Magazine
   // Neighbours of one template, in the form in which the column is stored.
   struct Cartridge {
     ENGINE_RECORD(Cartridge)
-    core::UniqueId Id;  // of the template
+    core::UniqueId Id;                           // of the template
     ItemStatusId Statuses = ItemStatusId::None;  // those that all of them have
     int32_t Count = 0;
     float Mass = 0;  // of one

@@ -1,11 +1,14 @@
 #include "items/components/StackableComponent.h"
 
 #include "core/values/MathUtils.h"
+#include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/dto/ItemDtoAdditionalDataContainer.h"
+#include "items/model/Item.h"
 
 namespace items {
 
+static const engine::Logger _log = engine::Logger::Get("StackableComponent");
 static constexpr std::string_view kOwnerId = "StackableComponent";
 
 void StackableComponent::SetQuantity(int32_t value) {
@@ -22,6 +25,13 @@ void StackableComponent::CreateDto(ItemDtoAdditionalDataContainer& data) const {
 
 void StackableComponent::ApplyDto(const ItemDtoAdditionalDataContainer& data) {
   Quantity = data.RetrieveInt(kOwnerId, "quantity", 1);
+}
+
+bool CheckStackCapacity(const Item& item) {
+  const auto* stack = item.GetComponent<StackableComponent>();
+  if (!stack || stack->StackCapacity() > 0) return true;
+  _log.Error("Stack has no capacity (Item={Item})", item);
+  return false;
 }
 
 void StackableComponentData::Describe(engine::TypeBuilder<StackableComponentData>& t) {

@@ -33,4 +33,8 @@ class StackableComponent final : public DataComponent<StackableComponent, Stacka
   void ApplyDto(const ItemDtoAdditionalDataContainer& data) override;
 };
 
+// Whether units can be put into items like this one. False only for stacks whose template leaves them no room, which is
+// logged as an Error: nothing could be made of them.
+bool CheckStackCapacity(const Item& item);
+
 }  // namespace items

@@ -33,8 +33,13 @@ struct WeaponModuleSlot {
 
   // The slots of a container, in the same order. Anybody may do anything with them.
   static std::vector<ItemSlot> GetModificationsAsItemSlots(const std::vector<WeaponModuleSlot>& modificationSlots);
+  // Made of these slots, and open to everybody's eyes.
+  static std::unique_ptr<IItemsContainer> CreateContainer(Item& owner,
+                                                          const std::vector<WeaponModuleSlot>& modificationSlots);
   // Those of a firearm or of a module; null for other items.
   static const std::vector<WeaponModuleSlot>* GetModificationSlots(const Item& item);
+  // Whether the item sits in a slot that mustn't be empty.
+  static bool IsRequiredWhereItIs(const Item& item);
 };
 
 struct WeaponModuleComponentData {

@@ -125,6 +125,20 @@ std::string ItemDtoAdditionalDataContainer::RetrieveText(std::string_view ownerI
   return text ? *text : std::string();
 }
 
+core::UniqueId ItemDtoAdditionalDataContainer::RetrieveId(std::string_view ownerId, std::string_view dataId) const {
+  if (!TryGet(ownerId, dataId)) return core::UniqueId::Empty;
+  const std::string text = RetrieveText(ownerId, dataId);
+  const std::optional<core::UniqueId> id = core::UniqueId::Parse(text);
+  if (!id) throw engine::Argument("Not an id: " + text);
+  return *id;
+}
+
+std::optional<engine::UtcTime> ItemDtoAdditionalDataContainer::RetrieveTime(std::string_view ownerId,
+                                                                            std::string_view dataId) const {
+  const AnyValue* value = TryGet(ownerId, dataId);
+  return value ? value->AsTime() : std::nullopt;
+}
+
 // An array of one element, the values. These are an array, too, which counts three elements for each value; those that
 // aren't records take four.
 void ItemDtoAdditionalDataContainer::Write(engine::MsgPackWriter& w, const ItemDtoAdditionalDataContainer& container) {

@@ -2,11 +2,14 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <utility>
 
+#include "core/values/UniqueId.h"
 #include "engine/base/OrderedMap.h"
+#include "engine/base/Time.h"
 #include "engine/types/AnyValue.h"
 #include "engine/types/TypeInfo.h"
 
@@ -51,6 +54,10 @@ class ItemDtoAdditionalDataContainer {
   float RetrieveFloat(std::string_view ownerId, std::string_view dataId, float missing = 0) const;
   bool RetrieveBool(std::string_view ownerId, std::string_view dataId, bool missing = false) const;
   std::string RetrieveText(std::string_view ownerId, std::string_view dataId) const;
+  // Ids are kept as text. Throws when it is none.
+  core::UniqueId RetrieveId(std::string_view ownerId, std::string_view dataId) const;
+  // Accepts the text that a time becomes in JSON.
+  std::optional<engine::UtcTime> RetrieveTime(std::string_view ownerId, std::string_view dataId) const;
 
   // "BaseComponent_rotated"
   static std::string GetUniqueId(std::string_view ownerId, std::string_view dataId);

@@ -4,7 +4,9 @@
 
 #include "engine/log/Log.h"
 #include "items/components/BaseComponent.h"
+#include "items/components/ConditionComponent.h"
 #include "items/components/ContainerComponents.h"
+#include "items/components/DescriptiveComponents.h"
 #include "items/components/IRepairableComponent.h"
 #include "items/components/StackableComponent.h"
 #include "items/components/StatusesComponent.h"
@@ -176,6 +178,25 @@ bool TryRestore(Item& targetItem, float restoreAmount) {
   if (dynamic_cast<SlotItemsContainer*>(targetItem.Container()))
     for (Item& module : targetItem.Container()->GetItems(true)) TryRestore(module, restoreAmount);
   return true;
+}
+
+void WearOffPerfectCondition(Item& item) {
+  auto* condition = item.GetComponent<ConditionComponent>();
+  if (condition && condition->HasPerfectCondition()) condition->SetValue(condition->MaxValue());
+  if (!item.IsContainer()) return;
+  for (Item& inside : item.Container()->GetItems(false)) WearOffPerfectCondition(inside);
+}
+
+void WearOffPerfectCondition(const IEquipment& equipment) {
+  for (int32_t i = 0; i < equipment.SlotsCount(); ++i) {
+    Item* item = equipment.IsSlotNonWearing(i) ? nullptr : equipment.GetItemFromSlot(i);
+    if (item) WearOffPerfectCondition(*item);
+  }
+}
+
+int32_t GetRarity(const Item& item) {
+  const auto* rarity = item.GetComponent<RarityComponent>();
+  return rarity ? rarity->RarityId() : 0;
 }
 
 void SetStatusRecursively(Item& item, ItemStatusId statuses, StatusMode mode) {

@@ -87,8 +87,13 @@ int32_t RemoveItem(Item& item, int32_t removeCount, engine::FunctionRef<bool()> 
 // placed; what was made until then stays registered.
 ItemPtr CloneItemRecursively(const Item& sourceItem, IItemsManager& itemsManager);
 
+// --- Wear
+
 // Repairs the item, and with a weapon its modules, as far as they can be. False when the item itself can't.
 bool TryRestore(Item& targetItem, float restoreAmount);
+// After a raid nothing that was in it is as good as new.
+void WearOffPerfectCondition(Item& item);
+void WearOffPerfectCondition(const IEquipment& equipment);
 
 // --- Statuses
 
@@ -96,6 +101,8 @@ bool TryRestore(Item& targetItem, float restoreAmount);
 void SetStatusRecursively(Item& item, ItemStatusId statuses, StatusMode mode);
 // After the content of this item (may be null) changed, brings its statuses and those above up to date.
 void UpdateCompositeStatuses(Item* parent);
+
+int32_t GetRarity(const Item& item);  // 0 without one
 
 // Whether the player has searched it. Asks the provider (may be null) rather than the container.
 bool IsInspected(const Item& item, const IItemStatusProvider* itemStatusProvider);

@@ -1,0 +1,99 @@
+#include "items/attributes/AttributeId.h"
+
+#include "engine/types/TypeBuilder.h"
+
+namespace items {
+
+void Describe(engine::TypeBuilder<AttributeId>& t) {
+  using enum AttributeId;
+  t.Value("ContainerInspectTimeMultiplier", ContainerInspectTimeMultiplier);
+  t.Value("LegsStaminaSprintBurnRate", LegsStaminaSprintBurnRate);
+  t.Value("Crouch_MoveSpeed", Crouch_MoveSpeed);
+  t.Value("Walk_MoveSpeed", Walk_MoveSpeed);
+  t.Value("Sprint_MoveSpeed", Sprint_MoveSpeed);
+  t.Value("LegsStaminaIdleRestoreRate", LegsStaminaIdleRestoreRate);
+  t.Value("JumpHeightMultiplier", JumpHeightMultiplier);
+  t.Value("RepairKitDurationMultiplier", RepairKitDurationMultiplier);
+  t.Value("MeleeAttackCooldownTimeMultiplier", MeleeAttackCooldownTimeMultiplier);
+  t.Value("VerticalRecoilStabilizationMultiplier", VerticalRecoilStabilizationMultiplier);
+  t.Value("HorizontalRecoilStabilizationMultiplier", HorizontalRecoilStabilizationMultiplier);
+  t.Value("FirearmReloadDurationMultiplier", FirearmReloadDurationMultiplier);
+  t.Value("WeaponChangeDurationMultiplier", WeaponChangeDurationMultiplier);
+  t.Value("InteractiveObjectHighlightDistance", InteractiveObjectHighlightDistance);
+  t.Value("ConeOfFireStabilizationMultiplier", ConeOfFireStabilizationMultiplier);
+  t.Value("ZeroingDistanceMultiplier", ZeroingDistanceMultiplier);
+  t.Value("EnterAdsDurationMultiplier", EnterAdsDurationMultiplier);
+  t.Value("ArmsStaminaAdsBurnRate", ArmsStaminaAdsBurnRate);
+  t.Value("ArmsStaminaIdleRestoreRate", ArmsStaminaIdleRestoreRate);
+  t.Value("CarryingWeightLimit", CarryingWeightLimit);
+  t.Value("LegsStaminaWalkBurnRate", LegsStaminaWalkBurnRate);
+  t.Value("LegsStaminaJumpBurnRate", LegsStaminaJumpBurnRate);
+  t.Value("LegsStaminaWalkRestoreRate", LegsStaminaWalkRestoreRate);
+  t.Value("AutoRepairDurationMultiplier_Damaged", AutoRepairDurationMultiplier_Damaged);
+  t.Value("AutoRepairDurationMultiplier_Jammed", AutoRepairDurationMultiplier_Jammed);
+  t.Value("AutoRepairDurationMultiplier_Leaking", AutoRepairDurationMultiplier_Leaking);
+  t.Value("AutoRepairDurationMultiplier_Disabled", AutoRepairDurationMultiplier_Disabled);
+  t.Value("InventoryTemplateIndex", InventoryTemplateIndex);
+  t.Value("LegsStaminaMaxAmount", LegsStaminaMaxAmount);
+  t.Value("ArmsStaminaMaxAmount", ArmsStaminaMaxAmount);
+  t.Value("LegsStaminaLowLevelAmount", LegsStaminaLowLevelAmount);
+  t.Value("ArmsStaminaLowLevelAmount", ArmsStaminaLowLevelAmount);
+  t.Value("ReloadMagazineWithSingleCartridgeDuration", ReloadMagazineWithSingleCartridgeDuration);
+  t.Value("WeaponErgonomics", WeaponErgonomics);
+  t.Value("RepairFullBodyPriceMultiplier", RepairFullBodyPriceMultiplier);
+  t.Value("DELETED_BodyPartInstallationTimeMultiplier", DELETED_BodyPartInstallationTimeMultiplier);
+  t.Value("PowerGenerator_FuelConsumption", PowerGenerator_FuelConsumption);
+  t.Value("PowerGenerator_BoostCoeficient", PowerGenerator_BoostCoeficient);
+  t.Value("LoadCartridgeToMagazine_InEquipment_Duration", LoadCartridgeToMagazine_InEquipment_Duration);
+  t.Value("DissectionAbility", DissectionAbility);
+  t.Value("OBSOLETE_RepairAndMoveAbility", OBSOLETE_RepairAndMoveAbility);
+  t.Value("ToolUsageDurationMultiplier", ToolUsageDurationMultiplier);
+  t.Value("RadiationResistance", RadiationResistance);
+  t.Value("DissectSuccessChanceMultiplier", DissectSuccessChanceMultiplier);
+  t.Value("InsuranceMissionMaxCount", InsuranceMissionMaxCount);
+  t.Value("InsuranceMissionDurationMultiplier", InsuranceMissionDurationMultiplier);
+  t.Value("InsuranceMissionExpirationMultiplier", InsuranceMissionExpirationMultiplier);
+  t.Value("EasyInteractionDistance", EasyInteractionDistance);
+  t.Value("EasyInteractionSectorAngle", EasyInteractionSectorAngle);
+  t.Value("ConeOfFireMinAngle", ConeOfFireMinAngle);
+  t.Value("ConeOfFireMaxAngle", ConeOfFireMaxAngle);
+  t.Value("MiniMapAbility", MiniMapAbility);
+  t.Value("InsuranceMissionPriceMultiplier", InsuranceMissionPriceMultiplier);
+  t.Value("CraftRecipeDurationMultiplier", CraftRecipeDurationMultiplier);
+  t.Value("ShelterModuleBuildDurationMiltiplier", ShelterModuleBuildDurationMiltiplier);
+  t.Value("DissectQualityMultiplier", DissectQualityMultiplier);
+  t.Value("MeleeAttackSpeedMultiplier", MeleeAttackSpeedMultiplier);
+  t.Value("WeaponsWorkbenchLevel", WeaponsWorkbenchLevel);
+  t.Value("WalkAbility", WalkAbility);
+  t.Value("RunAbility", RunAbility);
+  t.Value("SprintAbility", SprintAbility);
+  t.Value("CrouchAbility", CrouchAbility);
+  t.Value("JumpAbility", JumpAbility);
+  t.Value("LegsStaminaRunBurnRate", LegsStaminaRunBurnRate);
+  t.Value("Run_MoveSpeed", Run_MoveSpeed);
+  t.Value("LegsStaminaRunRestoreRate", LegsStaminaRunRestoreRate);
+  t.Value("LegsJammingIntensity", LegsJammingIntensity);
+  t.Value("ArmsShakingIntensity", ArmsShakingIntensity);
+  t.Value("BodyTunerLevel", BodyTunerLevel);
+  t.Value("LeakageDamageMultiplier", LeakageDamageMultiplier);
+  t.Value("ShotSoundMaxDistanceMultiplier", ShotSoundMaxDistanceMultiplier);
+  t.Value("FallingLegsJammingChanceMultiplier", FallingLegsJammingChanceMultiplier);
+  t.Value("DecreaseDamageDistanceMultiplier", DecreaseDamageDistanceMultiplier);
+  t.Value("MovementSoundVolumeMultiplier", MovementSoundVolumeMultiplier);
+  t.Value("MovementSoundMaxDistanceMultiplier", MovementSoundMaxDistanceMultiplier);
+  t.Value("LegsStaminaSprintRestoreRate", LegsStaminaSprintRestoreRate);
+  t.Value("LegsStaminaJumpRestoreRate", LegsStaminaJumpRestoreRate);
+  t.Value("FallingDamageNotLethalAbility", FallingDamageNotLethalAbility);
+  t.Value("FallingDamageMultiplier", FallingDamageMultiplier);
+  t.Value("FallingDamageHeightOffset", FallingDamageHeightOffset);
+  t.Value("DismemberChanceFalloffByDistanceMultiplier", DismemberChanceFalloffByDistanceMultiplier);
+  t.Value("DismemberChanceMultiplier", DismemberChanceMultiplier);
+  t.Value("VisibilityMaxDistance", VisibilityMaxDistance);
+  t.Value("HearingMaxSensitivity", HearingMaxSensitivity);
+  t.Value("AimDownSightAbility", AimDownSightAbility);
+  t.Value("AttackAbility", AttackAbility);
+  t.Value("DissectSpeedMultiplier", DissectSpeedMultiplier);
+  t.Value("HearingDistanceExtend", HearingDistanceExtend);
+}
+
+}  // namespace items

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "items/attributes/AttributeHost.h"
+#include "items/model/AbstractItemComponent.h"
+
+namespace items {
+
+struct AttributeModifierComponentData {
+  ENGINE_RECORD(AttributeModifierComponentData)
+
+  // When the item has its effect. Flags.
+  enum class ActivationType : int32_t { None = 0, Equipped = 1, InUse = 2, Any = 3 };
+  enum class StateType : int32_t { Default = 0, IsBroken = 2 };
+
+  struct AttributeModificationSettings {
+    ENGINE_RECORD(AttributeModificationSettings)
+    AttributeModifierComponentData::ActivationType ActivationType{};
+    AttributeModifierComponentData::StateType StateType{};
+    std::shared_ptr<const IAttributeModificationSource> AttributeModificationSource;
+  };
+
+  std::vector<AttributeModificationSettings> AttributeSourceModificationList;
+};
+void Describe(engine::TypeBuilder<AttributeModifierComponentData::ActivationType>& t);
+void Describe(engine::TypeBuilder<AttributeModifierComponentData::StateType>& t);
+
+// Changes the attributes of who has the item.
+class AttributeModifierComponent final
+    : public DataComponent<AttributeModifierComponent, AttributeModifierComponentData> {
+ public:
+  ENGINE_TYPE(AttributeModifierComponent)
+  using DataComponent::DataComponent;
+  using ActivationType = AttributeModifierComponentData::ActivationType;
+  using StateType = AttributeModifierComponentData::StateType;
+  using AttributeModificationSettings = AttributeModifierComponentData::AttributeModificationSettings;
+
+  // The first for that state and any of these activations. Null when there is none.
+  const AttributeModificationSettings* GetAttributeModificationSettings(ActivationType activationType,
+                                                                        StateType stateType) const;
+  const IAttributeModificationSource* GetAttributeModificationSource(ActivationType activationType,
+                                                                     StateType stateType = StateType::Default) const;
+};
+
+// Lets filters ask an item for the attributes of the account that it stands for.
+class AttributeHostComponent final : public MarkerComponent<AttributeHostComponent> {
+ public:
+  ENGINE_TYPE(AttributeHostComponent)
+
+  // Null until it is set. Has to outlive the item.
+  const IReadOnlyAttributeHost* AttributeHost() const { return _attributeHost; }
+  void SetAttributeHost(const IReadOnlyAttributeHost* attributeHost) { _attributeHost = attributeHost; }
+
+ private:
+  const IReadOnlyAttributeHost* _attributeHost = nullptr;
+};
+
+}  // namespace items
