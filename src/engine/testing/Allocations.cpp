@@ -21,6 +21,23 @@ void CountAllocation() {
 
 }  // namespace
 
+#ifdef __SANITIZE_ADDRESS__
+
+// The address sanitizer has operators of its own, for arrays and aligned memory, too. To replace only some of them
+// would mix two allocators, which it reports as a fault of the program, and hide the program's own mistakes from it.
+extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*onMalloc)(const volatile void*, size_t),
+                                                         void (*onFree)(const volatile void*));
+
+static void StartCounting() {
+  static const int started = __sanitizer_install_malloc_and_free_hooks(
+      [](const volatile void*, size_t) { CountAllocation(); }, [](const volatile void*) {});
+  static_cast<void>(started);
+}
+
+#else
+
+static void StartCounting() {}
+
 // Not inlined, for the compiler takes what it sees for a mismatch.
 [[gnu::noinline]] void* operator new(size_t size) {
   CountAllocation();
@@ -38,7 +55,10 @@ void CountAllocation() {
   std::free(memory);
 }
 
+#endif
+
 size_t engine::AllocationCount() {
+  StartCounting();
   size_t count = 0;
   for (const Place& place : places) count += place.allocations;
   return count;
