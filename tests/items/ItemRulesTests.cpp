@@ -4,6 +4,7 @@
 #include "engine/serial/Json.h"
 #include "engine/testing/LogCapture.h"
 #include "items/account/AccountComponent.h"
+#include "items/components/ConditionComponent.h"
 #include "items/components/StackableComponent.h"
 #include "items/containers/ItemsContainerSizeCalculator.h"
 #include "items/containers/ItemsContainerUtils.h"
@@ -95,6 +96,18 @@ TEST(ItemUtils, AContainerWeighsWhatIsInside) {
   ASSERT_TRUE(backpack->Container()->AddItem(*stack));
   ASSERT_TRUE(backpack->Container()->AddItem(*stone));
   EXPECT_EQ(ItemUtils::CalculateWeight(*backpack), 8);
+}
+
+TEST(ItemUtils, WhatWasWornIsNoLongerNew) {
+  const ItemPtr backpack = MakeItem({}, ConditionComponent(), SimpleContainerComponent({.Size = {1, 1}}));
+  const ItemPtr plate = MakeItem({}, ConditionComponent());
+  auto* condition = plate->GetComponent<ConditionComponent>();
+  ASSERT_TRUE(backpack->Container()->AddItem(*plate));
+  for (const float value : {5.0f, 2.0f}) {
+    condition->SetValue(value);
+    ItemUtils::WearOffPerfectCondition(*backpack);
+    EXPECT_EQ(condition->Value(), std::min(value, 4.0f));
+  }
 }
 
 TEST(AccountCounters, OldSavesAreSortedIntoSets) {

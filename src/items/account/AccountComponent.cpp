@@ -2,6 +2,7 @@
 
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
+#include "items/components/AttributeComponents.h"
 #include "items/data/GameplayConstantsData.h"
 #include "items/model/IItemsManager.h"
 
@@ -39,6 +40,8 @@ bool UpdateFakeAccountItem(Item& fakeAccountItem, const AccountInfo& account) {
   component->ActiveQuestIds = account.ActiveQuestIds;
   component->CompletedQuestDataIds = account.CompletedQuestDataIds;
   component->ReadyToGiveRewardQuestDataIds = account.ReadyToGiveRewardQuestDataIds;
+  if (auto* attributes = fakeAccountItem.GetComponent<AttributeHostComponent>())
+    attributes->SetAttributeHost(account.AttributeHost);
   return true;
 }
 

@@ -12,6 +12,7 @@
 namespace items {
 
 class IItemsManager;
+class IReadOnlyAttributeHost;
 struct GameplayConstantsData;
 
 // The state of an account that requirements in design data can ask for: its level, what it has counted, its quests.
@@ -22,6 +23,7 @@ struct AccountInfo {
   std::vector<core::UniqueId> ActiveQuestIds;
   std::vector<core::UniqueId> CompletedQuestDataIds;
   std::vector<core::UniqueId> ReadyToGiveRewardQuestDataIds;
+  const IReadOnlyAttributeHost* AttributeHost = nullptr;  // has to outlive the item
 };
 
 // Makes an item stand for an account, so that filters can look at it. A clone starts empty.
