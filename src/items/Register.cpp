@@ -34,9 +34,15 @@
 #include "items/equipment/EquipmentDataRepositories.h"
 #include "items/equipment/EquipmentSettingsRepository.h"
 #include "items/events/ItemEvents.h"
+#include "items/filters/AccountFilters.h"
+#include "items/filters/AttributeFilters.h"
 #include "items/filters/CountFilter.h"
 #include "items/filters/FilterGroups.h"
 #include "items/filters/ItemComponentFilter.h"
+#include "items/filters/ItemPlaceFilters.h"
+#include "items/filters/ItemStateFilters.h"
+#include "items/filters/ItemValueFilters.h"
+#include "items/filters/WeaponFilters.h"
 #include "items/model/ItemTemplatesRepository.h"
 #include "items/model/ProcessData.h"
 #include "items/operations/ContinuousOperationMessages.h"
@@ -75,7 +81,14 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<TrackingComponent, FromSpawnPointComponent>();
   r.Add<AccountComponent, DefaultAccountCounters, PermanentAccountCounters, SessionInfoComponent>();
   r.Add<ItemsFilterGroup, ItemListFilterGroup, TrueFilter, CountFilter>();
-  r.Add<ItemComponentFilter, ItemsFilterProperty>();
+  r.Add<ItemCategoryFilter, ItemSubCategoryFilter, ItemTagFilter, ItemTemplateIdFilter, ItemComponentFilter,
+        BodyPartIdFilter, ItemCaliberFilter, ItemWeaponTypeFilter>();
+  r.Add<ItemSelfStatusesFilter, ItemCompositeStatusesFilter, ItemMintFilter, ItemConditionFilter, DurabilityFilter,
+        BodyPartStatusFilter, AmmoInMagazineFilter, FirearmRequiredPartsEquippedFilter>();
+  r.Add<ItemPositionFilter, ParentFilter, ItemContainsFilter, ItemFromSpawnPointFilter>();
+  r.Add<AttributeFilter, AttributeModifierFilter, AccountLevelFilter, AccountCountersFilter, SessionNumberFilter,
+        SessionSurvivedCountFilter, DateTimeFilter, SessionEntranceRestrictionFilter>();
+  r.Add<ItemsFilterProperty>();
   r.Add<DissectBodyEventArgs, DissectItemEventArgs>();
   r.Add<SuccessItemOperationResponse, FailedItemOperationResponse, SuccessfullyStartedContinuousItemOperationResponse,
         CancelContinuousItemOperationRequest>();

@@ -71,7 +71,8 @@ void MetaItemsManager::Remove(const core::UniqueId& id) {
   _itemRemoved.Raise(*item);
   _log.Trace("Removed item with id {ItemId}", item->Id());
   if (item->IsContainer())
-    for (const Item& inside : item->Container()->GetItems(false)) Remove(inside.Id());
+    for (const Item& inside : item->Container()->GetItems(false))
+      if (Has(inside.Id())) Remove(inside.Id());
 }
 
 void MetaItemsManager::Erase(const core::UniqueId& id) {

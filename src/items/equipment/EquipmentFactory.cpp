@@ -1,0 +1,116 @@
+#include "items/equipment/EquipmentFactory.h"
+
+#include "core/utils/ObjectPool.h"
+#include "engine/log/Log.h"
+#include "items/components/WeaponComponents.h"
+#include "items/components/WeaponModuleComponents.h"
+#include "items/containers/IItemsContainer.h"
+#include "items/dto/DtoIds.h"
+#include "items/dto/ItemFactory.h"
+
+namespace items {
+
+static const engine::Logger _log = engine::Logger::Get("EquipmentFactory");
+
+std::unique_ptr<Equipment> EquipmentFactory::CreateEquipment(const core::UniqueId& id,
+                                                             const EquipmentSettingsData& settings) {
+  return std::make_unique<Equipment>(id, settings);
+}
+
+std::unique_ptr<Equipment> EquipmentFactory::CreateEquipment(
+    const core::UniqueId& id, const core::UniqueId& settingsId,
+    const IEquipmentSettingsRepository& equipmentSettingsRepository) {
+  return CreateEquipment(id, equipmentSettingsRepository.FindSettingsOrGetDefault(settingsId));
+}
+
+std::unique_ptr<Equipment> EquipmentFactory::CreateEquipment(IItemsManager& itemsManager,
+                                                             const EquipmentSettingsData& settings,
+                                                             const EquipmentDto& dto) {
+  std::unique_ptr<Equipment> equipment = CreateEquipment(dto.Id, settings);
+  if (dto.Items)
+    for (const ItemDto& itemDto : *dto.Items)
+      if (!itemsManager.CreateOrUpdate(itemDto)) _log.Error("Can't create item for equipment {EquipmentId}", dto.Id);
+  if (dto.SlotsInfo)
+    for (const EquipmentDto::SlotInfo& slot : *dto.SlotsInfo) {
+      if (Item* item = itemsManager.Find(slot.ItemId)) {
+        equipment->EquipItem(*item, slot.Index);
+      } else {
+        _log.Error("Can't find item for equipment (itemId={ItemId};slotIndex={SlotIndex}", slot.ItemId, slot.Index);
+      }
+    }
+  return equipment;
+}
+
+std::unique_ptr<Equipment> EquipmentFactory::CreateEquipment(
+    IItemsManager& itemsManager, const IEquipmentSettingsRepository& equipmentSettingsRepository,
+    const EquipmentDto& dto) {
+  return CreateEquipment(itemsManager, equipmentSettingsRepository.FindSettingsOrGetDefault(dto.SettingsId), dto);
+}
+
+static EquipmentDto CreateEmptyDto(const Equipment& equipment) {
+  return {equipment.Id(), equipment.SettingsId(), std::vector<EquipmentDto::SlotInfo>(), std::vector<ItemDto>()};
+}
+
+EquipmentDto EquipmentFactory::CreateDtoFrom(const Equipment& equipment,
+                                             const IItemStatusProvider* itemStatusProvider) {
+  EquipmentDto dto = CreateEmptyDto(equipment);
+  for (int32_t slotIndex = 0; slotIndex < equipment.SlotsCount(); ++slotIndex)
+    if (const Item* item = equipment.GetItemFromSlot(slotIndex)) dto.SlotsInfo->push_back({slotIndex, item->Id()});
+  const auto items = core::ObjectPool<std::vector<Item*>>::Get();
+  equipment.GatherItems(*items, true);
+  for (const Item* item : *items) dto.Items->push_back(ItemFactory::CreateDtoFrom(*item, itemStatusProvider));
+  return dto;
+}
+
+EquipmentDto EquipmentFactory::CreateSlotsOnlyDataDtoFrom(const Equipment& equipment, ItemSlotAccess access,
+                                                          const IItemStatusProvider* itemStatusProvider) {
+  EquipmentDto dto = CreateEmptyDto(equipment);
+  for (int32_t slotIndex = 0; slotIndex < equipment.SlotsCount(); ++slotIndex) {
+    const Item* item = equipment.GetItemFromSlot(slotIndex);
+    if (!item || !equipment.IsSlotSendable(slotIndex, access)) continue;
+    dto.SlotsInfo->push_back({slotIndex, item->Id()});
+    dto.Items->push_back(ItemFactory::CreateDtoFrom(*item, itemStatusProvider));
+    if (!item->IsContainer() || item->IsInspectable()) continue;
+    for (const Item& inside : item->Container()->GetItems(true))
+      dto.Items->push_back(ItemFactory::CreateDtoFrom(inside, itemStatusProvider));
+  }
+  return dto;
+}
+
+// Whether the DTO tells what is inside the item: its contents follow it, and the parts of a weapon are never hidden.
+static bool TellsContent(const std::vector<ItemDto>& items, size_t index, const Item& item) {
+  if (index + 1 < items.size() && items[index + 1].ParentId == item.Id()) return true;
+  return item.HasComponent<IWeaponComponent>() || item.HasComponent<WeaponModuleComponent>();
+}
+
+void EquipmentFactory::ApplyChanges(IItemsManager& itemsManager, Equipment& target, const EquipmentDto& changes) {
+  static const std::vector<ItemDto> kNoItems;
+  const std::vector<ItemDto>& items = changes.Items ? *changes.Items : kNoItems;
+  for (size_t i = 0; i < items.size(); ++i) {
+    const ItemPtr item = itemsManager.CreateOrUpdate(items[i]);
+    if (!item) {
+      _log.Error("Can't create or udpate item for equipment {EquipmentId}", changes.Id);
+    } else if (item->IsContainer() && TellsContent(items, i, *item)) {
+      item->Container()->RemoveAllItems();
+    }
+  }
+
+  for (int32_t slotIndex = 0; slotIndex < target.SlotsCount(); ++slotIndex) {
+    const int32_t place = EquipmentDtoUtils::FindSlotInfoIndex(changes, slotIndex);
+    if (place == -1) {
+      target.RemoveItemFromSlot(slotIndex);
+      continue;
+    }
+    const core::UniqueId& itemId = (*changes.SlotsInfo)[static_cast<size_t>(place)].ItemId;
+    const Item* current = target.GetItemFromSlot(slotIndex);
+    if (current && current->Id() == itemId) continue;
+    if (Item* item = itemsManager.Find(itemId)) {
+      target.RemoveItemFromSlot(slotIndex);
+      target.EquipItem(*item, slotIndex);
+    } else {
+      _log.Error("Can't find item for equipment (EquipmentId={EquipmentId};ItemId={ItemId})", changes.Id, itemId);
+    }
+  }
+}
+
+}  // namespace items

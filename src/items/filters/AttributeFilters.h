@@ -1,0 +1,40 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+#include "items/attributes/AttributeId.h"
+#include "items/filters/IItemsFilter.h"
+
+// Filters for attributes, which the item that stands for the account has. All others fail in every case.
+namespace items {
+
+// A switch that is on, or a number within inclusive bounds. An attribute that isn't there counts as off and as 0.
+class AttributeFilter final : public IItemsFilter {
+ public:
+  ENGINE_TYPE(AttributeFilter)
+  using IItemsFilter::IsCompatible;
+  bool IsCompatible(const Item& item) const override;
+
+ private:
+  FilterPolicy _filterPolicy = FilterPolicy::WithAll;
+  std::optional<float> _minAttributeValue;
+  std::optional<float> _maxAttributeValue;
+  AttributeId _attributeId{};
+  bool _isBooleanValue = false;
+};
+
+// Whether all, any or none of the listed modifications are in force.
+class AttributeModifierFilter final : public IItemsFilter {
+ public:
+  ENGINE_TYPE(AttributeModifierFilter)
+  using IItemsFilter::IsCompatible;
+  bool IsCompatible(const Item& item) const override;
+
+ private:
+  FilterPolicy _filterPolicy = FilterPolicy::WithAll;
+  std::vector<int32_t> _attributeModificationIds;
+};
+
+}  // namespace items
