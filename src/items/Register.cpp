@@ -48,7 +48,7 @@
 #include "items/operations/ContinuousOperationMessages.h"
 #include "items/operations/ItemOperationResponses.h"
 #include "items/scripting/ItemsFilterProperty.h"
-#include "items/spawn/ItemPresets.h"
+#include "items/spawn/ItemByTemplateId.h"
 #include "items/weapons/WeaponAnimationSettingsData.h"
 
 namespace items {
@@ -78,7 +78,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
         PowerGeneratorComponent, RecipeCrafterMarkerComponent, RecipeRecycleMarkerComponent, RecyclerComponent,
         WeaponsWorkbenchComponent>();
   r.Add<ProcessOwnerComponent, ProcessOwnerComponent::CompressedProcess>();
-  r.Add<TrackingComponent, FromSpawnPointComponent>();
+  r.Add<TrackingComponent, FromSpawnPointComponent, ItemByTemplateId>();
   r.Add<AccountComponent, DefaultAccountCounters, PermanentAccountCounters, SessionInfoComponent>();
   r.Add<ItemsFilterGroup, ItemListFilterGroup, TrueFilter, CountFilter>();
   r.Add<ItemCategoryFilter, ItemSubCategoryFilter, ItemTagFilter, ItemTemplateIdFilter, ItemComponentFilter,
