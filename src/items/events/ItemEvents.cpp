@@ -41,6 +41,10 @@ void ItemConditionChangedEventArgs::Describe(engine::TypeBuilder<ItemConditionCh
   t.Base<ItemChangedEventArgs>();
 }
 
+void WeaponMagazineChangedEventArgs::Describe(engine::TypeBuilder<WeaponMagazineChangedEventArgs>& t) {
+  t.Base<core::GameEventArgs>();
+}
+
 void ItemBrokenEventArgs::Describe(engine::TypeBuilder<ItemBrokenEventArgs>& t) {
   t.Base<core::GameEventArgs>();
 }

@@ -67,6 +67,14 @@ class ItemConditionChangedEventArgs : public ItemChangedEventArgs {
   float ChangeAmount = 0;
 };
 
+// Cartridges were loaded or unloaded.
+class WeaponMagazineChangedEventArgs : public core::GameEventArgs {
+ public:
+  ENGINE_TYPE(WeaponMagazineChangedEventArgs)
+  core::UniqueId MagazineId;
+  int32_t CartridgesLeft = 0;
+};
+
 class ItemBrokenEventArgs : public core::GameEventArgs {
  public:
   ENGINE_TYPE(ItemBrokenEventArgs)
