@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "MakeItem.h"
+#include "core/events/MetaEventManager.h"
 #include "core/serial/JsonAbstractionSerializer.h"
 #include "engine/testing/DesignText.h"
 #include "engine/testing/LogCapture.h"
@@ -11,6 +12,8 @@
 #include "items/components/OriginComponents.h"
 #include "items/components/StackableComponent.h"
 #include "items/components/StatusesComponent.h"
+#include "items/equipment/IEquipment.h"
+#include "items/events/CurrencyEvents.h"
 #include "items/model/ItemUtils.h"
 #include "items/model/MetaItemsManager.h"
 #include "items/resources/ItemAsResourceUtils.h"
@@ -204,6 +207,34 @@ TEST_F(ItemCreationTest, ResourcesAreTakenInTheOrderOfTheItems) {
   EXPECT_FALSE(fits(3, {{kStone, 2}}));
   EXPECT_FALSE(fits(2000000000, {{kStone, 2000000000}}));
   EXPECT_FALSE(fits(1, {}));
+}
+
+TEST(Currency, IsCountedWhereverItLies) {
+  struct Storage final : IAccountStorage {
+    IEquipment* GetEquipment() const override { return nullptr; }
+    IItemsContainer* GetInventory() const override { return inventory; }
+    IItemsContainer* inventory = nullptr;
+  } account;
+  EXPECT_EQ(CurrencyTypeUtils::GetCurrencyAmount(account, CurrencyType::Zazoru), 0);
+  const ItemPtr stash = MakeBag(4, 4), purse = MakeBag(1, 1), stone = MakeItem(1, 1);
+  auto makeCoins = [](int32_t amount) {
+    ItemPtr coins = MakeItem({}, CurrencyComponent(), StackableComponent({1000}));
+    coins->GetComponent<StackableComponent>()->SetQuantity(amount);
+    return coins;
+  };
+  for (const ItemPtr& item : {purse, stone, makeCoins(500)}) ASSERT_TRUE(stash->Container()->AddItem(*item));
+  ASSERT_TRUE(purse->Container()->AddItem(*makeCoins(250)));
+  account.inventory = stash->Container();
+  EXPECT_EQ(CurrencyTypeUtils::GetCurrencyAmount(account, CurrencyType::Zazoru), 750);
+
+  core::MetaEventManager events;
+  std::vector<std::pair<PriceDto, int32_t>> spent;
+  events.Subscribe<CurrencySpentEventArgs>(
+      [&](const CurrencySpentEventArgs& e) { spent.emplace_back(e.SpentCurrencies, e.GetPlayerId()); }, &events);
+  EventPublisherUtils::PublishCurrencySpentEvents(events, Id(1), Id(2), ItemAsResource{Id(3), 5});
+  EventPublisherUtils::PublishCurrencySpentEvents(events, Id(1), Id(2), PriceDto(), 7);
+  events.ProcessEvents();
+  EXPECT_EQ(spent, (decltype(spent){{PriceDto{{{Id(3), 5}}}, -1}, {PriceDto(), 7}}));
 }
 
 TEST(UnlockRequirementChecker, NamesTheFirstThatIsMissing) {

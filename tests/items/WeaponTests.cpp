@@ -10,6 +10,7 @@
 #include "items/containers/SlotItemsContainer.h"
 #include "items/dto/ItemFactory.h"
 #include "items/model/ItemUtils.h"
+#include "items/weapons/WeaponAnimationSettingsData.h"
 
 namespace items {
 
@@ -162,6 +163,15 @@ TEST(FirearmComponent, CountsShotsPerMinute) {
     data.ChargeDuration = charge;
     EXPECT_EQ(FirearmComponent(data).FireRate(), rate);
   }
+}
+
+TEST(WeaponAnimationSettingsData, HasDefaultsForWhatIsNotListed) {
+  WeaponAnimationSettingsData settings;
+  settings.DefaultReloadAnimationType = 4;
+  settings.ReloadAnimationList = {{.ReloadAnimationType = 3}, {.ReloadAnimationType = 4}};
+  EXPECT_EQ(settings.GetReloadAnimationDurations(3).ReloadAnimationType, 3);
+  EXPECT_EQ(settings.GetReloadAnimationDurations(9).ReloadAnimationType, 4);
+  EXPECT_THROW(settings.GetChangeAnimationDuration(1), engine::Error);
 }
 
 }  // namespace items

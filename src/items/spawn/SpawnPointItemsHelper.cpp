@@ -21,7 +21,9 @@ static const engine::Logger _log = engine::Logger::Get("SpawnPointItemsHelper");
 namespace SpawnPointItemsHelper {
 
 static ItemPtr CreateFrom(IItemsManager& itemsManager, const core::UniqueId& templateId) {
-  return itemsManager.TryGetTemplate(templateId) ? itemsManager.Create(core::UniqueId::New(), templateId) : nullptr;
+  const Item* itemTemplate = itemsManager.TryGetTemplate(templateId);
+  if (!itemTemplate || !CheckStackCapacity(*itemTemplate)) return nullptr;
+  return itemsManager.Create(core::UniqueId::New(), templateId);
 }
 
 void InitializeItemByDefaults(IItemsManager& itemsManager, Item& item, const Templates& itemsTemplates) {
@@ -29,7 +31,7 @@ void InitializeItemByDefaults(IItemsManager& itemsManager, Item& item, const Tem
     CreateDefaultSlotItems(itemsManager, item, itemsTemplates);
   } else if (item.HasComponent<MagazineComponent>()) {
     LoadFullMagazine(itemsManager, item, itemsTemplates);
-  } else if (auto* stack = item.GetComponent<StackableComponent>()) {
+  } else if (auto* stack = item.GetComponent<StackableComponent>(); stack && CheckStackCapacity(item)) {
     stack->SetQuantity(stack->StackCapacity());
   }
 }
