@@ -21,6 +21,7 @@ void RegisterSystems(engine::SystemRegistry& r) {
 
 void RegisterConfigVars(core::ConfigVarManager& vars) {
   vars.RegisterConfigVarsFromAssembly("core", core::RegisterConfigVars);
+  vars.RegisterConfigVarsFromAssembly("items", items::RegisterConfigVars);
   vars.RegisterConfigVarsFromAssembly("net", net::RegisterConfigVars);
   vars.RegisterConfigVarsFromAssembly("battle", battle::RegisterConfigVars);
 }

@@ -23,6 +23,7 @@
 #include "items/components/RepairComponents.h"
 #include "items/components/SessionInfoComponent.h"
 #include "items/components/ShelterComponents.h"
+#include "items/components/ShopTemplateComponent.h"
 #include "items/components/StackableComponent.h"
 #include "items/components/StatusesComponent.h"
 #include "items/components/UsageComponents.h"
@@ -45,8 +46,8 @@
 #include "items/filters/WeaponFilters.h"
 #include "items/model/ItemTemplatesRepository.h"
 #include "items/model/ProcessData.h"
-#include "items/operations/ContinuousOperationMessages.h"
-#include "items/operations/ItemOperationResponses.h"
+#include "items/operations/Register.h"
+#include "items/operations/Utils.h"
 #include "items/scripting/ItemsFilterProperty.h"
 #include "items/spawn/ItemByTemplateId.h"
 #include "items/weapons/WeaponAnimationSettingsData.h"
@@ -71,7 +72,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<ConditionComponent, DurabilityComponent, ConditionRestoreKitComponent, RepairKitComponent, ToolItemComponent,
         AngleGrinderDiskComponent, ShootOffComponent>();
   r.Add<LockComponent, KeyComponent, InteractionRequirementsComponent, UnlockRequirementsComponent,
-        SessionEntranceRestrictionComponent, AuthenticatorChipComponent, AuthenticatorChipComponent::CompressedData>();
+        SessionEntranceRestrictionComponent, AuthenticatorChipComponent, AuthenticatorChipComponent::CompressedData,
+        ShopTemplateComponent>();
   r.Add<EquipmentComponent, BodyPartComponent, ArmorComponent, EquipmentSlotModifierComponent, BodyPartTunerComponent,
         AttributeModifierComponent, AttributeHostComponent>();
   r.Add<ShelterComponent, ShelterModuleComponent, ShelterModuleComponent::StoredResourceCompressedDataDto,
@@ -90,8 +92,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
         SessionSurvivedCountFilter, DateTimeFilter, SessionEntranceRestrictionFilter>();
   r.Add<ItemsFilterProperty>();
   r.Add<DissectBodyEventArgs, DissectItemEventArgs>();
-  r.Add<SuccessItemOperationResponse, FailedItemOperationResponse, SuccessfullyStartedContinuousItemOperationResponse,
-        CancelContinuousItemOperationRequest>();
+  RegisterOperations(r);
   r.Add<StringRewardText, EmptyRewardText, LocalizedReferenceRewardText, NpcReferenceRewardText>();
   engine::AddMsgPackRoot(IRewardText::StaticType());
   RegisterNamedIdsAssets(r);
@@ -113,6 +114,10 @@ void RegisterRepositories(core::RepositoryList& repositories) {
   repositories.Add<DefaultInventoryDataRepository, IDefaultInventoryDataRepository>();
   repositories.Add<OfflineInventoryDataRepository, IOfflineInventoryDataRepository>();
   repositories.Add<DemoInventoryDataRepository, IDemoInventoryDataRepository>();
+}
+
+void RegisterConfigVars(core::ConfigVarManager& vars) {
+  Utils::RegisterConfigVars(vars);
 }
 
 }  // namespace items

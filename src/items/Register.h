@@ -1,8 +1,9 @@
 #pragma once
 
 namespace core {
+class ConfigVarManager;
 class RepositoryList;
-}
+}  // namespace core
 namespace engine {
 class TypeRegistry;
 }
@@ -12,5 +13,6 @@ namespace items {
 // This library's described types that files, messages or code find by id or name.
 void RegisterTypes(engine::TypeRegistry& r);
 void RegisterRepositories(core::RepositoryList& repositories);
+void RegisterConfigVars(core::ConfigVarManager& vars);
 
 }  // namespace items

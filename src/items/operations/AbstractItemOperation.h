@@ -4,9 +4,9 @@
 #include <memory>
 #include <string>
 
+#include "core/values/LocalizedReference.h"
 #include "core/wire/AbstractOperation.h"
 #include "core/wire/IConnectionId.h"
-#include "core/values/LocalizedReference.h"
 #include "items/operations/ErrorCodes.h"
 #include "items/operations/ErrorInfo.h"
 
@@ -50,7 +50,8 @@ class AbstractItemOperation : public core::AbstractOperation {
 
   // Applies the change to this side's items before the authority has answered, or because the authority says so.
   virtual bool ExecuteLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) = 0;
-  // Brings back exactly what was before ExecuteLocally. False when that is impossible by now.
+  // Brings back exactly what was before ExecuteLocally, or before ExecuteAuthoritative: on the authority, the steps of
+  // a CompositeOperation are taken back this way. False when that is impossible by now.
   virtual bool RevertLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) = 0;
   // Checks and applies the change on the authority. Gives the response: as a rule Succeeded() or Failed(), or one of
   // the operation's own that carries data. A FailedItemOperationResponse is the refusal.

@@ -25,6 +25,10 @@ void AbstractShopItemOperationRequest::Describe(engine::TypeBuilder<AbstractShop
   t.Field("NpcId", &AbstractShopItemOperationRequest::NpcId).Key(3);
 }
 
+void AbstractCheatOperation::Describe(engine::TypeBuilder<AbstractCheatOperation>& t) {
+  t.Base<AbstractItemOperation>();
+}
+
 ItemOperationPtr IExecuteAuthoritativeAsync::ExecuteAuthoritativeNotImplemented() {
   throw engine::NotImplemented("Use ExecuteAuthoritativeAsync instead");
 }

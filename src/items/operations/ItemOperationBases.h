@@ -26,6 +26,12 @@ class AbstractShopItemOperationRequest : public AbstractItemOperation {
   core::UniqueId NpcId;
 };
 
+// What developers do to an account for their tests. Refused wherever cheating isn't enabled.
+class AbstractCheatOperation : public AbstractItemOperation {
+ public:
+  ENGINE_TYPE(AbstractCheatOperation)
+};
+
 // An operation that waits for other services. The meta side awaits this; ExecuteAuthoritative of such an operation
 // returns ExecuteAuthoritativeNotImplemented().
 class IExecuteAuthoritativeAsync {
@@ -54,8 +60,7 @@ class IInternalOperation : public IExecuteAuthoritativeAsync {
 //   }
 inline constexpr std::string_view kConcurrentItemOperationMark = "ConcurrentItemOperation";
 template <std::derived_from<AbstractItemOperation>... Operations>
-  requires(sizeof...(Operations) > 0)
-struct ConcurrentItemOperationAttribute {
+requires(sizeof...(Operations) > 0) struct ConcurrentItemOperationAttribute {
   template <class Builder>
   static void AddTo(Builder& t) {
     t.Mark(kConcurrentItemOperationMark, {&Operations::StaticType()...});

@@ -21,7 +21,7 @@ namespace items {
 struct ContinuousOperationDto;
 class Equipment;
 class IItemsFilter;
-struct InteractionSettings;
+struct InteractionSettingsData;
 class ItemsOperationContext;
 
 // Rules that many operations share. Items and equipments given as pointers may be null.
@@ -44,9 +44,9 @@ bool IsPlayerInRangeOfItem(const ItemsOperationContext& context, std::optional<i
 bool CanPlayerLootContainer(const ItemsOperationContext& context, int32_t playerId, const core::UniqueId& itemId);
 // Whether one of them lies in a shop, where only shop operations work. Logged when there is a logger.
 bool IsInteractingWithShop(Item& source, Item* target, const engine::Logger* logger);
-// Whether the item's template lets it leave where it is and enter the destination. The attribute-host item stands for
-// the player, of whom the requirements may ask something.
-bool AddItemInteractionCheck(Item* item, Item* destination, Item* attributeHostItem, ErrorInfo& errorInfo);
+// What in the item's template keeps it from leaving where it is, or from entering the destination; ErrorCodes::None
+// when it may. The attribute-host item stands for the player, of whom the requirements may ask something.
+ErrorInfo AddItemInteractionCheck(const Item* item, Item* destination, Item* attributeHostItem);
 
 // --- Moving
 
@@ -68,14 +68,20 @@ struct RemovedItem {
 // Takes the item out of its place and out of the manager. Nothing, and no change, when it can't leave.
 std::optional<RemovedItem> RemoveItemFromStorageAndPublishEvent(Item& item, ItemsOperationContext& context);
 
-// On a server, after a move: tells quests what a player has got, with what is inside, as far as it was searched. Nothing
-// happens when the item stays in the same equipment.
+// On a server, after a move: tells quests what a player has got, with what is inside, as far as it was searched.
+// Nothing happens when the item stays in the same equipment.
 void PublishPlayerItemTakenEventsIfNecessary(ItemsOperationContext& context, const Item& item,
                                              const Equipment* prevOwner, const Equipment* newOwner,
                                              const Item* prevParent);
 // Into the equipment that holds it now.
 void PublishPlayerItemTakenEventsIfNecessary(ItemsOperationContext& context, const Item& item,
                                              const Equipment* prevOwner, const Item* prevParent);
+
+// Each of them for a change of what is directly in a container, or in an equipment's slots.
+void PublishItemAdded(ItemsOperationContext& context, const core::UniqueId& containerId, const core::UniqueId& itemId);
+void PublishItemRemoved(ItemsOperationContext& context, const core::UniqueId& containerId,
+                        const core::UniqueId& itemId);
+void PublishItemMoved(ItemsOperationContext& context, const core::UniqueId& containerId, const core::UniqueId& itemId);
 
 // Locks the item for an operation that takes its time; nothing unlocks it.
 void MarkItemAsParticipatingInContinuousOperation(ItemsOperationContext& context, Item* item,
@@ -84,8 +90,8 @@ void MarkItemAsParticipatingInContinuousOperation(ItemsOperationContext& context
 // --- What dropping one item on another would mean
 
 bool HasStackItemsOperation(const Item& origin, const Item& target);
-// `hasComponents` tells that it is ammunition and something that takes any, be it of another caliber.
-bool HasLoadCartridgesOperation(const Item& origin, const Item& target, bool& hasComponents);
+// `hasComponents` learns whether it is ammunition and something that takes any, be it of another caliber.
+bool HasLoadCartridgesOperation(const Item& origin, const Item& target, bool* hasComponents = nullptr);
 bool HasInstallBodyPartItemOperation(const Item& origin, const Item& target);
 bool HasUninstallBodyPartItemOperation(const Item& origin, const Item& target);
 bool HasAddToContainerOperation(const Item& origin, const Item& target);
@@ -97,10 +103,10 @@ bool HasReverseOperation(const Item& origin, const Item& target);
 
 // Attached modules are no content.
 bool IsEmptyContainer(const Item& item);
-// The first item that may not come into a raid, null when there is none.
-Item* FindItemRestrictingSessionEntrance(const IItemsFilter* filter, const Equipment& equipment);
+// Whether the filter accepts any item of the equipment, at any depth, and which is the first.
+bool IsSessionEntranceRestrictedByItem(const IItemsFilter* filter, const Equipment& equipment, Item*& blockingItem);
 // Null when the constants are missing.
-const InteractionSettings* GetInteractionSettings(const ItemsOperationContext& context);
+const InteractionSettingsData* GetInteractionSettings(const ItemsOperationContext& context);
 float GetSpawnDelayDuration(const ItemsOperationContext& context);  // seconds
 
 }  // namespace Utils

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <cstdint>
+
+namespace items {
+
+class IReadOnlyAttributeHost;
+
+// A player's attributes, and what follows from the load that the player carries. Weights are in kilograms.
+class IAttributesDataProvider {
+ public:
+  virtual ~IAttributesDataProvider() = default;
+
+  virtual const IReadOnlyAttributeHost& GetAttributeHost() const = 0;
+  virtual float GetCarryingWeightLimit() const = 0;
+  virtual float GetCarryingWeight() const = 0;
+  virtual int32_t GetOverweightLevel() const = 0;
+};
+
+}  // namespace items

@@ -1,0 +1,72 @@
+#include <algorithm>
+
+#include "items/components/BodyComponents.h"
+#include "items/components/CartridgeComponent.h"
+#include "items/components/FirearmComponent.h"
+#include "items/components/MagazineComponent.h"
+#include "items/components/StackableComponent.h"
+#include "items/containers/SlotItemsContainer.h"
+#include "items/operations/Utils.h"
+
+// Which operation dropping one item on another would start.
+namespace items::Utils {
+
+namespace {
+
+const SlotItemsContainer* GetSlots(const Item& item) {
+  return dynamic_cast<const SlotItemsContainer*>(item.Container());
+}
+
+const MagazineComponent* FindMagazine(const Item& item) {
+  if (const auto* magazine = item.GetComponent<MagazineComponent>()) return magazine;
+  const auto* firearm = item.GetComponent<FirearmComponent>();
+  const Item* inside = firearm ? firearm->GetItemInSlot(WeaponSlotType::Magazine) : nullptr;
+  return inside ? inside->GetComponent<MagazineComponent>() : nullptr;
+}
+
+}  // namespace
+
+bool HasStackItemsOperation(const Item& origin, const Item& target) {
+  return origin.TemplateId() == target.TemplateId() && origin.HasComponent<StackableComponent>() &&
+         target.HasComponent<StackableComponent>();
+}
+
+bool HasLoadCartridgesOperation(const Item& origin, const Item& target, bool* hasComponents) {
+  const auto* cartridge = origin.GetComponent<CartridgeComponent>();
+  const MagazineComponent* magazine = FindMagazine(target);
+  if (hasComponents) *hasComponents = cartridge && magazine;
+  return cartridge && magazine && cartridge->CaliberType() == magazine->CaliberType();
+}
+
+bool HasInstallBodyPartItemOperation(const Item& origin, const Item& target) {
+  return origin.HasParent() && !target.HasParent() && origin.HasComponent<BodyPartComponent>() &&
+         target.HasComponent<BodyPartComponent>();
+}
+
+bool HasUninstallBodyPartItemOperation(const Item& origin, const Item& target) {
+  return !origin.HasParent() && origin.HasComponent<BodyPartComponent>() && target.IsContainer() && !GetSlots(target);
+}
+
+bool HasAddToContainerOperation(const Item& origin, const Item& target) {
+  if (!target.IsContainer()) return false;
+  if (target.Container()->AddItemFilterCheck(origin)) return true;
+  const SlotItemsContainer* slots = GetSlots(target);
+  if (!slots) return false;
+  for (int32_t i = 0; i < slots->Width(); ++i)
+    if (slots->CanFit(Cell{i, 0}, origin)) return true;
+  for (const Item& module : slots->GetItems(true))
+    if (const SlotItemsContainer* moduleSlots = GetSlots(module);
+        moduleSlots && moduleSlots->AddItemFilterCheck(origin))
+      return true;
+  return false;
+}
+
+bool HasSlotItemsContainerReverseOperation(const Item& origin, const Item& target) {
+  return GetSlots(origin) && (!target.IsContainer() || GetSlots(target)) && HasAddToContainerOperation(target, origin);
+}
+
+bool HasReverseOperation(const Item& origin, const Item& target) {
+  return HasLoadCartridgesOperation(target, origin) || HasSlotItemsContainerReverseOperation(origin, target);
+}
+
+}  // namespace items::Utils

@@ -1,0 +1,11 @@
+#pragma once
+
+namespace engine {
+class TypeRegistry;
+}
+
+namespace items {
+
+void RegisterOperations(engine::TypeRegistry& r);
+
+}  // namespace items

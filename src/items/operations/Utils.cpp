@@ -1,0 +1,258 @@
+#include "items/operations/Utils.h"
+
+#include <vector>
+
+#include "core/config/ConfigVarManager.h"
+#include "core/data/LoadableRepositoryManager.h"
+#include "core/events/EventBus.h"
+#include "core/utils/ObjectPool.h"
+#include "engine/log/Log.h"
+#include "items/components/AccessComponents.h"
+#include "items/components/BaseComponent.h"
+#include "items/components/IRepairableComponent.h"
+#include "items/components/ShopTemplateComponent.h"
+#include "items/containers/SlotItemsContainer.h"
+#include "items/data/GameplayConstantsData.h"
+#include "items/equipment/Equipment.h"
+#include "items/equipment/EquipmentContainerAdapter.h"
+#include "items/events/ItemEvents.h"
+#include "items/model/ItemUtils.h"
+#include "items/operations/ItemsOperationContext.h"
+
+namespace items::Utils {
+
+namespace {
+
+const engine::Logger _log = engine::Logger::Get("ItemOperationsUtils");
+
+core::ConfigVar* _swapBodyPartsToFrame;
+
+const GameplayConstantsData* GetGameplayConstants(const ItemsOperationContext& context) {
+  const auto* repository = context.GetLoadableRepositoryManager().GetRepository<IGameplayConstantsDataRepository>();
+  return repository ? &repository->GetData() : nullptr;
+}
+
+bool IsBroken(const Item& item) {
+  const auto* repairable = item.GetComponent<IRepairableComponent>();
+  return repairable && repairable->IsBroken();
+}
+
+bool IsInShop(Item& item) {
+  return ItemUtils::GetRoot(item).HasComponent<ShopTemplateComponent>();
+}
+
+}  // namespace
+
+void RegisterConfigVars(core::ConfigVarManager& vars) {
+  vars.RegisterConfigVar(_swapBodyPartsToFrame,
+                         {"game.swap_body_parts_to_frame_enable", "true", "Enables to swap body part to frame ones"});
+}
+
+bool SwapBodyPartsToFrameEnabled() {
+  return _swapBodyPartsToFrame->BoolValue();
+}
+
+// --- What a player may touch
+
+bool IsPlayerInRangeOfItem(const ItemsOperationContext& context, std::optional<int32_t> playerId, const Item* item,
+                           float maxDistance) {
+  return item && IsPlayerInRangeOfItem(context, playerId, item->Id(), maxDistance);
+}
+
+bool IsPlayerInRangeOfItem(const ItemsOperationContext& context, std::optional<int32_t> playerId,
+                           const core::UniqueId& itemId, float maxDistance) {
+  if (!context.IsBattleSession()) return true;
+  if (!playerId || itemId.IsEmpty()) return false;
+  Item* item = context.FindItem(itemId);
+  const Equipment* equipment = item ? context.FindOwner(itemId) : context.FindEquipment(itemId);
+  if (!item && !equipment) return false;
+
+  const core::UniqueId& target = equipment ? equipment->Id() : ItemUtils::GetRoot(*item).Id();
+  float limit = maxDistance;
+  if (!(limit > 0)) {
+    const InteractionSettingsData* settings = GetInteractionSettings(context);
+    if (!settings) return false;
+    const bool isOnCharacter = equipment || dynamic_cast<const EquipmentContainerAdapter*>(item->Container());
+    limit = isOnCharacter ? settings->CharacterLootingMaxRange : settings->ItemsLootingMaxRange;
+  }
+  const float distance = context.CalculateDistanceToItem(*playerId, target);
+  return distance >= 0 && distance < limit && CanPlayerLootContainer(context, *playerId, itemId);
+}
+
+bool CanPlayerLootContainer(const ItemsOperationContext& context, int32_t playerId, const core::UniqueId& itemId) {
+  if (itemId.IsEmpty()) return false;
+  const Equipment* equipment = context.FindEquipment(itemId);
+  if (!equipment) return true;
+  const std::optional<int32_t> owner = context.FindPlayerIdByEquipment(equipment);
+  return owner && context.CanPlayerLootVictim(playerId, *owner);
+}
+
+bool IsInteractingWithShop(Item& source, Item* target, const engine::Logger* logger) {
+  if (!IsInShop(source) && !(target && IsInShop(*target))) return false;
+  if (logger) {
+    logger->Error("Can't execute operation inside shop (SourceItemId={SourceItemId};TragetItemId={TragetItemId}",
+                  source.Id(), target ? std::optional(target->Id()) : std::nullopt);
+  }
+  return true;
+}
+
+ErrorInfo AddItemInteractionCheck(const Item* item, Item* destination, Item* attributeHostItem) {
+  if (destination && IsBroken(*destination)) return ErrorCodes::ContainerIsBroken;
+  const auto* component = item ? item->GetComponent<InteractionRequirementsComponent>() : nullptr;
+  if (!component) return {};
+  const InteractionRequirementsComponentData& data = component->GetData();
+
+  // A place that the filter means has to fulfil the one, and it or the player the other.
+  const auto check = [&](Item* place, const ItemsFilterPtr& filter, const ItemsFilterPtr& ofPlace,
+                         const ItemsFilterPtr& ofAny, const core::LocalizedReference& placeMessage,
+                         const core::LocalizedReference& anyMessage, ErrorCodes errorCode) -> ErrorInfo {
+    if (!place || !filter || !filter->IsCompatible(*place)) return {};
+    if (!IsNullOrCompatible(ofPlace, *place)) return ErrorInfo::Create(errorCode, placeMessage);
+    Item* const candidates[] = {place, attributeHostItem};
+    const std::span<Item* const> items(candidates, attributeHostItem ? 2 : 1);
+    if (ofAny && !ofAny->IsCompatible(items, FilterPolicy::WithAny)) return ErrorInfo::Create(errorCode, anyMessage);
+    return {};
+  };
+  const ErrorInfo leaving =
+      check(item->Parent(), data.SourceFilter, data.SourceParentRequirements, data.SourceRequirements,
+            data.SourceParentErrorMessage, data.SourceErrorMessage, ErrorCodes::NotMetConditionsForRemove);
+  if (leaving.ErrorCode != ErrorCodes::None) return leaving;
+  return check(destination, data.DestinationFilter, data.DestinationRequiredCondition, data.DestinationRequirements,
+               data.DestinationParentErrorMessage, data.DestinationErrorMessage, ErrorCodes::NotMetConditionsForAdd);
+}
+
+// --- Moving
+
+std::optional<ContainerPlace> AddItemInFreeContainer(Item& item, Equipment& equipment) {
+  for (const int32_t slotIndex : equipment.GetSlotsOrderForItem(item)) {
+    if (!equipment.IsValidSlotIndex(slotIndex)) {
+      _log.Error(
+          "Equipment slot index out of array bounds "
+          "(EquipmentId={EquipmentId};SlotIndex={SlotIndex};SlotsCount={SlotsCount})",
+          equipment.Id(), slotIndex, equipment.SlotsCount());
+      continue;
+    }
+    const Item* slotItem = equipment.GetItemFromSlot(slotIndex);
+    if (equipment.IsPickupIgnoreSlot(slotIndex) || !slotItem || !slotItem->IsContainer() || IsBroken(*slotItem))
+      continue;
+    const std::optional<ItemPlacement> placement = slotItem->Container()->AddItemCheck(item);
+    if (!placement) continue;
+    const bool wasRotated = item.IsRotated();
+    item.SetRotated(placement->IsRotated);
+    if (slotItem->Container()->AddItem(item, placement->Position))
+      return ContainerPlace{slotItem->Id(), placement->Position};
+    item.SetRotated(wasRotated);
+  }
+  return {};
+}
+
+bool RemovedItem::Restore(ItemsOperationContext& context) const {
+  return context.ItemsManager().AddPreviouslyRemovedItem(*Item) && Place.RestoreParent(context);
+}
+
+std::optional<RemovedItem> RemoveItemFromStorageAndPublishEvent(Item& item, ItemsOperationContext& context) {
+  RemovedItem removed{item.shared_from_this(), ParentCache(item, context, ItemSlotAccess::ForEveryone)};
+  ErrorCodes errorCode = ErrorCodes::None;
+  if (!removed.Place.RemoveFromParent(context, errorCode)) return {};
+  if (!removed.Place.IsOrphan()) PublishItemRemoved(context, removed.Place.GetParentOrEquipmentId(), item.Id());
+  context.ItemsManager().Remove(item.Id());
+  return removed;
+}
+
+// --- Events
+
+namespace {
+
+template <class Event>
+void PublishContainerEvent(ItemsOperationContext& context, const core::UniqueId& containerId,
+                           const core::UniqueId& itemId) {
+  Event eventArgs;
+  eventArgs.ContainerItemId = containerId;
+  eventArgs.ItemId = itemId;
+  context.EventPublisher().Publish(std::move(eventArgs));
+}
+
+}  // namespace
+
+void PublishItemAdded(ItemsOperationContext& context, const core::UniqueId& containerId, const core::UniqueId& itemId) {
+  PublishContainerEvent<ItemAddedEventArgs>(context, containerId, itemId);
+}
+
+void PublishItemRemoved(ItemsOperationContext& context, const core::UniqueId& containerId,
+                        const core::UniqueId& itemId) {
+  PublishContainerEvent<ItemRemovedEventArgs>(context, containerId, itemId);
+}
+
+void PublishItemMoved(ItemsOperationContext& context, const core::UniqueId& containerId, const core::UniqueId& itemId) {
+  PublishContainerEvent<ItemMovedEventArgs>(context, containerId, itemId);
+}
+
+void PublishPlayerItemTakenEventsIfNecessary(ItemsOperationContext& context, const Item& item,
+                                             const Equipment* prevOwner, const Equipment* newOwner,
+                                             const Item* prevParent) {
+  if (!newOwner || newOwner == prevOwner) return;
+  const std::optional<int32_t> playerId = context.FindPlayerIdByEquipment(newOwner);
+  if (!playerId) return;
+  const auto publish = [&](const Item& taken, const Item* fromParent) {
+    ItemTakenServerOnlyEventArgs eventArgs;
+    eventArgs.PlayerId = *playerId;
+    eventArgs.ItemId = taken.Id();
+    if (prevOwner) eventArgs.FromEquipmentId = prevOwner->Id();
+    if (fromParent) eventArgs.FromParentId = fromParent->Id();
+    eventArgs.Quantity = ItemUtils::GetQuantity(taken);
+    context.EventPublisher().Publish(std::move(eventArgs));
+  };
+  publish(item, prevParent);
+  const IItemStatusProvider* statuses = context.GetItemStatusProvider(*playerId);
+  if (!item.IsContainer() || !ItemUtils::IsInspected(item, statuses)) return;
+  for (const Item& inside : item.Container()->GetItems(true))
+    if (!inside.IsContainer() || ItemUtils::IsInspected(inside, statuses)) publish(inside, inside.Parent());
+}
+
+void PublishPlayerItemTakenEventsIfNecessary(ItemsOperationContext& context, const Item& item,
+                                             const Equipment* prevOwner, const Item* prevParent) {
+  PublishPlayerItemTakenEventsIfNecessary(context, item, prevOwner, context.FindOwner(item.Id()), prevParent);
+}
+
+void MarkItemAsParticipatingInContinuousOperation(ItemsOperationContext& context, Item* item,
+                                                  std::optional<ContinuousOperationDto> operation) {
+  if (!item) return;
+  item->GetComponent<BaseComponent>()->SetParticipateInContinuousOperation(std::move(operation));
+  ItemChangedEventArgs eventArgs;
+  eventArgs.ItemId = item->Id();
+  context.EventPublisher().Publish(std::move(eventArgs));
+}
+
+// --- The rest
+
+bool IsEmptyContainer(const Item& item) {
+  return !item.IsContainer() || dynamic_cast<const SlotItemsContainer*>(item.Container()) ||
+         item.Container()->ItemsCount() == 0;
+}
+
+bool IsSessionEntranceRestrictedByItem(const IItemsFilter* filter, const Equipment& equipment, Item*& blockingItem) {
+  blockingItem = nullptr;
+  if (!filter) return false;
+  const auto items = core::StackPool<Item*>::Get();
+  equipment.GatherItems(*items, true);
+  for (Item* item : *items) {
+    if (!filter->IsCompatible(*item)) continue;
+    blockingItem = item;
+    return true;
+  }
+  return false;
+}
+
+const InteractionSettingsData* GetInteractionSettings(const ItemsOperationContext& context) {
+  const GameplayConstantsData* constants = GetGameplayConstants(context);
+  return constants ? &constants->InteractionSettings : nullptr;
+}
+
+float GetSpawnDelayDuration(const ItemsOperationContext& context) {
+  if (const GameplayConstantsData* constants = GetGameplayConstants(context))
+    return constants->ItemSettings.SpawnDynamicItemDelay;
+  _log.Error("Can't find GameplayConstantsDataRepository");
+  return 0.15f;
+}
+
+}  // namespace items::Utils

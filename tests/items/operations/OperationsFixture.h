@@ -1,0 +1,246 @@
+#pragma once
+
+#include <deque>
+#include <map>
+#include <memory>
+#include <set>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include <gtest/gtest.h>
+
+#include "core/data/LoadableRepositoryManager.h"
+#include "core/events/EventManager.h"
+#include "core/serial/Serializer.h"
+#include "core/wire/ITransport.h"
+#include "core/wire/OperationProcessor.h"
+#include "items/account/AccountCounters.h"
+#include "items/account/IAccount.h"
+#include "items/containers/IItemsContainer.h"
+#include "items/containers/ItemsUsedCache.h"
+#include "items/data/GameplayConstantsData.h"
+#include "items/equipment/Equipment.h"
+#include "items/equipment/SessionAccountItemsProvider.h"
+#include "items/model/MetaItemsManager.h"
+#include "items/operations/AuthoritativeItemsOperationProcessor.h"
+#include "items/operations/ItemsOperationContext.h"
+#include "items/operations/ItemsOperationReceiver.h"
+#include "items/operations/NonAuthoritativeItemsOperationProcessor.h"
+
+// For all tests of operations: a battle of two players in one process. Player 1 sits at a client with items of its own,
+// joined to the server by real messages that take as long as the test says.
+//
+//   TEST_F(OperationsTest, ...) {
+//     const core::UniqueId bag = PutIntoWorld(Bag);
+//     const core::UniqueId stones = Put(Stones, bag, {0, 0}, 30);
+//     EXPECT_TRUE(Execute(std::make_shared<RemoveFromParentOperation>(stones)).Success);
+//     ExpectSameItems();
+//   }
+namespace items {
+
+inline constexpr int32_t kMe = 1;
+inline constexpr int32_t kOther = 2;
+
+// Templates. Add those that you need, here and in the source.
+enum TestTemplate : uint8_t {
+  Bag = 1,     // 4 x 6
+  Stones = 2,  // stacks of 60
+  Plank = 3,   // 1 x 2
+  Trader = 4   // a bag that is a shop
+};
+core::UniqueId IdOf(TestTemplate itemTemplate);
+
+// Slots of the players' equipments, by index.
+enum TestSlot : int32_t { WeaponSlot = 0, BackpackSlot = 1, SafeStashSlot = 2, TorsoSlot = 3 };
+
+// What both sides find in the world.
+struct TestWorld {
+  std::map<core::UniqueId, float> Distances;  // from both players; 0 for what isn't named
+  std::set<int32_t> DeadPlayers;
+  bool HasStartedContinuousOperations = true;  // the characters play along
+  bool IsBattleSession = true;
+};
+
+struct TestStatuses final : IItemStatusProvider {
+  std::set<core::UniqueId> Inspected;
+  void SetIsInspected(const core::UniqueId& itemId, bool value) override {
+    value ? void(Inspected.insert(itemId)) : void(Inspected.erase(itemId));
+  }
+  bool IsInspected(const core::UniqueId& itemId) const override { return Inspected.contains(itemId); }
+  ItemStatusId GetItemStatusId(const core::UniqueId&) const override { return ItemStatusId::None; }
+};
+
+class TestPlayer final : public IAccount {
+ public:
+  explicit TestPlayer(int32_t playerId);
+
+  int32_t PlayerId;
+  core::ConnectionIdPtr Connection;
+  std::unique_ptr<Equipment> Loadout;
+  mutable ItemsUsedCache UsedItems;
+  TestStatuses Statuses;
+
+  const core::UniqueId& GetId() const override { return _id; }
+  const core::UniqueId& GetInventoryId() const override { return core::UniqueId::Empty; }
+  const core::UniqueId& GetCharacterTemplateId() const override { return core::UniqueId::Empty; }
+  int32_t GetLevel() const override { return 1; }
+  const AccountCounters& GetCounters() const override { return _counters; }
+  IAccountItemsProvider& GetItemsProvider() const override { return *_items; }
+  Equipment* GetEquipment() const override { return Loadout.get(); }
+  IItemsContainer* GetInventory() const override { return nullptr; }
+
+ private:
+  core::UniqueId _id;
+  AccountCounters _counters;
+  std::unique_ptr<SessionAccountItemsProvider> _items;
+};
+
+// One of the two programs, with its own items and its own view of the players.
+class TestSide final : public ItemsOperationContext::IDataProvider, public core::ILoadableRepositoryManager {
+ public:
+  TestSide(TestWorld& world, core::IOperationSender& sender);
+
+  MetaItemsManager Items;
+  core::EventManager Events;
+  std::deque<TestPlayer> Players;
+  std::vector<core::UniqueId> WorldItems;  // those in no container and no slot
+  ItemsOperationContext Context;
+
+  TestPlayer& Player(int32_t playerId) const;
+
+  // Every item with all its data, by its place.
+  std::map<std::string, std::string> Describe() const;
+
+  bool IsBattleSession() const override { return _world.IsBattleSession; }
+  uint32_t GetSessionTick() const override { return 0; }
+  core::ILoadableRepositoryManager& GetLoadableRepositoryManager() const override;
+  std::optional<int32_t> FindPlayerIdByConnectionId(const core::ConnectionIdPtr& connection) const override;
+  IAccount* GetAccount(const core::ConnectionIdPtr& connection) const override { return Find(connection); }
+  meta::AccountContext* GetAccountContext(const core::ConnectionIdPtr&) const override { return nullptr; }
+  bool IsPlayerDead(std::optional<int32_t> playerId) const override;
+  core::UniqueId GetCharacterItemId(int32_t) const override { return {}; }
+  std::span<Item* const> GetPlayerAccountItems(int32_t) const override { return {}; }
+  ItemsUsedCache& GetPlayerItemsUsedCache(int32_t playerId) const override { return Player(playerId).UsedItems; }
+  IItemStatusProvider* GetItemStatusProvider(const core::ConnectionIdPtr& connection) const override;
+  IItemStatusProvider* GetItemStatusProvider(int32_t playerId) const override { return &Player(playerId).Statuses; }
+  IItemsContainer* GetSessionCurrencies(const core::ConnectionIdPtr&) const override { return nullptr; }
+  IAttributesDataProvider* GetPlayerAttributesDataProvider(const core::ConnectionIdPtr&) const override {
+    return nullptr;
+  }
+  IHealthDataProvider* GetPlayerHealthDataProvider(const core::ConnectionIdPtr&) const override { return nullptr; }
+  RepairScheduler* GetPlayerRepairScheduler(const core::ConnectionIdPtr&) const override { return nullptr; }
+  Mailbox* GetMailbox() const override { return nullptr; }
+  core::ConnectionIdPtr GetLocalConnectionIdHackReplaceWithAccountContext() const override {
+    return Player(kMe).Connection;
+  }
+  bool HasStartedContinuousOperation(const core::ConnectionIdPtr&) const override {
+    return _world.HasStartedContinuousOperations;
+  }
+  bool HasStartedContinuousOperation(const core::ConnectionIdPtr&, int32_t) const override {
+    return _world.HasStartedContinuousOperations;
+  }
+  Equipment* FindEquipment(const core::UniqueId& id) const override;
+  Equipment* FindEquipmentContainingItem(const core::UniqueId& itemId) const override;
+  Equipment* FindEquipmentByPlayerId(int32_t playerId) const override { return Player(playerId).Loadout.get(); }
+  std::optional<int32_t> FindPlayerIdByEquipment(const Equipment& equipment) const override;
+  std::optional<int32_t> FindOwnerPlayerId(const core::UniqueId& itemId) const override;
+  float CalculateDistanceToItem(int32_t playerId, const core::UniqueId& itemId) const override;
+  bool CanPlayerLootVictim(int32_t playerId, int32_t anotherPlayerId) const override;
+
+  engine::Task<> LoadRepositories(bool) override { co_return; }
+  std::optional<core::Progress> GetProgress() const override { return {}; }
+
+ protected:
+  void* Find(const std::type_info& type, void* (*cast)(core::ILoadableRepository&)) const override;
+
+ private:
+  TestPlayer* Find(const core::ConnectionIdPtr& connection) const;
+  void DescribeItem(const std::string& place, const Item& item, std::map<std::string, std::string>& items) const;
+
+  TestWorld& _world;
+};
+
+// One end of a connection on which messages take their time.
+class TestTransport final : public core::ITransport {
+ public:
+  // Whom the messages reach, from whom they seem to come.
+  void Connect(TestTransport& peer, core::ConnectionIdPtr self) {
+    _peer = &peer;
+    _self = std::move(self);
+  }
+  void SetDelay(float seconds) { _delay = seconds; }
+  void Pass(float seconds) { _now += seconds; }
+  int SentCount() const { return _sentCount; }
+
+  void Send(std::span<const uint8_t> data, const core::ConnectionIdPtr& receiver) override;
+  bool Receive(std::vector<uint8_t>& data, core::ConnectionIdPtr& sender) override;
+
+ private:
+  struct Message {
+    std::vector<uint8_t> data;
+    core::ConnectionIdPtr sender;
+    double arrival;
+  };
+
+  TestTransport* _peer = nullptr;
+  core::ConnectionIdPtr _self;
+  float _delay = 0;
+  double _now = 0;
+  int _sentCount = 0;
+  std::deque<Message> _inbox;
+};
+
+class OperationsTest : public testing::Test {
+ protected:
+  using Result = IItemsOperationProcessor::OperationResult;
+
+  OperationsTest();
+  ~OperationsTest() override;
+
+  // --- Items, the same on both sides
+
+  core::UniqueId PutIntoWorld(TestTemplate itemTemplate, int32_t quantity = 1);
+  core::UniqueId Put(TestTemplate itemTemplate, const core::UniqueId& container, Cell position, int32_t quantity = 1);
+  core::UniqueId Equip(TestTemplate itemTemplate, int32_t playerId, TestSlot slot, int32_t quantity = 1);
+
+  // --- Operations of player 1
+
+  // Executes it on the client and waits for its end. Fails the test when none comes.
+  Result Execute(const ItemOperationPtr& operation);
+  // Sends it as a hostile client would, past the client's own processor, and gives the server's answer.
+  ItemOperationPtr SendToServer(AbstractItemOperation& request);
+
+  // Lets time go by on both sides, in updates of 0.1 s.
+  void Pass(float seconds);
+  // Of each message, one way.
+  void SetDelay(float seconds);
+
+  // Whether client and server have the same items with the same data in the same places.
+  void ExpectSameItems();
+
+  TestWorld world;
+
+ private:
+  core::MessagePackSerializer _serializer;
+  TestTransport _clientTransport;
+  TestTransport _serverTransport;
+
+ protected:
+  core::OperationProcessor clientChannel;
+  core::OperationProcessor serverChannel;
+  TestSide client;
+  TestSide server;
+  NonAuthoritativeItemsOperationProcessor clientProcessor;
+  AuthoritativeItemsOperationProcessor serverProcessor;
+
+ private:
+  template <class PutIt>
+  core::UniqueId OnBothSides(TestTemplate itemTemplate, int32_t quantity, PutIt put);
+
+  ItemsOperationReceiver _clientReceiver;
+  ItemsOperationReceiver _serverReceiver;
+};
+
+}  // namespace items
