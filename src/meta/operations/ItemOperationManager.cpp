@@ -1,0 +1,123 @@
+#include "meta/operations/ItemOperationManager.h"
+
+#include <optional>
+#include <utility>
+
+#include "engine/log/Log.h"
+#include "items/operations/ItemOperationBases.h"
+#include "items/operations/ItemOperationResponses.h"
+#include "items/operations/SanitizeClientRequest.h"
+#include "meta/account/AccountContext.h"
+#include "meta/operations/ItemsOperationContextFactory.h"
+
+namespace meta {
+
+using items::AbstractItemOperation;
+using items::ErrorCodes;
+using items::ItemOperationPtr;
+
+static const engine::Logger _log = engine::Logger::Get("ItemOperationManagerUtils");
+
+// What is done before and after the operation itself.
+class ItemOperationManager::Execution {
+ public:
+  Execution(const ItemOperationManager& manager, AccountContext& accountContext, AbstractItemOperation& operation,
+            items::ILeaderboardManagerFactory* leaderboardManagerFactory)
+      : _manager(manager), _accountContext(accountContext), _operation(operation) {
+    const Services& services = manager._services;
+    if (services.PaymentServices) _paymentService = services.PaymentServices(accountContext);
+    _context = ItemsOperationContextFactory::Create(accountContext, services.LoadableRepositoryManager,
+                                                    {.PaymentService = _paymentService.get(),
+                                                     .LeaderboardManagerFactory = leaderboardManagerFactory,
+                                                     .EventCalendarManager = services.CalendarManager,
+                                                     .MetaEquipmentManager = services.EquipmentManager});
+  }
+
+  items::ItemsOperationContext& Context() const { return *_context; }
+
+  // The refusal, null when it may go on.
+  ItemOperationPtr Begin(bool cheatingEnabled, bool isFromClient) const {
+    _log.Info("Executing item operation (itemOperation={itemOperation})", _operation);
+    if (!cheatingEnabled && !_manager._devSettings.CheatingEnabled &&
+        engine::As<items::AbstractCheatOperation>(&_operation)) {
+      _log.Error("Tried to execute cheat while it disabled");
+      return Refuse(ErrorCodes::None);
+    }
+    if (isFromClient && !items::SanitizeClientRequest(_operation, *_context, nullptr)) return Refuse(ErrorCodes::None);
+    if (const auto* request = engine::As<items::AbstractShopItemOperationRequest>(&_operation)) {
+      IServerShoppingManager& shops = _manager._services.ShoppingManager;
+      if (shops.CheckShopsStateChanged(_accountContext)) {
+        _log.Info("Shop state is changed while executing item operation");
+        shops.GetShops(_accountContext);
+      }
+      if (!shops.ConfigureItemsManager(request->ShopId, _accountContext)) return Refuse(ErrorCodes::ShopOutdated);
+    }
+    return nullptr;
+  }
+
+  ItemOperationPtr End(ItemOperationPtr response) const {
+    _log.Info("Executed item operation (executionResult={executionResult})", response);
+    if (items::IsRefusal(response.get())) {
+      _log.Info("Executing item operation finished NOT successfully");
+    } else {
+      _log.Info("Executing item operation finished successfully");
+      const auto* request = engine::As<items::AbstractShopItemOperationRequest>(&_operation);
+      if (request && !_manager._services.ShoppingManager.UpdateShop(request->ShopId, _accountContext)) {
+        // The account keeps what it has bought: the screens learn that when they ask for the shops again.
+        _log.Error("Can't update shop after succeful operation");
+        response = Refuse(ErrorCodes::ShopOutdated);
+      }
+    }
+    _operation.Dispose();
+    _accountContext.ProcessEvents();
+    return response;
+  }
+
+ private:
+  ItemOperationPtr Refuse(ErrorCodes errorCode) const {
+    return items::FailedItemOperationResponse::Create(_operation.OperationId, errorCode);
+  }
+
+  const ItemOperationManager& _manager;
+  AccountContext& _accountContext;
+  AbstractItemOperation& _operation;
+  std::shared_ptr<items::IPaymentService> _paymentService;
+  std::shared_ptr<items::ItemsOperationContext> _context;
+};
+
+engine::Task<ItemOperationPtr> ItemOperationManager::Run(std::shared_ptr<AccountContext> accountContext,
+                                                         ItemOperationPtr operation, bool cheatingEnabled,
+                                                         items::ILeaderboardManagerFactory* leaderboardManagerFactory,
+                                                         bool isFromClient) {
+  const Execution execution(*this, *accountContext, *operation, leaderboardManagerFactory);
+  if (ItemOperationPtr refusal = execution.Begin(cheatingEnabled, isFromClient)) co_return refusal;
+  ItemOperationPtr response;
+  if (auto* waiting = engine::As<items::IExecuteAuthoritativeAsync>(operation.get())) {
+    engine::Task<ItemOperationPtr> task = waiting->ExecuteAuthoritativeAsync(execution.Context(), nullptr);
+    response = co_await task;
+  } else {
+    response = operation->ExecuteAuthoritative(execution.Context(), nullptr);
+  }
+  co_return execution.End(std::move(response));
+}
+
+engine::Task<ItemOperationPtr> ItemOperationManager::ExecuteClientOperationAsync(
+    std::shared_ptr<AccountContext> accountContext, ItemOperationPtr operation, bool cheatingEnabled,
+    items::ILeaderboardManagerFactory* leaderboardManagerFactory) {
+  return Run(std::move(accountContext), std::move(operation), cheatingEnabled, leaderboardManagerFactory, true);
+}
+
+engine::Task<ItemOperationPtr> ItemOperationManager::ExecuteItemOperationAsync(
+    std::shared_ptr<AccountContext> accountContext, ItemOperationPtr operation, bool cheatingEnabled,
+    items::ILeaderboardManagerFactory* leaderboardManagerFactory) {
+  return Run(std::move(accountContext), std::move(operation), cheatingEnabled, leaderboardManagerFactory, false);
+}
+
+ItemOperationPtr ItemOperationManager::ExecuteItemOperation(AccountContext& accountContext,
+                                                            AbstractItemOperation& operation, bool cheatingEnabled) {
+  const Execution execution(*this, accountContext, operation, nullptr);
+  if (ItemOperationPtr refusal = execution.Begin(cheatingEnabled, false)) return refusal;
+  return execution.End(operation.ExecuteAuthoritative(execution.Context(), nullptr));
+}
+
+}  // namespace meta

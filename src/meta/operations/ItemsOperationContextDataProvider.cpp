@@ -1,0 +1,50 @@
+#include "meta/operations/ItemsOperationContextDataProvider.h"
+
+#include "engine/base/Error.h"
+#include "items/equipment/Equipment.h"
+#include "meta/account/AccountContext.h"
+
+namespace meta {
+
+items::IAccount* ItemsOperationContextDataProvider::GetAccount(const core::ConnectionIdPtr&) const {
+  return &_accountContext.Account();
+}
+
+items::IAttributesDataProvider* ItemsOperationContextDataProvider::GetPlayerAttributesDataProvider(
+    const core::ConnectionIdPtr&) const {
+  return _accountContext.GetAttributesDataProvider();
+}
+
+items::IHealthDataProvider* ItemsOperationContextDataProvider::GetPlayerHealthDataProvider(
+    const core::ConnectionIdPtr&) const {
+  return _accountContext.GetHealthDataProvider();
+}
+
+items::RepairScheduler* ItemsOperationContextDataProvider::GetPlayerRepairScheduler(
+    const core::ConnectionIdPtr&) const {
+  return _accountContext.GetRepairScheduler();
+}
+
+items::Mailbox* ItemsOperationContextDataProvider::GetMailbox() const {
+  return _accountContext.Mailbox();
+}
+
+core::ConnectionIdPtr ItemsOperationContextDataProvider::GetLocalConnectionIdHackReplaceWithAccountContext() const {
+  throw engine::NotImplemented();
+}
+
+items::Equipment* ItemsOperationContextDataProvider::FindEquipment(const core::UniqueId& id) const {
+  items::Equipment* equipment = _accountContext.Account().GetEquipment();
+  return equipment && equipment->Id() == id ? equipment : nullptr;
+}
+
+items::Equipment* ItemsOperationContextDataProvider::FindEquipmentContainingItem(const core::UniqueId& itemId) const {
+  items::Equipment* equipment = _accountContext.Account().GetEquipment();
+  return equipment && equipment->ContainsItem(itemId) ? equipment : nullptr;
+}
+
+items::Equipment* ItemsOperationContextDataProvider::FindEquipmentByPlayerId(int32_t) const {
+  throw engine::NotSupported();
+}
+
+}  // namespace meta

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "items/containers/ItemsUsedCache.h"
+#include "items/operations/ItemsOperationContext.h"
+
+namespace meta {
+
+// What operations learn between raids: there is one account, and neither a world nor other players.
+class ItemsOperationContextDataProvider final : public items::ItemsOperationContext::IDataProvider {
+ public:
+  // Both have to outlive it.
+  ItemsOperationContextDataProvider(AccountContext& accountContext,
+                                    core::ILoadableRepositoryManager& loadableRepositoryManager)
+      : _accountContext(accountContext), _loadableRepositoryManager(loadableRepositoryManager) {}
+
+  bool IsBattleSession() const override { return false; }
+  uint32_t GetSessionTick() const override { return 0; }
+  core::ILoadableRepositoryManager& GetLoadableRepositoryManager() const override { return _loadableRepositoryManager; }
+
+  std::optional<int32_t> FindPlayerIdByConnectionId(const core::ConnectionIdPtr&) const override { return {}; }
+  items::IAccount* GetAccount(const core::ConnectionIdPtr&) const override;
+  AccountContext* GetAccountContext(const core::ConnectionIdPtr&) const override { return &_accountContext; }
+  bool IsPlayerDead(std::optional<int32_t>) const override { return false; }
+  core::UniqueId GetCharacterItemId(int32_t) const override { return core::UniqueId::Empty; }
+  std::span<items::Item* const> GetPlayerAccountItems(int32_t) const override { return {}; }
+  items::ItemsUsedCache& GetPlayerItemsUsedCache(int32_t) const override { return _itemsUsedCache; }
+  items::IItemStatusProvider* GetItemStatusProvider(const core::ConnectionIdPtr&) const override { return nullptr; }
+  items::IItemStatusProvider* GetItemStatusProvider(int32_t) const override { return nullptr; }
+  items::IItemsContainer* GetSessionCurrencies(const core::ConnectionIdPtr&) const override { return nullptr; }
+  items::IAttributesDataProvider* GetPlayerAttributesDataProvider(const core::ConnectionIdPtr&) const override;
+  items::IHealthDataProvider* GetPlayerHealthDataProvider(const core::ConnectionIdPtr&) const override;
+  items::RepairScheduler* GetPlayerRepairScheduler(const core::ConnectionIdPtr&) const override;
+  items::Mailbox* GetMailbox() const override;
+  core::ConnectionIdPtr GetLocalConnectionIdHackReplaceWithAccountContext() const override;
+  bool HasStartedContinuousOperation(const core::ConnectionIdPtr&) const override { return true; }
+  bool HasStartedContinuousOperation(const core::ConnectionIdPtr&, int32_t) const override { return true; }
+
+  items::Equipment* FindEquipment(const core::UniqueId& id) const override;
+  items::Equipment* FindEquipmentContainingItem(const core::UniqueId& itemId) const override;
+  items::Equipment* FindEquipmentByPlayerId(int32_t playerId) const override;
+  std::optional<int32_t> FindPlayerIdByEquipment(const items::Equipment&) const override { return {}; }
+  std::optional<int32_t> FindOwnerPlayerId(const core::UniqueId&) const override { return {}; }
+  float CalculateDistanceToItem(int32_t, const core::UniqueId&) const override { return 0; }
+  bool CanPlayerLootVictim(int32_t, int32_t) const override { return true; }
+
+ private:
+  AccountContext& _accountContext;
+  core::ILoadableRepositoryManager& _loadableRepositoryManager;
+  mutable items::ItemsUsedCache _itemsUsedCache;
+};
+
+}  // namespace meta

@@ -1,0 +1,179 @@
+#include <gtest/gtest.h>
+
+#include "core/data/LoadableRepositoryManager.h"
+#include "core/events/MetaEventManager.h"
+#include "engine/testing/LogCapture.h"
+#include "engine/testing/TestFrames.h"
+#include "engine/types/TypeBuilder.h"
+#include "items/account/AccountCounters.h"
+#include "items/equipment/IAccountItemsProvider.h"
+#include "items/model/MetaItemsManager.h"
+#include "items/operations/ItemOperationBases.h"
+#include "items/operations/ItemOperationResponses.h"
+#include "meta/account/AccountContext.h"
+#include "meta/operations/ItemOperationManager.h"
+
+namespace meta {
+
+namespace {
+
+using items::ErrorCodes;
+using items::ItemOperationPtr;
+
+// --- Operations that only note that they ran
+
+int _executed;
+int _disposed;
+
+template <class Base>
+class Counted : public Base {
+ public:
+  ItemOperationPtr ExecuteAuthoritative(items::ItemsOperationContext& context, const core::ConnectionIdPtr&) override {
+    ++_executed;
+    EXPECT_FALSE(context.IsBattleSession());
+    return nullptr;  // counts as a success
+  }
+  bool ExecuteLocally(items::ItemsOperationContext&, const core::ConnectionIdPtr&) override { return true; }
+  bool RevertLocally(items::ItemsOperationContext&, const core::ConnectionIdPtr&) override { return true; }
+  void Dispose() override { ++_disposed; }
+};
+
+class Cheat final : public Counted<items::AbstractCheatOperation> {
+ public:
+  ENGINE_TYPE(Cheat)
+};
+void Cheat::Describe(engine::TypeBuilder<Cheat>& t) {
+  t.Base<items::AbstractCheatOperation>().Mark(core::kSentByClients);
+}
+
+class Buy final : public Counted<items::AbstractShopItemOperationRequest> {
+ public:
+  ENGINE_TYPE(Buy)
+};
+void Buy::Describe(engine::TypeBuilder<Buy>& t) {
+  t.Base<items::AbstractShopItemOperationRequest>().Mark(core::kSentByClients);
+}
+
+class AskMarket final : public items::AbstractItemOperation, public items::IExecuteAuthoritativeAsync {
+ public:
+  ENGINE_TYPE(AskMarket)
+  engine::TaskSource<ItemOperationPtr> Answer;
+
+  bool ExecuteLocally(items::ItemsOperationContext&, const core::ConnectionIdPtr&) override { return true; }
+  bool RevertLocally(items::ItemsOperationContext&, const core::ConnectionIdPtr&) override { return true; }
+  ItemOperationPtr ExecuteAuthoritative(items::ItemsOperationContext&, const core::ConnectionIdPtr&) override {
+    return ExecuteAuthoritativeNotImplemented();
+  }
+  engine::Task<ItemOperationPtr> ExecuteAuthoritativeAsync(items::ItemsOperationContext&,
+                                                           core::ConnectionIdPtr) override {
+    return Answer.GetTask();
+  }
+};
+void AskMarket::Describe(engine::TypeBuilder<AskMarket>& t) {
+  t.Base<AbstractItemOperation>().Implements<items::IExecuteAuthoritativeAsync>();
+}
+
+// --- An account without anything
+
+class EmptyAccount final : public items::IAccount {
+ public:
+  const core::UniqueId& GetId() const override { return core::UniqueId::Empty; }
+  const core::UniqueId& GetInventoryId() const override { return core::UniqueId::Empty; }
+  const core::UniqueId& GetCharacterTemplateId() const override { return core::UniqueId::Empty; }
+  int32_t GetLevel() const override { return 1; }
+  const items::AccountCounters& GetCounters() const override { return _counters; }
+  items::IAccountItemsProvider& GetItemsProvider() const override { return items::IAccountItemsProvider::Null(); }
+  items::Equipment* GetEquipment() const override { return nullptr; }
+  items::IItemsContainer* GetInventory() const override { return nullptr; }
+
+ private:
+  items::AccountCounters _counters;
+};
+
+class CountingContext final : public AccountContext {
+ public:
+  using AccountContext::AccountContext;
+  int Processed = 0;
+  void ProcessEvents() override { ++Processed; }
+};
+
+class NoRepositories final : public core::ILoadableRepositoryManager {
+ public:
+  engine::Task<> LoadRepositories(bool) override { co_return; }
+  std::optional<core::Progress> GetProgress() const override { return {}; }
+
+ protected:
+  void* Find(const std::type_info&, void* (*)(core::ILoadableRepository&)) const override { return nullptr; }
+};
+
+class TestShops final : public IServerShoppingManager {
+ public:
+  bool IsThere = true;
+  bool CanBeUpdated = true;
+  bool CheckShopsStateChanged(AccountContext&) override { return false; }
+  void GetShops(AccountContext&) override {}
+  bool ConfigureItemsManager(const core::UniqueId&, AccountContext&) override { return IsThere; }
+  bool UpdateShop(const core::UniqueId&, AccountContext&) override { return CanBeUpdated; }
+};
+
+class ItemOperationManagerTest : public testing::Test {
+ protected:
+  ItemOperationManagerTest() { _executed = _disposed = 0; }
+
+  // What the client is told, and whether the account's rules have heard of it.
+  template <class T>
+  std::pair<std::optional<ErrorCodes>, bool> Run(bool cheatingEnabled = false) {
+    context->Processed = 0;
+    const engine::Task<ItemOperationPtr> task =
+        manager.ExecuteClientOperationAsync(context, std::make_shared<T>(), cheatingEnabled, nullptr);
+    const ItemOperationPtr response = task.Result();
+    return {items::IsRefusal(response.get()) ? std::optional(response->ErrorCode) : std::nullopt,
+            context->Processed == 1};
+  }
+
+  engine::LogCapture log;
+  EmptyAccount account;
+  items::ItemTemplatesRepository templates;
+  items::MetaItemsManager itemsManager{templates};
+  core::MetaEventManager events;
+  NoRepositories repositories;
+  TestShops shops;
+  std::shared_ptr<CountingContext> context =
+      std::make_shared<CountingContext>(AccountContext::Parts{account, itemsManager, events});
+  ItemOperationManager manager{{}, {repositories, shops, {}}};
+};
+
+}  // namespace
+
+TEST_F(ItemOperationManagerTest, OpensShopsAndKeepsCheatsOut) {
+  using Outcome = std::pair<std::optional<ErrorCodes>, bool>;
+  EXPECT_EQ(Run<Cheat>(), Outcome(ErrorCodes::None, false));
+  EXPECT_EQ(_executed, 0);
+  EXPECT_EQ(Run<Cheat>(true), Outcome(std::nullopt, true));
+  EXPECT_EQ(Run<Buy>(), Outcome(std::nullopt, true));
+  shops.CanBeUpdated = false;  // bought all the same, so the account hears of it
+  EXPECT_EQ(Run<Buy>(), Outcome(ErrorCodes::ShopOutdated, true));
+  EXPECT_EQ(_executed, 3);
+  EXPECT_EQ(_disposed, 3);
+  shops.IsThere = false;
+  EXPECT_EQ(Run<Buy>(), Outcome(ErrorCodes::ShopOutdated, false));
+  EXPECT_EQ(_executed, 3);
+}
+
+TEST_F(ItemOperationManagerTest, WaitsForOtherServicesButNotForClientsWhoPretendToBeOne) {
+  EXPECT_TRUE(Run<AskMarket>().first);
+  engine::TestFrames frames;
+  const auto operation = std::make_shared<AskMarket>();
+  const auto task = manager.ExecuteItemOperationAsync(context, operation, false, nullptr);
+  const std::weak_ptr<CountingContext> kept = std::exchange(context, nullptr);  // the player logs out
+  frames.Step();
+  EXPECT_FALSE(task.IsFinished());
+  const ItemOperationPtr answer = items::SuccessItemOperationResponse::Create(3);
+  operation->Answer.Set(answer);
+  frames.Step();
+  ASSERT_TRUE(task.IsFinished());
+  EXPECT_EQ(task.Result(), answer);
+  EXPECT_TRUE(kept.expired());
+}
+
+}  // namespace meta
