@@ -73,6 +73,10 @@ void ItemTakenServerOnlyEventArgs::Describe(engine::TypeBuilder<ItemTakenServerO
   t.Base<core::GameEventArgs>().Implements<core::IPlayerIdProvider>();
 }
 
+void HackConfirmedItemMoveEventArgs::Describe(engine::TypeBuilder<HackConfirmedItemMoveEventArgs>& t) {
+  t.Base<core::GameEventArgs>();
+}
+
 void ItemsSwapEvent::Describe(engine::TypeBuilder<ItemsSwapEvent>& t) {
   t.Base<core::GameEventArgs>().Implements<core::IPlayerIdProvider>();
 }

@@ -148,6 +148,14 @@ class ItemTakenServerOnlyEventArgs : public core::GameEventArgs, public core::IP
   int32_t GetPlayerId() const override { return PlayerId; }
 };
 
+// An account has moved an item, and the authority agrees. For quests, on both sides.
+class HackConfirmedItemMoveEventArgs : public core::GameEventArgs {
+ public:
+  ENGINE_TYPE(HackConfirmedItemMoveEventArgs)
+  explicit HackConfirmedItemMoveEventArgs(const core::UniqueId& accountId) : AccountId(accountId) {}
+  core::UniqueId AccountId;
+};
+
 class ItemsSwapEvent : public core::GameEventArgs, public core::IPlayerIdProvider {
  public:
   ENGINE_TYPE(ItemsSwapEvent)

@@ -22,9 +22,9 @@ ItemOperationPtr AmbiguousItemOperation::ExecuteAuthoritative(ItemsOperationCont
 }
 
 void AmbiguousItemOperation::Refuse() const {
-  throw engine::InvalidOperation(
-      "This operation can not be executed because of ambiguous behavior (operationA=" +
-      std::string(_operationA->GetType().Name()) + ";operationB=" + std::string(_operationB->GetType().Name()) + ")");
+  throw engine::InvalidOperation("This operation can not be executed because of ambiguous behavior (operationA=" +
+                                 std::string(_operationA->GetType().Name()) +
+                                 ";operationB=" + std::string(_operationB->GetType().Name()) + ")");
 }
 
 }  // namespace items

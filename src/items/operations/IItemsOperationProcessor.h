@@ -12,7 +12,7 @@ class IItemsOperationProcessor {
  public:
   struct OperationResult {
     bool Success = false;
-    ItemOperationPtr Response;       // the authority's, or a failed one when this side refused
+    ItemOperationPtr Response;        // the authority's, or a failed one when this side refused
     items::ErrorInfo ErrorInfo = {};  // that of the operation itself
   };
   using ResultCallback = std::function<void(const OperationResult&)>;

@@ -4,8 +4,8 @@
 #include <optional>
 #include <span>
 
-#include "core/wire/IConnectionId.h"
 #include "core/values/UniqueId.h"
+#include "core/wire/IConnectionId.h"
 #include "items/model/IItemsManager.h"
 
 namespace core {
@@ -51,9 +51,9 @@ class ItemsOperationContext {
     virtual std::optional<int32_t> FindPlayerIdByConnectionId(const core::ConnectionIdPtr& connection) const = 0;
     virtual IAccount* GetAccount(const core::ConnectionIdPtr& connection) const = 0;
     virtual meta::AccountContext* GetAccountContext(const core::ConnectionIdPtr& connection) const = 0;
-    virtual bool IsPlayerDead(std::optional<int32_t> playerId) const = 0;                  // false
-    virtual core::UniqueId GetCharacterItemId(int32_t playerId) const = 0;                 // empty
-    virtual std::span<Item* const> GetPlayerAccountItems(int32_t playerId) const = 0;      // brought from the account
+    virtual bool IsPlayerDead(std::optional<int32_t> playerId) const = 0;              // false
+    virtual core::UniqueId GetCharacterItemId(int32_t playerId) const = 0;             // empty
+    virtual std::span<Item* const> GetPlayerAccountItems(int32_t playerId) const = 0;  // brought from the account
     virtual ItemsUsedCache& GetPlayerItemsUsedCache(int32_t playerId) const = 0;
     virtual IItemStatusProvider* GetItemStatusProvider(const core::ConnectionIdPtr& connection) const = 0;  // null
     virtual IItemStatusProvider* GetItemStatusProvider(int32_t playerId) const = 0;                         // null
@@ -74,9 +74,9 @@ class ItemsOperationContext {
     virtual Equipment* FindEquipment(const core::UniqueId& id) const = 0;
     // The one that holds the item in a slot, or anywhere inside what is in one.
     virtual Equipment* FindEquipmentContainingItem(const core::UniqueId& itemId) const = 0;
-    virtual Equipment* FindEquipmentByPlayerId(int32_t playerId) const = 0;                            // throws
-    virtual std::optional<int32_t> FindPlayerIdByEquipment(const Equipment& equipment) const = 0;      // nothing
-    virtual std::optional<int32_t> FindOwnerPlayerId(const core::UniqueId& itemId) const = 0;          // nothing
+    virtual Equipment* FindEquipmentByPlayerId(int32_t playerId) const = 0;                        // throws
+    virtual std::optional<int32_t> FindPlayerIdByEquipment(const Equipment& equipment) const = 0;  // nothing
+    virtual std::optional<int32_t> FindOwnerPlayerId(const core::UniqueId& itemId) const = 0;      // nothing
 
     // --- Looting
 

@@ -19,7 +19,8 @@ class IItemsOperationProcessor;
 // outlive it.
 class ItemsOperationReceiver {
  public:
-  ItemsOperationReceiver(core::OperationProcessor& operationProcessor, IItemsOperationProcessor& itemsOperationProcessor)
+  ItemsOperationReceiver(core::OperationProcessor& operationProcessor,
+                         IItemsOperationProcessor& itemsOperationProcessor)
       : _operationProcessor(operationProcessor), _operationHandler(itemsOperationProcessor) {}
   ItemsOperationReceiver(const ItemsOperationReceiver&) = delete;
   ItemsOperationReceiver& operator=(const ItemsOperationReceiver&) = delete;

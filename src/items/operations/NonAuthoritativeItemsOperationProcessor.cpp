@@ -49,8 +49,7 @@ bool NonAuthoritativeItemsOperationProcessor::Execute(const ItemOperationPtr& op
     return false;
   }
   const core::ConnectionIdPtr& to = receiver ? receiver : _context.DefaultReceiver();
-  if (continuousOperation)
-    _continuousOperationInProgress.emplace(std::move(continuousOperation), resultCallback, to);
+  if (continuousOperation) _continuousOperationInProgress.emplace(std::move(continuousOperation), resultCallback, to);
   _pendingOperations.emplace_back(operation, std::move(resultCallback), to);
   return true;
 }
@@ -135,7 +134,8 @@ bool NonAuthoritativeItemsOperationProcessor::ApplyResponse(const ItemOperationP
     _log.Error("No response operations");
     return false;
   }
-  if (!_pendingOperations.front().IsSent || _pendingOperations.front().Operation->OperationId != response->OperationId) {
+  if (!_pendingOperations.front().IsSent ||
+      _pendingOperations.front().Operation->OperationId != response->OperationId) {
     _log.Error("Received response not for the first pending operation");
     response->Dispose();
     return true;
@@ -161,8 +161,7 @@ bool NonAuthoritativeItemsOperationProcessor::ApplyResponse(const ItemOperationP
   }
 
   // Once started, an operation calls back at its end.
-  if (isConfirmed && _continuousOperationInProgress &&
-      _continuousOperationInProgress->Operation == request) {
+  if (isConfirmed && _continuousOperationInProgress && _continuousOperationInProgress->Operation == request) {
     _continuousOperationInProgress->IsConfirmed = true;
   } else {
     Call(resultCallback, isConfirmed, response, request->GetErrorInfo());

@@ -1,6 +1,7 @@
 #include "items/operations/Register.h"
 
 #include "engine/types/TypeRegistry.h"
+#include "items/operations/AddItemOperation.h"
 #include "items/operations/ContinuousOperationMessages.h"
 #include "items/operations/ItemOperationResponses.h"
 #include "items/operations/RemoveFromParentOperation.h"
@@ -13,6 +14,7 @@ void RegisterOperations(engine::TypeRegistry& r) {
   r.Add<FailedItemOperationResponse>();
   r.Add<SuccessfullyStartedContinuousItemOperationResponse>();
   r.Add<CancelContinuousItemOperationRequest>();
+  r.Add<AddItemOperation>();
   r.Add<RemoveFromParentOperation>();
 }
 

@@ -39,9 +39,8 @@ using IdPredicate = engine::FunctionRef<bool(const core::UniqueId&)>;
 bool AllIds(const engine::ValueKind& kind, const void* value, IdPredicate predicate);
 
 bool AllIdsInFields(const engine::TypeInfo& type, const void* object, IdPredicate predicate) {
-  return std::ranges::all_of(type.Fields(), [&](const engine::FieldInfo& field) {
-    return AllIds(*field.kind, field.In(object), predicate);
-  });
+  return std::ranges::all_of(
+      type.Fields(), [&](const engine::FieldInfo& field) { return AllIds(*field.kind, field.In(object), predicate); });
 }
 
 bool AllIds(const engine::ValueKind& kind, const void* value, IdPredicate predicate) {

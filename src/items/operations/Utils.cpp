@@ -7,6 +7,7 @@
 #include "core/events/EventBus.h"
 #include "core/utils/ObjectPool.h"
 #include "engine/log/Log.h"
+#include "items/account/IAccount.h"
 #include "items/components/AccessComponents.h"
 #include "items/components/BaseComponent.h"
 #include "items/components/IRepairableComponent.h"
@@ -26,11 +27,6 @@ namespace {
 const engine::Logger _log = engine::Logger::Get("ItemOperationsUtils");
 
 core::ConfigVar* _swapBodyPartsToFrame;
-
-const GameplayConstantsData* GetGameplayConstants(const ItemsOperationContext& context) {
-  const auto* repository = context.GetLoadableRepositoryManager().GetRepository<IGameplayConstantsDataRepository>();
-  return repository ? &repository->GetData() : nullptr;
-}
 
 bool IsBroken(const Item& item) {
   const auto* repairable = item.GetComponent<IRepairableComponent>();
@@ -85,6 +81,17 @@ bool CanPlayerLootContainer(const ItemsOperationContext& context, int32_t player
   if (!equipment) return true;
   const std::optional<int32_t> owner = context.FindPlayerIdByEquipment(equipment);
   return owner && context.CanPlayerLootVictim(playerId, *owner);
+}
+
+Equipment* GetEquipment(const ItemsOperationContext& context, const core::ConnectionIdPtr& player) {
+  const IAccount* account = context.GetAccount(player);
+  return account ? account->GetEquipment() : nullptr;
+}
+
+ItemSlotAccess GetSlotsAccess(const ItemsOperationContext& context, const core::ConnectionIdPtr& player,
+                              const core::UniqueId& itemId) {
+  const IAccount* account = context.GetAccount(player);
+  return account ? account->GetEquipmentAccess(context.FindOwner(itemId)) : ItemSlotAccess::ForOwner;
 }
 
 bool IsInteractingWithShop(Item& source, Item* target, const engine::Logger* logger) {
@@ -214,6 +221,11 @@ void PublishPlayerItemTakenEventsIfNecessary(ItemsOperationContext& context, con
   PublishPlayerItemTakenEventsIfNecessary(context, item, prevOwner, context.FindOwner(item.Id()), prevParent);
 }
 
+void PublishConfirmedItemMove(ItemsOperationContext& context, const core::ConnectionIdPtr& player) {
+  if (const IAccount* account = context.GetAccount(player))
+    context.EventPublisher().Publish(HackConfirmedItemMoveEventArgs(account->GetId()));
+}
+
 void MarkItemAsParticipatingInContinuousOperation(ItemsOperationContext& context, Item* item,
                                                   std::optional<ContinuousOperationDto> operation) {
   if (!item) return;
@@ -241,6 +253,11 @@ bool IsSessionEntranceRestrictedByItem(const IItemsFilter* filter, const Equipme
     return true;
   }
   return false;
+}
+
+const GameplayConstantsData* GetGameplayConstants(const ItemsOperationContext& context) {
+  const auto* repository = context.GetLoadableRepositoryManager().GetRepository<IGameplayConstantsDataRepository>();
+  return repository ? &repository->GetData() : nullptr;
 }
 
 const InteractionSettingsData* GetInteractionSettings(const ItemsOperationContext& context) {

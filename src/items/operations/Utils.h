@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "core/values/UniqueId.h"
+#include "core/wire/IConnectionId.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/operations/ErrorInfo.h"
 #include "items/operations/ParentCache.h"
@@ -20,6 +21,7 @@ namespace items {
 
 struct ContinuousOperationDto;
 class Equipment;
+struct GameplayConstantsData;
 class IItemsFilter;
 struct InteractionSettingsData;
 class ItemsOperationContext;
@@ -42,6 +44,11 @@ bool IsPlayerInRangeOfItem(const ItemsOperationContext& context, std::optional<i
 // An equipment is looted only by the rule about victims. What lies inside one passes here: requests of clients were
 // asked about that before (SanitizeClientRequest).
 bool CanPlayerLootContainer(const ItemsOperationContext& context, int32_t playerId, const core::UniqueId& itemId);
+// The player's own; null without a player, an account or a loadout.
+Equipment* GetEquipment(const ItemsOperationContext& context, const core::ConnectionIdPtr& player);
+// As whom the player uses the slot that the item is in. Who has no account, such as a bot, has only what is their own.
+ItemSlotAccess GetSlotsAccess(const ItemsOperationContext& context, const core::ConnectionIdPtr& player,
+                              const core::UniqueId& itemId);
 // Whether one of them lies in a shop, where only shop operations work. Logged when there is a logger.
 bool IsInteractingWithShop(Item& source, Item* target, const engine::Logger* logger);
 // What in the item's template keeps it from leaving where it is, or from entering the destination; ErrorCodes::None
@@ -83,6 +90,9 @@ void PublishItemRemoved(ItemsOperationContext& context, const core::UniqueId& co
                         const core::UniqueId& itemId);
 void PublishItemMoved(ItemsOperationContext& context, const core::UniqueId& containerId, const core::UniqueId& itemId);
 
+// The player's own move is settled.
+void PublishConfirmedItemMove(ItemsOperationContext& context, const core::ConnectionIdPtr& player);
+
 // Locks the item for an operation that takes its time; nothing unlocks it.
 void MarkItemAsParticipatingInContinuousOperation(ItemsOperationContext& context, Item* item,
                                                   std::optional<ContinuousOperationDto> operation);
@@ -105,7 +115,8 @@ bool HasReverseOperation(const Item& origin, const Item& target);
 bool IsEmptyContainer(const Item& item);
 // Whether the filter accepts any item of the equipment, at any depth, and which is the first.
 bool IsSessionEntranceRestrictedByItem(const IItemsFilter* filter, const Equipment& equipment, Item*& blockingItem);
-// Null when the constants are missing.
+// These two are null when the design data is missing.
+const GameplayConstantsData* GetGameplayConstants(const ItemsOperationContext& context);
 const InteractionSettingsData* GetInteractionSettings(const ItemsOperationContext& context);
 float GetSpawnDelayDuration(const ItemsOperationContext& context);  // seconds
 

@@ -1,0 +1,77 @@
+#include "OperationsFixture.h"
+#include "engine/testing/LogCapture.h"
+#include "items/events/ItemEvents.h"
+#include "items/operations/AddItemOperation.h"
+
+namespace items {
+
+namespace {
+
+class AddItemTest : public OperationsTest {
+ protected:
+  static std::shared_ptr<AddItemOperation> Add(const core::UniqueId& item, const core::UniqueId& destination,
+                                               Cell position = Cell::None, bool rotate = false) {
+    return std::make_shared<AddItemOperation>(item, destination, position, rotate);
+  }
+
+  engine::LogCapture log;
+};
+
+}  // namespace
+
+TEST_F(AddItemTest, MovesOnBothSidesAndTellsOfIt) {
+  const core::UniqueId bag = Equip(Bag, kMe, BackpackSlot), crate = PutIntoWorld(Bag);
+  const core::UniqueId plank = Put(Plank, crate, {0, 0});
+  std::vector<std::string> events;
+  server.Events.Subscribe<ItemRemovedEventArgs>(
+      [&](const auto& e) { events.push_back("-" + e.ContainerItemId.ToString()); }, this);
+  server.Events.Subscribe<ItemAddedEventArgs>(
+      [&](const auto& e) { events.push_back("+" + e.ContainerItemId.ToString()); }, this);
+  server.Events.Subscribe<ItemMovedEventArgs>([&](const auto&) { events.push_back("moved"); }, this);
+  server.Events.Subscribe<ItemTakenServerOnlyEventArgs>([&](const auto&) { events.push_back("taken"); }, this);
+
+  EXPECT_TRUE(Execute(Add(plank, bag)).Success);
+  EXPECT_TRUE(Execute(Add(plank, bag, {1, 0}, true)).Success);
+  EXPECT_TRUE(server.Items.Find(plank)->IsRotated());
+  ExpectSameItems();
+  server.Events.Update();
+  EXPECT_EQ(events, (std::vector<std::string>{"taken", "-" + crate.ToString(), "+" + bag.ToString(), "moved"}));
+}
+
+TEST_F(AddItemTest, TellsWhyNot) {
+  const core::UniqueId crate = PutIntoWorld(Bag), plank = Put(Plank, crate, {3, 0}), trader = PutIntoWorld(Trader);
+  const core::UniqueId full = PutIntoWorld(Bag);
+  for (int32_t i = 0; i < 4; ++i)
+    for (int32_t j = (i + 1) % 2; j < 6; j += 2) Put(Stones, full, {i, j});  // room for small things only
+  const auto before = client.Describe();
+  struct {
+    std::shared_ptr<AddItemOperation> operation;
+    ErrorCodes errorCode;
+  } const cases[] = {
+      {Add(plank, full), ErrorCodes::NotEnoughSpace},
+      {Add(plank, full, {0, 0}), ErrorCodes::NotEnoughSpace},
+      {Add(plank, crate, {3, 0}, true), ErrorCodes::NotEnoughSpace},  // over the edge when turned
+      {Add(plank, trader), ErrorCodes::None},
+      {Add(plank, plank), ErrorCodes::None},
+      {Add(crate, crate), ErrorCodes::None},
+      {Add(plank, core::UniqueId::New()), ErrorCodes::None},
+  };
+  for (const auto& c : cases) {
+    EXPECT_FALSE(clientProcessor.Execute(c.operation)) << &c - cases;
+    EXPECT_EQ(c.operation->ErrorCode, c.errorCode) << &c - cases;
+    EXPECT_EQ(client.Describe(), before) << &c - cases;
+  }
+}
+
+TEST_F(AddItemTest, TakesNothingFromTheLiving) {
+  const core::UniqueId mine = Equip(Bag, kMe, BackpackSlot), theirs = Equip(Bag, kOther, BackpackSlot);
+  const core::UniqueId stones = Put(Stones, theirs, {0, 0});
+  EXPECT_FALSE(Execute(Add(stones, mine)).Success);
+  ExpectSameItems();
+  world.DeadPlayers = {kOther};
+  EXPECT_TRUE(Execute(Add(stones, mine)).Success);
+  EXPECT_TRUE(server.Player(kMe).Loadout->ContainsItem(stones));
+  ExpectSameItems();
+}
+
+}  // namespace items
