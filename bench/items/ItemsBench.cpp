@@ -1,9 +1,11 @@
 #include <benchmark/benchmark.h>
 
 #include "engine/serial/MsgPackRecord.h"
+#include "items/components/BaseComponent.h"
 #include "items/components/ContainerComponents.h"
 #include "items/components/StackableComponent.h"
 #include "items/dto/ItemFactory.h"
+#include "items/sorting/ItemsContainerSorter.h"
 
 // What players do with a full stash must not depend on how much is in it; reading and writing it may grow with its
 // items only.
@@ -57,6 +59,32 @@ void WriteAndReadRecords(benchmark::State& state) {
   state.SetItemsProcessed(state.iterations() * state.range(0));
 }
 BENCHMARK(WriteAndReadRecords)->Arg(500)->Arg(5000);
+
+void Sort(benchmark::State& state) {
+  const ItemPtr stash = MakeStash(state.range(0));
+  for (auto _ : state)
+    benchmark::DoNotOptimize(ItemsContainerSorter::TrySortContainer(*stash->Container(), SortingData::CreateDefault()));
+}
+BENCHMARK(Sort)->Arg(50)->Arg(500);
+
+// Bars around holes fill the whole grid, which no sorting finds again. Giving up has to take about as long as a sort.
+void SortPuzzle(benchmark::State& state) {
+  const ItemPtr stash = Item::CreateDefault();
+  stash->AddComponent(std::make_unique<SimpleContainerComponent>(SimpleContainerComponentData{{5, 500}}));
+  for (int32_t top = 0; top < 500; top += 5)
+    for (const auto& [cell, size] : {std::pair(Cell{0, 0}, ItemSize{3, 2}),
+                                     {Cell{3, 0}, ItemSize{2, 3}},
+                                     {Cell{2, 3}, ItemSize{3, 2}},
+                                     {Cell{0, 2}, ItemSize{2, 3}},
+                                     {Cell{2, 2}, ItemSize{1, 1}}}) {
+      const ItemPtr bar =
+          Item::CreateDefault(core::UniqueId::New(), std::make_unique<BaseComponent>(BaseComponentData{.Size = size}));
+      stash->Container()->AddItem(*bar, cell + Cell{0, top});
+    }
+  for (auto _ : state)
+    benchmark::DoNotOptimize(ItemsContainerSorter::TrySortContainer(*stash->Container(), SortingData::CreateDefault()));
+}
+BENCHMARK(SortPuzzle);
 
 }  // namespace
 

@@ -281,6 +281,19 @@ TEST_F(EquipmentItemsTest, AppliesWhatOthersAreTold) {
   EXPECT_EQ(equipment.GetItemFromSlot(3), nullptr);
 }
 
+TEST_F(EquipmentItemsTest, KeepsWhatALaterSlotUnlocks) {
+  const EquipmentSettingsData settings =
+      ReadSettings(R"({"$type": @ItemSlot, "_type": 15, "_defaultLocked": true}, {"$type": @ItemSlot, "_type": 7})");
+  Equipment equipment(core::UniqueId::New(), settings);
+  const ItemPtr kit = MakeStone(), rig = MakeStone();
+  const EquipmentDto dto{equipment.Id(), {}, {{{0, kit->Id()}, {1, rig->Id()}}}, {}};
+  rig->AddComponent(std::make_unique<EquipmentSlotModifierComponent>(
+      EquipmentSlotModifierComponentData{{{RepairKitSlot, EquipmentSlotLockState::Unlocked}}}));
+  EquipmentFactory::ApplyChanges(_manager, equipment, dto);
+  EXPECT_EQ(equipment.GetItemFromSlot(0), kit.get());
+  EXPECT_EQ(EquipmentFactory::CreateEquipment(_manager, settings, dto)->GetItemFromSlot(0), kit.get());
+}
+
 TEST_F(EquipmentItemsTest, WeaponsNeedSomeOfTheirParts) {
   const ItemPtr rifle = MakeRifle(), magazine = MakeStone(), sight = MakeStone(), backpack = MakeBackpack();
   ASSERT_TRUE(backpack->Container()->AddItem(*rifle));

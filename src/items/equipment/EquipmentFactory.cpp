@@ -1,5 +1,7 @@
 #include "items/equipment/EquipmentFactory.h"
 
+#include <utility>
+
 #include "core/utils/ObjectPool.h"
 #include "engine/log/Log.h"
 #include "items/components/WeaponComponents.h"
@@ -23,6 +25,15 @@ std::unique_ptr<Equipment> EquipmentFactory::CreateEquipment(
   return CreateEquipment(id, equipmentSettingsRepository.FindSettingsOrGetDefault(settingsId));
 }
 
+// An item may unlock the slot of one that comes before it, so what is refused gets another try.
+static void EquipItems(const IItemsManager& itemsManager, Equipment& equipment,
+                       std::vector<EquipmentDto::SlotInfo> slots) {
+  while (std::erase_if(slots, [&](const EquipmentDto::SlotInfo& slot) {
+    return equipment.EquipItem(*itemsManager.Find(slot.ItemId), slot.Index);
+  })) {
+  }
+}
+
 std::unique_ptr<Equipment> EquipmentFactory::CreateEquipment(IItemsManager& itemsManager,
                                                              const EquipmentSettingsData& settings,
                                                              const EquipmentDto& dto) {
@@ -30,14 +41,16 @@ std::unique_ptr<Equipment> EquipmentFactory::CreateEquipment(IItemsManager& item
   if (dto.Items)
     for (const ItemDto& itemDto : *dto.Items)
       if (!itemsManager.CreateOrUpdate(itemDto)) _log.Error("Can't create item for equipment {EquipmentId}", dto.Id);
+  std::vector<EquipmentDto::SlotInfo> slots;
   if (dto.SlotsInfo)
     for (const EquipmentDto::SlotInfo& slot : *dto.SlotsInfo) {
-      if (Item* item = itemsManager.Find(slot.ItemId)) {
-        equipment->EquipItem(*item, slot.Index);
+      if (itemsManager.Has(slot.ItemId)) {
+        slots.push_back(slot);
       } else {
         _log.Error("Can't find item for equipment (itemId={ItemId};slotIndex={SlotIndex}", slot.ItemId, slot.Index);
       }
     }
+  EquipItems(itemsManager, *equipment, std::move(slots));
   return equipment;
 }
 
@@ -95,22 +108,24 @@ void EquipmentFactory::ApplyChanges(IItemsManager& itemsManager, Equipment& targ
     }
   }
 
+  std::vector<EquipmentDto::SlotInfo> changedSlots;
   for (int32_t slotIndex = 0; slotIndex < target.SlotsCount(); ++slotIndex) {
     const int32_t place = EquipmentDtoUtils::FindSlotInfoIndex(changes, slotIndex);
     if (place == -1) {
       target.RemoveItemFromSlot(slotIndex);
       continue;
     }
-    const core::UniqueId& itemId = (*changes.SlotsInfo)[static_cast<size_t>(place)].ItemId;
+    const EquipmentDto::SlotInfo& slot = (*changes.SlotsInfo)[static_cast<size_t>(place)];
     const Item* current = target.GetItemFromSlot(slotIndex);
-    if (current && current->Id() == itemId) continue;
-    if (Item* item = itemsManager.Find(itemId)) {
+    if (current && current->Id() == slot.ItemId) continue;
+    if (itemsManager.Has(slot.ItemId)) {
       target.RemoveItemFromSlot(slotIndex);
-      target.EquipItem(*item, slotIndex);
+      changedSlots.push_back(slot);
     } else {
-      _log.Error("Can't find item for equipment (EquipmentId={EquipmentId};ItemId={ItemId})", changes.Id, itemId);
+      _log.Error("Can't find item for equipment (EquipmentId={EquipmentId};ItemId={ItemId})", changes.Id, slot.ItemId);
     }
   }
+  EquipItems(itemsManager, target, std::move(changedSlots));
 }
 
 }  // namespace items

@@ -72,10 +72,13 @@ void ItemsContainerBinaryTreeSorting::TakeOut(Box& box) {
 }
 
 std::optional<size_t> ItemsContainerBinaryTreeSorting::FindNode(size_t node, ItemSize size) const {
-  for (; _nodes[node].children; node = _nodes[node].children + 1)
+  // What is too small itself has no larger part.
+  while (size.Width <= _nodes[node].size.Width && size.Height <= _nodes[node].size.Height) {
+    if (!_nodes[node].children) return node;
     if (const auto found = FindNode(_nodes[node].children, size)) return found;
-  const bool fits = size.Width <= _nodes[node].size.Width && size.Height <= _nodes[node].size.Height;
-  return fits ? std::optional(node) : std::nullopt;
+    node = _nodes[node].children + 1;
+  }
+  return std::nullopt;
 }
 
 }  // namespace items

@@ -19,7 +19,7 @@ class ItemsContainerBinaryTreeSorting {
   static std::optional<std::vector<ItemInContainerInfo>> TrySortContainer(const IItemsContainer& container);
 
  private:
-  static constexpr int32_t kMaxAttempts = 10'000;
+  static constexpr int32_t kMaxAttempts = 5'000;
 
   struct Node {
     Cell position;
