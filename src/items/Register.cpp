@@ -1,6 +1,5 @@
 #include "items/Register.h"
 
-#include "core/data/RepositoryList.h"
 #include "engine/serial/MsgPackRecord.h"
 #include "engine/types/TypeRegistry.h"
 #include "items/account/AccountComponent.h"
@@ -29,11 +28,8 @@
 #include "items/components/UsageComponents.h"
 #include "items/containers/ItemSlot.h"
 #include "items/damage/BodyPartState.h"
-#include "items/data/GameplayConstantsData.h"
+#include "items/data/LetterDescription.h"
 #include "items/data/NamedIdsAssets.h"
-#include "items/data/UnclassifiedGameParametersData.h"
-#include "items/equipment/EquipmentDataRepositories.h"
-#include "items/equipment/EquipmentSettingsRepository.h"
 #include "items/events/ItemEvents.h"
 #include "items/filters/AccountFilters.h"
 #include "items/filters/AttributeFilters.h"
@@ -44,13 +40,11 @@
 #include "items/filters/ItemStateFilters.h"
 #include "items/filters/ItemValueFilters.h"
 #include "items/filters/WeaponFilters.h"
-#include "items/model/ItemTemplatesRepository.h"
 #include "items/model/ProcessData.h"
 #include "items/operations/Register.h"
 #include "items/operations/Utils.h"
 #include "items/scripting/ItemsFilterProperty.h"
 #include "items/spawn/ItemByTemplateId.h"
-#include "items/weapons/WeaponAnimationSettingsData.h"
 
 namespace items {
 
@@ -96,24 +90,6 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<StringRewardText, EmptyRewardText, LocalizedReferenceRewardText, NpcReferenceRewardText>();
   engine::AddMsgPackRoot(IRewardText::StaticType());
   RegisterNamedIdsAssets(r);
-}
-
-void RegisterRepositories(core::RepositoryList& repositories) {
-  repositories.Add<ItemTemplatesRepository, IItemTemplatesRepository>();
-  repositories.Add<ItemStatusDataRepository, IItemStatusDataRepository>();
-  repositories.Add<ItemPresetDataRepository, IItemPresetDataRepository>();
-  repositories.Add<WeaponAnimationSettingsDataRepository, IWeaponAnimationSettingsDataRepository>();
-  repositories.Add<GameplayConstantsDataRepository, IGameplayConstantsDataRepository>();
-  repositories.Add<UnclassifiedGameParametersDataRepository, IUnclassifiedGameParametersDataRepository>();
-  repositories.Add<EquipmentSettingsRepository, IEquipmentSettingsRepository>();
-  repositories.Add<DefaultEquipmentDataRepository, IDefaultEquipmentDataRepository>();
-  repositories.Add<StartEquipmentDataRepository, IStartEquipmentDataRepository>();
-  repositories.Add<OfflineEquipmentDataRepository, IOfflineEquipmentDataRepository>();
-  repositories.Add<TutorialEquipmentDataRepository, ITutorialEquipmentDataRepository>();
-  repositories.Add<DemoEquipmentDataRepository, IDemoEquipmentDataRepository>();
-  repositories.Add<DefaultInventoryDataRepository, IDefaultInventoryDataRepository>();
-  repositories.Add<OfflineInventoryDataRepository, IOfflineInventoryDataRepository>();
-  repositories.Add<DemoInventoryDataRepository, IDemoInventoryDataRepository>();
 }
 
 void RegisterConfigVars(core::ConfigVarManager& vars) {

@@ -5,9 +5,9 @@
 #include "engine/types/TypeBuilder.h"
 #include "items/components/StackableComponent.h"
 #include "items/containers/ItemsContainerUtils.h"
-#include "items/containers/SlotItemsContainer.h"
 #include "items/model/IItemsManager.h"
 #include "items/model/ItemUtils.h"
+#include "items/operations/Utils.h"
 
 namespace items {
 
@@ -46,12 +46,6 @@ void FindCompatibleItems(std::span<Item* const> source, std::span<const ItemAsRe
       output.push_back(item);
 }
 
-// Modules don't keep a weapon from being consumed.
-static bool HoldsOtherItems(const Item& item) {
-  return item.IsContainer() && !dynamic_cast<const SlotItemsContainer*>(item.Container()) &&
-         item.Container()->ItemsCount() > 0;
-}
-
 bool FindItemsToConsume(std::span<Item* const> source, std::span<const ItemAsResource> resources,
                         std::vector<core::UniqueId>* output) {
   if (source.empty() || resources.empty()) return false;
@@ -61,7 +55,7 @@ bool FindItemsToConsume(std::span<Item* const> source, std::span<const ItemAsRes
   for (const ItemAsResource& resource : resources) total += resource.Count;
   for (const Item* item : source) {
     const auto entry = std::ranges::find(*wanted, item->TemplateId(), &ItemAsResource::ItemTemplateId);
-    if (entry == wanted->end() || HoldsOtherItems(*item)) continue;
+    if (entry == wanted->end() || !Utils::IsEmptyContainer(*item)) continue;
     const int32_t taken = std::min(ItemUtils::GetQuantity(*item), entry->Count);
     entry->Count -= taken;
     total -= taken;
