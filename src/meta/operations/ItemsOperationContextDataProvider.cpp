@@ -2,6 +2,7 @@
 
 #include "engine/base/Error.h"
 #include "items/equipment/Equipment.h"
+#include "items/model/ItemUtils.h"
 #include "meta/account/AccountContext.h"
 
 namespace meta {
@@ -40,7 +41,9 @@ items::Equipment* ItemsOperationContextDataProvider::FindEquipment(const core::U
 
 items::Equipment* ItemsOperationContextDataProvider::FindEquipmentContainingItem(const core::UniqueId& itemId) const {
   items::Equipment* equipment = _accountContext.Account().GetEquipment();
-  return equipment && equipment->ContainsItem(itemId) ? equipment : nullptr;
+  items::Item* item = _accountContext.ItemsManager().Find(itemId);
+  // What is in a slot has no parent, so this needs no search through everything that the character carries.
+  return equipment && item && equipment->IsEquipped(items::ItemUtils::GetRoot(*item)) ? equipment : nullptr;
 }
 
 items::Equipment* ItemsOperationContextDataProvider::FindEquipmentByPlayerId(int32_t) const {

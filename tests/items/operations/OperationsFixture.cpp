@@ -302,6 +302,8 @@ void OperationsTest::Pass(float seconds) {
     clientProcessor.Update(kStep);
     serverChannel.Update();
     serverProcessor.Update(kStep);
+    client.Events.Update();
+    server.Events.Update();
   }
 }
 

@@ -212,7 +212,7 @@ class OperationsTest : public testing::Test {
   // Sends it as a hostile client would, past the client's own processor, and gives the server's answer.
   ItemOperationPtr SendToServer(AbstractItemOperation& request);
 
-  // Lets time go by on both sides, in updates of 0.1 s.
+  // Lets time go by on both sides, in updates of 0.1 s that also deliver events.
   void Pass(float seconds);
   // Of each message, one way.
   void SetDelay(float seconds);
