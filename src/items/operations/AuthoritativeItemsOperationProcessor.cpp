@@ -58,10 +58,10 @@ void AuthoritativeItemsOperationProcessor::ReceiveOperation(const ItemOperationP
   core::CheckUtils::ParameterIsNotNullOrThrow(operation, "operation");
   core::CheckUtils::ParameterIsNotNullOrThrow(sender, "sender");
   _log.Info("Receive operation: {Operation}", *operation);
-  if (TryCancel(*operation, sender)) return;
-  // What it was to cancel has just ended, and its result is on the way.
-  if (engine::As<CancelContinuousItemOperationRequest>(operation.get())) return;
   try {
+    if (TryCancel(*operation, sender)) return;
+    // What it was to cancel has just ended, and its result is on the way.
+    if (engine::As<CancelContinuousItemOperationRequest>(operation.get())) return;
     if (SanitizeClientRequest(*operation, _context, sender)) {
       Execute(operation, {}, sender);
       return;

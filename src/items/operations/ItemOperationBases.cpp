@@ -4,6 +4,7 @@
 
 #include "engine/base/Error.h"
 #include "engine/types/TypeBuilder.h"
+#include "items/operations/SanitizeClientRequest.h"
 
 namespace items {
 
@@ -20,7 +21,7 @@ bool AbstractServerOnlyItemOperation::RevertLocally(ItemsOperationContext&, cons
 }
 
 void AbstractShopItemOperationRequest::Describe(engine::TypeBuilder<AbstractShopItemOperationRequest>& t) {
-  t.Base<AbstractItemOperation>();
+  t.Base<AbstractItemOperation>().Mark(kUsedOnPlayers);  // a character can be a trader
   t.Field("ShopId", &AbstractShopItemOperationRequest::ShopId).Key(2);
   t.Field("NpcId", &AbstractShopItemOperationRequest::NpcId).Key(3);
 }

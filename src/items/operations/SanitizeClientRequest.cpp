@@ -82,7 +82,7 @@ bool SanitizeClientRequest(AbstractItemOperation& request, const ItemsOperationC
     return false;
   }
   ResetTrustedFields(request);
-  if (!context.IsBattleSession()) return true;
+  if (!context.IsBattleSession() || request.GetType().HasMark(kUsedOnPlayers)) return true;
 
   const std::optional<int32_t> playerId = context.FindPlayerIdByConnectionId(sender);
   const void* object = dynamic_cast<const void*>(&request);

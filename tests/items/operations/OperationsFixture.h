@@ -18,6 +18,8 @@
 #include "core/wire/OperationProcessor.h"
 #include "items/account/AccountCounters.h"
 #include "items/account/IAccount.h"
+#include "items/attributes/AttributeHost.h"
+#include "items/attributes/IAttributesDataProvider.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/containers/ItemsUsedCache.h"
 #include "items/data/GameplayConstantsData.h"
@@ -55,12 +57,32 @@ core::UniqueId IdOf(TestTemplate itemTemplate);
 // Slots of the players' equipments, by index.
 enum TestSlot : int32_t { WeaponSlot = 0, BackpackSlot = 1, SafeStashSlot = 2, TorsoSlot = 3 };
 
+// The attributes of both players: those that a test has set.
+struct TestAttributes final : IAttributesDataProvider, IReadOnlyAttributeHost {
+  std::map<AttributeId, float> Values;
+
+  const IReadOnlyAttributeHost& GetAttributeHost() const override { return *this; }
+  float GetCarryingWeightLimit() const override { return 100; }
+  float GetCarryingWeight() const override { return 0; }
+  int32_t GetOverweightLevel() const override { return 0; }
+  std::optional<float> TryGetFloatValue(AttributeId attributeId) const override {
+    const auto found = Values.find(attributeId);
+    return found == Values.end() ? std::nullopt : std::optional(found->second);
+  }
+  std::optional<float> TryGetFloatBaseValue(AttributeId attributeId) const override {
+    return TryGetFloatValue(attributeId);
+  }
+  std::optional<bool> TryGetBooleanValue(AttributeId) const override { return {}; }
+  void GatherAllAttributeModificationSources(std::vector<const IAttributeModificationSource*>&) const override {}
+};
+
 // What both sides find in the world.
 struct TestWorld {
   std::map<core::UniqueId, float> Distances;  // from both players; 0 for what isn't named
   std::set<int32_t> DeadPlayers;
   bool HasStartedContinuousOperations = true;  // the characters play along
   bool IsBattleSession = true;
+  TestAttributes Attributes;
 };
 
 struct TestStatuses final : IItemStatusProvider {
@@ -127,7 +149,7 @@ class TestSide final : public ItemsOperationContext::IDataProvider, public core:
   IItemStatusProvider* GetItemStatusProvider(int32_t playerId) const override { return &Player(playerId).Statuses; }
   IItemsContainer* GetSessionCurrencies(const core::ConnectionIdPtr&) const override { return nullptr; }
   IAttributesDataProvider* GetPlayerAttributesDataProvider(const core::ConnectionIdPtr&) const override {
-    return nullptr;
+    return &_world.Attributes;
   }
   IHealthDataProvider* GetPlayerHealthDataProvider(const core::ConnectionIdPtr&) const override { return nullptr; }
   RepairScheduler* GetPlayerRepairScheduler(const core::ConnectionIdPtr&) const override { return nullptr; }
