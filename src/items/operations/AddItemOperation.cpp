@@ -1,6 +1,5 @@
 #include "items/operations/AddItemOperation.h"
 
-#include "core/data/LoadableRepositoryManager.h"
 #include "engine/base/Error.h"
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
@@ -116,7 +115,7 @@ bool AddItemOperation::CheckRequirements(ItemsOperationContext& context, const c
                                          bool logError, const Move& move) {
   // Only requirements look at the player.
   ItemPtr accountItem;
-  const IAccount* account = player ? context.GetAccount(player) : nullptr;
+  const IAccount* account = context.GetAccount(player);
   if (account && move.item->HasComponent<InteractionRequirementsComponent>()) {
     if (const GameplayConstantsData* constants = Utils::GetGameplayConstants(context)) {
       const IAttributesDataProvider* attributes = context.GetAttributesDataProvider(player);

@@ -63,6 +63,37 @@ TEST_F(AddItemTest, TellsWhyNot) {
   }
 }
 
+TEST_F(AddItemTest, AttachesModulesWhereTheWeaponHasRoomToGrow) {
+  const core::UniqueId crate = PutIntoWorld(Bag), rifle = Put(Rifle, crate, {0, 0});
+  const core::UniqueId magazine = Put(Magazine, crate, {0, 1}), suppressor = Put(Suppressor, crate, {1, 1});
+  const core::UniqueId stones = Put(Stones, crate, {2, 0});
+  EXPECT_TRUE(Execute(Add(magazine, rifle)).Success);
+  const auto blocked = Add(suppressor, rifle);
+  EXPECT_FALSE(Execute(blocked).Success);
+  EXPECT_EQ(blocked->ErrorCode, ErrorCodes::NotEnoughSpaceAfterResizeItem);
+  EXPECT_TRUE(Execute(Add(stones, crate, {3, 5})).Success);
+  EXPECT_TRUE(Execute(Add(suppressor, rifle)).Success);
+  EXPECT_EQ(server.Items.Find(rifle)->Size(), (ItemSize{3, 1}));
+  const auto second = Add(stones, rifle);
+  EXPECT_FALSE(Execute(second).Success);
+  EXPECT_EQ(second->ErrorCode, ErrorCodes::WeaponSlotIsBusy);
+  ExpectSameItems();
+}
+
+TEST_F(AddItemTest, LeavesAnEquippedWeaponWhatItNeeds) {
+  const core::UniqueId crate = PutIntoWorld(Bag), spare = Put(Rifle, crate, {0, 0}),
+                       inSpare = Put(Magazine, spare, {0, 0});
+  const core::UniqueId rifle = Equip(Rifle, kMe, WeaponSlot), magazine = Put(Magazine, rifle, {0, 0});
+  EXPECT_TRUE(Execute(Add(inSpare, crate)).Success);
+  for (const bool isBattle : {true, false}) {
+    world.IsBattleSession = isBattle;
+    const auto operation = Add(magazine, crate);
+    EXPECT_FALSE(Execute(operation).Success);
+    EXPECT_EQ(operation->ErrorCode, isBattle ? ErrorCodes::IsRequiredToEquipInSession : ErrorCodes::IsRequiredToEquip);
+  }
+  ExpectSameItems();
+}
+
 TEST_F(AddItemTest, TakesNothingFromTheLiving) {
   const core::UniqueId mine = Equip(Bag, kMe, BackpackSlot), theirs = Equip(Bag, kOther, BackpackSlot);
   const core::UniqueId stones = Put(Stones, theirs, {0, 0});

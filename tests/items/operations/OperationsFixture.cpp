@@ -24,7 +24,21 @@ constexpr std::string_view kTemplates = R"([
     {"$type": @BaseComponent, "_data": {"Size": {"Width": 1, "Height": 2}}}]},
   {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000004", "_components": [{"$type": @BaseComponent},
     {"$type": @SimpleContainerComponent, "_data": {"Size": {"Width": 4, "Height": 6}}},
-    {"$type": @ShopTemplateComponent}]}
+    {"$type": @ShopTemplateComponent}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000005", "_components": [
+    {"$type": @BaseComponent, "_data": {"Size": {"Width": 2, "Height": 1}, "IsResizable": true,
+                                        "MaxSize": {"Width": 4, "Height": 1}}},
+    {"$type": @FirearmComponent, "_data": {"CaliberType": 1, "ModificationSlots": [
+      {"Type": 1, "IsRequiredToEquip": true,
+       "ItemsFilter": {"$type": @ItemComponentFilter, "_componentTypeNames": ["MagazineComponent"]}},
+      {"Type": 3, "ItemsFilter": {"$type": @ItemComponentFilter, "_componentTypeNames": ["SilencerComponent"]}}]}}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000006", "_components": [{"$type": @BaseComponent},
+    {"$type": @MagazineComponent, "_data": {"CaliberType": 1, "Capacity": 30}}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000007", "_components": [{"$type": @BaseComponent},
+    {"$type": @StackableComponent, "_data": {"StackCapacity": 60}},
+    {"$type": @CartridgeComponent, "_data": {"CaliberType": 1}}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000008", "_components": [{"$type": @BaseComponent},
+    {"$type": @SilencerComponent}, {"$type": @ParentResizeComponent, "_data": {"Resize": {"Width": 1}}}]}
 ])";
 
 constexpr std::string_view kConstants = R"({

@@ -47,10 +47,14 @@ inline constexpr int32_t kOther = 2;
 
 // Templates. Add those that you need, here and in the source.
 enum TestTemplate : uint8_t {
-  Bag = 1,     // 4 x 6
-  Stones = 2,  // stacks of 60
-  Plank = 3,   // 1 x 2
-  Trader = 4   // a bag that is a shop
+  Bag = 1,         // 4 x 6
+  Stones = 2,      // stacks of 60
+  Plank = 3,       // 1 x 2
+  Trader = 4,      // a bag that is a shop
+  Rifle = 5,       // 2 x 1; needs its magazine, which is slot 0, and can have a suppressor in slot 1
+  Magazine = 6,    // for 30 cartridges
+  Cartridges = 7,  // stacks of 60, for the magazine
+  Suppressor = 8   // makes the rifle one longer
 };
 core::UniqueId IdOf(TestTemplate itemTemplate);
 
