@@ -163,7 +163,7 @@ class TestSession final : public BattleSession, public ServerSessionQuestManager
 
     int32_t AccountLevel() const override { return level; }
     const items::AccountCounters& Counters() const override { return counters; }
-    const items::IEquipment* Equipment() const override { return nullptr; }
+    const items::Equipment* Equipment() const override { return nullptr; }
   };
   std::map<int32_t, Player> players;
   MapSettingsData map;

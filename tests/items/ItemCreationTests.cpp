@@ -7,12 +7,12 @@
 #include "engine/testing/LogCapture.h"
 #include "engine/types/TypeRegistry.h"
 #include "items/Register.h"
+#include "items/account/IAccountStorage.h"
 #include "items/components/FirearmComponent.h"
 #include "items/components/MagazineComponent.h"
 #include "items/components/OriginComponents.h"
 #include "items/components/StackableComponent.h"
 #include "items/components/StatusesComponent.h"
-#include "items/equipment/IEquipment.h"
 #include "items/events/CurrencyEvents.h"
 #include "items/model/ItemUtils.h"
 #include "items/model/MetaItemsManager.h"
@@ -211,7 +211,7 @@ TEST_F(ItemCreationTest, ResourcesAreTakenInTheOrderOfTheItems) {
 
 TEST(Currency, IsCountedWhereverItLies) {
   struct Storage final : IAccountStorage {
-    IEquipment* GetEquipment() const override { return nullptr; }
+    Equipment* GetEquipment() const override { return nullptr; }
     IItemsContainer* GetInventory() const override { return inventory; }
     IItemsContainer* inventory = nullptr;
   } account;

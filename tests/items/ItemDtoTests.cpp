@@ -8,12 +8,12 @@
 #include "engine/testing/DesignText.h"
 #include "engine/testing/LogCapture.h"
 #include "items/Register.h"
+#include "items/account/IAccountStorage.h"
 #include "items/components/StackableComponent.h"
 #include "items/containers/ItemsContainerUtils.h"
 #include "items/dto/DtoIds.h"
 #include "items/dto/ItemFactory.h"
 #include "items/dto/ItemIdCollisionResolver.h"
-#include "items/equipment/IEquipment.h"
 #include "items/events/ItemEvents.h"
 #include "items/model/ItemUtils.h"
 #include "items/model/MetaItemsManager.h"
@@ -213,7 +213,7 @@ TEST_F(ItemDtoTest, CopiesKeepWhatMattersToPlayers) {
 TEST_F(ItemDtoTest, AppliesWhatTheMetaServerAnswers) {
   struct Storage final : IAccountStorage {
     explicit Storage(IItemsContainer* container) : inventory(container) {}
-    IEquipment* GetEquipment() const override { return nullptr; }
+    Equipment* GetEquipment() const override { return nullptr; }
     IItemsContainer* GetInventory() const override { return inventory; }
     IItemsContainer* inventory;
   };

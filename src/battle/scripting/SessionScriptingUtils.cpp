@@ -5,7 +5,7 @@
 #include "core/scripting/IBehaviorTreeContext.h"
 #include "engine/log/Log.h"
 #include "items/account/AccountComponent.h"
-#include "items/equipment/IEquipment.h"
+#include "items/equipment/Equipment.h"
 
 namespace battle::SessionScriptingUtils {
 
@@ -39,7 +39,7 @@ bool TryGatherPlayerEquippedItems(int32_t playerId, const core::IBehaviorTreeCon
     logger.Error("Can't create account item (playerId={playerId})", playerId);
     return false;
   }
-  if (const items::IEquipment* equipment = account->Equipment())
+  if (const items::Equipment* equipment = account->Equipment())
     for (int32_t i = 0; i < equipment->SlotsCount(); ++i)
       if (items::Item* item = equipment->GetItemFromSlot(i)) equippedItemsCache.Items.push_back(item);
   equippedItemsCache.Items.push_back(equippedItemsCache.AccountItem.get());

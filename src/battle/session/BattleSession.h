@@ -9,7 +9,7 @@ class World;
 }
 namespace items {
 class AccountCounters;
-class IEquipment;
+class Equipment;
 class IItemsManager;
 struct GameplayConstantsData;
 }  // namespace items
@@ -23,7 +23,7 @@ class ISessionAccount {
 
   virtual int32_t AccountLevel() const = 0;
   virtual const items::AccountCounters& Counters() const = 0;
-  virtual const items::IEquipment* Equipment() const = 0;  // may be null
+  virtual const items::Equipment* Equipment() const = 0;  // may be null
 };
 
 // The players of a raid or a shelter, people and bots, as rules and scripts ask for them. Unknown ids answer false and

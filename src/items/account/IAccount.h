@@ -3,19 +3,17 @@
 #include <cstdint>
 
 #include "core/values/UniqueId.h"
+#include "items/account/IAccountStorage.h"
 #include "items/containers/ItemSlot.h"
 
 namespace items {
 
 class AccountCounters;
-class Equipment;
 class IAccountItemsProvider;
 
 // A player's account, as the rules of items see it.
-class IAccount {
+class IAccount : public IAccountStorage {
  public:
-  virtual ~IAccount() = default;
-
   virtual const core::UniqueId& GetId() const = 0;
   virtual const core::UniqueId& GetInventoryId() const = 0;  // of the stash
   virtual const core::UniqueId& GetCharacterTemplateId() const = 0;
@@ -23,8 +21,6 @@ class IAccount {
   virtual const AccountCounters& GetCounters() const = 0;
 
   virtual IAccountItemsProvider& GetItemsProvider() const = 0;
-  virtual Equipment* GetEquipment() const = 0;       // null before it is set
-  virtual IItemsContainer* GetInventory() const = 0;  // null in a raid
 
   // As whom this player uses the slots of that loadout (may be null): the owner, or somebody else.
   ItemSlotAccess GetEquipmentAccess(const Equipment* equipment) const;

@@ -7,10 +7,11 @@
 #include "core/utils/ObjectPool.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/log/Log.h"
+#include "items/account/IAccountStorage.h"
 #include "items/containers/ItemsContainer.h"
 #include "items/containers/SlotItemsContainer.h"
 #include "items/dto/ItemFactory.h"
-#include "items/equipment/IEquipment.h"
+#include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
 
 namespace items::ItemsContainerUtils {
@@ -87,7 +88,7 @@ void GatherItemsRecursivelyExcludeSlotItemsContainerCompatibleWithFilter(const I
   }
 }
 
-void GatherItemsSendToQuestGiverRecursively(const IEquipment* equipment, const IItemsContainer* itemsContainer,
+void GatherItemsSendToQuestGiverRecursively(const Equipment* equipment, const IItemsContainer* itemsContainer,
                                             const IItemsFilter* itemsFilter, std::vector<Item*>& resultItems) {
   GatherItemsRecursivelyExcludeSlotItemsContainerCompatibleWithFilter(itemsContainer, itemsFilter, resultItems);
   for (int32_t i = 0; equipment && i < equipment->SlotsCount(); ++i) {
@@ -112,7 +113,7 @@ static bool TakeOut(const Item& item, const IAccountStorage& account, ChangedCon
     changedContainerIds.Add(parent->Id());
     return parent->Container()->RemoveItem(item) != nullptr;
   }
-  IEquipment* equipment = account.GetEquipment();
+  Equipment* equipment = account.GetEquipment();
   return equipment && equipment->IsEquipped(item) && equipment->RemoveItem(item);
 }
 

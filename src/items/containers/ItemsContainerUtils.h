@@ -18,7 +18,7 @@ class Logger;
 namespace items {
 
 class IAccountStorage;
-class IEquipment;
+class Equipment;
 class IItemsFilter;
 class IItemsManager;
 
@@ -53,7 +53,7 @@ void GatherItemsRecursivelyExcludeSlotItemsContainerCompatibleWithFilter(const I
                                                                          const IItemsFilter* itemsFilter,
                                                                          std::vector<Item*>& resultItems);
 // The same, and after it what the equipment has to offer.
-void GatherItemsSendToQuestGiverRecursively(const IEquipment* equipment, const IItemsContainer* itemsContainer,
+void GatherItemsSendToQuestGiverRecursively(const Equipment* equipment, const IItemsContainer* itemsContainer,
                                             const IItemsFilter* itemsFilter, std::vector<Item*>& resultItems);
 bool IsItemCompatibleAndContainerEmpty(const IItemsFilter* itemsFilter, const Item& item);
 

@@ -12,7 +12,6 @@
 #include "engine/base/OrderedMap.h"
 #include "items/containers/ItemSlot.h"
 #include "items/equipment/EquipmentSettingsData.h"
-#include "items/equipment/IEquipment.h"
 
 namespace items {
 
@@ -36,7 +35,7 @@ class SlotsOrder {
 //
 // Refusals are false results and change nothing. Asking about an index that doesn't exist throws, except where it says
 // so; placing something there logs an Error and is refused. Main thread only.
-class Equipment final : public IEquipment {
+class Equipment {
  public:
   // The settings need at least one slot, and have to outlive the equipment.
   Equipment(const core::UniqueId& id, const EquipmentSettingsData& settings);
@@ -57,9 +56,9 @@ class Equipment final : public IEquipment {
 
   // --- Slots
 
-  int32_t SlotsCount() const override { return static_cast<int32_t>(_slots.size()); }
+  int32_t SlotsCount() const { return static_cast<int32_t>(_slots.size()); }
   bool IsValidSlotIndex(int32_t slotIndex) const { return slotIndex >= 0 && slotIndex < SlotsCount(); }
-  EquipmentSlotType GetSlotType(int32_t slotIndex) const override;
+  EquipmentSlotType GetSlotType(int32_t slotIndex) const;
   // -1 when there is no such slot.
   int32_t GetSlotTypeIndex(EquipmentSlotType slotType) const;
 
@@ -78,8 +77,8 @@ class Equipment final : public IEquipment {
   bool IsSlotDissectable(int32_t slotIndex) const;
   bool IsSlotUndroppable(int32_t slotIndex) const;
   bool IsSlotNonInsuring(int32_t slotIndex) const;
-  bool IsSlotNonWearing(int32_t slotIndex) const override;
-  bool IsSlotSendToQuestGiverAllowed(int32_t slotIndex) const override;
+  bool IsSlotNonWearing(int32_t slotIndex) const;
+  bool IsSlotSendToQuestGiverAllowed(int32_t slotIndex) const;
   bool IsSlotWeightless(int32_t slotIndex) const;
   bool IsSlotModifiersMuted(int32_t slotIndex) const;
   bool IsSlotContainItem(int32_t slotIndex) const { return GetItemFromSlot(slotIndex) != nullptr; }
@@ -91,11 +90,11 @@ class Equipment final : public IEquipment {
 
   // --- Items. Null or -1 when there is none.
 
-  Item* GetItemFromSlot(int32_t slotIndex) const override;
+  Item* GetItemFromSlot(int32_t slotIndex) const;
   Item* GetItemFromSlot(EquipmentSlotType slotType) const;
   int32_t GetSlotIndexForItem(const core::UniqueId& itemId) const;
   bool IsEquipped(const core::UniqueId& itemId) const { return GetSlotIndexForItem(itemId) != -1; }
-  bool IsEquipped(const Item& item) const override { return IsEquipped(item.Id()); }
+  bool IsEquipped(const Item& item) const { return IsEquipped(item.Id()); }
   // Also in equipped containers, at any depth.
   Item* FindItem(const core::UniqueId& itemId) const;
   bool ContainsItem(const core::UniqueId& itemId) const { return FindItem(itemId) != nullptr; }
@@ -133,7 +132,7 @@ class Equipment final : public IEquipment {
   bool TryAddItem(Item& item, bool tryToEquip);
 
   // Only from slots: what lies in equipped containers is removed there.
-  bool RemoveItem(const Item& item) override;
+  bool RemoveItem(const Item& item);
   // Gives the item back. Counts as a change even when there was none.
   ItemPtr RemoveItemFromSlot(int32_t slotIndex);
 

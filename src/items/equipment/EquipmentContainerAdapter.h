@@ -31,7 +31,6 @@ class EquipmentContainerAdapter final : public IItemsContainer {
   bool AddItem(Item& item, Cell position) override;  // always false
   bool AddItem(Item& item, bool disableTriggers) override;
   bool AddItem(Item& item, Cell position, bool disableTriggers) override;
-  // These do get into equipped containers.
   bool AddAllItems(std::span<Item* const> items) override;
   bool AddItemFilterCheck(const Item& item) const override;
   std::optional<ItemPlacement> AddItemCheck(const Item& item, const Item* replacedItem = nullptr) const override;

@@ -4,9 +4,10 @@
 
 #include "core/events/EventBus.h"
 #include "engine/types/TypeBuilder.h"
+#include "items/account/IAccountStorage.h"
 #include "items/components/StackableComponent.h"
 #include "items/containers/IItemsContainer.h"
-#include "items/equipment/IEquipment.h"
+#include "items/equipment/Equipment.h"
 #include "items/model/ItemUtils.h"
 
 namespace items {

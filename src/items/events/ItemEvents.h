@@ -14,7 +14,7 @@
 // by their ids.
 namespace items {
 
-class IEquipment;
+class Equipment;
 
 // --- Containers and equipments
 
@@ -49,7 +49,7 @@ class ItemMovedEventArgs : public ContainerChangedEventArgs {
 class EquippedBodyPartsChangedEventArgs : public core::GameEventArgs {
  public:
   ENGINE_TYPE(EquippedBodyPartsChangedEventArgs)
-  const IEquipment* Equipment = nullptr;
+  const items::Equipment* Equipment = nullptr;
 };
 
 // --- The item's own state

@@ -11,7 +11,7 @@
 #include "items/components/StackableComponent.h"
 #include "items/components/StatusesComponent.h"
 #include "items/containers/SlotItemsContainer.h"
-#include "items/equipment/IEquipment.h"
+#include "items/equipment/Equipment.h"
 #include "items/model/IItemsManager.h"
 
 namespace items::ItemUtils {
@@ -65,7 +65,7 @@ Item* GetCompatibleItemFromContainer(const IItemsContainer& container, const IIt
   return nullptr;
 }
 
-Item* GetCompatibleItemFromEquipment(const IEquipment* equipment, const IItemsFilter* itemsFilter, bool recursively) {
+Item* GetCompatibleItemFromEquipment(const Equipment* equipment, const IItemsFilter* itemsFilter, bool recursively) {
   for (int32_t i = 0; equipment && i < equipment->SlotsCount(); ++i)
     if (Item* found = GetCompatibleItemFromItem(equipment->GetItemFromSlot(i), itemsFilter, recursively)) return found;
   return nullptr;
@@ -187,7 +187,7 @@ void WearOffPerfectCondition(Item& item) {
   for (Item& inside : item.Container()->GetItems(false)) WearOffPerfectCondition(inside);
 }
 
-void WearOffPerfectCondition(const IEquipment& equipment) {
+void WearOffPerfectCondition(const Equipment& equipment) {
   for (int32_t i = 0; i < equipment.SlotsCount(); ++i) {
     Item* item = equipment.IsSlotNonWearing(i) ? nullptr : equipment.GetItemFromSlot(i);
     if (item) WearOffPerfectCondition(*item);

@@ -9,7 +9,7 @@
 
 namespace items {
 
-class IEquipment;
+class Equipment;
 class IItemsFilter;
 class IItemsManager;
 class SlotItemsContainer;
@@ -58,7 +58,7 @@ Item* FindItemInSlotContainerBySlotType(const Item& item, int32_t slotType, bool
 // The first that the filter accepts, with nested ones. Without a filter everything is.
 Item* GetCompatibleItemFromItem(Item* item, const IItemsFilter* itemsFilter, bool recursively);
 Item* GetCompatibleItemFromContainer(const IItemsContainer& container, const IItemsFilter* itemsFilter);
-Item* GetCompatibleItemFromEquipment(const IEquipment* equipment, const IItemsFilter* itemsFilter, bool recursively);
+Item* GetCompatibleItemFromEquipment(const Equipment* equipment, const IItemsFilter* itemsFilter, bool recursively);
 
 // --- Sizes. A resizable item grows with the modules that are attached to it.
 
@@ -93,7 +93,7 @@ ItemPtr CloneItemRecursively(const Item& sourceItem, IItemsManager& itemsManager
 bool TryRestore(Item& targetItem, float restoreAmount);
 // After a raid nothing that was in it is as good as new.
 void WearOffPerfectCondition(Item& item);
-void WearOffPerfectCondition(const IEquipment& equipment);
+void WearOffPerfectCondition(const Equipment& equipment);
 
 // --- Statuses
 
