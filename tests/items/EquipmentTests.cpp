@@ -344,6 +344,12 @@ TEST_F(EquipmentItemsTest, GivesBoughtItemsBackAsTheyWereSold) {
   EXPECT_FALSE(replaced->Container()->ContainsItem(*bought));
   EXPECT_NE(EquipmentUtils::FindItemWithTemplateId(equipment, _templates.GetAllData()[2]->Id()), nullptr);
   EXPECT_FALSE(_manager.Has(backpack->Id()));
+
+  const ItemPtr box = MakeBackpack();
+  buy(box, 0);
+  ASSERT_TRUE(equipment.EquipItem(*box, 1) && box->Container()->AddItem(*MakeStone()));
+  EquipmentUtils::TryToReplaceCraftedItemsToOrigin(true, equipment, _manager);
+  EXPECT_EQ(equipment.GetItemFromSlot(1), box.get()) << "what it was sold as has no room for what is in it";
 }
 
 TEST_F(EquipmentItemsTest, ASpecialStashReplacesTheUsualOne) {

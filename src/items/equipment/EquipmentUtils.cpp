@@ -171,7 +171,7 @@ static ItemPtr CreateOrigin(IItemsManager& itemsManager, const TrackingComponent
   return origin;
 }
 
-// Puts it where the other one is. Where there isn't room for it, the other one stays.
+// Puts it where the other one is. When there isn't room for it, the other one stays.
 static bool ReplaceItem(Equipment& equipment, Item& item, Item& replacement) {
   if (const int32_t slotIndex = equipment.GetSlotIndexForItem(item.Id()); slotIndex != -1) {
     equipment.RemoveItemFromSlot(slotIndex);
@@ -187,13 +187,13 @@ static bool ReplaceItem(Equipment& equipment, Item& item, Item& replacement) {
   return false;
 }
 
-static void MoveContents(const Item& from, const Item& to) {
-  if (!from.IsContainer() || !to.IsContainer()) return;
-  for (Item* item : from.Container()->GetItems(false).ToList()) {
-    const Cell position = from.Container()->GetItemPosition(*item);
-    from.Container()->RemoveItem(*item);
-    if (!to.Container()->AddItem(*item, position)) to.Container()->AddItem(*item);
-  }
+static std::vector<Item*> GetContents(const Item& item) {
+  return ItemsEnumerable(item.Container(), false).ToList();
+}
+
+static bool HasRoomFor(const Item& newItem, const std::vector<Item*>& contents) {
+  std::vector<core::UniqueId> fittingIds;
+  return contents.empty() || (newItem.IsContainer() && newItem.Container()->CanAddItems(contents, fittingIds, false));
 }
 
 void TryToReplaceCraftedItemsToOrigin(bool equipmentIgnoresPartialWipe, Equipment& equipment,
@@ -208,8 +208,12 @@ void TryToReplaceCraftedItemsToOrigin(bool equipmentIgnoresPartialWipe, Equipmen
       continue;
     const ItemPtr origin = CreateOrigin(itemsManager, *tracking);
     if (!origin) continue;
-    const bool isReplaced = ReplaceItem(equipment, *item, *origin);
-    if (isReplaced) MoveContents(*item, *origin);
+    const std::vector<Item*> contents = GetContents(*item);
+    const bool isReplaced = HasRoomFor(*origin, contents) && ReplaceItem(equipment, *item, *origin);
+    if (isReplaced && !contents.empty()) {
+      item->Container()->RemoveAllItems();
+      origin->Container()->AddAllItems(contents);
+    }
     itemsManager.Erase(isReplaced ? item->Id() : origin->Id());
   }
 }

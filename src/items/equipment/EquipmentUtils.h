@@ -66,7 +66,8 @@ void SetNonMintForUnlosableSlots(Equipment& equipment, std::span<const Equipment
 // The special stash (may be null), emptied, takes the place of the one in the safe stash slot. Without one there,
 // nothing happens.
 void TryToReplaceDefaultSafeStash(Equipment& equipment, Item* specialSafeStash);
-// After a partial wipe from which the equipment is exempt: what was bought becomes a new item as it was sold.
+// After a partial wipe from which the equipment is exempt: what was bought becomes a new item as it was sold, with the
+// same things inside. The manager has to know all items of the equipment.
 void TryToReplaceCraftedItemsToOrigin(bool equipmentIgnoresPartialWipe, Equipment& equipment,
                                       IItemsManager& itemsManager);
 // The manager forgets all items of the equipment. They stay in their slots.
