@@ -1,6 +1,12 @@
 #include "items/operations/BaseContinuousOperation.h"
 
+#include <utility>
+
+#include "core/events/EventBus.h"
+#include "core/time/DateTimeUtils.h"
 #include "engine/types/TypeBuilder.h"
+#include "items/components/BaseComponent.h"
+#include "items/events/ContinuousOperationEvents.h"
 #include "items/operations/ContinuousOperationMessages.h"
 #include "items/operations/ItemsOperationContext.h"
 
@@ -55,6 +61,46 @@ ItemOperationPtr BaseContinuousOperation::CancelAuthoritative(ItemsOperationCont
                                                               const core::ConnectionIdPtr& sender) {
   if (IsFinished() || !engine::As<CancelContinuousItemOperationRequest>(&request)) return Failed();
   return FinishAuthoritative(context, sender);
+}
+
+ContinuousOperationDto BaseContinuousOperation::CreateMark(float actionDuration, bool canBeStopped,
+                                                           const core::UniqueId& mainItemId) const {
+  ContinuousOperationDto mark;
+  mark.OperationId = OperationId;
+  mark.CanBeStopped = canBeStopped;
+  mark.OperationDuration = actionDuration * static_cast<float>(_actionsToDoCount);
+  mark.ActionDuration = actionDuration;
+  mark.ActionsCount = _actionsToDoCount;
+  mark.StartDateTime = core::DateTimeUtils::UtcNow();
+  mark.MainItemId = mainItemId;
+  return mark;
+}
+
+void BaseContinuousOperation::PublishStarted(ItemsOperationContext& context, const core::ConnectionIdPtr& player,
+                                             const ContinuousOperationDto& mark, InteractionId interactionId,
+                                             const core::UniqueId& itemId,
+                                             const core::UniqueId& destinationItemId) const {
+  ContinuousOperationStartedEventArgs eventArgs;
+  eventArgs.ConnectionId = player;
+  eventArgs.OperationId = mark.OperationId;
+  eventArgs.CanBeStopped = mark.CanBeStopped;
+  eventArgs.InteractionId = interactionId;
+  eventArgs.ItemId = itemId;
+  eventArgs.DestinationItemId = destinationItemId;
+  eventArgs.MainItemId = mark.MainItemId;
+  eventArgs.ActionDuration = mark.ActionDuration;
+  eventArgs.ActionsCount = mark.ActionsCount;
+  eventArgs.OperationDuration = mark.OperationDuration;
+  eventArgs.StartDateTime = mark.StartDateTime;
+  context.EventPublisher().Publish(std::move(eventArgs));
+}
+
+void BaseContinuousOperation::PublishFinished(ItemsOperationContext& context,
+                                              const core::ConnectionIdPtr& player) const {
+  ContinuousOperationFinishedEventArgs eventArgs;
+  eventArgs.ConnectionId = player;
+  eventArgs.OperationId = OperationId;
+  context.EventPublisher().Publish(std::move(eventArgs));
 }
 
 }  // namespace items

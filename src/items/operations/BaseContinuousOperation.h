@@ -3,9 +3,13 @@
 #include <cstdint>
 #include <optional>
 
+#include "core/values/UniqueId.h"
 #include "items/operations/AbstractContinuousItemOperation.h"
 
 namespace items {
+
+struct ContinuousOperationDto;
+enum class InteractionId : int32_t;
 
 // A continuous operation of equal steps, called actions: one cartridge after the other, one repair after the other.
 class BaseContinuousOperation : public AbstractContinuousItemOperation {
@@ -30,6 +34,15 @@ class BaseContinuousOperation : public AbstractContinuousItemOperation {
 
  protected:
   void SetActionsToDo(int32_t count) { _actionsToDoCount = count; }
+
+  // The mark for the items that take part, from now on and for all actions that are to be done.
+  ContinuousOperationDto CreateMark(float actionDuration, bool canBeStopped, const core::UniqueId& mainItemId) const;
+  // Characters and screens show it from here...
+  void PublishStarted(ItemsOperationContext& context, const core::ConnectionIdPtr& player,
+                      const ContinuousOperationDto& mark, InteractionId interactionId, const core::UniqueId& itemId,
+                      const core::UniqueId& destinationItemId = core::UniqueId::Empty) const;
+  // ...to here.
+  void PublishFinished(ItemsOperationContext& context, const core::ConnectionIdPtr& player) const;
 
   // Of one action; asked in every tick. Nothing ends the operation.
   virtual std::optional<float> GetActionDuration(ItemsOperationContext& context,
