@@ -25,6 +25,10 @@ void AccountBalanceChangedEventArgs::Describe(engine::TypeBuilder<AccountBalance
   t.Base<GameEventArgs>();
 }
 
+void AccountHealthChangedEventArgs::Describe(engine::TypeBuilder<AccountHealthChangedEventArgs>& t) {
+  t.Base<GameEventArgs>();
+}
+
 void ForceUpdateNotificationsEventArgs::Describe(engine::TypeBuilder<ForceUpdateNotificationsEventArgs>& t) {
   t.Base<GameEventArgs>();
 }

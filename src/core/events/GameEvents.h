@@ -25,6 +25,12 @@ class AccountBalanceChangedEventArgs : public GameEventArgs {
   ENGINE_TYPE(AccountBalanceChangedEventArgs)
 };
 
+// The parts of the account's body were damaged or repaired.
+class AccountHealthChangedEventArgs : public GameEventArgs {
+ public:
+  ENGINE_TYPE(AccountHealthChangedEventArgs)
+};
+
 // Something may have changed the notifications of the account.
 class ForceUpdateNotificationsEventArgs : public GameEventArgs {
  public:

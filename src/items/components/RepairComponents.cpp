@@ -6,7 +6,7 @@
 
 namespace items {
 
-const RepairKitComponent::RepairKitOption* RepairKitComponent::TryGetRepairOption(BodyPartStatus optionStatus) const {
+const RepairKitOption* RepairKitComponent::TryGetRepairOption(BodyPartStatus optionStatus) const {
   const auto option = std::ranges::find(RepairOptions(), optionStatus, &RepairKitOption::RepairStatus);
   return option == RepairOptions().end() ? nullptr : &*option;
 }
@@ -47,13 +47,6 @@ void ConditionRestoreKitComponentData::Describe(engine::TypeBuilder<ConditionRes
 void ConditionRestoreKitComponent::Describe(engine::TypeBuilder<ConditionRestoreKitComponent>& t) {
   t.TypeId("ConditionRestoreKitComponent").Base<AbstractItemComponent>();
   t.Field("_data", &ConditionRestoreKitComponent::_data);
-}
-
-void RepairKitComponentData::RepairKitOption::Describe(engine::TypeBuilder<RepairKitOption>& t) {
-  t.Field("RepairStatus", &RepairKitOption::RepairStatus);
-  t.Field("RepairEffect", &RepairKitOption::RepairEffect);
-  t.Field("ChargesCost", &RepairKitOption::ChargesCost);
-  t.Field("DurationMultiplier", &RepairKitOption::DurationMultiplier);
 }
 
 void RepairKitComponentData::Describe(engine::TypeBuilder<RepairKitComponentData>& t) {

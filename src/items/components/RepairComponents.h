@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "core/values/DataRecords.h"
-#include "items/damage/BodyPartState.h"
+#include "items/data/RepairSettingsData.h"
 #include "items/filters/IItemsFilter.h"
 #include "items/model/AbstractItemComponent.h"
 
@@ -32,15 +32,6 @@ class ConditionRestoreKitComponent final
 
 struct RepairKitComponentData {
   ENGINE_RECORD(RepairKitComponentData)
-
-  struct RepairKitOption {
-    ENGINE_RECORD(RepairKitOption)
-    BodyPartStatus RepairStatus = BodyPartStatus::Normal;
-    float RepairEffect = 0;
-    float ChargesCost = 0;
-    float DurationMultiplier = 0;
-  };
-
   std::vector<RepairKitOption> RepairOptions;
 };
 
@@ -49,7 +40,6 @@ class RepairKitComponent final : public DataComponent<RepairKitComponent, Repair
  public:
   ENGINE_TYPE(RepairKitComponent)
   using DataComponent::DataComponent;
-  using RepairKitOption = RepairKitComponentData::RepairKitOption;
 
   const std::vector<RepairKitOption>& RepairOptions() const { return _data->RepairOptions; }
   // For exactly these statuses; null without one.

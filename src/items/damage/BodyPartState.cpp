@@ -1,5 +1,6 @@
 #include "items/damage/BodyPartState.h"
 
+#include "engine/base/Numeric.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/dto/ItemDtoAdditionalDataContainer.h"
 
@@ -15,6 +16,21 @@ void BodyPartState::CheckHealthStatus() {
   }
   if (Health <= 0) Health = 0;
   set(BodyPartStatus::Disabled, Health == 0);
+}
+
+void BodyPartState::ApplyRepair(float repairHealth) {
+  Health = engine::MinFirst(Health + repairHealth, MaxHealth);
+  CheckHealthStatus();
+  Health = engine::Trim(Health, kQuantization);
+  MaxHealth = engine::Trim(MaxHealth, kQuantization);
+}
+
+void BodyPartState::RemoveStatus(BodyPartStatus status) {
+  if (!HasStatus(status, BodyPartStatus::Damaged | BodyPartStatus::Disabled)) Status = Status & ~status;
+}
+
+void BodyPartState::Reset() {
+  *this = CreateDefault(engine::Trim(MaxHealth, kQuantization));
 }
 
 void Describe(engine::TypeBuilder<BodyPartStatus>& t) {

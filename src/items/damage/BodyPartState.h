@@ -19,6 +19,9 @@ constexpr BodyPartStatus operator&(BodyPartStatus a, BodyPartStatus b) {
 constexpr BodyPartStatus operator~(BodyPartStatus a) {
   return static_cast<BodyPartStatus>(~static_cast<int32_t>(a));
 }
+constexpr bool HasStatus(BodyPartStatus status, BodyPartStatus anyOf) {
+  return (status & anyOf) != BodyPartStatus::Normal;
+}
 
 // How a part of a body is, wherever that is kept: in the item, on a character, in a DTO.
 struct BodyPartState {
@@ -28,10 +31,17 @@ struct BodyPartState {
   BodyPartStatus Status = BodyPartStatus::Normal;
   bool IsDismembered = false;
 
+  // Rules that change the health cut it to so many steps.
+  static constexpr float kQuantization = 100;
+
   static BodyPartState CreateDefault(float maxHealth) { return {maxHealth, maxHealth}; }
 
   // Makes Damaged and Disabled fit the health; less than one point missing counts as none.
   void CheckHealthStatus();
+  void ApplyRepair(float repairHealth);
+  // Nothing happens to flags given together with Damaged or Disabled, which follow from the health.
+  void RemoveStatus(BodyPartStatus status);
+  void Reset();  // as good as new
 
   friend constexpr bool operator==(const BodyPartState&, const BodyPartState&) = default;
 };

@@ -1,0 +1,70 @@
+#include "items/resources/ShoppingUtils.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "engine/base/Numeric.h"
+#include "items/components/EconomicComponents.h"
+#include "items/model/IItemsManager.h"
+#include "items/resources/ItemAsResourceUtils.h"
+
+namespace items::ShoppingUtils {
+
+static int32_t ToAmount(int64_t amount) {
+  return static_cast<int32_t>(
+      std::clamp<int64_t>(amount, std::numeric_limits<int32_t>::min(), std::numeric_limits<int32_t>::max()));
+}
+
+static void AddTo(Amounts& amounts, const PriceDto& price) {
+  for (const ItemAsResource& entry : price.Items) {
+    int32_t& amount = amounts[entry.ItemTemplateId];
+    amount = ToAmount(int64_t{amount} + entry.Count);
+  }
+}
+
+Amounts ToDictionary(const PriceDto& price) {
+  Amounts amounts;
+  AddTo(amounts, price);
+  return amounts;
+}
+
+PriceDto GetAsPriceDto(const Amounts& amounts) {
+  PriceDto price;
+  for (const auto& [templateId, amount] : amounts) price.Items.push_back({templateId, amount});
+  return price;
+}
+
+PriceDto Clone(const PriceDto& price, const IItemsManager& itemsManager, float multiplier) {
+  PriceDto clone = price;
+  for (ItemAsResource& entry : clone.Items) {
+    const Item* itemTemplate = itemsManager.TryGetTemplate(entry.ItemTemplateId);
+    if (!itemTemplate || !itemTemplate->HasComponent<CurrencyComponent>()) continue;
+    const double amount = engine::RoundHalfEven(double{static_cast<float>(entry.Count) * multiplier});
+    entry.Count = std::max(engine::TruncToInt32(amount), 0);
+  }
+  return clone;
+}
+
+PriceDto Multiply(const PriceDto& price, int32_t count) {
+  PriceDto product = price;
+  for (ItemAsResource& entry : product.Items) entry.Count = ToAmount(int64_t{entry.Count} * count);
+  return product;
+}
+
+PriceDto IncreaseCurrencies(const PriceDto& source, const PriceDto& delta) {
+  Amounts amounts = ToDictionary(source);
+  AddTo(amounts, delta);
+  return GetAsPriceDto(amounts);
+}
+
+float ComputeCurrencyMultiplier(std::span<Item* const> currencyItems, const PriceDto& price) {
+  float multiplier = std::numeric_limits<float>::max();
+  for (const auto& [templateId, needed] : ToDictionary(price)) {
+    if (needed == 0) continue;
+    const int32_t held = ItemAsResourceUtils::CountTotal(currencyItems, templateId);
+    multiplier = engine::MinFirst(multiplier, static_cast<float>(held) / static_cast<float>(needed));
+  }
+  return multiplier;
+}
+
+}  // namespace items::ShoppingUtils
