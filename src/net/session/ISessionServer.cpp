@@ -16,18 +16,6 @@ std::string SessionInfo::ToString() const {
   return engine::Format("MapName={0};PlayerLevel={1};PlayersCount={2}", MapName, PlayerLevel, PlayersCount);
 }
 
-std::string SessionServerInformationDto::ToString() const {
-  return engine::Format("IpV4Address={0};UpdPortNumber={1}", IpV4Address, UpdPortNumber);
-}
-
-void Describe(engine::TypeBuilder<SessionServerPlatform>& t) {
-  t.Value("Unknown", SessionServerPlatform::Unknown);
-  t.Value("Null", SessionServerPlatform::Null);
-  t.Value("PlayFab", SessionServerPlatform::PlayFab);
-  t.Value("GameLift", SessionServerPlatform::GameLift);
-  t.Value("GameLiftAnywhere", SessionServerPlatform::GameLiftAnywhere);
-}
-
 std::string ISessionServer::Configuration::ToString() const {
   return engine::Format(
       "SessionId={0};ServerPlatformSessionId={1};ServerPlatform={2};BuildId={3};SessionInfo=({4});"

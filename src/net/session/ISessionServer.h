@@ -8,6 +8,7 @@
 #include "engine/base/Event.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/types/TypeInfo.h"
+#include "meta/session/SessionServerInformation.h"
 
 namespace net {
 
@@ -24,16 +25,8 @@ struct SessionInfo {
   std::string ToString() const;
 };
 
-// Where players reach a battle server.
-struct SessionServerInformationDto {
-  std::string IpV4Address;
-  int32_t UpdPortNumber = 0;
-
-  std::string ToString() const;
-};
-
-enum class SessionServerPlatform : int32_t { Unknown, Null, PlayFab, GameLift, GameLiftAnywhere };
-void Describe(engine::TypeBuilder<SessionServerPlatform>& t);
+using meta::SessionServerInformationDto;
+using meta::SessionServerPlatform;
 
 // A battle server's link to the platform that hosts sessions: it tells the platform about itself and its players, and
 // hears from it what to play. Main thread.

@@ -1,0 +1,111 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "core/prefs/AccountPreferences.h"
+#include "engine/base/Time.h"
+#include "items/dto/ItemDto.h"
+#include "meta/api/HttpContracts.h"
+#include "meta/api/Routes.h"
+#include "meta/session/SessionServerInformation.h"
+
+// The account, its loadout and its stash.
+namespace meta {
+
+enum class SetAccountNicknameStatus : int32_t {
+  Success,
+  Failed,
+  AlreadyTaken,
+  InvalidContent,
+  InvalidCharset,
+  RateLimitExceeded,
+  LengthLimitsViolated
+};
+void Describe(engine::TypeBuilder<SetAccountNicknameStatus>& t);
+
+struct SetAccountNicknameResult {
+  ENGINE_RECORD(SetAccountNicknameResult)
+  SetAccountNicknameStatus Status = SetAccountNicknameStatus::Success;
+  std::optional<engine::UtcTime> NextPossibleNicknameChange;
+  std::optional<int32_t> MinNicknameLength;
+  std::optional<int32_t> MaxNicknameLength;
+};
+
+struct GetAccountInfoRequest : AbstractHttpRequest<struct GetAccountInfoResponse, Routes::Meta::kGetAccountInfo> {};
+struct GetAccountInfoResponse : AbstractHttpResponse<GetAccountInfoRequest> {};
+
+struct SetAccountNicknameRequest
+    : AbstractHttpRequest<struct SetAccountNicknameResponse, Routes::Meta::kSetAccountNickname> {
+  ENGINE_TYPE(SetAccountNicknameRequest)
+  std::string Nickname;
+};
+struct SetAccountNicknameResponse : AbstractHttpResponse<SetAccountNicknameRequest> {
+  ENGINE_TYPE(SetAccountNicknameResponse)
+  std::optional<SetAccountNicknameResult> Result;
+};
+
+struct SkillLevelIncreaseRequest
+    : AbstractHttpRequest<struct SkillLevelIncreaseResponse, Routes::Meta::kSkillLevelIncrease> {};
+struct SkillLevelIncreaseResponse : AbstractHttpResponse<SkillLevelIncreaseRequest> {};
+
+struct CancelLastSessionRequest
+    : AbstractHttpRequest<struct CancelLastSessionResponse, Routes::Meta::kCancelLastSession> {};
+struct CancelLastSessionResponse : AbstractHttpResponse<CancelLastSessionRequest> {};
+
+struct GetSessionForReconnectHttpRequest
+    : AbstractHttpRequest<struct GetSessionForReconnectHttpResponse, Routes::Meta::kGetSessionForReconnect> {};
+struct GetSessionForReconnectHttpResponse : AbstractHttpResponse<GetSessionForReconnectHttpRequest> {
+  ENGINE_TYPE(GetSessionForReconnectHttpResponse)
+  std::optional<SessionServerInformationDto> SessionServerInformation;
+};
+
+struct FirstLinkToExternalLoginProviderRequest : AbstractHttpRequest<struct FirstLinkToExternalLoginProviderResponse,
+                                                                     Routes::Meta::kFirstLinkToExternalLoginProvider> {
+  ENGINE_TYPE(FirstLinkToExternalLoginProviderRequest)
+  std::string EntityToken;
+};
+struct FirstLinkToExternalLoginProviderResponse : AbstractHttpResponse<FirstLinkToExternalLoginProviderRequest> {
+  ENGINE_TYPE(FirstLinkToExternalLoginProviderResponse)
+  core::ExternalLoginProvider ExternalLoginProvider = core::ExternalLoginProvider::None;
+};
+
+// --- The loadout
+
+struct EquipmentResponse : BaseHttpResponse {
+  ENGINE_TYPE(EquipmentResponse)
+  items::EquipmentDto Equipment;
+  // All absent while the body doesn't repair itself.
+  std::optional<engine::UtcTime> AutoRepairStartedAtUtc;
+  std::optional<engine::UtcTime> AutoRepairLastUpdatedAtUtc;
+  std::optional<engine::UtcTime> AutoRepairWillBeDoneAtUtc;
+  std::optional<engine::UtcTime> AutoRepairInitialWillBeDoneAtUtc;
+};
+
+struct GetEquipmentRequest : AbstractHttpRequest<struct GetEquipmentResponse, Routes::Meta::kGetEquipment> {};
+struct GetEquipmentResponse : AbstractHttpResponse<GetEquipmentRequest, EquipmentResponse> {};
+
+// Without what lies in the containers.
+struct GetEquipmentSlotsOnlyRequest
+    : AbstractHttpRequest<struct GetEquipmentSlotsOnlyResponse, Routes::Meta::kGetEquipmentSlotsOnly> {};
+struct GetEquipmentSlotsOnlyResponse : AbstractHttpResponse<GetEquipmentSlotsOnlyRequest, EquipmentResponse> {};
+
+// --- The stash
+
+struct GetInventoryRequest : AbstractHttpRequest<struct GetInventoryResponse, Routes::Meta::kGetInventory> {};
+struct GetInventoryResponse : AbstractHttpResponse<GetInventoryRequest> {
+  ENGINE_TYPE(GetInventoryResponse)
+  items::InventoryDto Inventory;
+  std::optional<std::vector<core::UniqueId>> MoveItemsToInventoryAfterSessionIds;
+};
+
+struct GetInventoryConfigurationUpdateRequest : AbstractHttpRequest<struct GetInventoryConfigurationUpdateResponse,
+                                                                    Routes::Meta::kGetInventoryConfigurationUpdate> {};
+struct GetInventoryConfigurationUpdateResponse : AbstractHttpResponse<GetInventoryConfigurationUpdateRequest> {
+  ENGINE_TYPE(GetInventoryConfigurationUpdateResponse)
+  items::InventoryDto Inventory;
+};
+
+}  // namespace meta

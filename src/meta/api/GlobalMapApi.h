@@ -1,0 +1,36 @@
+#pragma once
+
+#include <vector>
+
+#include "core/values/UniqueId.h"
+#include "items/dto/ItemDto.h"
+#include "meta/api/HttpContracts.h"
+#include "meta/api/Routes.h"
+
+// Missions of the global map.
+namespace meta {
+
+struct GetInitialInformationRequest
+    : AbstractHttpRequest<struct GetInitialInformationResponse, Routes::Meta::kGetInitialInformation> {};
+struct GetInitialInformationResponse : AbstractHttpResponse<GetInitialInformationRequest> {
+  ENGINE_TYPE(GetInitialInformationResponse)
+  std::vector<items::EquipmentDto> BotEquipments;
+};
+
+struct GetMissionsRequest : AbstractHttpRequest<struct GetMissionsResponse, Routes::Meta::kGetMissions> {};
+struct GetMissionsResponse : AbstractHttpResponse<GetMissionsRequest> {};
+
+struct StartMissionRequest : AbstractHttpRequest<struct StartMissionResponse, Routes::Meta::kStartMission> {
+  ENGINE_TYPE(StartMissionRequest)
+  core::UniqueId MissionId;
+  bool UseAlternativePrice = false;
+};
+struct StartMissionResponse : AbstractHttpResponse<StartMissionRequest> {};
+
+struct DeleteMissionRequest : AbstractHttpRequest<struct DeleteMissionResponse, Routes::Meta::kDeleteMission> {
+  ENGINE_TYPE(DeleteMissionRequest)
+  core::UniqueId MissionId;
+};
+struct DeleteMissionResponse : AbstractHttpResponse<DeleteMissionRequest> {};
+
+}  // namespace meta

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "core/values/UniqueId.h"
+#include "items/operations/AbstractItemOperation.h"
+#include "meta/api/HttpContracts.h"
+#include "meta/api/Routes.h"
+
+// Products that are paid outside the game.
+namespace meta {
+
+// Who is paid.
+enum class PaymentServiceType : int32_t { None, GooglePlay, AppleStore, RewardedAd, Free };
+void Describe(engine::TypeBuilder<PaymentServiceType>& t);
+
+struct GetProductsApi {
+  struct Response;
+  struct Request : AbstractHttpRequest<Response, Routes::Meta::kGetProducts> {
+    ENGINE_TYPE(Request)
+    PaymentServiceType ServiceType = PaymentServiceType::None;
+  };
+  struct Response : AbstractHttpResponse<Request> {
+    ENGINE_TYPE(Response)
+    std::vector<core::UniqueId> Products;
+  };
+};
+
+struct CanPurchaseProductApi {
+  struct Response;
+  struct Request : AbstractHttpRequest<Response, Routes::Meta::kCanPurchaseProduct> {
+    ENGINE_TYPE(Request)
+    PaymentServiceType ServiceType = PaymentServiceType::None;
+    std::string Sku;
+  };
+  struct Response : AbstractHttpResponse<Request> {
+    ENGINE_TYPE(Response)
+    bool Success = false;
+  };
+};
+
+struct ProductPurchasePaidApi {
+  struct Response;
+  struct Request : AbstractHttpRequest<Response, Routes::Meta::kProductPurchasePaid> {
+    ENGINE_TYPE(Request)
+    PaymentServiceType ServiceType = PaymentServiceType::None;
+    std::string Sku;
+    std::string Token;  // the store's proof of the purchase
+  };
+  struct Response : AbstractHttpResponse<Request> {
+    ENGINE_TYPE(Response)
+    items::ItemOperationPtr ResultOperation;  // what was granted
+  };
+};
+
+}  // namespace meta

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "core/values/UniqueId.h"
+#include "meta/api/HttpContracts.h"
+#include "meta/api/Routes.h"
+
+namespace meta {
+
+struct GetShopsRequest : AbstractHttpRequest<struct GetShopsResponse, Routes::Meta::kGetShops> {};
+struct GetShopsResponse : AbstractHttpResponse<GetShopsRequest> {};
+
+struct GetShopDetailsRequest : AbstractHttpRequest<struct GetShopDetailsResponse, Routes::Meta::kGetShopDetails> {
+  ENGINE_TYPE(GetShopDetailsRequest)
+  core::UniqueId ShopId;
+};
+struct GetShopDetailsResponse : AbstractHttpResponse<GetShopDetailsRequest> {};
+
+struct CheckShopsStateApi {
+  struct Response;
+  struct Request : AbstractHttpRequest<Response, Routes::Meta::kCheckShopsState> {};
+  struct Response : AbstractHttpResponse<Request> {
+    ENGINE_TYPE(Response)
+    bool ShopChanged = false;
+  };
+};
+
+}  // namespace meta

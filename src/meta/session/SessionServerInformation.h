@@ -1,0 +1,23 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "engine/types/TypeInfo.h"
+
+namespace meta {
+
+// Where players reach a battle server.
+struct SessionServerInformationDto {
+  ENGINE_RECORD(SessionServerInformationDto)
+  std::string IpV4Address;
+  int32_t UpdPortNumber = 0;
+
+  std::string ToString() const;
+};
+
+// Who hosts it.
+enum class SessionServerPlatform : int32_t { Unknown, Null, PlayFab, GameLift, GameLiftAnywhere };
+void Describe(engine::TypeBuilder<SessionServerPlatform>& t);
+
+}  // namespace meta
