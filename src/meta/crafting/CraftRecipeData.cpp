@@ -1,0 +1,21 @@
+#include "meta/crafting/CraftRecipeData.h"
+
+#include "engine/types/TypeBuilder.h"
+
+namespace meta {
+
+void CraftRecipeData::Describe(engine::TypeBuilder<CraftRecipeData>& t) {
+  t.Field("Id", &CraftRecipeData::Id);
+  t.Field("EditorName", &CraftRecipeData::EditorName);
+  t.Field("CraftDuration", &CraftRecipeData::CraftDuration);
+  t.Field("OrderNumber", &CraftRecipeData::OrderNumber);
+  t.Field("ShowInModuleScreen", &CraftRecipeData::ShowInModuleScreen);
+  t.Field("LocalizedName", &CraftRecipeData::LocalizedName);
+  t.Field("LocalizedDescription", &CraftRecipeData::LocalizedDescription);
+  t.Field("Inputs", &CraftRecipeData::Inputs);
+  t.Field("Outputs", &CraftRecipeData::Outputs);
+  t.Field("MainBuiltLeveledShelterModule", &CraftRecipeData::MainBuiltLeveledShelterModule);
+  t.Field("UnlockRequirement", &CraftRecipeData::UnlockRequirement);
+}
+
+}  // namespace meta

@@ -1,0 +1,35 @@
+#include "meta/shelter/PowerGeneratorUtils.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "engine/base/Error.h"
+#include "items/attributes/AttributeHost.h"
+#include "items/components/DurabilityComponent.h"
+#include "items/components/ShelterComponents.h"
+#include "items/model/Item.h"
+
+namespace meta::PowerGeneratorUtils {
+
+using items::AttributeId;
+
+static bool HasFuel(const items::DurabilityComponent& tank) {
+  return tank.Durability() >= std::numeric_limits<float>::denorm_min();
+}
+
+Run RunDuringTime(float deltaTime, const items::IReadOnlyAttributeHost& attributeHost, items::Item* powerGenerator) {
+  if (deltaTime < 0) throw engine::Argument("deltaTime");
+  const float unpowered = attributeHost.TryGetFloatBaseValue(AttributeId::PowerGenerator_BoostCoeficient).value_or(1);
+  const auto* generator = powerGenerator ? powerGenerator->GetComponent<items::PowerGeneratorComponent>() : nullptr;
+  auto* tank = generator ? powerGenerator->GetComponent<items::DurabilityComponent>() : nullptr;
+  if (!tank || generator->ModulesCount() == 0 || !HasFuel(*tank) || deltaTime == 0) return {unpowered, false};
+
+  const float powered = attributeHost.TryGetFloatValue(AttributeId::PowerGenerator_BoostCoeficient).value_or(unpowered);
+  const float consumption = attributeHost.TryGetFloatValue(AttributeId::PowerGenerator_FuelConsumption).value_or(1) *
+                            static_cast<float>(generator->ModulesCount());
+  const float poweredTime = consumption > 0 ? std::min(tank->Durability() / consumption, deltaTime) : deltaTime;
+  tank->Decrease(consumption * deltaTime);
+  return {(poweredTime * powered + (deltaTime - poweredTime) * unpowered) / deltaTime, !HasFuel(*tank)};
+}
+
+}  // namespace meta::PowerGeneratorUtils
