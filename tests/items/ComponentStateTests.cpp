@@ -207,7 +207,7 @@ TEST(DurabilityComponent, ShowsWhatRepairsHaveLeft) {
   EXPECT_EQ(StoredState(*endless), "");
 }
 
-TEST(LockComponent, OpensForItsKeyAndRemembersTheLastState) {
+TEST(LockComponent, OpensForItsKeyUntilItIsBroken) {
   const auto key = std::make_shared<MassFilter>(2.0f);
   const ItemPtr box = MakeItem({}, LockComponent({.OpenItemFilter = key}));
   const ItemPtr right = MakeItem({.Mass = 2}), wrong = MakeItem({.Mass = 1});
@@ -215,7 +215,7 @@ TEST(LockComponent, OpensForItsKeyAndRemembersTheLastState) {
   EXPECT_FALSE(lock.TryOpen(*wrong));
   EXPECT_TRUE(lock.TryOpen(*right));
   EXPECT_FALSE(lock.TryClose(*right));  // nothing closes it
-  lock.RevertState();
+  lock.RevertState(LockComponent::LockState::Close);
   EXPECT_TRUE(lock.IsClose());
   lock.Break();
   EXPECT_FALSE(lock.TryOpen(*right));

@@ -9,7 +9,7 @@ static constexpr std::string_view kOwnerId = "LockComponent";
 static constexpr std::string_view kState = "state";
 
 void LockComponent::OnInitialize() {
-  _state = _previousState = GetDefaultLockState();
+  _state = GetDefaultLockState();
 }
 
 bool LockComponent::CanBeOpen(const Item& item) const {
@@ -22,19 +22,14 @@ bool LockComponent::CanBeClose(const Item& item) const {
 
 bool LockComponent::TryOpen(const Item& item) {
   const bool canBeOpen = CanBeOpen(item);
-  if (canBeOpen) Change(LockState::Open);
+  if (canBeOpen) _state = LockState::Open;
   return canBeOpen;
 }
 
 bool LockComponent::TryClose(const Item& item) {
   const bool canBeClose = CanBeClose(item);
-  if (canBeClose) Change(LockState::Close);
+  if (canBeClose) _state = LockState::Close;
   return canBeClose;
-}
-
-void LockComponent::Change(LockState state) {
-  _previousState = _state;
-  _state = state;
 }
 
 void LockComponent::CreateDto(ItemDtoAdditionalDataContainer& data) const {

@@ -39,9 +39,9 @@ class LockComponent final : public DataComponent<LockComponent, LockComponentDat
   bool CanBeClose(const Item& item) const;
   bool TryOpen(const Item& item);
   bool TryClose(const Item& item);
-  void Break() { Change(LockState::Break); }
-  // Takes the last change back.
-  void RevertState() { _state = _previousState; }
+  void Break() { _state = LockState::Break; }
+  // Takes changes back, up to the one from that state.
+  void RevertState(LockState previousState) { _state = previousState; }
 
   void CreateDto(ItemDtoAdditionalDataContainer& data) const override;
   void ApplyDto(const ItemDtoAdditionalDataContainer& data) override;
@@ -50,10 +50,7 @@ class LockComponent final : public DataComponent<LockComponent, LockComponentDat
   void OnInitialize() override;
 
  private:
-  void Change(LockState state);
-
   LockState _state = LockState::Close;
-  LockState _previousState = LockState::Close;
 };
 void Describe(engine::TypeBuilder<LockComponent::LockState>& t);
 
