@@ -1,5 +1,6 @@
 #include "items/operations/AbstractItemOperation.h"
 
+#include "engine/base/Error.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/operations/ItemOperationResponses.h"
 
@@ -18,6 +19,14 @@ void AbstractItemOperation::SetErrorInfo(const ErrorInfo& errorInfo) {
 
 std::string AbstractItemOperation::ToString() const {
   return std::string(GetType().Name()) + " Id: " + std::to_string(OperationId);
+}
+
+void AbstractItemOperation::CheckNotExecuted(bool isExecuted) {
+  if (isExecuted) throw engine::InvalidOperation("Double local execution is forbidden. Call RevertLocally first.");
+}
+
+void AbstractItemOperation::CheckExecuted(bool isExecuted) {
+  if (!isExecuted) throw engine::InvalidOperation("Can't revert not executed operation. Call ExecuteLocally first.");
 }
 
 ItemOperationPtr AbstractItemOperation::Succeeded() const {

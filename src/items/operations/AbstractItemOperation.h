@@ -67,6 +67,10 @@ class AbstractItemOperation : public core::AbstractOperation {
   ItemOperationPtr Succeeded() const;
   ItemOperationPtr Failed() const;
   ItemOperationPtr Respond(bool succeeded) const { return succeeded ? Succeeded() : Failed(); }
+
+  // For operations that remember one execution. A processor that breaks the order is wrong, and gets an exception.
+  static void CheckNotExecuted(bool isExecuted);  // before ExecuteLocally
+  static void CheckExecuted(bool isExecuted);     // before RevertLocally
 };
 
 }  // namespace items

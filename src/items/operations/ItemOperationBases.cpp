@@ -20,6 +20,14 @@ bool AbstractServerOnlyItemOperation::RevertLocally(ItemsOperationContext&, cons
   throw engine::NotImplemented();
 }
 
+void AbstractServerStartedItemOperation::Describe(engine::TypeBuilder<AbstractServerStartedItemOperation>& t) {
+  t.Base<AbstractItemOperation>();
+}
+
+bool AbstractServerStartedItemOperation::RevertLocally(ItemsOperationContext&, const core::ConnectionIdPtr&) {
+  throw engine::InvalidOperation("This operation must be executed only from server");
+}
+
 void AbstractShopItemOperationRequest::Describe(engine::TypeBuilder<AbstractShopItemOperationRequest>& t) {
   t.Base<AbstractItemOperation>().Mark(kUsedOnPlayers);  // a character can be a trader
   t.Field("ShopId", &AbstractShopItemOperationRequest::ShopId).Key(2);

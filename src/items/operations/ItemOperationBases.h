@@ -18,6 +18,13 @@ class AbstractServerOnlyItemOperation : public AbstractItemOperation {
   bool RevertLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
 };
 
+// A server starts it, and the player's client repeats it. Nobody takes it back: reverting it throws.
+class AbstractServerStartedItemOperation : public AbstractItemOperation {
+ public:
+  ENGINE_TYPE(AbstractServerStartedItemOperation)
+  bool RevertLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) final;
+};
+
 // The meta side sets up the shop before it, and writes the shop back after it.
 class AbstractShopItemOperationRequest : public AbstractItemOperation {
  public:

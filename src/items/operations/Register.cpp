@@ -3,8 +3,16 @@
 #include "engine/types/TypeRegistry.h"
 #include "items/operations/AddItemOperation.h"
 #include "items/operations/ContinuousOperationMessages.h"
+#include "items/operations/DecreaseConditionItemOperation.h"
+#include "items/operations/DecreaseDurabilityItemOperation.h"
+#include "items/operations/GetEquipmentForAccountOperation.h"
 #include "items/operations/ItemOperationResponses.h"
+#include "items/operations/ItemUpdatedOperation.h"
+#include "items/operations/ItemUsedOperation.h"
 #include "items/operations/RemoveFromParentOperation.h"
+#include "items/operations/RestoreConditionContinuousOperation.h"
+#include "items/operations/RestoreConditionOperation.h"
+#include "items/operations/UseLockItemOperation.h"
 
 namespace items {
 
@@ -16,6 +24,18 @@ void RegisterOperations(engine::TypeRegistry& r) {
   r.Add<CancelContinuousItemOperationRequest>();
   r.Add<AddItemOperation>();
   r.Add<RemoveFromParentOperation>();
+
+  // Locks, use and wear
+  r.Add<UseLockItemOperation>();
+  r.Add<ItemUsedOperation>();
+  r.Add<ItemUpdatedOperation>();
+  r.Add<DecreaseConditionItemOperation>();
+  r.Add<DecreaseDurabilityItemOperation>();
+  r.Add<RestoreConditionOperation>();
+  r.Add<RestoreConditionContinuousOperation>();
+  r.Add<RestoreConditionContinuousOperation::FinishConfirmation>();
+  r.Add<GetEquipmentForAccountOperationRequest>();
+  r.Add<GetEquipmentForAccountOperationResponse>();
 }
 
 }  // namespace items

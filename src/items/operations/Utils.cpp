@@ -157,6 +157,12 @@ bool RemovedItem::Restore(ItemsOperationContext& context) const {
   return context.ItemsManager().AddPreviouslyRemovedItem(*Item) && Place.RestoreParent(context);
 }
 
+bool RemovedItem::RestoreAndPublishEvent(ItemsOperationContext& context) const {
+  if (!Restore(context)) return false;
+  if (!Place.IsOrphan()) PublishItemAdded(context, Place.GetParentOrEquipmentId(), Item->Id());
+  return true;
+}
+
 std::optional<RemovedItem> RemoveItemFromStorageAndPublishEvent(Item& item, ItemsOperationContext& context) {
   RemovedItem removed{item.shared_from_this(), ParentCache(item, context, ItemSlotAccess::ForEveryone)};
   ErrorCodes errorCode = ErrorCodes::None;
@@ -192,6 +198,23 @@ void PublishItemRemoved(ItemsOperationContext& context, const core::UniqueId& co
 
 void PublishItemMoved(ItemsOperationContext& context, const core::UniqueId& containerId, const core::UniqueId& itemId) {
   PublishContainerEvent<ItemMovedEventArgs>(context, containerId, itemId);
+}
+
+void PublishContainerChanged(ItemsOperationContext& context, const core::UniqueId& containerId) {
+  context.EventPublisher().Publish(ContainerChangedEventArgs(containerId));
+}
+
+void PublishItemChanged(ItemsOperationContext& context, const core::UniqueId& itemId) {
+  ItemChangedEventArgs eventArgs;
+  eventArgs.ItemId = itemId;
+  context.EventPublisher().Publish(std::move(eventArgs));
+}
+
+void PublishItemConditionChanged(ItemsOperationContext& context, const core::UniqueId& itemId, float changeAmount) {
+  ItemConditionChangedEventArgs eventArgs;
+  eventArgs.ItemId = itemId;
+  eventArgs.ChangeAmount = changeAmount;
+  context.EventPublisher().Publish(std::move(eventArgs));
 }
 
 void PublishPlayerItemTakenEventsIfNecessary(ItemsOperationContext& context, const Item& item,
@@ -230,9 +253,7 @@ void MarkItemAsParticipatingInContinuousOperation(ItemsOperationContext& context
                                                   std::optional<ContinuousOperationDto> operation) {
   if (!item) return;
   item->GetComponent<BaseComponent>()->SetParticipateInContinuousOperation(std::move(operation));
-  ItemChangedEventArgs eventArgs;
-  eventArgs.ItemId = item->Id();
-  context.EventPublisher().Publish(std::move(eventArgs));
+  PublishItemChanged(context, item->Id());
 }
 
 // --- The rest

@@ -71,6 +71,8 @@ struct RemovedItem {
 
   // Registers it again and puts it back. Publishes nothing.
   bool Restore(ItemsOperationContext& context) const;
+  // The same, and screens see it come back.
+  bool RestoreAndPublishEvent(ItemsOperationContext& context) const;
 };
 // Takes the item out of its place and out of the manager. Nothing, and no change, when it can't leave.
 std::optional<RemovedItem> RemoveItemFromStorageAndPublishEvent(Item& item, ItemsOperationContext& context);
@@ -89,6 +91,12 @@ void PublishItemAdded(ItemsOperationContext& context, const core::UniqueId& cont
 void PublishItemRemoved(ItemsOperationContext& context, const core::UniqueId& containerId,
                         const core::UniqueId& itemId);
 void PublishItemMoved(ItemsOperationContext& context, const core::UniqueId& containerId, const core::UniqueId& itemId);
+// The same where more than one item has come or gone.
+void PublishContainerChanged(ItemsOperationContext& context, const core::UniqueId& containerId);
+// For a change of the item's own data.
+void PublishItemChanged(ItemsOperationContext& context, const core::UniqueId& itemId);
+// It was repaired, or worn when the amount is negative.
+void PublishItemConditionChanged(ItemsOperationContext& context, const core::UniqueId& itemId, float changeAmount);
 
 // The player's own move is settled.
 void PublishConfirmedItemMove(ItemsOperationContext& context, const core::ConnectionIdPtr& player);

@@ -10,6 +10,7 @@
 #include "items/Register.h"
 #include "items/components/StackableComponent.h"
 #include "items/dto/ItemFactory.h"
+#include "items/equipment/EquipmentSettingsRepository.h"
 
 namespace items {
 
@@ -56,6 +57,8 @@ struct DesignData {
     Constants.InitializeFrom(json);
     EXPECT_TRUE(Templates.Load(engine::WithTypeIds(std::string(kTemplates))));
     EXPECT_TRUE(Constants.Load(kConstants));
+    NoSettings.InitializeFrom(json);
+    EXPECT_TRUE(NoSettings.Load("[]"));
     Equipments.Id = core::UniqueId::New();
     for (const EquipmentSlotType type : {EquipmentSlotType::PrimaryWeapon, EquipmentSlotType::Backpack,
                                          EquipmentSlotType::SafeStash, EquipmentSlotType::BodyPartTorso})
@@ -68,6 +71,7 @@ struct DesignData {
   ItemTemplatesRepository Templates;
   GameplayConstantsDataRepository Constants;
   EquipmentSettingsData Equipments;
+  EquipmentSettingsRepository NoSettings;  // equipments of accounts have every slot
 };
 
 DesignData& Data() {
@@ -130,7 +134,7 @@ core::ILoadableRepositoryManager& TestSide::GetLoadableRepositoryManager() const
 
 void* TestSide::Find(const std::type_info&, void* (*cast)(core::ILoadableRepository&)) const {
   for (core::ILoadableRepository* repository :
-       std::initializer_list<core::ILoadableRepository*>{&Data().Templates, &Data().Constants})
+       std::initializer_list<core::ILoadableRepository*>{&Data().Templates, &Data().Constants, &Data().NoSettings})
     if (void* found = cast(*repository)) return found;
   return nullptr;
 }

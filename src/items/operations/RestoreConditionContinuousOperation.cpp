@@ -1,0 +1,143 @@
+#include "items/operations/RestoreConditionContinuousOperation.h"
+
+#include <algorithm>
+
+#include "engine/log/Log.h"
+#include "engine/types/TypeBuilder.h"
+#include "items/components/BaseComponent.h"
+#include "items/components/RepairComponents.h"
+#include "items/dto/ItemFactory.h"
+#include "items/equipment/Equipment.h"
+#include "items/events/ContinuousOperationEvents.h"
+#include "items/operations/AddItemOperation.h"
+#include "items/operations/ItemOperationBases.h"
+#include "items/operations/ItemsOperationContext.h"
+
+namespace items {
+
+static const engine::Logger _log = engine::Logger::Get("RestoreConditionContinuousOperation");
+
+void RestoreConditionContinuousOperation::Describe(engine::TypeBuilder<RestoreConditionContinuousOperation>& t) {
+  t.TypeId("RestoreConditionContinuousOperation").Base<BaseContinuousOperation>().Mark(core::kSentByClients);
+  ConcurrentItemOperationAttribute<AddItemOperation>::AddTo(t);
+  UseItemOperationAttribute::AddTo(t);
+  t.Field("RepairKitId", &RestoreConditionContinuousOperation::RepairKitId).Key(3);
+  t.Field("TargetItemId", &RestoreConditionContinuousOperation::TargetItemId).Key(4);
+}
+
+void RestoreConditionContinuousOperation::FinishConfirmation::Describe(engine::TypeBuilder<FinishConfirmation>& t) {
+  t.TypeId("FinishConfirmation").Base<AbstractFinishConfirmation>();  // the others say whose it is
+  t.Field("RemovedItemsId", &FinishConfirmation::RemovedItemsId).Key(2);
+  t.Field("ChangedItemsDto", &FinishConfirmation::ChangedItemsDto).Key(3);
+}
+
+bool RestoreConditionContinuousOperation::CanExecute(ItemsOperationContext& context, const core::ConnectionIdPtr&) {
+  SetErrorInfo(ConditionRestoring::Check(context, TargetItemId, RepairKitId));
+  return ErrorCode == ErrorCodes::None;
+}
+
+// --- The start
+
+bool RestoreConditionContinuousOperation::Start(ItemsOperationContext& context, const core::ConnectionIdPtr& player) {
+  if (ConditionRestoring::Check(context, TargetItemId, RepairKitId) != ErrorCodes::None) return false;
+  const float duration = GetActionDuration(context, player).value_or(0);
+  const ContinuousOperationDto mark = CreateMark(duration, true, TargetItemId);
+  MarkItems(context, mark);
+  PublishStarted(context, player, mark, InteractionId::RepairItem, core::UniqueId::Empty);
+  return true;
+}
+
+bool RestoreConditionContinuousOperation::BeforeStartLocally(ItemsOperationContext& context,
+                                                             const core::ConnectionIdPtr& owner) {
+  return Start(context, owner);
+}
+
+ItemOperationPtr RestoreConditionContinuousOperation::BeforeStartAuthoritative(ItemsOperationContext& context,
+                                                                               const core::ConnectionIdPtr& sender) {
+  return Start(context, sender) ? Started() : Failed();
+}
+
+void RestoreConditionContinuousOperation::MarkItems(ItemsOperationContext& context,
+                                                    const std::optional<ContinuousOperationDto>& mark) const {
+  for (const core::UniqueId& id : {TargetItemId, RepairKitId})
+    Utils::MarkItemAsParticipatingInContinuousOperation(context, context.FindItem(id), mark);
+}
+
+// --- The one action
+
+std::optional<float> RestoreConditionContinuousOperation::GetActionDuration(ItemsOperationContext& context,
+                                                                            const core::ConnectionIdPtr&) {
+  const Item* repairKit = context.FindItem(RepairKitId);
+  const auto* kit = repairKit ? repairKit->GetComponent<ConditionRestoreKitComponent>() : nullptr;
+  return kit ? std::optional(kit->RestoreDuration()) : std::nullopt;
+}
+
+bool RestoreConditionContinuousOperation::ExecuteOneTimeLocally(ItemsOperationContext& context,
+                                                                const core::ConnectionIdPtr&) {
+  return _restoring.Execute(context, TargetItemId, RepairKitId);
+}
+
+bool RestoreConditionContinuousOperation::ExecuteOneTimeAuthoritative(ItemsOperationContext& context,
+                                                                      const core::ConnectionIdPtr&) {
+  return _restoring.Execute(context, TargetItemId, RepairKitId);
+}
+
+// --- The end
+
+bool RestoreConditionContinuousOperation::FinishLocally(ItemsOperationContext& context, const core::ConnectionIdPtr&) {
+  SetFinished();
+  MarkItems(context, std::nullopt);
+  return true;
+}
+
+ItemOperationPtr RestoreConditionContinuousOperation::FinishAuthoritative(ItemsOperationContext& context,
+                                                                          const core::ConnectionIdPtr& sender) {
+  if (Equipment* equipment = context.FindOwner(TargetItemId)) equipment->ReworkMeUpdateEquipmentVersion();
+  SetFinished();
+  MarkItems(context, std::nullopt);
+  const auto confirmation = std::make_shared<FinishConfirmation>();
+  confirmation->OperationId = OperationId;
+  if (_restoring.IsKitUsedUp()) confirmation->RemovedItemsId.push_back(RepairKitId);
+  const IItemStatusProvider* statuses = context.GetItemStatusProvider(sender);
+  for (const core::UniqueId& id : {TargetItemId, RepairKitId})
+    if (const Item* item = context.FindItem(id))
+      confirmation->ChangedItemsDto.push_back(ItemFactory::CreateDtoFrom(*item, statuses));
+  PublishFinished(context, sender);
+  return confirmation;
+}
+
+bool RestoreConditionContinuousOperation::OnFinishConfirmed(ItemsOperationContext& context,
+                                                            const AbstractFinishConfirmation& confirmation,
+                                                            const core::ConnectionIdPtr& owner) {
+  if (const auto* own = engine::As<FinishConfirmation>(&confirmation)) Apply(context, *own);
+  MarkItems(context, std::nullopt);
+  PublishFinished(context, owner);
+  return true;
+}
+
+void RestoreConditionContinuousOperation::Apply(ItemsOperationContext& context,
+                                                const FinishConfirmation& confirmation) {
+  if (std::ranges::find(confirmation.RemovedItemsId, RepairKitId) == confirmation.RemovedItemsId.end())
+    _restoring.BringKitBack(context);
+  for (const core::UniqueId& id : confirmation.RemovedItemsId)
+    if (Item* item = context.FindItem(id)) Utils::RemoveItemFromStorageAndPublishEvent(*item, context);
+  for (const ItemDto& dto : confirmation.ChangedItemsDto) {
+    if (Item* item = context.FindItem(dto.Id)) {
+      ConditionRestoring::ApplyWear(*item, dto);
+    } else {
+      _log.Error("Can't find changed item {ItemId}", dto.Id);
+    }
+  }
+  for (const ItemDto& dto : confirmation.ChangedItemsDto) Utils::PublishContainerChanged(context, dto.Id);
+}
+
+bool RestoreConditionContinuousOperation::RevertLocally(ItemsOperationContext& context,
+                                                        const core::ConnectionIdPtr& owner) {
+  SetFinished();
+  _restoring.Revert(context);
+  MarkItems(context, std::nullopt);
+  PublishFinished(context, owner);
+  return true;
+}
+
+}  // namespace items
