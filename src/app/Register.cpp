@@ -19,6 +19,10 @@ void RegisterSystems(engine::SystemRegistry& r) {
   net::RegisterSystems(r);
 }
 
+void RegisterLayouts(engine::LayoutRegistry& layouts) {
+  net::RegisterLayouts(layouts);
+}
+
 void RegisterConfigVars(core::ConfigVarManager& vars) {
   vars.RegisterConfigVarsFromAssembly("core", core::RegisterConfigVars);
   vars.RegisterConfigVarsFromAssembly("items", items::RegisterConfigVars);

@@ -1,6 +1,7 @@
 #pragma once
 
 namespace engine {
+class LayoutRegistry;
 class ScopeBuilder;
 class SystemRegistry;
 }  // namespace engine
@@ -13,6 +14,7 @@ class ConfigVarManager;
 namespace app {
 
 void RegisterSystems(engine::SystemRegistry& r);
+void RegisterLayouts(engine::LayoutRegistry& layouts);  // in each world before its first connection
 void RegisterConfigVars(core::ConfigVarManager& vars);
 void RegisterRepositories(engine::ScopeBuilder& builder);
 

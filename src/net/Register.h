@@ -1,6 +1,7 @@
 #pragma once
 
 namespace engine {
+class LayoutRegistry;
 class SystemRegistry;
 class TypeRegistry;
 }  // namespace engine
@@ -15,5 +16,7 @@ void RegisterTypes(engine::TypeRegistry& r);
 void RegisterConfigVars(core::ConfigVarManager& vars);
 // After those of the engine.
 void RegisterSystems(engine::SystemRegistry& r);
+// What travels over the connections of a world; before the first one.
+void RegisterLayouts(engine::LayoutRegistry& layouts);
 
 }  // namespace net

@@ -5,6 +5,7 @@
 
 #include "app/GameTutorialManager.h"
 #include "app/OfflineGameLoopManager.h"
+#include "app/Register.h"
 #include "app/client/ClientStates.h"
 #include "app/client/LoginManager.h"
 #include "battle/localization/LocalizationConstantsAsset.h"
@@ -105,6 +106,7 @@ void ClientGameLoop::CreateWorld() {
       "ClientWorld_" + std::to_string(_id), _thinClient ? engine::WorldKind::ThinClient : engine::WorldKind::Client);
   if (net::NetworkConfigVars::HasDynamicAssembly()) world.Net().IgnoreCallsInProtocol();
   net::EntitiesConfigurator(world).ApplyConfiguration();
+  RegisterLayouts(world.Net().Layouts());
   _world = world;
 }
 

@@ -1,6 +1,7 @@
 #include "app/server/ServerGameLoop.h"
 
 #include "app/GameEntry.h"
+#include "app/Register.h"
 #include "app/server/ServerStates.h"
 #include "battle/localization/LocalizationConstantsAsset.h"
 #include "battle/scenes/SceneManager.h"
@@ -11,6 +12,7 @@
 #include "engine/scope/ScopeBuilder.h"
 #include "engine/tasks/FrameWaits.h"
 #include "net/NetworkConfigVars.h"
+#include "net/NetworkConfigurator.h"
 #include "net/offline/OfflineAuthServiceSender.h"
 #include "net/offline/OfflineMetaServer.h"
 #include "net/session/NullSessionServer.h"
@@ -93,6 +95,8 @@ void ServerGameLoop::CreateWorld() {
   engine::World& world = engine::Worlds::Create("ServerWorld_" + std::to_string(_id), engine::WorldKind::Server);
   if (net::NetworkConfigVars::HasDynamicAssembly()) world.Net().IgnoreCallsInProtocol();
   net::EntitiesConfigurator(world).ApplyConfiguration();
+  net::NetworkConfigurator(world).ApplyConfiguration();
+  RegisterLayouts(world.Net().Layouts());
   _battleConnectionListener.emplace(world);
   _world = world;
 }

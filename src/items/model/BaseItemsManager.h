@@ -1,0 +1,51 @@
+#pragma once
+
+#include <unordered_map>
+#include <unordered_set>
+
+#include "items/model/IItemsManager.h"
+#include "items/model/ItemTemplatesRepository.h"
+
+namespace engine {
+class Logger;
+}
+
+namespace items {
+
+// The register within an items manager. The derived ones say how new items come into it.
+class BaseItemsManager : public IItemsManager {
+ public:
+  engine::Event<Item&>& ItemAdded() final { return _itemAdded; }
+  engine::Event<Item&>& ItemRemoved() final { return _itemRemoved; }
+
+  ItemPtr Create(const ItemDto& dto) final;
+  ItemPtr CreateWithoutRegistration(const ItemDto& dto) final;
+  ItemPtr CreateOrUpdate(const ItemDto& dto) final;
+  bool TryUpdate(const ItemDto& dto) final;
+
+  Item* Find(const core::UniqueId& id) const final;
+  bool AddPreviouslyRemovedItem(Item& item) final;
+
+  const Item* TryGetTemplate(const core::UniqueId& templateId) const final;
+  const Item& FindTemplate(const core::UniqueId& templateId) const final;
+
+ protected:
+  BaseItemsManager(const IItemTemplatesRepository& itemTemplatesRepository, const engine::Logger& log)
+      : _itemTemplatesRepository(itemTemplatesRepository), _log(log) {}
+
+  virtual ItemPtr Register(ItemPtr item);  // in place of one that has its id
+  // With what is inside it. False when there is none.
+  bool TryRemove(const core::UniqueId& id);
+  void ForgetRemoved(const core::UniqueId& id) { _removedItemIds.erase(id); }
+
+  const IItemTemplatesRepository& _itemTemplatesRepository;
+  const engine::Logger& _log;  // the derived one's
+
+ private:
+  engine::Event<Item&> _itemAdded;
+  engine::Event<Item&> _itemRemoved;
+  std::unordered_map<core::UniqueId, ItemPtr> _items;
+  std::unordered_set<core::UniqueId> _removedItemIds;
+};
+
+}  // namespace items

@@ -1,0 +1,41 @@
+#include "items/model/SessionItemsManager.h"
+
+#include "engine/log/Log.h"
+#include "items/dto/ItemFactory.h"
+
+namespace items {
+
+static const engine::Logger _logger = engine::Logger::Get("SessionItemsManager");
+
+SessionItemsManager::SessionItemsManager(const IItemTemplatesRepository& itemTemplatesRepository,
+                                         IIdProvider& idProvider, bool isAuthoritative)
+    : BaseItemsManager(itemTemplatesRepository, _logger), _idProvider(idProvider), _isAuthoritative(isAuthoritative) {}
+
+ItemPtr SessionItemsManager::Create(const core::UniqueId& templateId) {
+  return Create(_idProvider.GetNextId(), templateId);
+}
+
+ItemPtr SessionItemsManager::Create(const core::UniqueId& id, const core::UniqueId& templateId) {
+  if (Has(id)) {
+    _log.Error("You've already created item with id {ItemId}", id);
+    return nullptr;
+  }
+  ItemPtr item = ItemFactory::CreateInstance(_itemTemplatesRepository, id, templateId);
+  return item ? Register(std::move(item)) : nullptr;
+}
+
+ItemPtr SessionItemsManager::CreateWithoutRegistration(const core::UniqueId& templateId) {
+  return ItemFactory::CreateInstance(_itemTemplatesRepository, _idProvider.GetNextId(), templateId);
+}
+
+void SessionItemsManager::Remove(const core::UniqueId& id) {
+  if (!TryRemove(id)) _log.Error("Item with id: {ItemId} doesn't exist", id);
+}
+
+void SessionItemsManager::Erase(const core::UniqueId& id) {
+  const core::UniqueId erased = id;  // may be the item's own
+  TryRemove(erased);
+  ForgetRemoved(erased);
+}
+
+}  // namespace items

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "core/wire/IConnectionId.h"
+#include "engine/entity/Entity.h"
+
+namespace net {
+
+// A peer at the other end of a battle connection.
+class RpcConnectionId final : public core::IConnectionId {
+ public:
+  explicit RpcConnectionId(engine::Entity connectionEntity = {}) : ConnectionEntity(connectionEntity) {}
+
+  // In the world that sends or has received; the null entity is everybody connected, for a client its server.
+  const engine::Entity ConnectionEntity;
+
+  static const core::ConnectionIdPtr& Empty();
+  static core::ConnectionIdPtr Of(engine::Entity connectionEntity);
+  // The null entity for null and for peers of another kind.
+  static engine::Entity EntityOf(const core::ConnectionIdPtr& connection);
+
+  bool Equals(const IConnectionId& other) const override;
+  size_t GetHash() const override { return ConnectionEntity.index; }
+};
+
+}  // namespace net
