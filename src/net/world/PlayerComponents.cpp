@@ -12,7 +12,9 @@ void PlayerId::Describe(engine::TypeBuilder<PlayerId>& t) {
 void PlayerConnection::Describe(engine::TypeBuilder<PlayerConnection>& t) {
   t.Field("Value", &PlayerConnection::Value);
 }
-void UnderPlayerControlTag::Describe(engine::TypeBuilder<UnderPlayerControlTag>&) {}
+void UnderPlayerControlTag::Describe(engine::TypeBuilder<UnderPlayerControlTag>& t) {
+  t.Nothing();
+}
 
 int32_t PlayerIdExtensions::GetIndexByPlayerId(std::span<const PlayerId> playerIds, int32_t playerId) {
   const auto found = std::ranges::find(playerIds, playerId, &PlayerId::Value);
