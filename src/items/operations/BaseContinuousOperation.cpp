@@ -78,13 +78,14 @@ ContinuousOperationDto BaseContinuousOperation::CreateMark(float actionDuration,
 
 void BaseContinuousOperation::PublishStarted(ItemsOperationContext& context, const core::ConnectionIdPtr& player,
                                              const ContinuousOperationDto& mark, InteractionId interactionId,
-                                             const core::UniqueId& itemId,
-                                             const core::UniqueId& destinationItemId) const {
+                                             const core::UniqueId& itemId, const core::UniqueId& destinationItemId,
+                                             int32_t interactionAnimationParam) const {
   ContinuousOperationStartedEventArgs eventArgs;
   eventArgs.ConnectionId = player;
   eventArgs.OperationId = mark.OperationId;
   eventArgs.CanBeStopped = mark.CanBeStopped;
   eventArgs.InteractionId = interactionId;
+  eventArgs.InteractionAnimationParam1 = interactionAnimationParam;
   eventArgs.ItemId = itemId;
   eventArgs.DestinationItemId = destinationItemId;
   eventArgs.MainItemId = mark.MainItemId;

@@ -40,7 +40,8 @@ class BaseContinuousOperation : public AbstractContinuousItemOperation {
   // Characters and screens show it from here...
   void PublishStarted(ItemsOperationContext& context, const core::ConnectionIdPtr& player,
                       const ContinuousOperationDto& mark, InteractionId interactionId, const core::UniqueId& itemId,
-                      const core::UniqueId& destinationItemId = core::UniqueId::Empty) const;
+                      const core::UniqueId& destinationItemId = core::UniqueId::Empty,
+                      int32_t interactionAnimationParam = 0) const;
   // ...to here.
   void PublishFinished(ItemsOperationContext& context, const core::ConnectionIdPtr& player) const;
 

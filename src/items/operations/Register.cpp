@@ -2,16 +2,22 @@
 
 #include "engine/types/TypeRegistry.h"
 #include "items/operations/AddItemOperation.h"
+#include "items/operations/AutoRepairContinuousOperation.h"
 #include "items/operations/ContinuousOperationMessages.h"
 #include "items/operations/DecreaseConditionItemOperation.h"
 #include "items/operations/DecreaseDurabilityItemOperation.h"
 #include "items/operations/GetEquipmentForAccountOperation.h"
+#include "items/operations/InstallBodyPartItemOperation.h"
 #include "items/operations/ItemOperationResponses.h"
 #include "items/operations/ItemUpdatedOperation.h"
 #include "items/operations/ItemUsedOperation.h"
 #include "items/operations/RemoveFromParentOperation.h"
+#include "items/operations/RepairBodyContinuousOperation.h"
+#include "items/operations/RepairBodyPartItemOperation.h"
+#include "items/operations/RepairFullBodyOperation.h"
 #include "items/operations/RestoreConditionContinuousOperation.h"
 #include "items/operations/RestoreConditionOperation.h"
+#include "items/operations/UninstallBodyPartItemOperation.h"
 #include "items/operations/UseLockItemOperation.h"
 
 namespace items {
@@ -36,6 +42,18 @@ void RegisterOperations(engine::TypeRegistry& r) {
   r.Add<RestoreConditionContinuousOperation::FinishConfirmation>();
   r.Add<GetEquipmentForAccountOperationRequest>();
   r.Add<GetEquipmentForAccountOperationResponse>();
+
+  // The body
+  r.Add<InstallBodyPartItemOperation>();
+  r.Add<UninstallBodyPartItemOperationRequest>();
+  r.Add<UninstallBodyPartItemOperationResponse>();
+  r.Add<RepairBodyContinuousOperation>();
+  r.Add<RepairBodyContinuousOperation::FinishConfirmation>();
+  r.Add<RepairBodyPartItemOperationRequest>();
+  r.Add<RepairBodyPartItemOperationResponse>();
+  r.Add<RepairFullBodyOperationRequest>();
+  r.Add<RepairFullBodyOperationResponse>();
+  r.Add<AutoRepairContinuousOperation>();
 }
 
 }  // namespace items
