@@ -107,6 +107,8 @@ class TestPlayer final : public IAccount {
   std::unique_ptr<Equipment> Loadout;
   mutable ItemsUsedCache UsedItems;
   TestStatuses Statuses;
+  IHealthDataProvider* Health = nullptr;  // these two are the test's own
+  RepairScheduler* Repairs = nullptr;
 
   const core::UniqueId& GetId() const override { return _id; }
   const core::UniqueId& GetInventoryId() const override { return core::UniqueId::Empty; }
@@ -155,8 +157,12 @@ class TestSide final : public ItemsOperationContext::IDataProvider, public core:
   IAttributesDataProvider* GetPlayerAttributesDataProvider(const core::ConnectionIdPtr&) const override {
     return &_world.Attributes;
   }
-  IHealthDataProvider* GetPlayerHealthDataProvider(const core::ConnectionIdPtr&) const override { return nullptr; }
-  RepairScheduler* GetPlayerRepairScheduler(const core::ConnectionIdPtr&) const override { return nullptr; }
+  IHealthDataProvider* GetPlayerHealthDataProvider(const core::ConnectionIdPtr& connection) const override {
+    return Find(connection)->Health;
+  }
+  RepairScheduler* GetPlayerRepairScheduler(const core::ConnectionIdPtr& connection) const override {
+    return Find(connection)->Repairs;
+  }
   Mailbox* GetMailbox() const override { return nullptr; }
   core::ConnectionIdPtr GetLocalConnectionIdHackReplaceWithAccountContext() const override {
     return Player(kMe).Connection;

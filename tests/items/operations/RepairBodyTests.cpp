@@ -1,0 +1,115 @@
+#include "OperationsFixture.h"
+#include "items/account/AccountHealthDataProvider.h"
+#include "items/components/BodyComponents.h"
+#include "items/components/DurabilityComponent.h"
+#include "items/components/RepairComponents.h"
+#include "items/damage/RepairScheduler.h"
+#include "items/events/ContinuousOperationEvents.h"
+#include "items/operations/RepairBodyContinuousOperation.h"
+
+namespace items {
+
+namespace {
+
+constexpr int32_t kTorso = 1;
+
+// A torso that has lost 50 health, and two kits that give back 10 at a time: one for 3 times of 1.5 s, one for 9 of 2
+// s.
+class RepairBodyTest : public OperationsTest {
+ protected:
+  RepairBodyTest() {
+    world.Attributes.Values[AttributeId::RepairKitDurationMultiplier] = 1;
+    settings.RepairStatusBaseDurations = {{BodyPartStatus::Damaged, 1.5f}};
+    settings.BodyPartsRepairOrderByStatus = {{BodyPartStatus::Damaged, {{kTorso}}}};
+    settings.BodyPartsRemoveStatusOrder = {BodyPartStatus::Damaged};
+    settings.UsableEquipmentSlotTypes = {EquipmentSlotType::Backpack};
+    for (TestSide* side : {&client, &server}) {
+      side->Items.Find(torso)->AddComponent(
+          std::make_unique<BodyPartComponent>(BodyPartComponentData{.BodyPartId = kTorso, .MaxHealth = 100}));
+      AddKit(*side, smallKit, 3, 1);
+      AddKit(*side, largeKit, 9, 4.0f / 3);
+      TestPlayer& player = side->Player(kMe);
+      player.Statuses.Inspected = {bag};
+      player.Health = &bodies.emplace_back(player.GetItemsProvider());
+      player.Repairs =
+          &schedulers.emplace_back(settings, player.GetItemsProvider(), *player.Health, world.Attributes, side->Items);
+    }
+    SetHealth(50);
+    // What the battle server makes of it reaches the client with the character.
+    server.Events.Subscribe<RepairBodyPartEventArgs>(
+        [this](const RepairBodyPartEventArgs& e) { SetHealth(GetHealth() + e.RepairTask.Health); }, this);
+    client.Events.Subscribe<ContinuousOperationStartedEventArgs>([this](const auto& e) { started = e; }, this);
+    client.Events.Subscribe<ContinuousOperationChangedEventArgs>([this](const auto& e) { changed.push_back(e); }, this);
+  }
+
+  static void AddKit(const TestSide& side, const core::UniqueId& itemId, float charges, float durationMultiplier) {
+    Item& item = *side.Items.Find(itemId);
+    item.AddComponent(std::make_unique<RepairKitComponent>(
+        RepairKitComponentData{.RepairOptions = {{BodyPartStatus::Damaged, 10, 1, durationMultiplier}}}));
+    item.AddComponent(std::make_unique<DurabilityComponent>(DurabilityComponentData{.MaxDurability = charges}));
+  }
+
+  float GetHealth() const { return bodies.back().GetHealth(); }
+  void SetHealth(float health) {
+    BodyPartState state{health, 100};
+    state.CheckHealthStatus();
+    for (AccountHealthDataProvider& body : bodies) body.SetBodyPartState(kTorso, state);
+  }
+  static std::shared_ptr<RepairBodyContinuousOperation> Repair() {
+    return std::make_shared<RepairBodyContinuousOperation>(RepairStrategyType::BodyStatus, BodyPartStatus::Damaged,
+                                                           core::UniqueId::Empty, 0, false);
+  }
+
+  const core::UniqueId bag = Equip(Bag, kMe, BackpackSlot);
+  const core::UniqueId torso = Equip(Plank, kMe, TorsoSlot);
+  const core::UniqueId smallKit = Put(Plank, bag, {0, 0});
+  const core::UniqueId largeKit = Put(Plank, bag, {1, 0});
+  RepairSettingsData settings;
+  std::deque<AccountHealthDataProvider> bodies;
+  std::deque<RepairScheduler> schedulers;
+  ContinuousOperationStartedEventArgs started;
+  std::vector<ContinuousOperationChangedEventArgs> changed;
+};
+
+}  // namespace
+
+TEST_F(RepairBodyTest, WorksThroughThePlanWithOneKitAfterTheOther) {
+  EXPECT_TRUE(Execute(Repair()).Success);
+  EXPECT_EQ(GetHealth(), 100);
+  EXPECT_FALSE(client.Items.Has(smallKit));
+  EXPECT_EQ(client.Items.Find(largeKit)->GetComponent<DurabilityComponent>()->Durability(), 7);
+  EXPECT_FALSE(client.Items.Find(largeKit)->IsLocked());
+  ExpectSameItems();
+
+  EXPECT_EQ(started.ActionsCount, 5);
+  EXPECT_FLOAT_EQ(started.ActionDuration, 1.7f);
+  EXPECT_FLOAT_EQ(started.OperationDuration, 8.5f);
+  EXPECT_EQ(started.InteractionAnimationParam1, kTorso);
+  ASSERT_EQ(changed.size(), 1u);
+  EXPECT_EQ(changed[0].MainItemId, largeKit);
+}
+
+TEST_F(RepairBodyTest, TheServerSaysHowFarACancelledRepairCame) {
+  for (const float seconds : {0.5f, 4.6f}) {  // just before the server has used the small kit up
+    SetDelay(0.3f);
+    const auto repair = Repair();
+    clientProcessor.Execute(repair, {}, client.Player(kMe).Connection);
+    Pass(seconds);
+    clientProcessor.Cancel(repair->OperationId, client.Player(kMe).Connection);
+    Pass(2);
+    ExpectSameItems();
+  }
+}
+
+TEST_F(RepairBodyTest, ComesBackAfterARefusal) {
+  const auto before = client.Describe();
+  const auto repair = Repair();
+  ASSERT_TRUE(repair->ExecuteLocally(client.Context, client.Player(kMe).Connection));
+  EXPECT_TRUE(client.Items.Find(smallKit)->IsLocked());
+  repair->UpdateLocally(7, client.Context, client.Player(kMe).Connection);
+  EXPECT_FALSE(client.Items.Has(smallKit));
+  EXPECT_TRUE(repair->RevertLocally(client.Context, client.Player(kMe).Connection));
+  EXPECT_EQ(client.Describe(), before);
+}
+
+}  // namespace items
