@@ -4,6 +4,7 @@
 #include "engine/types/TypeRegistry.h"
 #include "net/NetworkConfigVars.h"
 #include "net/NetworkConfigurator.h"
+#include "net/api/SequentialHttpRequestSender.h"
 #include "net/rpc/RpcPacket.h"
 #include "net/session/AcceptConnectionSystem.h"
 #include "net/session/AccountConnectedMessageServerSystem.h"
@@ -27,6 +28,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
 void RegisterConfigVars(core::ConfigVarManager& vars) {
   NetworkConfigVars::RegisterConfigVars(vars);
   NetworkConfigurator::RegisterConfigVars(vars);
+  SequentialHttpRequestSender::RegisterConfigVars(vars);
   SessionSettings::RegisterConfigVars(vars);
   EntitiesConfigurator::RegisterConfigVars(vars);
 }

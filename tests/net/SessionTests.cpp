@@ -1,12 +1,14 @@
 #include <gtest/gtest.h>
 
 #include "core/config/ConfigVarManager.h"
+#include "core/events/EventManager.h"
 #include "core/serial/Serializer.h"
 #include "engine/testing/LogCapture.h"
 #include "engine/testing/TestFrames.h"
 #include "net/Register.h"
-#include "net/offline/OfflineAuthServiceSender.h"
+#include "net/api/SequentialHttpRequestSender.h"
 #include "net/offline/OfflineMetaServer.h"
+#include "net/offline/OfflineMetaServerHttpApi.h"
 #include "net/session/NullSessionServer.h"
 #include "net/session/SessionSettings.h"
 
@@ -21,13 +23,16 @@ class SessionTest : public testing::Test {
   // What the null server says about its session.
   ISessionServer::Settings Activate() {
     OfflineMetaServer metaServer(types);
-    OfflineAuthServiceSender sender(metaServer);
+    OfflineMetaServerHttpApi httpApi(metaServer, types);
+    core::EventManager events;
+    SequentialHttpRequestSender sender(httpApi, types, "offline.auth", true, events);
+    const auto ticking = frames.Host().Attach(engine::FrameStep::Tick, "sender", [&] { sender.Tick(); });
     NullSessionServer server(json, sender);
     ISessionServer::Settings settings;
     const auto listening =
         server.OnActiveCallback([&](const ISessionServer::Settings& s, SessionServerPlatform) { settings = s; });
     server.ReadyForPlayers();
-    for (int i = 0; i < 3; ++i) frames.Step();
+    while (settings.IsEmpty()) frames.Step();
     EXPECT_TRUE(sender.IsLoggedIn());
     return settings;
   }

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "app/GameTutorialManager.h"
+#include "app/MetaServerApi.h"
 #include "app/OfflineGameLoopManager.h"
 #include "app/Register.h"
 #include "app/client/ClientStates.h"
@@ -27,9 +28,8 @@
 #include "engine/services/Analytics.h"
 #include "engine/tasks/FrameWaits.h"
 #include "engine/types/TypeBuilder.h"
+#include "meta/api/IAuthServiceSender.h"
 #include "net/NetworkConfigVars.h"
-#include "net/offline/OfflineAuthServiceSender.h"
-#include "net/offline/OfflineMetaServer.h"
 #include "net/world/EntitiesConfigurator.h"
 
 namespace app {
@@ -120,12 +120,9 @@ void ClientGameLoop::BuildScope() {
   b.Instance(_eventManager).As<core::IEventPublisher>().As<core::IEventSubscriber>();
   b.Instance(_gamePreferences);
   b.Instance(battle::SoundSystem::Current());
-  const std::string& mode = net::NetworkConfigVars::MetaServerApiMode();
-  if (!net::NetworkConfigVars::IsMetaServerOffline())
-    throw engine::NotSupported("Meta server api mode '" + mode + "' is not supported!");
-  b.Single<net::OfflineAuthServiceSender, net::OfflineMetaServer>().As<net::IAuthServiceSender>();
+  RegisterMetaServerApi(b, false);
   b.Single<core::Scheduler>().As<core::IScheduler>().As<core::ISparseTickable>();
-  b.Single<LoginManager, net::IAuthServiceSender>();
+  b.Single<LoginManager, meta::IAuthServiceSender>();
   b.Single<engine::NoAnalytics>().As<engine::IAnalytics>();
   b.Single<battle::AnalyticManager, engine::IAnalytics>();
   b.Make<core::ScreenSleepManager>([](engine::Scope&) {
@@ -165,15 +162,15 @@ void ClientGameLoop::SetTutorialAccountId() {
 std::string ClientGameLoop::GetAccountToken() const {
   if (_parentScope.Get<GameTutorialManager>().IsTutorial())
     return core::JwtPayloadUtils::CreateTokenWithSuffix("TUTORIAL", _accountId, _serializer);
-  return _currentScope ? _currentScope->Get<net::IAuthServiceSender>().GetLastToken() : std::string();
+  return _currentScope ? _currentScope->Get<meta::IAuthServiceSender>().GetLastToken() : std::string();
 }
 
 Task<bool> ClientGameLoop::Login() {
   auto& loginManager = _currentScope->Get<LoginManager>();
   if (loginManager.IsLoggedIn()) co_return false;
   const engine::Stopwatch stopwatch;
-  const net::LoginResponse response = co_await loginManager.TryLogin();
-  if (!response.LoginResult || !response.LoginResult->IsLoggedIn()) {
+  const meta::LoginResponse response = co_await loginManager.TryLogin();
+  if (!response.IsLoggedIn()) {
     _logger.Error("Login failed");
     co_return false;
   }
@@ -302,7 +299,7 @@ void ClientGameLoop::EnterThinClientBattleState() {
 }
 
 Task<> ClientGameLoop::LoginThinClient() {
-  const net::LoginResponse response = co_await _currentScope->Get<LoginManager>().LoginThinClient();
+  const meta::LoginResponse response = co_await _currentScope->Get<LoginManager>().LoginThinClient();
   OnLogin(response.AccountId);
   SetState(MakeConnectState());
 }

@@ -19,7 +19,7 @@
 #include "net/PlayType.h"
 #include "net/session/ServerAddress.h"
 
-namespace net {
+namespace meta {
 struct LoginResponse;
 }
 

@@ -2,9 +2,9 @@
 
 #include "engine/tasks/Task.h"
 #include "engine/tasks/TaskOwner.h"
-#include "net/api/LoginResponse.h"
+#include "meta/api/LoginApi.h"
 
-namespace net {
+namespace meta {
 class IAuthServiceSender;
 }
 
@@ -13,15 +13,15 @@ namespace app {
 // Logs the player of this device in.
 class LoginManager : public engine::TaskOwner {
  public:
-  explicit LoginManager(net::IAuthServiceSender& authServiceSender) : _authServiceSender(authServiceSender) {}
+  explicit LoginManager(meta::IAuthServiceSender& authServiceSender) : _authServiceSender(authServiceSender) {}
 
   bool IsLoggedIn() const;
-  engine::Task<net::LoginResponse> TryLogin();
+  engine::Task<meta::LoginResponse> TryLogin();
   // As somebody new each time: for players that only exist to test.
-  engine::Task<net::LoginResponse> LoginThinClient();
+  engine::Task<meta::LoginResponse> LoginThinClient();
 
  private:
-  net::IAuthServiceSender& _authServiceSender;
+  meta::IAuthServiceSender& _authServiceSender;
 };
 
 }  // namespace app

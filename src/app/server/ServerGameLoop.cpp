@@ -1,6 +1,7 @@
 #include "app/server/ServerGameLoop.h"
 
 #include "app/GameEntry.h"
+#include "app/MetaServerApi.h"
 #include "app/Register.h"
 #include "app/server/ServerStates.h"
 #include "battle/localization/LocalizationConstantsAsset.h"
@@ -11,10 +12,9 @@
 #include "engine/replication/Net.h"
 #include "engine/scope/ScopeBuilder.h"
 #include "engine/tasks/FrameWaits.h"
+#include "meta/api/IAuthServiceSender.h"
 #include "net/NetworkConfigVars.h"
 #include "net/NetworkConfigurator.h"
-#include "net/offline/OfflineAuthServiceSender.h"
-#include "net/offline/OfflineMetaServer.h"
 #include "net/session/NullSessionServer.h"
 #include "net/world/EntitiesConfigurator.h"
 
@@ -110,10 +110,7 @@ void ServerGameLoop::BuildScope() {
   engine::ScopeBuilder b(&_owner.RootScope());
   b.Instance(_eventManager).As<core::IEventPublisher>().As<core::IEventSubscriber>();
   b.Instance(*_soundSystem);
-  if (!net::NetworkConfigVars::IsMetaServerOffline())
-    throw engine::NotSupported("Meta server api mode '" + net::NetworkConfigVars::MetaServerApiMode() +
-                               "' is not supported!");
-  b.Single<net::OfflineAuthServiceSender, net::OfflineMetaServer>().As<net::IAuthServiceSender>();
+  RegisterMetaServerApi(b, true);
   b.Instance(*this).As<IGameLoop>();
   _currentScope = b.Build();
 }
@@ -125,7 +122,7 @@ void ServerGameLoop::StartSessionServer() {
   if (platform == "gamelift" || platform == "gamelift_anywhere")
     _logger.Warn("Can't use gamelift server from config. Using Null server instead.");
   _sessionServer = std::make_unique<net::NullSessionServer>(
-      core::JsonSerializer(_currentScope->Get<core::TypeResolver>()), _currentScope->Get<net::IAuthServiceSender>());
+      core::JsonSerializer(_currentScope->Get<core::TypeResolver>()), _currentScope->Get<meta::IAuthServiceSender>());
   _sessionShutdown = _sessionServer->OnShutdownCallback([this] { _owner.Quit(); });
   _logger.Info("Starting session server (platfrom={platform})", "NullSessionServer");
   _sessionServer->Start(false);
@@ -137,7 +134,7 @@ void ServerGameLoop::GoToIdleState() {
   SetState(std::make_unique<ServerIdleState>(
       *this, [this](net::ISessionServer::Configuration configuration) { OnSessionActive(std::move(configuration)); },
       [this] {
-        return _currentScope->Get<net::IAuthServiceSender>().LoginAsSessionServer(
+        return _currentScope->Get<meta::IAuthServiceSender>().LoginAsSessionServer(
             net::NetworkConfigVars::SessionServerKey());
       }));
 }

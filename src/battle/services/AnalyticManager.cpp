@@ -13,7 +13,7 @@ void AnalyticManager::RepositoriesLoadingFinished(double loadingTime) {
   _analytics.Event("repositories_loading_finished", {{"duration", loadingTime}});
 }
 
-void AnalyticManager::LoginCompleted(double loginTime, net::LoginStatus loginStatus, const core::UniqueId& accountId) {
+void AnalyticManager::LoginCompleted(double loginTime, meta::LoginStatus loginStatus, const core::UniqueId& accountId) {
   _analytics.Event("login_completed", {{"login_duration", loginTime}, {"login_status", engine::EnumText(loginStatus)}});
   if (!accountId.IsEmpty()) _analytics.SetUserId(accountId.ToString());
 }

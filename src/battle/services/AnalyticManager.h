@@ -3,7 +3,7 @@
 #include <string_view>
 
 #include "core/values/UniqueId.h"
-#include "net/api/LoginResponse.h"
+#include "meta/api/LoginApi.h"
 
 namespace engine {
 class IAnalytics;
@@ -19,7 +19,7 @@ class AnalyticManager {
   void RepositoriesLoadingStarted();
   void RepositoriesLoadingFinished(double loadingTime);
   // Later events belong to that account.
-  void LoginCompleted(double loginTime, net::LoginStatus loginStatus, const core::UniqueId& accountId);
+  void LoginCompleted(double loginTime, meta::LoginStatus loginStatus, const core::UniqueId& accountId);
   void SceneLoadingStarted(std::string_view sceneName);
   void SceneLoaded(std::string_view sceneName, double loadingDuration);
 

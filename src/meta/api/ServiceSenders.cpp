@@ -11,4 +11,10 @@ void Describe(engine::TypeBuilder<UrlType>& t) {
   t.Value("Market", UrlType::Market);
 }
 
+std::shared_ptr<BaseHttpResponse> HttpCall::CreateErrorResponse(std::string message, ErrorInfo::Code errorCode) const {
+  std::shared_ptr<BaseHttpResponse> response = CreateResponse();
+  response->ErrorInfo = {std::move(message), errorCode};
+  return response;
+}
+
 }  // namespace meta

@@ -3,6 +3,8 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <string>
+#include <type_traits>
 #include <utility>
 
 #include "engine/tasks/Task.h"
@@ -24,11 +26,13 @@ void Describe(engine::TypeBuilder<UrlType>& t);
 
 // A request on its way, whatever its type.
 struct HttpCall {
+  meta::UrlType UrlType;
   std::shared_ptr<const IAbstractHttpRequest> Request;
   std::unique_ptr<BaseHttpResponse> (*CreateResponse)();
-  // Gets a response of the request's own; may move its contents away.
-  std::function<void(BaseHttpResponse&)> Callback;
-  bool IsAwaited;  // it must get an answer
+  std::function<void(BaseHttpResponse&)> Callback;  // gets a response of the request's own, and may empty it
+  bool IsAwaited;                                   // it must get an answer
+
+  std::shared_ptr<BaseHttpResponse> CreateErrorResponse(std::string message, ErrorInfo::Code errorCode) const;
 };
 
 class IServiceSender {
@@ -57,16 +61,16 @@ class IServiceSender {
  protected:
   explicit IServiceSender(UrlType urlType) : _urlType(urlType) {}
 
-  virtual void Enqueue(UrlType urlType, HttpCall call) = 0;
+  virtual void Enqueue(HttpCall call) = 0;
 
  private:
   template <class TRequest>
   void Enqueue(TRequest request, bool isAwaited, std::function<void(BaseHttpResponse&)> callback) {
     using Response = typename TRequest::Response;
     static_assert(std::is_same_v<typename Response::Request, TRequest>, "the answer of another request");
-    Enqueue(_urlType, HttpCall{std::make_shared<TRequest>(std::move(request)),
-                               []() -> std::unique_ptr<BaseHttpResponse> { return std::make_unique<Response>(); },
-                               std::move(callback), isAwaited});
+    Enqueue(HttpCall{_urlType, std::make_shared<TRequest>(std::move(request)),
+                     []() -> std::unique_ptr<BaseHttpResponse> { return std::make_unique<Response>(); },
+                     std::move(callback), isAwaited});
   }
 
   const UrlType _urlType;

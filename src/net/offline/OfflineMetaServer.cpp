@@ -6,17 +6,25 @@
 
 namespace net {
 
-LoginResponse OfflineMetaServer::Login(const std::string& entityToken) {
-  core::UniqueId& accountId = _entityTokenToAccountId[entityToken];
+meta::LoginResponse OfflineMetaServer::Login(const meta::LoginRequest& request) {
+  core::UniqueId& accountId = _entityTokenToAccountId[request.EntityToken];
   if (accountId.IsEmpty()) accountId = core::UniqueId::New();
-  LoginResult result{.Token = core::JwtPayloadUtils::CreateTokenWithSuffix("OFFLINE_CLIENT", accountId, _serializer),
-                     .LoggedIdAtUtc = core::DateTimeUtils::UtcNow()};
-  return {std::move(result), accountId};
+  meta::LoginResponse response;
+  response.LoginResult = {
+      .Token = core::JwtPayloadUtils::CreateTokenWithSuffix("OFFLINE_CLIENT", accountId, _serializer),
+      .LoggedIdAtUtc = core::DateTimeUtils::UtcNow()};
+  return response;
 }
 
-std::string OfflineMetaServer::LoginAsSessionServer(const std::string& sessionServerKey) const {
-  if (sessionServerKey != NetworkConfigVars::SessionServerKey()) return {};
-  return core::JwtPayloadUtils::CreateTokenWithSuffix("OFFLINE_SERVER", core::UniqueId::Empty, _serializer);
+meta::LoginAsSessionServerResponse OfflineMetaServer::LoginAsSessionServer(
+    const meta::LoginAsSessionServerRequest& request) {
+  meta::LoginAsSessionServerResponse response;
+  if (request.SessionServerKey == NetworkConfigVars::SessionServerKey()) {
+    response.Token = core::JwtPayloadUtils::CreateTokenWithSuffix("OFFLINE_SERVER", core::UniqueId::Empty, _serializer);
+  } else {
+    response.ErrorInfo.emplace().Message = "Not the key of a battle server";
+  }
+  return response;
 }
 
 }  // namespace net

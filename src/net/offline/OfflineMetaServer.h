@@ -4,7 +4,7 @@
 #include <unordered_map>
 
 #include "core/serial/JsonAbstractionSerializer.h"
-#include "net/api/LoginResponse.h"
+#include "meta/api/LoginApi.h"
 
 namespace net {
 
@@ -15,9 +15,8 @@ class OfflineMetaServer {
   explicit OfflineMetaServer(const core::TypeResolver& typeResolver) : _serializer(typeResolver) {}
 
   // The same entity token is the same account.
-  LoginResponse Login(const std::string& entityToken);
-  // The token of a battle server; empty for a wrong key.
-  std::string LoginAsSessionServer(const std::string& sessionServerKey) const;
+  meta::LoginResponse Login(const meta::LoginRequest& request);
+  meta::LoginAsSessionServerResponse LoginAsSessionServer(const meta::LoginAsSessionServerRequest& request);
 
  private:
   const core::JsonAbstractionSerializer _serializer;

@@ -5,8 +5,8 @@
 #include "engine/base/Encoding.h"
 #include "engine/log/Log.h"
 #include "engine/tasks/FrameWaits.h"
+#include "meta/api/IAuthServiceSender.h"
 #include "net/NetworkConfigVars.h"
-#include "net/api/IAuthServiceSender.h"
 #include "net/session/SessionSettings.h"
 
 namespace net {

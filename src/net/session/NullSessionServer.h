@@ -5,15 +5,17 @@
 #include "engine/tasks/TaskOwner.h"
 #include "net/session/ISessionServer.h"
 
-namespace net {
-
+namespace meta {
 class IAuthServiceSender;
+}
+
+namespace net {
 
 // Plays the platform's part in this process: a session begins as soon as the server is ready, on a map that is still to
 // be chosen.
 class NullSessionServer final : public ISessionServer, public engine::TaskOwner {
  public:
-  NullSessionServer(const core::JsonSerializer& jsonSerializer, IAuthServiceSender& authServiceSender)
+  NullSessionServer(const core::JsonSerializer& jsonSerializer, meta::IAuthServiceSender& authServiceSender)
       : _jsonSerializer(jsonSerializer), _authServiceSender(authServiceSender) {}
   ~NullSessionServer() override { EndTasks(); }
 
@@ -34,7 +36,7 @@ class NullSessionServer final : public ISessionServer, public engine::TaskOwner 
   engine::Task<> Activate();
 
   const core::JsonSerializer _jsonSerializer;
-  IAuthServiceSender& _authServiceSender;
+  meta::IAuthServiceSender& _authServiceSender;
   engine::Event<const Settings&, SessionServerPlatform> _onActive;
   engine::Event<> _onShutdown;  // never raised here
   int _playersCount = 0;

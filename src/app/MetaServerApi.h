@@ -1,0 +1,13 @@
+#pragma once
+
+namespace engine {
+class ScopeBuilder;
+}
+
+namespace app {
+
+// Gives the scope of a game loop its way to the meta services: over the network, or to the meta server in this process,
+// as the configuration wants it.
+void RegisterMetaServerApi(engine::ScopeBuilder& b, bool isSessionServer);
+
+}  // namespace app

@@ -1,0 +1,269 @@
+#include "net/api/SequentialHttpRequestSender.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "core/config/ConfigVarManager.h"
+#include "core/events/EventBus.h"
+#include "core/events/NetworkProblems.h"
+#include "core/serial/JwtPayload.h"
+#include "engine/base/Text.h"
+#include "engine/base/TextFormat.h"
+#include "engine/log/Log.h"
+#include "engine/tasks/Workers.h"
+#include "meta/api/RequestFailedEventArgs.h"
+
+namespace net {
+
+using core::CommonNetworkProblemEventArgs;
+using engine::HttpResponse;
+using engine::Task;
+using meta::BaseHttpResponse;
+using meta::ErrorInfo;
+using meta::HttpCall;
+using meta::UrlType;
+
+namespace {
+
+const engine::Logger _logger = engine::Logger::Get("SequentialHttpRequestSender");
+
+constexpr std::string_view kUnknownError = "Fail to execute send internal, unknown error";
+
+core::ConfigVar* _authServiceApiBaseUrl;
+core::ConfigVar* _everywhereAvailableUrl;
+core::ConfigVar* _everywhereAvailableUrlTimeout;
+
+std::string TypeOf(const HttpCall& call) {
+  return engine::ReadableName(typeid(*call.Request).name());
+}
+
+std::shared_ptr<BaseHttpResponse> CreateReloginResponse(const HttpCall& call) {
+  return call.CreateErrorResponse("Return error response, wait for relogin", ErrorInfo::Code::ErrorAlreadyProcessed);
+}
+
+// Null when the body says nothing.
+std::shared_ptr<BaseHttpResponse> ReadResponse(const std::string& body, decltype(HttpCall::CreateResponse) create,
+                                               const engine::JsonOptions& options) {
+  const std::string_view text = engine::TrimBlanks(body);
+  if (text.empty() || text == "null") return nullptr;
+  std::shared_ptr<BaseHttpResponse> response = create();
+  engine::MergeJson(text, *response, options);
+  return response;
+}
+
+// So that the log doesn't take it for a template.
+std::string WithoutBraces(std::string text) {
+  std::ranges::replace(text, '{', '(');
+  std::ranges::replace(text, '}', ')');
+  return text;
+}
+
+}  // namespace
+
+void SequentialHttpRequestSender::RegisterConfigVars(core::ConfigVarManager& vars) {
+  vars.RegisterConfigVar(_authServiceApiBaseUrl,
+                         {"network.auth_service_api_base_url", "http://localhost:5000", "Auth service API base url."});
+  vars.RegisterConfigVar(_everywhereAvailableUrl, {"network.sender.everywhere_available_url", "https://example.com",
+                                                   "Url reaches everywhere to check internet availability"});
+  vars.RegisterConfigVar(_everywhereAvailableUrlTimeout, {"network.sender.request_max_timeout.everywhere_available_url",
+                                                          "5", "Max timeout for request to EverywhereAvailableUrl"});
+  RequestTimeouts::RegisterConfigVars(vars);
+}
+
+const std::string& SequentialHttpRequestSender::AuthServiceApiBaseUrl() {
+  return _authServiceApiBaseUrl->Value();
+}
+
+SequentialHttpRequestSender::SequentialHttpRequestSender(IHttpApi& httpApi, const core::TypeResolver& typeResolver,
+                                                         std::string authServiceBaseUrl, bool isSessionServer,
+                                                         core::IEventPublisher& eventPublisher)
+    : _httpApi(httpApi),
+      _jsonSerializer(typeResolver),
+      _isSessionServer(isSessionServer),
+      _eventPublisher(eventPublisher),
+      _baseUrls{std::move(authServiceBaseUrl)} {}
+
+// --- The queue
+
+void SequentialHttpRequestSender::Enqueue(HttpCall call) {
+  if (call.UrlType != UrlType::Auth && !IsLoggedIn()) {
+    _logger.Warn("Return error response, wait for relogin (UrlType={UrlType};RequestType={RequestType})", call.UrlType,
+                 TypeOf(call));
+    call.Callback(*CreateReloginResponse(call));
+    return;
+  }
+  _requestTaskQueue.push_back({std::make_shared<HttpCall>(std::move(call)), {}});
+}
+
+void SequentialHttpRequestSender::Tick() {
+  if (_requestTaskQueue.empty()) return;
+  QueuedRequest& head = _requestTaskQueue.front();
+  if (!head.Sending) head.Sending = SendRequest(head.Call);
+  if (!head.Sending.IsFinished()) return;
+  const QueuedRequest done = std::move(head);
+  _requestTaskQueue.pop_front();
+  RunCallback(done);
+  if (done.Call->UrlType != UrlType::Auth && !IsLoggedIn()) DropRequestsUntilRelogin(done.Call->UrlType);
+}
+
+void SequentialHttpRequestSender::RunCallback(const QueuedRequest& request) {
+  if (request.Sending.State() != engine::TaskState::Done) return;  // the process ends
+  try {
+    request.Call->Callback(*request.Sending.Result());
+  } catch (const std::exception& exception) {
+    _logger.Error(exception, "Error while processing callback");
+  }
+}
+
+void SequentialHttpRequestSender::DropRequestsUntilRelogin(UrlType urlType) {
+  _logger.Warn(
+      "Non Auth request completed with empty token, clear queue and wait relogin "
+      "(UrlType={UrlType};QueueSize={QueueSize})",
+      urlType, _requestTaskQueue.size());
+  for (QueuedRequest& request : std::exchange(_requestTaskQueue, {})) {
+    if (request.Call->UrlType == UrlType::Auth) {
+      _requestTaskQueue.push_back(std::move(request));  // it may be the new login
+    } else if (request.Call->IsAwaited) {
+      request.Call->Callback(*CreateReloginResponse(*request.Call));
+    }
+  }
+}
+
+// --- How one request is sent
+
+Task<SequentialHttpRequestSender::ResponsePtr> SequentialHttpRequestSender::SendRequest(CallPtr call) {
+  std::string error;
+  try {
+    co_return co_await SendInternal(call);
+  } catch (const std::exception& exception) {
+    PublishRequestFailed(*call);
+    _logger.Warn(exception, "Got exception");
+    error = exception.what();
+  }
+  const CommunicationStatus status = co_await CheckCommunicationStatus(call->UrlType);
+  _logger.Error("Can't process request, got exception (RequestType={RequestType};ErrorMessage={ErrorMessage}) ~#0",
+                TypeOf(*call), error);
+  co_return call->CreateErrorResponse(error, ProcessCommunicationStatus(status));
+}
+
+Task<SequentialHttpRequestSender::ResponsePtr> SequentialHttpRequestSender::SendInternal(CallPtr call) {
+  const std::string json = _jsonSerializer.SerializeObject(*call->Request);
+  const std::string requestId = core::JwtPayloadUtils::CreateRequestId();
+  const RequestTimeouts::List& timeouts = _timeouts.For(call->UrlType, *call->Request);
+  std::string error(kUnknownError);
+  std::optional<HttpResponse> http;
+  bool mayRefreshToken = !_isSessionServer;
+  for (size_t i = 0; i < timeouts.size(); ++i) {
+    const std::string url = GetAbsoluteUrl(call->UrlType, call->Request->GetRelativeUrl());
+    try {
+      Answer answer = co_await PostRequest(url, json, timeouts[i], call->CreateResponse, requestId);
+      if (answer.Response) co_return answer.Response;
+      http = std::move(answer.Http);
+    } catch (const std::exception& exception) {
+      error = engine::Format("Fail to post json string, got exception (RetryNumber={0};url={1})", i, url);
+      _logger.Warn(exception, error);
+      continue;
+    }
+    if (http->status == 401 && _isSessionServer) {
+      _logger.Warn(error);
+      error = "Got unauthorized status for session server";
+      break;
+    }
+    if (http->status == 401 && std::exchange(mayRefreshToken, false)) {
+      std::optional<std::string> refreshError = co_await RefreshToken();
+      error = refreshError.value_or(std::string(kUnknownError));
+      if (refreshError) break;
+      i = 0;
+      continue;
+    }
+    error =
+        engine::Format("Fail to post json string (RetryNumber={0};url={1};StatusCode={2})", i, url, http->StatusName());
+  }
+  co_return co_await ProcessAsError(call, error, http);
+}
+
+Task<SequentialHttpRequestSender::Answer> SequentialHttpRequestSender::PostRequest(
+    std::string url, std::string json, engine::Duration timeout, decltype(HttpCall::CreateResponse) createResponse,
+    std::string requestId) {
+  const Task<HttpResponse> posting =
+      Post(url, json, timeout, core::JwtPayloadUtils::CreateHeaders(_lastToken, requestId));
+  // Large answers would hold up the frame.
+  const Task<Answer> reading =
+      engine::RunOnWorker([posting, createResponse, options = _jsonSerializer.Options()]() -> Task<Answer> {
+        Answer answer;
+        answer.Http = co_await posting;
+        if (answer.Http.IsSuccess()) answer.Response = ReadResponse(answer.Http.body, createResponse, options);
+        co_return answer;
+      });
+  co_return co_await reading;
+}
+
+Task<HttpResponse> SequentialHttpRequestSender::Post(std::string url, std::string json, engine::Duration timeout,
+                                                     engine::HttpHeaders headers) {
+  engine::CancelSource timer;
+  timer.CancelAfter(timeout.Milliseconds());
+  try {
+    co_return co_await _httpApi.PostJsonString(std::move(json), url, std::move(headers), timer.Token());
+  } catch (const engine::TaskCancelled&) {
+    if (!timer.Token().IsCancelled()) throw;  // the process ends
+    throw engine::HttpError(engine::Format("{0}: no answer within {1} s", url, timeout.Seconds()));
+  }
+}
+
+std::string SequentialHttpRequestSender::GetAbsoluteUrl(UrlType urlType, std::string_view relativeUrl) const {
+  std::string_view baseUrl = _baseUrls.at(static_cast<size_t>(urlType));
+  if (engine::TrimBlanks(baseUrl).empty())
+    _logger.Error("No base url (requestRelativeUrl={requestRelativeUrl})", relativeUrl);
+  while (baseUrl.ends_with('/')) baseUrl.remove_suffix(1);
+  return std::string(baseUrl).append("/").append(relativeUrl);
+}
+
+// --- When it can't be sent
+
+Task<SequentialHttpRequestSender::ResponsePtr> SequentialHttpRequestSender::ProcessAsError(
+    CallPtr call, std::string error, std::optional<HttpResponse> http) {
+  const CommunicationStatus status = co_await CheckCommunicationStatus(call->UrlType);
+  const ErrorInfo::Code code = ProcessCommunicationStatus(status);
+  PublishRequestFailed(*call);
+  _logger.Warn(error);
+  if (http) _logger.Warn("Failed response string={responseString}", WithoutBraces(http->body));
+  _logger.Error(
+      "Failed to process request (RequestType={RequestType};HttpStatusCode={httpResponseMessage.StatusCode};"
+      "RequestUri={RequestUri}) ~#0",
+      TypeOf(*call), http ? http->StatusName() : "null",
+      http ? http->requestUrl : GetAbsoluteUrl(call->UrlType, call->Request->GetRelativeUrl()));
+  co_return call->CreateErrorResponse(error, code);
+}
+
+Task<SequentialHttpRequestSender::CommunicationStatus> SequentialHttpRequestSender::CheckCommunicationStatus(
+    UrlType urlType) {
+  try {
+    const auto timeout = engine::Duration::FromSeconds(_everywhereAvailableUrlTimeout->FloatValue());
+    const HttpResponse response = co_await Post(_everywhereAvailableUrl->Value(), "", timeout, engine::HttpHeaders());
+    if (response.IsSuccess())
+      co_return urlType == UrlType::Matchmaking || urlType == UrlType::Market
+          ? CommunicationStatus::GamePartiallyAvailable
+          : CommunicationStatus::ServiceUnavailable;
+    _logger.Warn("Can't reach everywhere-available-url (StatusCode={StatusCode})", response.StatusName());
+  } catch (const std::exception& exception) {
+    _logger.Warn(exception, "Got exception while check Internet");
+  }
+  co_return CommunicationStatus::NoInternet;
+}
+
+ErrorInfo::Code SequentialHttpRequestSender::ProcessCommunicationStatus(CommunicationStatus status) {
+  if (status == CommunicationStatus::GamePartiallyAvailable) return ErrorInfo::Code::NetworkError;
+  ResetLogin();
+  using Types = CommonNetworkProblemEventArgs::Types;
+  _eventPublisher.Publish(CommonNetworkProblemEventArgs(
+      status == CommunicationStatus::ServiceUnavailable ? Types::ServicesUnavailable : Types::NeedRelogin));
+  return ErrorInfo::Code::ErrorAlreadyProcessed;
+}
+
+void SequentialHttpRequestSender::PublishRequestFailed(const HttpCall& call) {
+  meta::RequestFailedEventArgs eventArgs;
+  eventArgs.Request = call.Request;
+  _eventPublisher.Publish(std::move(eventArgs));
+}
+
+}  // namespace net

@@ -1,0 +1,53 @@
+#include "net/offline/OfflineMetaServerHttpApi.h"
+
+#include "engine/log/Log.h"
+#include "net/offline/OfflineMetaServer.h"
+
+namespace net {
+
+namespace {
+
+const engine::Logger _logger = engine::Logger::Get("OfflineMetaServerHttpApi");
+
+}
+
+OfflineMetaServerHttpApi::OfflineMetaServerHttpApi(OfflineMetaServer& metaServer,
+                                                   const core::TypeResolver& typeResolver)
+    : _metaServer(metaServer), _serializer(typeResolver) {
+  Add(&OfflineMetaServer::Login);
+  Add(&OfflineMetaServer::LoginAsSessionServer);
+}
+
+template <class TRequest>
+void OfflineMetaServerHttpApi::Add(typename TRequest::Response (OfflineMetaServer::*handle)(const TRequest&)) {
+  _handlers.push_back({TRequest::kRelativeUrl, [this, handle](std::string_view json) {
+                         const auto request = _serializer.DeserializeObject<TRequest>(json);
+                         return _serializer.SerializeObject((_metaServer.*handle)(request));
+                       }});
+}
+
+engine::Task<engine::HttpResponse> OfflineMetaServerHttpApi::PostJsonString(std::string jsonString, std::string url,
+                                                                            engine::HttpHeaders, engine::CancelToken) {
+  engine::TaskSource<engine::HttpResponse> answer;
+  answer.Set(Answer(jsonString, url));
+  return answer.GetTask();
+}
+
+engine::HttpResponse OfflineMetaServerHttpApi::Answer(std::string_view json, const std::string& url) const {
+  std::string error = "Unknown request";
+  for (const Handler& handler : _handlers) {
+    if (!url.ends_with(handler.Url)) continue;
+    try {
+      return {200, handler.Handle(json), url};
+    } catch (const std::exception& exception) {
+      error = "Got exception in HandleRequest";
+      _logger.Error(exception, error);
+    }
+    break;
+  }
+  meta::BaseHttpResponse response;
+  response.ErrorInfo = {error, meta::ErrorInfo::Code::NetworkError};
+  return {400, _serializer.SerializeObject(response), url};
+}
+
+}  // namespace net

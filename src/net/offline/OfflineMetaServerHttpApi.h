@@ -1,0 +1,40 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "core/serial/JsonAbstractionSerializer.h"
+#include "net/api/IHttpApi.h"
+
+namespace net {
+
+class OfflineMetaServer;
+
+// Hands requests to the meta server inside this process, by the end of their address. Its answers look like those of a
+// real one: status 200, or 400 with an error for what it doesn't know.
+class OfflineMetaServerHttpApi final : public IHttpApi {
+ public:
+  OfflineMetaServerHttpApi(OfflineMetaServer& metaServer, const core::TypeResolver& typeResolver);
+
+  engine::Task<engine::HttpResponse> PostJsonString(std::string jsonString, std::string url,
+                                                    engine::HttpHeaders headers,
+                                                    engine::CancelToken cancellationToken) override;
+
+ private:
+  struct Handler {
+    std::string_view Url;
+    std::function<std::string(std::string_view json)> Handle;
+  };
+
+  template <class TRequest>
+  void Add(typename TRequest::Response (OfflineMetaServer::*handle)(const TRequest&));
+  engine::HttpResponse Answer(std::string_view json, const std::string& url) const;
+
+  OfflineMetaServer& _metaServer;
+  const core::JsonAbstractionSerializer _serializer;
+  std::vector<Handler> _handlers;
+};
+
+}  // namespace net
