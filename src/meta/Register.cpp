@@ -3,13 +3,21 @@
 #include "engine/types/TypeRegistry.h"
 #include "meta/account/AccountCountersResetNotification.h"
 #include "meta/crafting/CraftBench.h"
+#include "meta/events/TrustedEvents.h"
 #include "meta/notifications/PopupNotificationConfiguration.h"
+#include "meta/operations/SendTrustedGameEventArgsOperation.h"
 
 namespace meta {
 
 void RegisterTypes(engine::TypeRegistry& r) {
   r.Module("meta");
   r.Add<PopupNotificationConfiguration, AccountCountersResetNotification, CraftNotification>();
+
+  r.Add<LetterInfoSelectedEventArgs, QuestInfoSelectedEventArgs, ShelterModuleInfoSelectedEventArgs,
+        ShelterModuleOpenedEventArgs, UiWindowInteractEventArgs, UiControlInteractEventArgs,
+        MoveItemsToInventoryAfterSessionControllerClosedEventArgs, MoveItemsToInventoryAfterSessionDeclinedEventArgs,
+        ReactOnNotificationEventArgs>();
+  r.Add<SendTrustedGameEventArgsOperation>();
 }
 
 }  // namespace meta

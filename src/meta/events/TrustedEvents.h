@@ -1,0 +1,141 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "core/events/GameEventArgs.h"
+#include "core/events/NotificationData.h"
+#include "core/values/UniqueId.h"
+#include "meta/shelter/ShelterTabId.h"
+
+// What a player does in the screens, as far as quests wait for it. The client tells the meta side of these events by
+// SendTrustedGameEventArgsOperation, and of no others. A quest's data holds one as a pattern; IsMatched of the pattern
+// then says whether an event is what the quest waits for.
+namespace meta {
+
+class LetterInfoSelectedEventArgs final : public core::GameEventArgs,
+                                          public core::IEquitableGameEventArgs,
+                                          public core::ITrustedGameEventArgs {
+ public:
+  ENGINE_TYPE(LetterInfoSelectedEventArgs)
+  LetterInfoSelectedEventArgs() = default;
+  explicit LetterInfoSelectedEventArgs(const core::UniqueId& originId) : OriginId(originId) {}
+  core::UniqueId OriginId;
+
+  bool IsMatched(const core::GameEventArgs& other) const override;
+};
+
+class QuestInfoSelectedEventArgs final : public core::GameEventArgs,
+                                         public core::IEquitableGameEventArgs,
+                                         public core::ITrustedGameEventArgs {
+ public:
+  ENGINE_TYPE(QuestInfoSelectedEventArgs)
+  QuestInfoSelectedEventArgs() = default;
+  explicit QuestInfoSelectedEventArgs(const core::UniqueId& questDataId) : QuestDataId(questDataId) {}
+  core::UniqueId QuestDataId;
+
+  bool IsMatched(const core::GameEventArgs& other) const override;
+};
+
+// In a list of modules.
+class ShelterModuleInfoSelectedEventArgs final : public core::GameEventArgs,
+                                                 public core::IEquitableGameEventArgs,
+                                                 public core::ITrustedGameEventArgs {
+ public:
+  ENGINE_TYPE(ShelterModuleInfoSelectedEventArgs)
+  ShelterModuleInfoSelectedEventArgs() = default;
+  explicit ShelterModuleInfoSelectedEventArgs(const core::UniqueId& shelterModuleId, int32_t level = -1)
+      : ShelterModuleId(shelterModuleId), Level(level) {}
+  core::UniqueId ShelterModuleId;
+  int32_t Level = -1;  // -1 where levels have no part in it
+
+  bool IsMatched(const core::GameEventArgs& other) const override;
+};
+
+// The screen of a module was opened.
+class ShelterModuleOpenedEventArgs final : public core::GameEventArgs,
+                                           public core::IEquitableGameEventArgs,
+                                           public core::ITrustedGameEventArgs {
+ public:
+  ENGINE_TYPE(ShelterModuleOpenedEventArgs)
+  ShelterModuleOpenedEventArgs() = default;
+  ShelterModuleOpenedEventArgs(ShelterTabId shelterTabName, std::optional<std::vector<core::UniqueId>> moduleUniqueIds,
+                               std::optional<ShelterTabId> originShelterTabName = {});
+  ShelterTabId ShelterTabName = ShelterTabId::Inventory;
+  std::optional<std::vector<core::UniqueId>> ModuleUniqueIds;
+  std::optional<std::vector<ShelterTabId>> OriginShelterTabNames;  // from where
+
+  // The other one has to name all modules of this, and one of the origins. Without a list any will do.
+  bool IsMatched(const core::GameEventArgs& other) const override;
+};
+
+enum class UiWindowInteractionType : uint8_t { Open = 0, Close = 1 };
+void Describe(engine::TypeBuilder<UiWindowInteractionType>& t);
+
+class UiWindowInteractEventArgs final : public core::GameEventArgs,
+                                        public core::IEquitableGameEventArgs,
+                                        public core::ITrustedGameEventArgs {
+ public:
+  ENGINE_TYPE(UiWindowInteractEventArgs)
+  UiWindowInteractEventArgs() = default;
+  UiWindowInteractEventArgs(int32_t windowId, UiWindowInteractionType interactionType)
+      : WindowId(windowId), InteractionType(interactionType) {}
+  int32_t WindowId = 0;
+  UiWindowInteractionType InteractionType = UiWindowInteractionType::Open;
+
+  bool IsMatched(const core::GameEventArgs& other) const override;
+};
+
+enum class UiControlInteractionType : uint8_t { ButtonPressed = 0 };
+void Describe(engine::TypeBuilder<UiControlInteractionType>& t);
+
+class UiControlInteractEventArgs final : public core::ScriptingGameEventArgs,
+                                         public core::IEquitableGameEventArgs,
+                                         public core::ITrustedGameEventArgs {
+ public:
+  ENGINE_TYPE(UiControlInteractEventArgs)
+  UiControlInteractEventArgs() = default;
+  UiControlInteractEventArgs(int32_t controlId, UiControlInteractionType interactionType)
+      : ControlId(controlId), InteractionType(interactionType) {}
+  int32_t ControlId = 0;
+  UiControlInteractionType InteractionType = UiControlInteractionType::ButtonPressed;
+
+  bool IsMatched(const core::GameEventArgs& other) const override;
+};
+
+// The screen that moves items to the inventory after a raid was closed...
+class MoveItemsToInventoryAfterSessionControllerClosedEventArgs final : public core::GameEventArgs,
+                                                                        public core::ITrustedGameEventArgs {
+ public:
+  ENGINE_TYPE(MoveItemsToInventoryAfterSessionControllerClosedEventArgs)
+};
+
+// ...or wasn't even offered.
+class MoveItemsToInventoryAfterSessionDeclinedEventArgs final : public core::ScriptingGameEventArgs,
+                                                                public core::IEquitableGameEventArgs,
+                                                                public core::ITrustedGameEventArgs {
+ public:
+  ENGINE_TYPE(MoveItemsToInventoryAfterSessionDeclinedEventArgs)
+  enum class Reasons : int32_t { NothingToShow = 0, BlockedByRequirements = 1 };
+
+  MoveItemsToInventoryAfterSessionDeclinedEventArgs() = default;
+  explicit MoveItemsToInventoryAfterSessionDeclinedEventArgs(Reasons reason) : Reason(reason) {}
+  Reasons Reason = Reasons::NothingToShow;
+
+  bool IsMatched(const core::GameEventArgs& other) const override;
+};
+void Describe(engine::TypeBuilder<MoveItemsToInventoryAfterSessionDeclinedEventArgs::Reasons>& t);
+
+// The player has read a notification.
+class ReactOnNotificationEventArgs final : public core::GameEventArgs, public core::ITrustedGameEventArgs {
+ public:
+  ENGINE_TYPE(ReactOnNotificationEventArgs)
+  ReactOnNotificationEventArgs() = default;
+  explicit ReactOnNotificationEventArgs(std::shared_ptr<const core::INotificationData> notificationData)
+      : NotificationData(std::move(notificationData)) {}
+  std::shared_ptr<const core::INotificationData> NotificationData;
+};
+
+}  // namespace meta
