@@ -4,6 +4,7 @@
 #include "meta/account/AccountCountersResetNotification.h"
 #include "meta/crafting/CraftBench.h"
 #include "meta/events/TrustedEvents.h"
+#include "meta/market/MarketOperations.h"
 #include "meta/notifications/PopupNotificationConfiguration.h"
 #include "meta/operations/SendTrustedGameEventArgsOperation.h"
 
@@ -18,6 +19,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
         MoveItemsToInventoryAfterSessionControllerClosedEventArgs, MoveItemsToInventoryAfterSessionDeclinedEventArgs,
         ReactOnNotificationEventArgs>();
   r.Add<SendTrustedGameEventArgsOperation>();
+  r.Add<MarketUnavailableResponse>();
 }
 
 }  // namespace meta

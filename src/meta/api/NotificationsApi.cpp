@@ -4,6 +4,11 @@
 
 namespace meta {
 
+void GetMailboxResponse::Describe(engine::TypeBuilder<GetMailboxResponse>& t) {
+  t.Base<BaseHttpResponse>();
+  t.Field("MailboxDto", &GetMailboxResponse::MailboxDto);
+}
+
 void MarkLetterAsReadRequest::Describe(engine::TypeBuilder<MarkLetterAsReadRequest>& t) {
   t.Field("LetterId", &MarkLetterAsReadRequest::LetterId);
 }
@@ -16,6 +21,11 @@ void MarkLetterAsReadResponse::Describe(engine::TypeBuilder<MarkLetterAsReadResp
 void GetNotificationsRequest::Describe(engine::TypeBuilder<GetNotificationsRequest>& t) {
   t.Field("LoginId", &GetNotificationsRequest::LoginId);
   t.Field("ContentVersionId", &GetNotificationsRequest::ContentVersionId);
+}
+
+void GetNotificationsResponse::Describe(engine::TypeBuilder<GetNotificationsResponse>& t) {
+  t.Base<BaseHttpResponse>();
+  t.Field("Notifications", &GetNotificationsResponse::Notifications);
 }
 
 void MarkNotificationsAsReadRequest::Describe(engine::TypeBuilder<MarkNotificationsAsReadRequest>& t) {

@@ -6,14 +6,19 @@
 
 #include "core/values/UniqueId.h"
 #include "engine/base/Time.h"
+#include "items/mailbox/Mailbox.h"
 #include "meta/api/HttpContracts.h"
 #include "meta/api/Routes.h"
+#include "meta/notifications/AccountNotifications.h"
 
 // Letters and notifications.
 namespace meta {
 
 struct GetMailboxRequest : AbstractHttpRequest<struct GetMailboxResponse, Routes::Meta::kGetMailbox> {};
-struct GetMailboxResponse : AbstractHttpResponse<GetMailboxRequest> {};
+struct GetMailboxResponse : AbstractHttpResponse<GetMailboxRequest> {
+  ENGINE_TYPE(GetMailboxResponse)
+  std::optional<items::MailboxDto> MailboxDto;
+};
 
 struct MarkLetterAsReadRequest : AbstractHttpRequest<struct MarkLetterAsReadResponse, Routes::Meta::kMarkLetterAsRead> {
   ENGINE_TYPE(MarkLetterAsReadRequest)
@@ -29,7 +34,10 @@ struct GetNotificationsRequest : AbstractHttpRequest<struct GetNotificationsResp
   std::string LoginId;
   std::string ContentVersionId;
 };
-struct GetNotificationsResponse : AbstractHttpResponse<GetNotificationsRequest> {};
+struct GetNotificationsResponse : AbstractHttpResponse<GetNotificationsRequest> {
+  ENGINE_TYPE(GetNotificationsResponse)
+  AccountNotifications Notifications;
+};
 
 struct MarkNotificationsAsReadRequest
     : AbstractHttpRequest<struct MarkNotificationsAsReadResponse, Routes::Meta::kMarkNotificationsAsRead> {

@@ -1,13 +1,19 @@
 #pragma once
 
+#include <optional>
+
 #include "core/values/UniqueId.h"
 #include "meta/api/HttpContracts.h"
 #include "meta/api/Routes.h"
+#include "meta/quests/AccountQuests.h"
 
 namespace meta {
 
 struct GetQuestInfoRequest : AbstractHttpRequest<struct GetQuestInfoResponse, Routes::Meta::kGetQuestInfo> {};
-struct GetQuestInfoResponse : AbstractHttpResponse<GetQuestInfoRequest> {};
+struct GetQuestInfoResponse : AbstractHttpResponse<GetQuestInfoRequest> {
+  ENGINE_TYPE(GetQuestInfoResponse)
+  meta::AccountQuests AccountQuests;
+};
 
 struct AcceptQuestRequest : AbstractHttpRequest<struct AcceptQuestResponse, Routes::Meta::kAcceptQuest> {
   ENGINE_TYPE(AcceptQuestRequest)
@@ -15,6 +21,7 @@ struct AcceptQuestRequest : AbstractHttpRequest<struct AcceptQuestResponse, Rout
 };
 struct AcceptQuestResponse : AbstractHttpResponse<AcceptQuestRequest> {
   ENGINE_TYPE(AcceptQuestResponse)
+  std::optional<QuestStateCompressed> AcceptedQuestDto;
   bool ReadyToGiveReward = false;
 };
 

@@ -26,6 +26,7 @@ void SenderFixture::MakeSender(bool isSessionServer) {
   auth = &*sender;
   metaService = &*sender;
   matchmaking = &*sender;
+  market = &*sender;
 }
 
 void SenderFixture::Answer(std::string url, std::deque<engine::HttpResponse> answers) {
@@ -61,7 +62,8 @@ std::vector<std::string> SenderFixture::Urls() const {
 std::string SenderFixture::Token(const std::string& name) const {
   const std::string payload = R"({"AccountId":"00000000-0000-0000-0000-00000000000a","MetaServiceBaseUrl":")" +
                               _server.Url("/meta-service") + R"(","MatchmakingServiceBaseUrl":")" +
-                              _server.Url("/matchmaking-service") + R"("})";
+                              _server.Url("/matchmaking-service") + R"(","MarketServiceBaseUrl":")" +
+                              _server.Url("/market-service") + R"("})";
   return "head." + engine::ToBase64(engine::BytesOf(payload)) + "." + name;
 }
 

@@ -54,6 +54,7 @@ class SenderFixture : public testing::Test {
   meta::IAuthServiceSender* auth = nullptr;
   meta::IMetaServiceSender* metaService = nullptr;
   meta::IMatchmakingServiceSender* matchmaking = nullptr;
+  meta::IMarketServiceSender* market = nullptr;
 
  private:
   engine::HttpResponse Respond(const engine::HttpRequest& request);
