@@ -8,6 +8,7 @@
 #include "engine/physics/PhysicsStep.h"
 #include "engine/replication/ReplicationSystems.h"
 #include "items/Register.h"
+#include "meta/Register.h"
 #include "net/Register.h"
 
 namespace app {
@@ -26,6 +27,7 @@ void RegisterLayouts(engine::LayoutRegistry& layouts) {
 void RegisterConfigVars(core::ConfigVarManager& vars) {
   vars.RegisterConfigVarsFromAssembly("core", core::RegisterConfigVars);
   vars.RegisterConfigVarsFromAssembly("items", items::RegisterConfigVars);
+  vars.RegisterConfigVarsFromAssembly("meta", meta::RegisterConfigVars);
   vars.RegisterConfigVarsFromAssembly("net", net::RegisterConfigVars);
   vars.RegisterConfigVarsFromAssembly("battle", battle::RegisterConfigVars);
 }
@@ -34,6 +36,7 @@ void RegisterRepositories(engine::ScopeBuilder& builder) {
   core::RepositoryList repositories(builder);
   core::RegisterRepositories(repositories);
   items::RegisterRepositories(repositories);
+  meta::RegisterRepositories(repositories);
   repositories.AddRest();
 }
 

@@ -1,12 +1,16 @@
 #include "meta/Register.h"
 
+#include "core/data/RepositoryList.h"
 #include "engine/types/TypeRegistry.h"
 #include "meta/account/AccountCountersResetNotification.h"
 #include "meta/crafting/CraftBench.h"
 #include "meta/events/TrustedEvents.h"
+#include "meta/experience/LevelProgressSettingsData.h"
 #include "meta/market/MarketOperations.h"
 #include "meta/notifications/PopupNotificationConfiguration.h"
 #include "meta/operations/SendTrustedGameEventArgsOperation.h"
+#include "meta/skills/SkillData.h"
+#include "meta/skills/SkillUtils.h"
 
 namespace meta {
 
@@ -20,6 +24,15 @@ void RegisterTypes(engine::TypeRegistry& r) {
         ReactOnNotificationEventArgs>();
   r.Add<SendTrustedGameEventArgsOperation>();
   r.Add<MarketUnavailableResponse>();
+}
+
+void RegisterRepositories(core::RepositoryList& repositories) {
+  repositories.Add<LevelProgressSettingsDataRepository, ILevelProgressSettingsDataRepository>();
+  repositories.Add<SkillDataRepository, ISkillDataRepository>();
+}
+
+void RegisterConfigVars(core::ConfigVarManager& vars) {
+  SkillUtils::RegisterConfigVars(vars);
 }
 
 }  // namespace meta

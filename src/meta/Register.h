@@ -1,5 +1,9 @@
 #pragma once
 
+namespace core {
+class ConfigVarManager;
+class RepositoryList;
+}  // namespace core
 namespace engine {
 class TypeRegistry;
 }
@@ -8,5 +12,7 @@ namespace meta {
 
 // This library's described types that files, messages or code find by id or name.
 void RegisterTypes(engine::TypeRegistry& r);
+void RegisterRepositories(core::RepositoryList& repositories);
+void RegisterConfigVars(core::ConfigVarManager& vars);
 
 }  // namespace meta

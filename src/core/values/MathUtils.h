@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdint>
+#include <limits>
 
 #include "engine/base/Numeric.h"
 #include "engine/math/Types.h"
@@ -14,6 +16,12 @@ namespace MathUtils {
 template <class T>
 constexpr T Clamp(T value, T min, T max) {
   return std::max(min, std::min(value, max));
+}
+
+// The nearest number with so few bits: sums of what design data and peers give may be larger.
+template <class T>
+constexpr T Saturate(int64_t value) {
+  return static_cast<T>(std::clamp<int64_t>(value, std::numeric_limits<T>::min(), std::numeric_limits<T>::max()));
 }
 
 inline bool Approx(float a, float b) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <optional>
 #include <span>
 #include <vector>
@@ -28,10 +29,18 @@ struct Payment {
   engine::OrderedMap<core::UniqueId, Item*> ChangedItems;
 };
 
+bool CanDecreaseCurrencies(std::span<Item* const> accountCurrencies, const PriceDto& price);
+
 // Takes the price out of the stacks, one after the other. Nothing when they don't suffice: nothing has changed then.
-// Nothing, too, when a stack can't leave its container; `revert` (may be null) takes back what was done until then.
+// Nothing, too, when a stack can't leave its container: then the caller has `revert` take back what was done until
+// then. Without `revert` that has happened already.
 std::optional<Payment> TryDecreaseCurrencies(std::span<Item* const> accountCurrencies, const PriceDto& price,
                                              core::RevertStack* revert = nullptr);
+
+// Takes so many of a template out of the items, in their order. False when there are fewer: nothing has changed then.
+// Appends those that are used up, which the caller removes, and the stack of which something is left.
+bool TryRemoveItems(std::span<Item* const> accountItems, const core::UniqueId& itemTemplateId, int32_t quantity,
+                    std::vector<Item*>& deletedItems, std::vector<Item*>& changedItems);
 
 }  // namespace AccountUtils
 }  // namespace items

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "core/values/MathUtils.h"
 #include "engine/base/Numeric.h"
 #include "items/components/EconomicComponents.h"
 #include "items/model/IItemsManager.h"
@@ -10,15 +11,10 @@
 
 namespace items::ShoppingUtils {
 
-static int32_t ToAmount(int64_t amount) {
-  return static_cast<int32_t>(
-      std::clamp<int64_t>(amount, std::numeric_limits<int32_t>::min(), std::numeric_limits<int32_t>::max()));
-}
-
 static void AddTo(Amounts& amounts, const PriceDto& price) {
   for (const ItemAsResource& entry : price.Items) {
     int32_t& amount = amounts[entry.ItemTemplateId];
-    amount = ToAmount(int64_t{amount} + entry.Count);
+    amount = core::MathUtils::Saturate<int32_t>(int64_t{amount} + entry.Count);
   }
 }
 
@@ -47,7 +43,8 @@ PriceDto Clone(const PriceDto& price, const IItemsManager& itemsManager, float m
 
 PriceDto Multiply(const PriceDto& price, int32_t count) {
   PriceDto product = price;
-  for (ItemAsResource& entry : product.Items) entry.Count = ToAmount(int64_t{entry.Count} * count);
+  for (ItemAsResource& entry : product.Items)
+    entry.Count = core::MathUtils::Saturate<int32_t>(int64_t{entry.Count} * count);
   return product;
 }
 

@@ -1,0 +1,109 @@
+#include "meta/account/AccountManagerUtils.h"
+
+#include <algorithm>
+
+#include "engine/log/Log.h"
+#include "items/components/AuthenticatorChipComponent.h"
+#include "meta/skills/SkillUtils.h"
+
+namespace meta::AccountManagerUtils {
+
+static const engine::Logger _log = engine::Logger::Get("AccountManagerUtils");
+
+// --- Making accounts
+
+std::optional<AccountDto> GetAccountDto(const StoredAccount& account, const IExperienceCalculator& experienceCalculator,
+                                        const items::IItemTemplatesRepository& itemTemplatesRepository) {
+  AccountDto dto;
+  const bool isLevelIncreased = experienceCalculator.CalculateCurrentExperience(account.Experience, dto.ExperienceDto);
+  const bool areSkillsChanged =
+      experienceCalculator.CalculateCurrentSkillsLevel(account.Skills, account.Experience, dto.SkillsDto);
+  if (isLevelIncreased || areSkillsChanged)
+    dto.SkillsDto.AddSkillPoints(
+        experienceCalculator.CalculateSkillPointsEarned(account.Experience.Level, dto.ExperienceDto.Level));
+
+  const auto& templates = itemTemplatesRepository.GetAllData();
+  const auto chip = std::ranges::find_if(
+      templates, [](const auto& row) { return row->template HasComponent<items::AuthenticatorChipComponent>(); });
+  if (chip == templates.end()) {
+    _log.Error("Can't find authenticator chip template (Can't find item with chip component at repository)");
+    return std::nullopt;
+  }
+  dto.AuthChipTemplateId = (*chip)->Id();
+  dto.AccountId = account.AccountId;
+  dto.Nickname = account.Nickname;
+  dto.NextPossibleNicknameChangeAtUtc = account.NextPossibleNicknameChangeAtUtc;
+  dto.Counters = account.Counters;
+  return dto;
+}
+
+std::unique_ptr<Account> InitializeAccount(const StoredAccount& account,
+                                           const IExperienceCalculator& experienceCalculator,
+                                           const items::IItemTemplatesRepository& itemTemplatesRepository,
+                                           items::IAccountItemsProvider& accountItemsProvider) {
+  const std::optional<AccountDto> dto = GetAccountDto(account, experienceCalculator, itemTemplatesRepository);
+  if (!dto) {
+    _log.Error("Can't get account dto");
+    return nullptr;
+  }
+  auto made = std::make_unique<Account>();
+  made->SetAccountId(dto->AccountId);
+  made->SetNickname(dto->Nickname);
+  made->SetNextPossibleNicknameChangeAtUtc(dto->NextPossibleNicknameChangeAtUtc);
+  made->InitializeFrom(dto->ExperienceDto, dto->SkillsDto, accountItemsProvider, &dto->Counters);
+  return made;
+}
+
+// --- Advancing
+
+UpdateExperienceResult UpdateExperience(int32_t increaseExperiencePoints, Account& account,
+                                        const IExperienceCalculator& experienceCalculator,
+                                        const std::vector<SkillExperienceEarned>& skillExperienceEarned) {
+  const int32_t oldLevel = account.GetLevel();
+  const CalculateNewExperienceResult calculated =
+      experienceCalculator.CalculateNewExperience(account.GetExperience(), increaseExperiencePoints);
+  account.UpdateExperience(calculated.NewExperience);
+
+  SkillsDto skills = account.GetSkills();
+  skills.AddSkillPoints(experienceCalculator.CalculateSkillPointsEarned(oldLevel, calculated.NewExperience.Level));
+  skills.Skills = experienceCalculator.CalculateSkillExperience(skills.Skills, skillExperienceEarned);
+  account.UpdateSkills(skills);
+
+  _log.Info("Increase experience for account New experience: \"{NewExperience}\"", calculated.NewExperience);
+  return {calculated.NewExperience, std::move(skills), calculated.IsLevelIncreased,
+          calculated.ExperiencePointsActualIncreased};
+}
+
+// Null when the skill may be raised, else what is in the way.
+static const char* WhyNot(const SkillLevelIncreaseDto& increase, const SkillsDto& skills,
+                          const ISkillDataRepository& skillDataRepository) {
+  const std::optional<size_t> index = skills.TryGetSkillIndex(increase.SkillId);
+  if (!index) return "Skill is not found";
+  const SkillData* skillData = skillDataRepository.TryGetData(increase.SkillId);
+  if (!skillData) return "Skill is not found in repository";
+  if (skillData->MaxVersion < increase.NewLevel) return "Skill is max level";
+  if (increase.NewLevel < 0) return "Skill level is negative";
+  if (skills.SkillPointsCount < increase.NewLevel - skills.Skills[*index].Level)
+    return "Skill points is not enough to increase skill up to level";
+  return nullptr;
+}
+
+std::optional<SkillsDto> SkillLevelIncrease(std::span<const SkillLevelIncreaseDto> skillLevelIncreaseList,
+                                            Account& account, const ISkillDataRepository& skillDataRepository) {
+  SkillsDto updatedSkills = account.GetSkills();
+  SkillUtils::InitializeSkillsLevel(updatedSkills.Skills);
+  for (const SkillLevelIncreaseDto& increase : skillLevelIncreaseList) {
+    if (const char* reason = WhyNot(increase, updatedSkills, skillDataRepository)) {
+      _log.Error("Can't increase level up skill, {reason} (skillId={skillId};newLevel={newLevel})", reason,
+                 increase.SkillId, increase.NewLevel);
+      return std::nullopt;
+    }
+    SkillExperienceDto& skill = updatedSkills.Skills[*updatedSkills.TryGetSkillIndex(increase.SkillId)];
+    updatedSkills.AddSkillPoints(skill.Level - increase.NewLevel);
+    skill.Level = increase.NewLevel;
+  }
+  account.MetaForceUpdateSkills(updatedSkills);
+  return updatedSkills;
+}
+
+}  // namespace meta::AccountManagerUtils

@@ -1,0 +1,82 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "core/data/SingleObjectDataRepository.h"
+#include "engine/base/OrderedMap.h"
+#include "items/filters/IItemsFilter.h"
+#include "meta/experience/PlayerExperienceEarned.h"
+
+namespace meta {
+
+// For the levels from `MinLevel` to `MaxLevel`.
+struct CoefficientPerLevel {
+  ENGINE_RECORD(CoefficientPerLevel)
+  int32_t MinLevel = 0;
+  int32_t MaxLevel = 0;
+  float Coefficient = 0;
+};
+
+// For victims of the levels from `LevelFrom` to `LevelTill`.
+struct ExpPerHumanPlayerLevelRange {
+  ENGINE_RECORD(ExpPerHumanPlayerLevelRange)
+  int32_t LevelFrom = 0;
+  int32_t LevelTill = 0;
+  int32_t Experience = 0;
+};
+
+// When a raid counts as left too early.
+struct EarlyReturnSettingsData {
+  ENGINE_RECORD(EarlyReturnSettingsData)
+  float SurviveSeconds = 0;
+  float ExperienceAmount = 0;
+  items::ItemsFilterPtr UnlockRequirement;  // for accounts like this; for none without it
+};
+
+// What experience is given for, and how much of it the levels take.
+struct LevelProgressSettingsData {
+  ENGINE_RECORD(LevelProgressSettingsData)
+  int32_t MaxLevel = 0;
+
+  // For the experience of all of them together.
+  float ExpHumanPlayerMultiplier = 0;
+  float ExpAIPlayerMultiplier = 0;
+  float ExpPickedUpItemMultiplier = 0;
+  float ExpTookOutItemMultiplier = 0;
+
+  float ExpPerInspectedContainer = 0;
+  float ExpPerHealthRestore = 0;
+  // Statuses that were cured, and those that others were given.
+  float ExpPerJammedRestore = 0;
+  float ExpPerDisabledRestore = 0;
+  float ExpPerLeakingRestore = 0;
+  float ExpPerJammedCause = 0;
+  float ExpPerDisabledCause = 0;
+  float ExpPerLeakingCause = 0;
+  float ExpPerSurvivedSecond = 0;
+  float ExpPerSprintedSecond = 0;
+
+  // A level takes its number times the first, plus the second. The lists have exceptions, the first that fits counts.
+  float NextLevelMultiplyCoefficient = 0;
+  float NextLevelSumCoefficient = 0;
+  std::vector<CoefficientPerLevel> NextLevelMultiplyCoefficients;
+  std::vector<CoefficientPerLevel> NextLevelSumCoefficients;
+
+  std::vector<EarlyReturnSettingsData> EarlyReturnSettings;  // the first that fits counts
+  std::vector<ExpPerHumanPlayerLevelRange> ExpPerHumanPlayerLevel;
+  engine::OrderedMap<BattleResultType, float> ExpBattleFinishedTypeMultiplier;  // what is missing has no bonus
+  engine::OrderedMap<int32_t, int16_t> SkillPointsCountEarning;                 // on reaching a level
+
+  float GetLevelMultiplyCoefficient(int32_t level) const;
+  float GetLevelSumCoefficient(int32_t level) const;
+};
+
+using ILevelProgressSettingsDataRepository = core::ISingleObjectDataRepository<LevelProgressSettingsData>;
+
+class LevelProgressSettingsDataRepository final : public core::SingleObjectDataRepository<LevelProgressSettingsData> {
+ public:
+  std::string_view FilePath() const override { return "level_progress_settings.json"; }
+};
+
+}  // namespace meta
