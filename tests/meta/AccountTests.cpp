@@ -1,0 +1,106 @@
+#include <gtest/gtest.h>
+
+#include "core/events/GameEvents.h"
+#include "core/events/MetaEventManager.h"
+#include "engine/testing/LogCapture.h"
+#include "items/components/BaseComponent.h"
+#include "items/components/ContainerComponents.h"
+#include "items/components/EconomicComponents.h"
+#include "items/components/StackableComponent.h"
+#include "items/equipment/MetaAccountItemsProvider.h"
+#include "items/events/ItemEvents.h"
+#include "items/model/MetaItemsManager.h"
+#include "meta/account/Account.h"
+#include "meta/account/AccountEvents.h"
+
+namespace meta {
+
+namespace {
+
+using items::Item;
+using items::ItemPtr;
+
+ItemPtr MakeBag() {
+  const ItemPtr bag = Item::CreateDefault();
+  bag->AddComponent(
+      std::make_unique<items::SimpleContainerComponent>(items::SimpleContainerComponentData{.Size = {3, 3}}));
+  return bag;
+}
+
+ItemPtr MakeMoney(int32_t amount) {
+  const ItemPtr money = Item::CreateDefault();
+  money->AddComponent(std::make_unique<items::CurrencyComponent>());
+  money->AddComponent(std::make_unique<items::StackableComponent>());
+  money->GetComponent<items::StackableComponent>()->Quantity = amount;
+  return money;
+}
+
+}  // namespace
+
+TEST(Account, CountsItsMoneyAnewWhenTheInventoryChanges) {
+  const ItemPtr stash = MakeBag(), wallet = MakeBag(), elsewhere = MakeBag();
+  ASSERT_TRUE(stash->Container()->AddItem(*wallet));
+  const items::ItemTemplatesRepository templates;
+  const items::MetaItemsManager itemsManager(templates);
+  items::MetaAccountItemStatusProvider statuses(itemsManager);
+  items::MetaAccountItemsProvider items(statuses, nullptr, stash->Container());
+
+  Account account;
+  account.EnableCurrenciesCache(true);
+  const auto balance = [&] { return account.GetCurrenciesAsPriceDto().Items.at(0).Count; };
+  EXPECT_EQ(balance(), 0);
+  account.InitializeFrom({}, {}, items, nullptr);
+  EXPECT_EQ(account.GetInventoryId(), stash->Id());
+  EXPECT_EQ(balance(), 0);
+
+  ASSERT_TRUE(wallet->Container()->AddItem(*MakeMoney(30)));
+  account.HandleContainerChanged(items::ContainerChangedEventArgs(elsewhere->Id()));
+  EXPECT_EQ(balance(), 0);
+  account.HandleContainerChanged(items::ContainerChangedEventArgs(wallet->Id()));
+  EXPECT_EQ(balance(), 30);
+  ASSERT_TRUE(stash->Container()->AddItem(*MakeMoney(20)));
+  account.HandleAccountBalanceChanged({});
+  EXPECT_EQ(balance(), 50);
+
+  account.EnableCurrenciesCache(false);
+  ASSERT_TRUE(stash->Container()->AddItem(*MakeMoney(5)));
+  EXPECT_EQ(balance(), 55);
+}
+
+TEST(Account, RefusesExperienceThatCannotBe) {
+  engine::LogCapture log;
+  core::MetaEventManager events;
+  int changes = 0;
+  events.Subscribe<AccountExperienceChangedEventArgs>([&](const auto&) { ++changes; }, &log);
+  Account account;
+  account.SetEventPublished(&events);
+  for (const auto& [experience, isAccepted] : {std::pair{ExperienceDto{2, 50, 100}, true},
+                                               {{2, 10, 100}, true},    // fewer points are possible
+                                               {{3, 200, 200}, true},   // the last level
+                                               {{2, 50, 100}, false},   // no level is lost
+                                               {{4, 101, 100}, false},  // more than the level takes
+                                               {{4, -1, 100}, false}}) {
+    const ExperienceDto before = account.GetExperience();
+    EXPECT_EQ(account.UpdateExperience(experience), isAccepted) << experience.ToLogText();
+    EXPECT_EQ(account.GetExperience(), isAccepted ? experience : before);
+  }
+  EXPECT_EQ(log.Count(engine::LogLevel::Error), 3);
+  events.ProcessEvents();
+  EXPECT_EQ(changes, 3);
+}
+
+TEST(Account, SkillPointsAreEarnedOrSpent) {
+  Account account;
+  SkillsDto skills = account.GetSkills();
+  skills.SkillPointsCount = 5;
+  EXPECT_FALSE(account.UpdateSkills({9, {}}));
+  EXPECT_TRUE(account.UpdateSkills(skills));
+  EXPECT_TRUE(account.UpdateSkills(skills));
+  EXPECT_FALSE(account.UpgradeSkill(skills));
+  skills.SkillPointsCount = 4;
+  EXPECT_FALSE(account.UpdateSkills(skills));
+  EXPECT_TRUE(account.UpgradeSkill(skills));
+  EXPECT_EQ(account.GetSkillPointsCount(), 4);
+}
+
+}  // namespace meta
