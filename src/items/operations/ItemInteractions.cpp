@@ -2,10 +2,10 @@
 
 #include "items/components/BodyComponents.h"
 #include "items/components/CartridgeComponent.h"
-#include "items/components/FirearmComponent.h"
 #include "items/components/MagazineComponent.h"
 #include "items/components/StackableComponent.h"
 #include "items/containers/SlotItemsContainer.h"
+#include "items/operations/MagazineUtils.h"
 #include "items/operations/Utils.h"
 
 // Which operation dropping one item on another would start.
@@ -17,13 +17,6 @@ const SlotItemsContainer* GetSlots(const Item& item) {
   return dynamic_cast<const SlotItemsContainer*>(item.Container());
 }
 
-const MagazineComponent* FindMagazine(const Item& item) {
-  if (const auto* magazine = item.GetComponent<MagazineComponent>()) return magazine;
-  const auto* firearm = item.GetComponent<FirearmComponent>();
-  const Item* inside = firearm ? firearm->GetItemInSlot(WeaponSlotType::Magazine) : nullptr;
-  return inside ? inside->GetComponent<MagazineComponent>() : nullptr;
-}
-
 }  // namespace
 
 bool HasStackItemsOperation(const Item& origin, const Item& target) {
@@ -33,7 +26,7 @@ bool HasStackItemsOperation(const Item& origin, const Item& target) {
 
 bool HasLoadCartridgesOperation(const Item& origin, const Item& target, bool* hasComponents) {
   const auto* cartridge = origin.GetComponent<CartridgeComponent>();
-  const MagazineComponent* magazine = FindMagazine(target);
+  const MagazineComponent* magazine = MagazineUtils::FindMagazine(target);
   if (hasComponents) *hasComponents = cartridge && magazine;
   return cartridge && magazine && cartridge->CaliberType() == magazine->CaliberType();
 }

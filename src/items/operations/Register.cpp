@@ -7,17 +7,24 @@
 #include "items/operations/DecreaseConditionItemOperation.h"
 #include "items/operations/DecreaseDurabilityItemOperation.h"
 #include "items/operations/GetEquipmentForAccountOperation.h"
+#include "items/operations/InspectItemsContainerOperations.h"
 #include "items/operations/InstallBodyPartItemOperation.h"
 #include "items/operations/ItemOperationResponses.h"
 #include "items/operations/ItemUpdatedOperation.h"
 #include "items/operations/ItemUsedOperation.h"
+#include "items/operations/LoadCartridgesContinuousOperation.h"
+#include "items/operations/LoadCartridgesOperation.h"
+#include "items/operations/LoadCartridgesToWeaponOperation.h"
 #include "items/operations/RemoveFromParentOperation.h"
 #include "items/operations/RepairBodyContinuousOperation.h"
 #include "items/operations/RepairBodyPartItemOperation.h"
 #include "items/operations/RepairFullBodyOperation.h"
 #include "items/operations/RestoreConditionContinuousOperation.h"
 #include "items/operations/RestoreConditionOperation.h"
+#include "items/operations/ShootOffItemOperation.h"
 #include "items/operations/UninstallBodyPartItemOperation.h"
+#include "items/operations/UnloadCartridgesContinuousOperation.h"
+#include "items/operations/UnloadCartridgesRequest.h"
 #include "items/operations/UseLockItemOperation.h"
 
 namespace items {
@@ -54,6 +61,21 @@ void RegisterOperations(engine::TypeRegistry& r) {
   r.Add<RepairFullBodyOperationRequest>();
   r.Add<RepairFullBodyOperationResponse>();
   r.Add<AutoRepairContinuousOperation>();
+
+  // Searching, ammunition and letters
+  r.Add<InspectItemsContainerContinuousOperation>();
+  r.Add<InspectItemsContainerContinuousOperation::FinishConfirmation>();
+  r.Add<InspectItemsContainerRequest>();
+  r.Add<InspectItemsContainerResponse>();
+  r.Add<LoadCartridgesOperation>();
+  r.Add<LoadCartridgesContinuousOperation>();
+  r.Add<LoadCartridgesContinuousOperation::FinishConfirmation>();
+  r.Add<LoadCartridgesToWeaponOperation>();
+  r.Add<UnloadCartridgesContinuousOperation>();
+  r.Add<UnloadCartridgesContinuousOperation::FinishConfirmation>();
+  r.Add<UnloadCartridgesRequest>();
+  r.Add<UnloadCartridgesResponse>();
+  r.Add<ShootOffItemOperation>();
 }
 
 }  // namespace items

@@ -1,0 +1,296 @@
+#include "items/operations/InspectItemsContainerOperations.h"
+
+#include <utility>
+
+#include "core/events/EventBus.h"
+#include "engine/log/Log.h"
+#include "engine/types/TypeBuilder.h"
+#include "items/account/IAccount.h"
+#include "items/attributes/AttributeHost.h"
+#include "items/attributes/IAttributesDataProvider.h"
+#include "items/components/BaseComponent.h"
+#include "items/components/UsageComponents.h"
+#include "items/containers/IItemsContainer.h"
+#include "items/data/GameplayConstantsData.h"
+#include "items/dto/ItemFactory.h"
+#include "items/equipment/Equipment.h"
+#include "items/equipment/IAccountItemsProvider.h"
+#include "items/events/ContinuousOperationEvents.h"
+#include "items/events/ItemEvents.h"
+#include "items/operations/ItemsOperationContext.h"
+#include "items/operations/Utils.h"
+
+namespace items {
+
+namespace {
+
+// The player now knows what is in there.
+void SetInspected(ItemsOperationContext& context, const Item& item, std::optional<int32_t> playerId,
+                  IItemStatusProvider& statuses) {
+  const bool wasInspected = statuses.IsInspected(item.Id());
+  statuses.SetIsInspected(item.Id(), true);
+  if (wasInspected) return;
+  ItemInspectedEventArgs eventArgs;
+  eventArgs.PlayerId = playerId;
+  eventArgs.ItemId = item.Id();
+  context.EventPublisher().Publish(std::move(eventArgs));
+}
+
+// What is found on a character: the containers in the slots, and before each that others can't take as a whole the
+// containers inside it.
+std::vector<Item*> GetInspectableItems(const Equipment& equipment) {
+  std::vector<Item*> items;
+  for (int32_t slotIndex = 0; slotIndex < equipment.SlotsCount(); ++slotIndex) {
+    Item* slotItem = equipment.GetItemFromSlot(slotIndex);
+    if (!slotItem || !slotItem->IsInspectable()) continue;
+    if (!equipment.IsSlotPickable(slotIndex, ItemSlotAccess::ForOthers)) {
+      for (Item& inside : slotItem->Container()->GetItems(false))
+        if (inside.IsInspectable()) items.push_back(&inside);
+    }
+    items.push_back(slotItem);
+  }
+  return items;
+}
+
+}  // namespace
+
+// --- In a battle
+
+static const engine::Logger _log = engine::Logger::Get("InspectItemsContainerContinuousOperation");
+
+void InspectItemsContainerContinuousOperation::Describe(
+    engine::TypeBuilder<InspectItemsContainerContinuousOperation>& t) {
+  t.TypeId("InspectItemsContainerContinuousOperation").Base<BaseContinuousOperation>().Mark(core::kSentByClients);
+  t.Field("ItemId", &InspectItemsContainerContinuousOperation::ItemId).Key(3);
+}
+
+void InspectItemsContainerContinuousOperation::FinishConfirmation::Describe(
+    engine::TypeBuilder<FinishConfirmation>& t) {
+  t.TypeId("InspectItemsContainerContinuousOperation.FinishConfirmation").Base<AbstractFinishConfirmation>();
+  t.Field("ChangedItems", &FinishConfirmation::ChangedItems).Key(2);
+}
+
+std::string InspectItemsContainerContinuousOperation::ToString() const {
+  return BaseContinuousOperation::ToString() + " ItemId: " + ItemId.ToString();
+}
+
+Item* InspectItemsContainerContinuousOperation::FindItemToInspect(const ItemsOperationContext& context,
+                                                                  bool logError) const {
+  Item* item = context.FindItem(ItemId);
+  if (!item) {
+    const Equipment* equipment = context.FindEquipment(ItemId);
+    if (!equipment) {
+      if (logError) _log.Error("Invalid arguments: ItemId {ItemId}", ItemId);
+      return nullptr;
+    }
+    for (int32_t slotIndex = 0; slotIndex < equipment->SlotsCount(); ++slotIndex) {
+      Item* slotItem = equipment->GetItemFromSlot(slotIndex);
+      if (slotItem && slotItem->IsInspectable() && !slotItem->IsLocked()) return slotItem;
+    }
+    return nullptr;
+  }
+  if (!item->IsContainer()) {
+    if (logError) _log.Error("Item is not a container {ItemId} {TemplateId}", ItemId, item->TemplateId());
+    return nullptr;
+  }
+  if (item->IsLocked()) {
+    if (logError) _log.Error("Item is locked {ItemId} {TemplateId}", ItemId, item->TemplateId());
+    return nullptr;
+  }
+  return item;
+}
+
+bool InspectItemsContainerContinuousOperation::CanExecute(ItemsOperationContext& context,
+                                                          const core::ConnectionIdPtr&) {
+  return FindItemToInspect(context, false) != nullptr;
+}
+
+std::optional<float> InspectItemsContainerContinuousOperation::GetActionDuration(ItemsOperationContext& context,
+                                                                                 const core::ConnectionIdPtr& sender) {
+  const GameplayConstantsData* constants = Utils::GetGameplayConstants(context);
+  const Item* item = context.FindItem(ItemId);
+  if (!item) item = _itemToInspect.get();
+  if (!constants || !item || !item->IsContainer()) return {};
+  const IAttributesDataProvider* attributes = context.GetAttributesDataProvider(sender);
+  const float multiplier =
+      attributes
+          ? attributes->GetAttributeHost().TryGetFloatValue(AttributeId::ContainerInspectTimeMultiplier).value_or(1)
+          : 1;
+  const auto* timeOverride = item->GetComponent<InspectTimeOverride>();
+  const float cellTime =
+      timeOverride ? timeOverride->CellInspectTime() : constants->ItemSettings.ContainerCellInspectTime;
+  return multiplier * (cellTime * static_cast<float>(item->Container()->CellsCount()));
+}
+
+bool InspectItemsContainerContinuousOperation::Start(ItemsOperationContext& context,
+                                                     const core::ConnectionIdPtr& player, bool isAuthority) {
+  const std::optional<int32_t> playerId = context.FindPlayerIdByConnectionId(player);
+  if (!context.GetAttributesDataProvider(player)) {
+    _log.Error("Can't find attributes for sender {Sender}", playerId);
+    return false;
+  }
+  Item* item = FindItemToInspect(context, isAuthority);
+  if (!item) return false;
+  if (!Utils::IsPlayerInRangeOfItem(context, playerId, ItemId, 0)) {
+    _log.Error("Item is out of looting range for player (ItemId={ItemId};PlayerId={PlayerId})", ItemId, playerId);
+    return false;
+  }
+  _itemToInspect = item->shared_from_this();
+  const std::optional<float> duration = GetActionDuration(context, player);
+  if (!duration) return false;
+  SetActionsToDo(1);
+  const ContinuousOperationDto mark = CreateMark(*duration, true, ItemId);
+  Utils::MarkItemAsParticipatingInContinuousOperation(context, item, mark);
+  PublishStarted(context, player, mark, InteractionId::InspectContainer, ItemId);
+  return true;
+}
+
+bool InspectItemsContainerContinuousOperation::BeforeStartLocally(ItemsOperationContext& context,
+                                                                  const core::ConnectionIdPtr& owner) {
+  return Start(context, owner, false);
+}
+
+ItemOperationPtr InspectItemsContainerContinuousOperation::BeforeStartAuthoritative(
+    ItemsOperationContext& context, const core::ConnectionIdPtr& sender) {
+  return Start(context, sender, true) ? Started() : Failed();
+}
+
+// The client learns only at the end what it has found.
+bool InspectItemsContainerContinuousOperation::ExecuteOneTimeLocally(ItemsOperationContext&,
+                                                                     const core::ConnectionIdPtr&) {
+  return true;
+}
+
+bool InspectItemsContainerContinuousOperation::ExecuteOneTimeAuthoritative(ItemsOperationContext& context,
+                                                                           const core::ConnectionIdPtr& sender) {
+  const std::optional<int32_t> playerId = context.FindPlayerIdByConnectionId(sender);
+  const IAccount* account = context.GetAccount(sender);
+  if (!playerId || !account) return false;
+  IItemStatusProvider& statuses = account->GetItemsProvider().ItemStatusProvider();
+  _isInspected = true;
+
+  const Equipment* equipment = context.FindEquipment(ItemId);
+  if (!equipment) {
+    _itemToInspect->Container()->SetInspected(true);
+    SetInspected(context, *_itemToInspect, playerId, statuses);
+    return true;
+  }
+  for (const Item* item : GetInspectableItems(*equipment)) SetInspected(context, *item, playerId, statuses);
+  statuses.SetIsInspected(ItemId, true);
+  if (const std::optional<int32_t> wearer = context.FindPlayerIdByEquipment(equipment))
+    statuses.SetIsInspected(context.GetCharacterItemId(*wearer), true);
+  return true;
+}
+
+bool InspectItemsContainerContinuousOperation::FinishLocally(ItemsOperationContext&, const core::ConnectionIdPtr&) {
+  SetFinished();
+  return true;
+}
+
+ItemOperationPtr InspectItemsContainerContinuousOperation::FinishAuthoritative(ItemsOperationContext& context,
+                                                                               const core::ConnectionIdPtr& sender) {
+  SetFinished();
+  Utils::MarkItemAsParticipatingInContinuousOperation(context, _itemToInspect.get(), std::nullopt);
+  PublishFinished(context, sender);
+
+  auto confirmation = std::make_shared<FinishConfirmation>();
+  confirmation->OperationId = OperationId;
+  if (!_isInspected) return confirmation;
+  std::vector<ItemWithContainerDto>& changedItems = confirmation->ChangedItems.emplace();
+  if (const Equipment* equipment = context.FindEquipment(ItemId)) {
+    for (const Item* item : GetInspectableItems(*equipment))
+      changedItems.push_back(ItemFactory::CreateDtoWithContainerFrom(*item));
+  } else {
+    changedItems.push_back(ItemFactory::CreateDtoWithContainerFrom(*_itemToInspect));
+  }
+  return confirmation;
+}
+
+bool InspectItemsContainerContinuousOperation::OnFinishConfirmed(ItemsOperationContext& context,
+                                                                 const AbstractFinishConfirmation& confirmation,
+                                                                 const core::ConnectionIdPtr& owner) {
+  const auto* result = engine::As<FinishConfirmation>(&confirmation);
+  if (result && result->ChangedItems) {
+    IItemStatusProvider* statuses = context.GetItemStatusProvider(owner);
+    for (const ItemWithContainerDto& dto : *result->ChangedItems) {
+      if (statuses) statuses->SetIsInspected(dto.Item.Id, true);
+      ItemFactory::CreateOrUpdateInstance(context.ItemsManager(), dto, true);
+    }
+    if (context.FindEquipment(ItemId)) {
+      Utils::PublishContainerChanged(context, ItemId);
+    } else {
+      for (const ItemWithContainerDto& dto : *result->ChangedItems)
+        Utils::PublishContainerChanged(context, dto.Item.Id);
+    }
+  }
+  Utils::MarkItemAsParticipatingInContinuousOperation(context, _itemToInspect.get(), std::nullopt);
+  PublishFinished(context, owner);
+  return result != nullptr;
+}
+
+bool InspectItemsContainerContinuousOperation::RevertLocally(ItemsOperationContext& context,
+                                                             const core::ConnectionIdPtr&) {
+  Utils::MarkItemAsParticipatingInContinuousOperation(context, _itemToInspect.get(), std::nullopt);
+  return true;
+}
+
+// --- Between raids
+
+void InspectItemsContainerRequest::Describe(engine::TypeBuilder<InspectItemsContainerRequest>& t) {
+  t.TypeId("InspectItemsContainerRequest").Base<AbstractItemOperation>().Mark(core::kSentByClients);
+  t.Field("ItemId", &InspectItemsContainerRequest::ItemId).Key(2);
+}
+
+void InspectItemsContainerResponse::Describe(engine::TypeBuilder<InspectItemsContainerResponse>& t) {
+  t.TypeId("InspectItemsContainerResponse").Base<AbstractItemOperationResponse>();
+  t.Field("ItemsContainerDto", &InspectItemsContainerResponse::ItemsContainerDto).Key(2);
+}
+
+std::string InspectItemsContainerRequest::ToString() const {
+  return AbstractItemOperation::ToString() + " ItemId: " + ItemId.ToString();
+}
+
+ItemOperationPtr InspectItemsContainerRequest::ExecuteAuthoritative(ItemsOperationContext& context,
+                                                                    const core::ConnectionIdPtr& sender) {
+  const Item* item = context.FindItem(ItemId);
+  const IAccount* account = context.GetAccount(sender);
+  if (!item || !item->IsContainer() || !account) return Failed();
+  const std::optional<int32_t> playerId = context.FindPlayerIdByConnectionId(sender);
+  if (!Utils::IsPlayerInRangeOfItem(context, playerId, ItemId, 0)) {
+    static const engine::Logger log = engine::Logger::Get("InspectItemsContainerRequest");
+    log.Error("{ItemId} is out of looting range", ItemId);
+    return Failed();
+  }
+  IItemStatusProvider& statuses = account->GetItemsProvider().ItemStatusProvider();
+  item->Container()->SetInspected(true);
+  SetInspected(context, *item, playerId, statuses);
+  Utils::PublishItemChanged(context, ItemId);
+
+  auto response = std::make_shared<InspectItemsContainerResponse>();
+  response->OperationId = OperationId;
+  response->ItemsContainerDto = ItemsContainerFactory::CreateDtoFrom(*item->Container(), &statuses);
+  return response;
+}
+
+bool InspectItemsContainerResponse::ExecuteLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) {
+  static const engine::Logger log = engine::Logger::Get("InspectItemsContainerResponse");
+  const core::UniqueId& itemId = ItemsContainerDto.OwnerItemId;
+  const Item* item = context.FindItem(itemId);
+  if (!item) {
+    log.Error("Can't find items container owner with id {ItemId}", itemId);
+    return false;
+  }
+  if (!item->IsContainer()) {
+    log.Error("Items container owner with id {ItemId} not a container", itemId);
+    return false;
+  }
+  log.Info("Got data for {ItemId}", itemId);
+  item->Container()->SetInspected(true);
+  if (const IAccount* account = context.GetAccount(owner))
+    account->GetItemsProvider().ItemStatusProvider().SetIsInspected(itemId, true);
+  ItemsContainerFactory::ApplyChanges(context.ItemsManager(), *item->Container(), ItemsContainerDto);
+  Utils::PublishContainerChanged(context, itemId);
+  return true;
+}
+
+}  // namespace items
