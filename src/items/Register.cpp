@@ -40,6 +40,7 @@
 #include "items/filters/ItemStateFilters.h"
 #include "items/filters/ItemValueFilters.h"
 #include "items/filters/WeaponFilters.h"
+#include "items/mailbox/ItemsReward.h"
 #include "items/model/ProcessData.h"
 #include "items/operations/Register.h"
 #include "items/operations/Utils.h"
@@ -89,6 +90,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   RegisterOperations(r);
   r.Add<StringRewardText, EmptyRewardText, LocalizedReferenceRewardText, NpcReferenceRewardText>();
   engine::AddMsgPackRoot(IRewardText::StaticType());
+  r.Add<ItemsReward, QuestCompleteRewardOrigin, GlobalMapMissionRewardOrigin>();
   RegisterNamedIdsAssets(r);
 }
 

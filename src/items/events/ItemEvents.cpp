@@ -107,4 +107,12 @@ void LetterItemsListChangedEventArgs::Describe(engine::TypeBuilder<LetterItemsLi
   t.Base<core::GameEventArgs>();
 }
 
+void TakeAllQuestCompleteRewardEventArgs::Describe(engine::TypeBuilder<TakeAllQuestCompleteRewardEventArgs>& t) {
+  t.Base<core::GameEventArgs>();
+}
+
+void TakeAllGlobalMapMissionRewardEventArgs::Describe(engine::TypeBuilder<TakeAllGlobalMapMissionRewardEventArgs>& t) {
+  t.Base<core::GameEventArgs>();
+}
+
 }  // namespace items

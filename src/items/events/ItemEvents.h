@@ -234,4 +234,23 @@ class LetterItemsListChangedEventArgs : public core::GameEventArgs {
   core::UniqueId LetterId;
 };
 
+// The last item was taken out of the letter with which a quest or a mission paid.
+class TakeAllQuestCompleteRewardEventArgs : public core::GameEventArgs {
+ public:
+  ENGINE_TYPE(TakeAllQuestCompleteRewardEventArgs)
+  TakeAllQuestCompleteRewardEventArgs(const core::UniqueId& accountId, const core::UniqueId& questDataId)
+      : AccountId(accountId), QuestDataId(questDataId) {}
+  core::UniqueId AccountId;
+  core::UniqueId QuestDataId;
+};
+
+class TakeAllGlobalMapMissionRewardEventArgs : public core::GameEventArgs {
+ public:
+  ENGINE_TYPE(TakeAllGlobalMapMissionRewardEventArgs)
+  TakeAllGlobalMapMissionRewardEventArgs(const core::UniqueId& accountId, const core::UniqueId& missionDataId)
+      : AccountId(accountId), MissionDataId(missionDataId) {}
+  core::UniqueId AccountId;
+  core::UniqueId MissionDataId;
+};
+
 }  // namespace items

@@ -22,6 +22,7 @@
 #include "items/operations/RestoreConditionContinuousOperation.h"
 #include "items/operations/RestoreConditionOperation.h"
 #include "items/operations/ShootOffItemOperation.h"
+#include "items/operations/TakeItemsFromMailboxLetterOperation.h"
 #include "items/operations/UninstallBodyPartItemOperation.h"
 #include "items/operations/UnloadCartridgesContinuousOperation.h"
 #include "items/operations/UnloadCartridgesRequest.h"
@@ -76,6 +77,8 @@ void RegisterOperations(engine::TypeRegistry& r) {
   r.Add<UnloadCartridgesRequest>();
   r.Add<UnloadCartridgesResponse>();
   r.Add<ShootOffItemOperation>();
+  r.Add<TakeItemsFromMailboxLetterOperationRequest>();
+  r.Add<TakeItemsFromMailboxLetterOperationResponse>();
 }
 
 }  // namespace items

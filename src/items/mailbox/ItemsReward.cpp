@@ -1,0 +1,57 @@
+#include "items/mailbox/ItemsReward.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/log/Log.h"
+#include "engine/types/TypeBuilder.h"
+#include "items/operations/ItemsOperationContext.h"
+
+namespace items {
+
+void QuestCompleteRewardOrigin::Describe(engine::TypeBuilder<QuestCompleteRewardOrigin>& t) {
+  t.TypeId("QuestCompleteRewardOrigin").Implements<IRewardOrigin>();
+  t.Field("QuestDataId", &QuestCompleteRewardOrigin::QuestDataId);
+}
+
+void GlobalMapMissionRewardOrigin::Describe(engine::TypeBuilder<GlobalMapMissionRewardOrigin>& t) {
+  t.TypeId("GlobalMapMissionRewardOrigin").Implements<IRewardOrigin>();
+  t.Field("MissionDataId", &GlobalMapMissionRewardOrigin::MissionDataId);
+}
+
+void ItemsReward::Describe(engine::TypeBuilder<ItemsReward>& t) {
+  t.TypeId("ItemsReward").Implements<ILetterReward>();
+  t.Field("RewardOrigin", &ItemsReward::RewardOrigin);
+  t.Field("Items", &ItemsReward::Items);
+  t.Field("RemovedItems", &ItemsReward::RemovedItems);
+}
+
+namespace ItemsRewardUtils {
+
+static const engine::Logger _log = engine::Logger::Get("ItemsRewardUtils");
+
+ItemsReward* TryGetItemsReward(const ItemsOperationContext& context, const core::UniqueId& letterId) {
+  const Mailbox* mailbox = context.GetMailbox();
+  if (!mailbox) {
+    _log.Error("Can't get mailbox");
+    return nullptr;
+  }
+  const auto letter = std::ranges::find(*mailbox, letterId, &Letter::Id);
+  if (letter == mailbox->end()) {
+    _log.Error("Mailbox does not contain letter {LetterId}", letterId);
+    return nullptr;
+  }
+  for (const auto& reward : letter->Rewards)
+    if (auto* itemsReward = engine::As<ItemsReward>(reward.get())) return itemsReward;
+  _log.Error("Letter {LetterId} does not have items reward", letterId);
+  return nullptr;
+}
+
+void RemoveItemFromRewards(ItemsReward& itemsReward, size_t index) {
+  const auto item = itemsReward.Items.begin() + static_cast<ptrdiff_t>(index);
+  itemsReward.RemovedItems.push_back(std::move(*item));
+  itemsReward.Items.erase(item);
+}
+
+}  // namespace ItemsRewardUtils
+}  // namespace items

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "core/values/UniqueId.h"
+#include "items/dto/ItemDto.h"
+#include "items/mailbox/Mailbox.h"
+
+namespace items {
+
+class ItemsOperationContext;
+
+// What a letter's items are for.
+class IRewardOrigin {
+ public:
+  ENGINE_INTERFACE(IRewardOrigin)
+  virtual core::UniqueId GetOriginId() const = 0;
+};
+
+class QuestCompleteRewardOrigin final : public IRewardOrigin {
+ public:
+  ENGINE_TYPE(QuestCompleteRewardOrigin)
+  core::UniqueId QuestDataId;
+
+  core::UniqueId GetOriginId() const override { return QuestDataId; }
+};
+
+class GlobalMapMissionRewardOrigin final : public IRewardOrigin {
+ public:
+  ENGINE_TYPE(GlobalMapMissionRewardOrigin)
+  core::UniqueId MissionDataId;
+
+  core::UniqueId GetOriginId() const override { return MissionDataId; }
+};
+
+// The items in a letter. They are mere records: whoever takes them makes new items.
+class ItemsReward final : public ILetterReward {
+ public:
+  ENGINE_TYPE(ItemsReward)
+  std::shared_ptr<const IRewardOrigin> RewardOrigin;  // null for death gifts and others
+  std::vector<ItemWithContainerDto> Items;
+  std::vector<ItemWithContainerDto> RemovedItems;  // those taken, in that order
+
+  bool HasRewards() const override { return !Items.empty(); }
+  int32_t GetCount() const override { return static_cast<int32_t>(Items.size()); }
+};
+
+namespace ItemsRewardUtils {
+
+// The one of that letter in the context's mailbox. Null, with an error in the log, without one.
+ItemsReward* TryGetItemsReward(const ItemsOperationContext& context, const core::UniqueId& letterId);
+// Counts the item as taken.
+void RemoveItemFromRewards(ItemsReward& itemsReward, size_t index);
+
+}  // namespace ItemsRewardUtils
+}  // namespace items
