@@ -74,8 +74,7 @@ std::optional<LoadCartridgesOperation::Items> LoadCartridgesOperation::CanExecut
     return {};
   }
   Item& magazineItem = magazine->Owner();
-  return Items{cartridges->shared_from_this(),
-               MagazineUtils::GetFirearmOrMagazine(magazineItem).shared_from_this(),
+  return Items{cartridges->shared_from_this(), MagazineUtils::GetFirearmOrMagazine(magazineItem).shared_from_this(),
                magazineItem.shared_from_this()};
 }
 

@@ -27,8 +27,8 @@ void LoadCartridgesToWeaponOperation::Describe(engine::TypeBuilder<LoadCartridge
   t.TypeId("LoadCartridgesToWeaponOperation").Base<AbstractItemOperation>();
   t.Field("DestinationWeaponId", &LoadCartridgesToWeaponOperation::DestinationWeaponId).Key(2);
   t.Field("LoadedCartridgesCount", &LoadCartridgesToWeaponOperation::LoadedCartridgesCount).Key(3);
-  t.Field("DestinationMagazineCartridgesCount",
-          &LoadCartridgesToWeaponOperation::DestinationMagazineCartridgesCount).Key(4);
+  t.Field("DestinationMagazineCartridgesCount", &LoadCartridgesToWeaponOperation::DestinationMagazineCartridgesCount)
+      .Key(4);
   t.Field("CartridgesToLoad", &LoadCartridgesToWeaponOperation::CartridgesToLoad).Key(5);
 }
 

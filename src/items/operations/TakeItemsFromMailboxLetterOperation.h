@@ -28,7 +28,7 @@ class TakeItemsFromMailboxLetterOperationResponse final : public AbstractItemOpe
   bool TookCurrencyFromReward = false;
   std::vector<core::UniqueId> ChangedContainerIds;
   core::UniqueId LetterId;
-  std::vector<ItemWithContainerDto> AddedItems;  // as they lie now
+  std::vector<ItemWithContainerDto> AddedItems;   // as they lie now
   std::vector<core::UniqueId> TookRewardItemIds;  // the ids that they had in the letter
 
   bool ExecuteLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;

@@ -56,7 +56,7 @@ class UnloadCartridgesContinuousOperation final : public BaseContinuousOperation
   struct Items {
     ItemPtr ActiveItem;  // the firearm around the magazine, or the magazine itself
     ItemPtr Magazine;
-    ItemPtr Destination;       // the container for the stack
+    ItemPtr Destination;      // the container for the stack
     int32_t CartridgesCount;  // that can go
   };
 
@@ -69,9 +69,9 @@ class UnloadCartridgesContinuousOperation final : public BaseContinuousOperation
   bool ExecuteFinishConfirmationLocally(ItemsOperationContext& context, const FinishConfirmation& confirmation);
   void ClearMarks(ItemsOperationContext& context) const;
 
-  std::optional<Items> _items;                      // once started
-  std::optional<ItemDto> _unloadFromInitialState;   // the magazine's
-  ItemPtr _unloadedCartridges;                      // the stack, from the first action on
+  std::optional<Items> _items;                     // once started
+  std::optional<ItemDto> _unloadFromInitialState;  // the magazine's
+  ItemPtr _unloadedCartridges;                     // the stack, from the first action on
   engine::OrderedSet<core::UniqueId> _changedContainerIds;
 };
 

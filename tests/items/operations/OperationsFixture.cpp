@@ -11,6 +11,7 @@
 #include "items/components/StackableComponent.h"
 #include "items/dto/ItemFactory.h"
 #include "items/equipment/EquipmentSettingsRepository.h"
+#include "items/weapons/WeaponAnimationSettingsData.h"
 
 namespace items {
 
@@ -39,12 +40,22 @@ constexpr std::string_view kTemplates = R"([
     {"$type": @StackableComponent, "_data": {"StackCapacity": 60}},
     {"$type": @CartridgeComponent, "_data": {"CaliberType": 1}}]},
   {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000008", "_components": [{"$type": @BaseComponent},
-    {"$type": @SilencerComponent}, {"$type": @ParentResizeComponent, "_data": {"Resize": {"Width": 1}}}]}
+    {"$type": @SilencerComponent}, {"$type": @ParentResizeComponent, "_data": {"Resize": {"Width": 1}}}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000009", "_components": [{"$type": @BaseComponent},
+    {"$type": @StackableComponent, "_data": {"StackCapacity": 4}},
+    {"$type": @CartridgeComponent, "_data": {"CaliberType": 1}}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000010", "_components": [{"$type": @BaseComponent},
+    {"$type": @StackableComponent, "_data": {"StackCapacity": 1000}}, {"$type": @CurrencyComponent}]}
 ])";
 
 constexpr std::string_view kConstants = R"({
   "InteractionSettings": {"ItemsLootingMaxRange": 3, "CharacterLootingMaxRange": 2},
   "ItemSettings": {"SpawnDynamicItemDelay": 0.25, "ContainerCellInspectTime": 0.5}
+})";
+
+constexpr std::string_view kWeaponAnimations = R"({
+  "DefaultReloadAnimationType": 1,
+  "ReloadAnimationList": [{"ReloadAnimationType": 1, "NormalReloadDuration": {"Start": 0.3, "Reload": 2, "End": 0.3}}]
 })";
 
 // The program's data, as far as operations read it.
@@ -57,6 +68,8 @@ struct DesignData {
     Constants.InitializeFrom(json);
     EXPECT_TRUE(Templates.Load(engine::WithTypeIds(std::string(kTemplates))));
     EXPECT_TRUE(Constants.Load(kConstants));
+    WeaponAnimations.InitializeFrom(json);
+    EXPECT_TRUE(WeaponAnimations.Load(kWeaponAnimations));
     NoSettings.InitializeFrom(json);
     EXPECT_TRUE(NoSettings.Load("[]"));
     Equipments.Id = core::UniqueId::New();
@@ -70,6 +83,7 @@ struct DesignData {
   core::TypeResolver TypeResolver;
   ItemTemplatesRepository Templates;
   GameplayConstantsDataRepository Constants;
+  WeaponAnimationSettingsDataRepository WeaponAnimations;
   EquipmentSettingsData Equipments;
   EquipmentSettingsRepository NoSettings;  // equipments of accounts have every slot
 };
@@ -133,8 +147,8 @@ core::ILoadableRepositoryManager& TestSide::GetLoadableRepositoryManager() const
 }
 
 void* TestSide::Find(const std::type_info&, void* (*cast)(core::ILoadableRepository&)) const {
-  for (core::ILoadableRepository* repository :
-       std::initializer_list<core::ILoadableRepository*>{&Data().Templates, &Data().Constants, &Data().NoSettings})
+  for (core::ILoadableRepository* repository : std::initializer_list<core::ILoadableRepository*>{
+           &Data().Templates, &Data().Constants, &Data().WeaponAnimations, &Data().NoSettings})
     if (void* found = cast(*repository)) return found;
   return nullptr;
 }

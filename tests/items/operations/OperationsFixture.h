@@ -25,6 +25,7 @@
 #include "items/data/GameplayConstantsData.h"
 #include "items/equipment/Equipment.h"
 #include "items/equipment/SessionAccountItemsProvider.h"
+#include "items/mailbox/Mailbox.h"
 #include "items/model/MetaItemsManager.h"
 #include "items/operations/AuthoritativeItemsOperationProcessor.h"
 #include "items/operations/ItemsOperationContext.h"
@@ -54,7 +55,9 @@ enum TestTemplate : uint8_t {
   Rifle = 5,       // 2 x 1; needs its magazine, which is slot 0, and can have a suppressor in slot 1
   Magazine = 6,    // for 30 cartridges
   Cartridges = 7,  // stacks of 60, for the magazine
-  Suppressor = 8   // makes the rifle one longer
+  Suppressor = 8,  // makes the rifle one longer
+  Tracers = 9,     // stacks of 4, for the magazine as well
+  Coins = 10       // money
 };
 core::UniqueId IdOf(TestTemplate itemTemplate);
 
@@ -109,15 +112,16 @@ class TestPlayer final : public IAccount {
   TestStatuses Statuses;
   IHealthDataProvider* Health = nullptr;  // these two are the test's own
   RepairScheduler* Repairs = nullptr;
+  Item* Inventory = nullptr;  // between raids
 
   const core::UniqueId& GetId() const override { return _id; }
-  const core::UniqueId& GetInventoryId() const override { return core::UniqueId::Empty; }
+  const core::UniqueId& GetInventoryId() const override { return Inventory ? Inventory->Id() : core::UniqueId::Empty; }
   const core::UniqueId& GetCharacterTemplateId() const override { return core::UniqueId::Empty; }
   int32_t GetLevel() const override { return 1; }
   const AccountCounters& GetCounters() const override { return _counters; }
   IAccountItemsProvider& GetItemsProvider() const override { return *_items; }
   Equipment* GetEquipment() const override { return Loadout.get(); }
-  IItemsContainer* GetInventory() const override { return nullptr; }
+  IItemsContainer* GetInventory() const override { return Inventory ? Inventory->Container() : nullptr; }
 
  private:
   core::UniqueId _id;
@@ -134,6 +138,7 @@ class TestSide final : public ItemsOperationContext::IDataProvider, public core:
   core::EventManager Events;
   std::deque<TestPlayer> Players;
   std::vector<core::UniqueId> WorldItems;  // those in no container and no slot
+  Mailbox Letters;
   ItemsOperationContext Context;
 
   TestPlayer& Player(int32_t playerId) const;
@@ -163,7 +168,7 @@ class TestSide final : public ItemsOperationContext::IDataProvider, public core:
   RepairScheduler* GetPlayerRepairScheduler(const core::ConnectionIdPtr& connection) const override {
     return Find(connection)->Repairs;
   }
-  Mailbox* GetMailbox() const override { return nullptr; }
+  Mailbox* GetMailbox() const override { return const_cast<Mailbox*>(&Letters); }
   core::ConnectionIdPtr GetLocalConnectionIdHackReplaceWithAccountContext() const override {
     return Player(kMe).Connection;
   }
