@@ -2,7 +2,9 @@
 
 #include "core/events/GameEvents.h"
 #include "core/events/MetaEventManager.h"
+#include "core/serial/JsonAbstractionSerializer.h"
 #include "engine/testing/LogCapture.h"
+#include "engine/types/TypeRegistry.h"
 #include "items/components/BaseComponent.h"
 #include "items/components/ContainerComponents.h"
 #include "items/components/EconomicComponents.h"
@@ -11,6 +13,7 @@
 #include "items/events/ItemEvents.h"
 #include "items/model/MetaItemsManager.h"
 #include "meta/account/Account.h"
+#include "meta/account/AccountDto.h"
 #include "meta/account/AccountEvents.h"
 
 namespace meta {
@@ -101,6 +104,24 @@ TEST(Account, SkillPointsAreEarnedOrSpent) {
   EXPECT_FALSE(account.UpdateSkills(skills));
   EXPECT_TRUE(account.UpgradeSkill(skills));
   EXPECT_EQ(account.GetSkillPointsCount(), 4);
+}
+
+TEST(Account, IsSavedWithItsCountersAndAWipeThatWaits) {
+  engine::TypeRegistry::Shared().Add<items::DefaultAccountCounters>();
+  const core::TypeResolver types;
+  const core::JsonAbstractionSerializer json(types);
+  AccountDto dto{.ExperienceDto = {2, 50, 200}, .SkillsDto = Account().GetSkills(), .Nickname = "Ann"};
+  dto.Counters.SetValue(items::CounterType::SessionNumber, 7);
+  const auto plain = json.DeserializeObject<AccountDto>(json.SerializeObject(dto));
+  EXPECT_EQ(plain.ExperienceDto, dto.ExperienceDto);
+  EXPECT_EQ(plain.SkillsDto, dto.SkillsDto);
+  EXPECT_EQ(plain.Counters.GetValue(items::CounterType::SessionNumber), 7);
+  EXPECT_FALSE(plain.PartialWipeRequested || plain.SessionServerAccountId);
+
+  dto.PartialWipeRequested.emplace().EquipmentIgnoresPartialWipe = true;
+  EXPECT_TRUE(json.DeserializeObject<AccountDto>(json.SerializeObject(dto))
+                  .PartialWipeRequested.value()
+                  .EquipmentIgnoresPartialWipe);
 }
 
 }  // namespace meta

@@ -4,6 +4,11 @@
 
 namespace meta {
 
+void GetAccountInfoResponse::Describe(engine::TypeBuilder<GetAccountInfoResponse>& t) {
+  t.Base<BaseHttpResponse>();
+  t.Field("AccountDto", &GetAccountInfoResponse::AccountDto);
+}
+
 void SetAccountNicknameResult::Describe(engine::TypeBuilder<SetAccountNicknameResult>& t) {
   t.Field("Status", &SetAccountNicknameResult::Status);
   t.Field("NextPossibleNicknameChange", &SetAccountNicknameResult::NextPossibleNicknameChange);
@@ -18,6 +23,15 @@ void SetAccountNicknameRequest::Describe(engine::TypeBuilder<SetAccountNicknameR
 void SetAccountNicknameResponse::Describe(engine::TypeBuilder<SetAccountNicknameResponse>& t) {
   t.Base<BaseHttpResponse>();
   t.Field("Result", &SetAccountNicknameResponse::Result);
+}
+
+void SkillLevelIncreaseRequest::Describe(engine::TypeBuilder<SkillLevelIncreaseRequest>& t) {
+  t.Field("SkillLevelIncreaseList", &SkillLevelIncreaseRequest::SkillLevelIncreaseList);
+}
+
+void SkillLevelIncreaseResponse::Describe(engine::TypeBuilder<SkillLevelIncreaseResponse>& t) {
+  t.Base<BaseHttpResponse>();
+  t.Field("Skills", &SkillLevelIncreaseResponse::Skills);
 }
 
 void GetSessionForReconnectHttpResponse::Describe(engine::TypeBuilder<GetSessionForReconnectHttpResponse>& t) {

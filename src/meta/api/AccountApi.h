@@ -8,6 +8,7 @@
 #include "core/prefs/AccountPreferences.h"
 #include "engine/base/Time.h"
 #include "items/dto/ItemDto.h"
+#include "meta/account/AccountDto.h"
 #include "meta/api/HttpContracts.h"
 #include "meta/api/Routes.h"
 #include "meta/session/SessionServerInformation.h"
@@ -35,7 +36,10 @@ struct SetAccountNicknameResult {
 };
 
 struct GetAccountInfoRequest : AbstractHttpRequest<struct GetAccountInfoResponse, Routes::Meta::kGetAccountInfo> {};
-struct GetAccountInfoResponse : AbstractHttpResponse<GetAccountInfoRequest> {};
+struct GetAccountInfoResponse : AbstractHttpResponse<GetAccountInfoRequest> {
+  ENGINE_TYPE(GetAccountInfoResponse)
+  meta::AccountDto AccountDto;
+};
 
 struct SetAccountNicknameRequest
     : AbstractHttpRequest<struct SetAccountNicknameResponse, Routes::Meta::kSetAccountNickname> {
@@ -48,8 +52,14 @@ struct SetAccountNicknameResponse : AbstractHttpResponse<SetAccountNicknameReque
 };
 
 struct SkillLevelIncreaseRequest
-    : AbstractHttpRequest<struct SkillLevelIncreaseResponse, Routes::Meta::kSkillLevelIncrease> {};
-struct SkillLevelIncreaseResponse : AbstractHttpResponse<SkillLevelIncreaseRequest> {};
+    : AbstractHttpRequest<struct SkillLevelIncreaseResponse, Routes::Meta::kSkillLevelIncrease> {
+  ENGINE_TYPE(SkillLevelIncreaseRequest)
+  std::vector<SkillLevelIncreaseDto> SkillLevelIncreaseList;
+};
+struct SkillLevelIncreaseResponse : AbstractHttpResponse<SkillLevelIncreaseRequest> {
+  ENGINE_TYPE(SkillLevelIncreaseResponse)
+  std::optional<SkillsDto> Skills;
+};
 
 struct CancelLastSessionRequest
     : AbstractHttpRequest<struct CancelLastSessionResponse, Routes::Meta::kCancelLastSession> {};
