@@ -159,7 +159,9 @@ bool UnloadCartridgesContinuousOperation::CreateStack(ItemsOperationContext& con
       _items->Magazine->GetComponent<MagazineComponent>()->GetTopCartridgeDataIdAndCount();
   if (top.Count == 0) return false;
   IItemsManager& itemsManager = context.ItemsManager();
-  const ItemPtr stack = itemsManager.Has(NewCartridgeId) ? nullptr : itemsManager.Create(NewCartridgeId, top.Id);
+  // The client has chosen the id.
+  const bool isFree = !NewCartridgeId.IsEmpty() && !itemsManager.Has(NewCartridgeId);
+  const ItemPtr stack = isFree ? itemsManager.Create(NewCartridgeId, top.Id) : nullptr;
   if (!stack) {
     _log.Error("Can't create cartridge item caused by Guid collision (templateId={ItemId}))", top.Id);
     return false;

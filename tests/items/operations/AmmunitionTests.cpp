@@ -30,6 +30,13 @@ class AmmunitionTest : public OperationsTest {
       side->Items.Find(magazine)->GetComponent<MagazineComponent>()->UpdateCartridgesDataWith(cartridges);
   }
 
+  // On the client alone, with so many actions.
+  void Start(BaseContinuousOperation& operation, int32_t actionsCount) {
+    const core::ConnectionIdPtr& me = client.Player(kMe).Connection;
+    ASSERT_TRUE(operation.BeforeStartLocally(client.Context, me));
+    for (int32_t i = 0; i < actionsCount; ++i) operation.UpdateLocally(0.1f, client.Context, me);
+  }
+
   // -1 for what is gone.
   static int32_t In(const TestSide& side, const core::UniqueId& id) {
     const Item* item = side.Items.Find(id);
@@ -119,8 +126,7 @@ TEST_F(AmmunitionTest, TakesOverHowManyTheServerHasLoaded) {
     Fill(magazine, {{Cartridges, 10}});
     const core::ConnectionIdPtr& me = client.Player(kMe).Connection;
     LoadCartridgesContinuousOperation load(stack, magazine);
-    ASSERT_TRUE(load.BeforeStartLocally(client.Context, me));
-    for (int32_t i = 0; i < c.loadedHere; ++i) load.UpdateLocally(0.1f, client.Context, me);
+    Start(load, c.loadedHere);
     LoadCartridgesContinuousOperation::FinishConfirmation confirmation;
     confirmation.ItemId = stack;
     confirmation.DestinationId = magazine;
@@ -231,6 +237,32 @@ TEST_F(AmmunitionTest, UnloadsToWhereThereIsRoom) {
   const auto refused = std::make_shared<UnloadCartridgesContinuousOperation>(magazine);
   EXPECT_FALSE(Execute(refused).Success);
   EXPECT_EQ(refused->ErrorCode, ErrorCodes::NotEnoughSpace);
+}
+
+TEST_F(AmmunitionTest, TakesOverHowManyTheServerHasUnloaded) {
+  struct {
+    int32_t unloadedHere, unloadedThere;
+    int32_t expectedStack, expectedMagazine;
+  } const cases[] = {{4, 5, 5, 5}, {4, 3, 3, 7}, {4, 0, -1, 10}, {0, 2, 2, 8}, {0, 0, -1, 10}, {4, -100, -1, 10}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(&c - cases);
+    const core::UniqueId crate = PutIntoWorld(Bag), magazine = Put(Magazine, crate, {0, 0});
+    Fill(magazine, {{Cartridges, 10}});
+    const core::ConnectionIdPtr& me = client.Player(kMe).Connection;
+    const auto before = client.Describe();
+    UnloadCartridgesContinuousOperation refused(magazine), unload(magazine);
+    Start(refused, c.unloadedHere);
+    EXPECT_TRUE(refused.RevertLocally(client.Context, me));
+    EXPECT_EQ(client.Describe(), before);
+    Start(unload, c.unloadedHere);
+    UnloadCartridgesContinuousOperation::FinishConfirmation confirmation;
+    confirmation.ItemId = magazine;
+    confirmation.NewCartridgeId = unload.NewCartridgeId;
+    confirmation.UnloadedCartridgesCount = c.unloadedThere;
+    EXPECT_TRUE(unload.OnFinishConfirmed(client.Context, confirmation, me));
+    EXPECT_EQ(In(client, unload.NewCartridgeId), c.expectedStack);
+    EXPECT_EQ(In(client, magazine), c.expectedMagazine);
+  }
 }
 
 TEST_F(AmmunitionTest, FiredCartridgesAreNotUnloaded) {

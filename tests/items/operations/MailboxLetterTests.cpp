@@ -25,35 +25,39 @@ class MailboxLetterTest : public OperationsTest {
     }
   }
 
+  // Between raids everything travels as JSON.
+  template <class T>
+  static T Send(const T& value) {
+    const core::TypeResolver types;
+    const core::JsonAbstractionSerializer json(types);
+    return json.DeserializeObject<T>(json.SerializeObject(value));
+  }
+
   void Write(std::initializer_list<TestTemplate> templates) {
     auto origin = std::make_shared<QuestCompleteRewardOrigin>();
     origin->QuestDataId = quest;
-    ItemsReward reward;
-    reward.RewardOrigin = origin;
+    auto reward = std::make_shared<ItemsReward>();
+    reward->RewardOrigin = origin;
     for (const TestTemplate itemTemplate : templates) {
       const ItemPtr item = server.Items.CreateWithoutRegistration(IdOf(itemTemplate));
       if (itemTemplate == Bag) item->Container()->AddItem(*server.Items.CreateWithoutRegistration(IdOf(Stones)));
-      reward.Items.push_back(ItemFactory::CreateDtoWithContainerFrom(*item));
+      reward->Items.push_back(ItemFactory::CreateDtoWithContainerFrom(*item));
     }
-    for (TestSide* side : {&client, &server})
-      side->Letters = Mailbox({.Letters = {{.Id = letter, .Rewards = {std::make_shared<ItemsReward>(reward)}}}});
+    const MailboxDto mailbox{.Letters = {{.Id = letter, .Rewards = {reward}}}};
+    for (TestSide* side : {&client, &server}) side->Letters = Mailbox(Send(mailbox));
   }
   const ItemsReward& Left(const TestSide& side) const {
     return *ItemsRewardUtils::TryGetItemsReward(side.Context, letter);
   }
 
-  // Between raids requests travel as JSON. Gives null when it was refused.
+  // Gives null when it was refused.
   std::shared_ptr<Response> Take(const std::shared_ptr<Request>& request) {
     const auto before = client.Describe();
     const bool canTake = request->ExecuteLocally(client.Context, client.Player(kMe).Connection);
     EXPECT_EQ(client.Describe(), before);
-    const core::TypeResolver types;
-    const core::JsonAbstractionSerializer json(types);
-    const auto send = [&](const ItemOperationPtr& operation) {
-      return json.DeserializeObject<ItemOperationPtr>(json.SerializeObject(operation));
-    };
+    const ItemOperationPtr received = Send<ItemOperationPtr>(request);
     const auto response =
-        engine::As<Response>(send(send(request)->ExecuteAuthoritative(server.Context, server.Player(kMe).Connection)));
+        engine::As<Response>(Send(received->ExecuteAuthoritative(server.Context, server.Player(kMe).Connection)));
     EXPECT_EQ(response != nullptr, canTake);
     EXPECT_TRUE(!response || response->ExecuteLocally(client.Context, client.Player(kMe).Connection));
     ExpectSameItems();
