@@ -45,7 +45,17 @@ constexpr std::string_view kTemplates = R"([
     {"$type": @StackableComponent, "_data": {"StackCapacity": 4}},
     {"$type": @CartridgeComponent, "_data": {"CaliberType": 1}}]},
   {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000010", "_components": [{"$type": @BaseComponent},
-    {"$type": @StackableComponent, "_data": {"StackCapacity": 1000}}, {"$type": @CurrencyComponent}]}
+    {"$type": @StackableComponent, "_data": {"StackCapacity": 1000}}, {"$type": @CurrencyComponent}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000011", "_components": [{"$type": @BaseComponent},
+    {"$type": @EquipmentComponent, "_data": {"DefaultBodyPartTemplateIds": ["00000000-0000-0000-0000-000000000012"]}}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000012", "_components": [{"$type": @BaseComponent},
+    {"$type": @BodyPartComponent, "_data": {"BodyPartId": 1, "MaxHealth": 100}},
+    {"$type": @EquipmentSlotModifierComponent, "_data": {"SlotsLockState": {"1": 1}}}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000013", "_components": [{"$type": @BaseComponent},
+    {"$type": @BodyPartComponent, "_data": {"BodyPartId": 1, "MaxHealth": 150}}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000014", "_components": [{"$type": @BaseComponent},
+    {"$type": @BodyPartComponent, "_data": {"BodyPartId": 1, "MaxHealth": 200}},
+    {"$type": @EquipmentSlotModifierComponent, "_data": {"SlotsLockState": {"5": 1}}}]}
 ])";
 
 constexpr std::string_view kConstants = R"({

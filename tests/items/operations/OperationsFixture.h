@@ -48,16 +48,20 @@ inline constexpr int32_t kOther = 2;
 
 // Templates. Add those that you need, here and in the source.
 enum TestTemplate : uint8_t {
-  Bag = 1,         // 4 x 6
-  Stones = 2,      // stacks of 60
-  Plank = 3,       // 1 x 2
-  Trader = 4,      // a bag that is a shop
-  Rifle = 5,       // 2 x 1; needs its magazine, which is slot 0, and can have a suppressor in slot 1
-  Magazine = 6,    // for 30 cartridges
-  Cartridges = 7,  // stacks of 60, for the magazine
-  Suppressor = 8,  // makes the rifle one longer
-  Tracers = 9,     // stacks of 4, for the magazine as well
-  Coins = 10       // money
+  Bag = 1,          // 4 x 6
+  Stones = 2,       // stacks of 60
+  Plank = 3,        // 1 x 2
+  Trader = 4,       // a bag that is a shop
+  Rifle = 5,        // 2 x 1; needs its magazine, which is slot 0, and can have a suppressor in slot 1
+  Magazine = 6,     // for 30 cartridges
+  Cartridges = 7,   // stacks of 60, for the magazine
+  Suppressor = 8,   // makes the rifle one longer
+  Tracers = 9,      // stacks of 4, for the magazine as well
+  Coins = 10,       // money
+  Character = 11,   // has always the next one
+  PlainTorso = 12,  // leaves no room for a primary weapon
+  SteelTorso = 13,
+  HeavyTorso = 14  // leaves no room for a backpack
 };
 core::UniqueId IdOf(TestTemplate itemTemplate);
 
@@ -110,13 +114,14 @@ class TestPlayer final : public IAccount {
   std::unique_ptr<Equipment> Loadout;
   mutable ItemsUsedCache UsedItems;
   TestStatuses Statuses;
-  IHealthDataProvider* Health = nullptr;  // these two are the test's own
+  IHealthDataProvider* Health = nullptr;  // from here on for tests to set
   RepairScheduler* Repairs = nullptr;
+  core::UniqueId CharacterTemplateId;
   Item* Inventory = nullptr;  // between raids
 
   const core::UniqueId& GetId() const override { return _id; }
   const core::UniqueId& GetInventoryId() const override { return Inventory ? Inventory->Id() : core::UniqueId::Empty; }
-  const core::UniqueId& GetCharacterTemplateId() const override { return core::UniqueId::Empty; }
+  const core::UniqueId& GetCharacterTemplateId() const override { return CharacterTemplateId; }
   int32_t GetLevel() const override { return 1; }
   const AccountCounters& GetCounters() const override { return _counters; }
   IAccountItemsProvider& GetItemsProvider() const override { return *_items; }

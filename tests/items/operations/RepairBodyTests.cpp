@@ -5,7 +5,10 @@
 #include "items/components/RepairComponents.h"
 #include "items/damage/RepairScheduler.h"
 #include "items/events/ContinuousOperationEvents.h"
+#include "items/model/ItemUtils.h"
 #include "items/operations/RepairBodyContinuousOperation.h"
+#include "items/operations/RepairBodyPartItemOperation.h"
+#include "items/operations/RepairFullBodyOperation.h"
 
 namespace items {
 
@@ -110,6 +113,43 @@ TEST_F(RepairBodyTest, ComesBackAfterARefusal) {
   EXPECT_FALSE(client.Items.Has(smallKit));
   EXPECT_TRUE(repair->RevertLocally(client.Context, client.Player(kMe).Connection));
   EXPECT_EQ(client.Describe(), before);
+}
+
+// --- Between raids
+
+TEST_F(RepairBodyTest, OneKitRepairsAtOnce) {
+  world.IsBattleSession = false;
+  const auto before = client.Describe();
+  RepairBodyPartItemOperationRequest reverted(smallKit, kTorso);
+  ASSERT_TRUE(reverted.ExecuteLocally(client.Context, client.Player(kMe).Connection));
+  EXPECT_EQ(bodies.front().GetHealth(), 80);
+  EXPECT_TRUE(reverted.RevertLocally(client.Context, client.Player(kMe).Connection));
+  EXPECT_EQ(client.Describe(), before);
+
+  for (const core::UniqueId& kit : {smallKit, largeKit}) {
+    EXPECT_TRUE(Execute(std::make_shared<RepairBodyPartItemOperationRequest>(kit, kTorso)).Success);
+    ExpectSameItems();
+  }
+  EXPECT_EQ(GetHealth(), 100);
+  EXPECT_FALSE(server.Items.Has(smallKit));
+  EXPECT_EQ(server.Items.Find(largeKit)->GetComponent<DurabilityComponent>()->Durability(), 7);
+}
+
+TEST_F(RepairBodyTest, MoneyRepairsAsFarAsItGoes) {
+  world.IsBattleSession = false;
+  const core::UniqueId stash = PutIntoWorld(Bag);
+  const core::UniqueId coins = Put(Coins, stash, {0, 0}, 20), more = Put(Coins, stash, {1, 0}, 7);
+  for (TestSide* side : {&client, &server}) side->Player(kMe).Inventory = side->Items.Find(stash);
+  settings.FullRepairBaseOptions = {{BodyPartStatus::Damaged, 10, 1, 1}};
+  settings.RepairStatusBasePrices = {{BodyPartStatus::Damaged, {{{IdOf(Coins), 10}}}}};
+  RepairFullBodyOperationRequest request;
+  const core::ConnectionIdPtr& me = client.Player(kMe).Connection;
+  ASSERT_TRUE(request.ExecuteLocally(client.Context, me));
+  EXPECT_TRUE(request.ExecuteAuthoritative(server.Context, me)->ExecuteLocally(client.Context, me));
+  EXPECT_EQ(GetHealth(), 70);  // for 2.7 times the price of one
+  EXPECT_FALSE(client.Items.Has(coins) || server.Items.Has(coins));
+  EXPECT_EQ(ItemUtils::GetQuantity(*client.Items.Find(more)), 7);
+  ExpectSameItems();
 }
 
 }  // namespace items
