@@ -4,6 +4,8 @@
 #include <vector>
 
 #include "core/values/UniqueId.h"
+#include "engine/base/OrderedMap.h"
+#include "meta/quests/AccountQuests.h"
 
 namespace battle {
 
@@ -12,9 +14,28 @@ class ServerSessionQuestManager {
  public:
   virtual ~ServerSessionQuestManager() = default;
 
+  virtual void SetPlayerQuests(int32_t playerId, meta::AccountQuests quests) = 0;
+  virtual meta::AccountQuests GetPlayerActiveQuestsToSendToClient(int32_t playerId) const = 0;
   virtual std::vector<core::UniqueId> GetPlayerActiveQuests(int32_t playerId) const = 0;
   virtual std::vector<core::UniqueId> GetPlayerCompletedQuestDataIds(int32_t playerId) const = 0;
   virtual std::vector<core::UniqueId> GetPlayerReadyToGiveRewardQuestDataIds(int32_t playerId) const = 0;
 };
+
+// Quests stay as the players brought them: nothing advances them yet.
+class UnchangedSessionQuests final : public ServerSessionQuestManager {
+ public:
+  void SetPlayerQuests(int32_t playerId, meta::AccountQuests quests) override;
+  meta::AccountQuests GetPlayerActiveQuestsToSendToClient(int32_t playerId) const override;
+  std::vector<core::UniqueId> GetPlayerActiveQuests(int32_t playerId) const override;
+  std::vector<core::UniqueId> GetPlayerCompletedQuestDataIds(int32_t playerId) const override;
+  std::vector<core::UniqueId> GetPlayerReadyToGiveRewardQuestDataIds(int32_t playerId) const override;
+
+ private:
+  engine::OrderedMap<int32_t, meta::AccountQuests> _quests;
+};
+
+// The ids of the quests' design data.
+std::vector<core::UniqueId> QuestDataIds(const std::vector<meta::QuestStateCompressed>& quests);
+std::vector<core::UniqueId> QuestDataIds(const std::vector<meta::ReadyToGiveRewardQuestInfo>& quests);
 
 }  // namespace battle

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <cstdint>
+
+#include "core/values/UniqueId.h"
+#include "engine/entity/Entity.h"
+#include "engine/math/Types.h"
+
+// How others ask for characters, and tell them things.
+namespace battle {
+
+// On an entity of its own: wants a character to appear.
+struct CharacterSpawnRequest {
+  engine::Entity ConnectionEntity;  // null for bots
+  core::UniqueId TemplateId;
+  int32_t PlayerId = -1;
+  engine::Vec3 Position;
+  engine::Quat Rotation;
+  bool UnderAiControl = false;
+  engine::Entity AiOwner;
+};
+
+// On a character whose player has left through an exit.
+struct IsEscapedTag {};
+
+// On a character whose player has come back: the player is told anew which exits are his.
+struct ResendExitAssignmentTag {};
+
+// On a character: the entities of its weapons.
+struct CharacterWeapon {
+  engine::Entity Weapon;
+};
+
+}  // namespace battle

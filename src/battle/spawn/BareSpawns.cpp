@@ -1,0 +1,66 @@
+#include "battle/spawn/BareSpawns.h"
+
+#include "battle/character/CharacterRequests.h"
+#include "battle/session/BattleSession.h"
+#include "battle/spawn/PlayerSpawnPoint.h"
+#include "engine/entity/Transforms.h"
+#include "engine/replication/Connection.h"
+#include "engine/scope/Scope.h"
+#include "engine/types/TypeBuilder.h"
+#include "net/world/PlayerComponents.h"
+
+namespace battle {
+
+using engine::Entity;
+
+void BareSpawnPointSystem::Describe(engine::TypeBuilder<BareSpawnPointSystem>& t) {
+  t.Base<engine::System>();
+}
+void BareSpawnPointSystem::Place(engine::SystemPlace& p) {
+  p.In("InitializationGroup").On(engine::WorldKind::Server);
+}
+
+void BareSpawnPointSystem::OnCreate() {
+  SystemBaseWithCommandBuffer::OnCreate();
+  _requests = NewQuery().All<SpawnPointRequest>();
+}
+
+void BareSpawnPointSystem::OnUpdate() {
+  Each(_requests, [this](Entity connection) {
+    Commands().Remove<SpawnPointRequest>(connection);
+    Commands().Add(connection, SpawnPointLink{{}, {}, engine::Quat::Euler(0, 0, 0)});
+    Commands().Add(connection, SpawnPointAssignedTag());
+  });
+}
+
+void BareCharacterSpawnSystem::Describe(engine::TypeBuilder<BareCharacterSpawnSystem>& t) {
+  t.Base<engine::System>().Implements<engine::IInjectable>();
+}
+void BareCharacterSpawnSystem::Place(engine::SystemPlace& p) {
+  p.In("AfterPredictionSystemGroup").On(engine::WorldKind::Server).NeedsServices();
+}
+
+void BareCharacterSpawnSystem::InjectFrom(engine::Scope& scope) {
+  _battleSession = &scope.Get<BattleSession>();
+}
+
+void BareCharacterSpawnSystem::OnCreate() {
+  _requests = NewQuery().All<CharacterSpawnRequest>();
+}
+
+void BareCharacterSpawnSystem::OnUpdate() {
+  engine::World& world = GetWorld();
+  Each(_requests, [&](Entity request) {
+    const CharacterSpawnRequest wish = *world.Get<CharacterSpawnRequest>(request);
+    world.Destroy(request);
+    const Entity character =
+        world.Create(engine::Position{wish.Position}, engine::Rotation{wish.Rotation}, net::PlayerId{wish.PlayerId},
+                     net::PlayerConnection{wish.ConnectionEntity});
+    _battleSession->SetPlayerEntity(wish.PlayerId, character);
+    if (!wish.ConnectionEntity) return;
+    world.Add(wish.ConnectionEntity, engine::CommandTarget{character});
+    world.Add(wish.ConnectionEntity, engine::ConnectionPosition{wish.Position, wish.Rotation, {}});
+  });
+}
+
+}  // namespace battle

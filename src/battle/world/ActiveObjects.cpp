@@ -1,0 +1,30 @@
+#include "battle/world/ActiveObjects.h"
+
+#include "engine/replication/LayoutRegistry.h"
+#include "engine/replication/RemoteCall.h"
+
+namespace battle {
+
+void RegisterActiveObjectLayouts(engine::LayoutRegistry& layouts) {
+  layouts.Call<ActivateObjectOnSceneCommand>("ActivateObjectOnSceneCommand", engine::Direction::ToClient)
+      .Fields(&ActivateObjectOnSceneCommand::ObjectId, &ActivateObjectOnSceneCommand::Tick);
+  using Command = PlaceItemDestinationActivationCommand;
+  layouts.Call<Command>("PlaceItemDestinationActivationCommand", engine::Direction::ToClient)
+      .Fields(&Command::DestinationObjectId, &Command::QuestId, &Command::StageIndex, &Command::ObjectiveIndex);
+}
+
+void ClientActivationUtils::SendClientActivationCommand(engine::CommandBuffer& commandBuffer, int32_t objectId,
+                                                        uint32_t tick, engine::Entity connection) {
+  engine::Call(commandBuffer, ActivateObjectOnSceneCommand{objectId, tick}, engine::To(connection));
+}
+
+void ClientActivationUtils::SendClientPlaceItemDestinationActivationCommand(engine::CommandBuffer& commandBuffer,
+                                                                            int32_t objectId,
+                                                                            const PlaceItemDestinationQuestData& data,
+                                                                            engine::Entity connection) {
+  engine::Call(commandBuffer,
+               PlaceItemDestinationActivationCommand{objectId, data.QuestId, data.StageIndex, data.ObjectiveIndex},
+               engine::To(connection));
+}
+
+}  // namespace battle

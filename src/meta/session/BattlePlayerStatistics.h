@@ -1,0 +1,68 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <unordered_set>
+
+#include "core/values/LocalizedReference.h"
+#include "core/values/UniqueId.h"
+#include "engine/types/TypeInfo.h"
+
+namespace items {
+class Equipment;
+}
+
+// How a raid went for one player.
+namespace meta {
+
+enum class FinishedBattleResult : int32_t { Escaped = 0, Died = 1, LostSignal = 2 };
+void Describe(engine::TypeBuilder<FinishedBattleResult>& t);
+
+// Filled by the server during the raid.
+class BattlePlayerStatistics {
+ public:
+  struct Data {
+    ENGINE_RECORD(Data)
+    // Of what was taken out and hadn't been brought in.
+    int32_t LootCollected = 0;
+    int32_t LootPriceCollected = 0;
+    int32_t KilledEntities = 0;
+    int32_t OrdersComplete = 0;  // nothing counts them
+    float DistancePassed = 0;    // metres
+    float LootWeightCollected = 0;
+  };
+
+  void SetInitialEquipment(const items::Equipment& equipment);
+  // Of the dead only counts what can't be lost.
+  void SetFinalEquipment(const items::Equipment& equipment, bool isDead);
+  void AddKilledPlayer(int32_t) { ++_data.KilledEntities; }
+  void AddDistance(float distance) { _data.DistancePassed += distance; }
+
+  const Data& GetRawData() const { return _data; }
+  void InitializeFrom(const Data& data) { _data = data; }
+
+ private:
+  std::unordered_set<core::UniqueId> _initialItems;
+  Data _data;
+};
+
+// Who killed a player, and with what.
+struct BattleKillerInfo {
+  ENGINE_RECORD(BattleKillerInfo)
+  bool SelfDestruct = false;
+  std::string KillerNickname;
+  core::UniqueId KillerCharacterPlatformTemplateId;
+  core::UniqueId KillerAuthenticatorChipTemplateId;
+  core::UniqueId AssaultingItemTemplateId;
+  core::UniqueId AssaultingItemId;
+  core::UniqueId CartridgeTemplateId;
+  float Distance = 0;
+  int32_t BodyPart = 0;
+  std::optional<core::LocalizedReference> KillerFirstName;  // those of a bot
+  std::optional<core::LocalizedReference> KillerLastName;
+
+  std::string ToString() const;
+};
+
+}  // namespace meta

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "engine/types/TypeInfo.h"
+#include "meta/session/SessionServerInformation.h"
+
+namespace meta {
+
+enum class SessionState : int32_t {
+  Started = 0,
+  CancelationRequested = 1,
+  CancelationCompleted = 2,
+  Finished = 3,
+  ConnectedAfterStarted = 4
+};
+void Describe(engine::TypeBuilder<SessionState>& t);
+
+// A raid of an account, as the meta services know it.
+struct SessionInformation {
+  ENGINE_RECORD(SessionInformation)
+  meta::SessionServerInformationDto SessionServerInformation;
+  float SessionDuration = 0;  // seconds
+  SessionState State = SessionState::Started;
+  std::string MapName;
+  std::string SessionId;
+  SessionServerPlatform ServerPlatform = SessionServerPlatform::Unknown;
+  std::string ServerPlatformSessionId;
+  std::string BuildId;
+};
+
+}  // namespace meta
