@@ -18,10 +18,12 @@ void RegisterSystems(engine::SystemRegistry& r) {
   engine::RegisterReplicationSystems(r);
   engine::RegisterBridgeSystems(r);
   net::RegisterSystems(r);
+  battle::RegisterSystems(r);
 }
 
 void RegisterLayouts(engine::LayoutRegistry& layouts) {
   net::RegisterLayouts(layouts);
+  battle::RegisterLayouts(layouts);
 }
 
 void RegisterConfigVars(core::ConfigVarManager& vars) {

@@ -1,8 +1,10 @@
 #pragma once
 
 namespace engine {
+class LayoutRegistry;
+class SystemRegistry;
 class TypeRegistry;
-}
+}  // namespace engine
 
 namespace core {
 class ConfigVarManager;
@@ -13,5 +15,8 @@ namespace battle {
 // This library's described types that files, messages or code find by id or name.
 void RegisterTypes(engine::TypeRegistry& r);
 void RegisterConfigVars(core::ConfigVarManager& vars);
+// After those of net.
+void RegisterSystems(engine::SystemRegistry& r);
+void RegisterLayouts(engine::LayoutRegistry& layouts);
 
 }  // namespace battle

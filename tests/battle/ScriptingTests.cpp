@@ -29,8 +29,8 @@ TEST_F(SessionScriptingTest, ScriptsWaitForTheCharacter) {
 }
 
 TEST_F(SessionScriptingTest, MapScriptsRunOnceOrForEachPlayer) {
-  session.players[7].level = 1;
-  session.players[8].level = 5;
+  session.AddPlayer(7);
+  session.AddPlayer(8, 5);
   session.map.Scripts = {{.Script = Id(203)},
                          {.ActivateForEachPlayer = true, .Script = Id(203)},
                          {.Script = Id(203), .Requirement = std::make_shared<LevelFilter>(5)},
@@ -112,8 +112,8 @@ TEST_F(SessionScriptingTest, ScriptsEndWithTheScope) {
 
 TEST_F(SessionScriptingTest, ParametersSelectPlayers) {
   using Type = core::PlayerSelectionType;
-  for (const int32_t id : {1, 2, 3, 4}) session.players[id].isBot = id > 2;
-  session.players[2].isDead = true;
+  for (const int32_t id : {1, 2, 3, 4}) session.battle->SetPlayerIsBot(id, id > 2);
+  session.battle->SetPlayerIsDead(2, true);
   core::Blackboard blackboard;
   blackboard.Add(Id(1), std::make_shared<core::IntegerProperty>(2));
   const core::IntegerProperty second(2);
@@ -128,9 +128,9 @@ TEST_F(SessionScriptingTest, ParametersSelectPlayers) {
         Case{Type::AnyAiPlayer, {3, 4}, {3, 4}}, Case{Type::Anyone, {1, 3, 4}, {1, 2, 3, 4}}}) {
     const core::PlayerPropertyParam param{{c.type, Id(1)}};
     std::vector<int32_t> collected, compatible;
-    ScriptingUtils::CollectAllCompatiblePlayer(param, blackboard, &session, collected);
-    session.TraversePlayerIds([&](int32_t id) {
-      if (ScriptingUtils::IsPlayerCompatible(param, &session, &second, id)) compatible.push_back(id);
+    ScriptingUtils::CollectAllCompatiblePlayer(param, blackboard, session.battle.get(), collected);
+    session.battle->TraversePlayerIds([&](int32_t id) {
+      if (ScriptingUtils::IsPlayerCompatible(param, session.battle.get(), &second, id)) compatible.push_back(id);
     });
     EXPECT_EQ(collected, c.collected) << static_cast<int>(c.type);
     EXPECT_EQ(compatible, c.compatible) << static_cast<int>(c.type);
@@ -138,7 +138,7 @@ TEST_F(SessionScriptingTest, ParametersSelectPlayers) {
 }
 
 TEST_F(SessionScriptingTest, NodesFindEntitiesAndTheGround) {
-  engine::World& world = session.EntityManager();
+  engine::World& world = session.battle->EntityManager();
   const engine::CollisionFilter floor{.belongsTo = 0x1, .collidesWith = 0x80};
   world.Create(engine::InPhysics{}, engine::Collider::Box({{0, -1, 0}, {50, 2, 50}}, floor));
   const engine::Entity stone = world.Create(engine::Position{{3, 50, 4}});
@@ -173,7 +173,7 @@ class ProgramScriptsTest : public SessionScriptingTest {
 };
 
 TEST_F(ProgramScriptsTest, RunToTheirEnd) {
-  session.players[7];
+  session.AddPlayer(7);
   const auto& scripts = scope->Get<core::IGameBehaviorScriptDataRepository>().GetAllData();
   for (const auto& script : scripts) session.map.Scripts.push_back({.Script = script->Id});
   int heard = 0;

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <algorithm>
-#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -17,10 +16,13 @@
 #include "battle/scripting/SessionServerScriptingManager.h"
 #include "battle/session/BattleSession.h"
 #include "battle/session/ServerSessionQuestManager.h"
+#include "battle/world/ISceneObjectManager.h"
 #include "core/Register.h"
 #include "core/config/ConfigVarManager.h"
+#include "core/data/LoadableRepositoryManager.h"
 #include "core/events/EventManager.h"
 #include "core/scripting/ScriptNode.h"
+#include "core/wire/IOperationSender.h"
 #include "engine/entity/Worlds.h"
 #include "engine/files/Files.h"
 #include "engine/physics/PhysicsStep.h"
@@ -32,7 +34,7 @@
 #include "engine/types/TypeRegistry.h"
 #include "items/Register.h"
 #include "items/account/AccountComponent.h"
-#include "items/model/MetaItemsManager.h"
+#include "meta/account/AccountDto.h"
 
 // A session without players, its scripts, and what they need.
 namespace battle {
@@ -153,51 +155,41 @@ inline void Witness::Describe(engine::TypeBuilder<Witness>& t) {
   DescribeNode(t);
 }
 
-class TestSession final : public BattleSession, public ServerSessionQuestManager, public IServerGameMode {
+class TestSession final : public IServerGameMode {
  public:
-  struct Player final : ISessionAccount {
-    int32_t level = 1;
-    bool isBot = false;
-    bool isDead = false;
-    items::AccountCounters counters;
-
-    int32_t AccountLevel() const override { return level; }
-    const items::AccountCounters& Counters() const override { return counters; }
-    const items::Equipment* Equipment() const override { return nullptr; }
-  };
-  std::map<int32_t, Player> players;
-  MapSettingsData map;
-
-  explicit TestSession(const DesignTexts& texts)
+  explicit TestSession(const DesignTexts& texts, core::EventManager& events)
       : constants(Load<items::GameplayConstantsDataRepository>(texts.constants)),
         _world(engine::Worlds::Create("Session", engine::WorldKind::Server, Systems())),
-        _templates(Load<items::ItemTemplatesRepository>(texts.templates)) {
+        _templates(Load<items::ItemTemplatesRepository>(texts.templates)),
+        battle(std::make_unique<BattleSession>(true, _world, *_templates, _sender, events)) {
+    battle->InitializeFrom(_repositories, constants->GetData(), _sceneObjects, nullptr);
     _world.SetSingle(GameModeAccessPoint{this});
   }
-  ~TestSession() override { _world.Dispose(); }
-
-  bool IsPlayerIsDead(int32_t playerId) const override { return players.at(playerId).isDead; }
-  bool IsBotPlayer(int32_t playerId) const override { return players.at(playerId).isBot; }
-  void TraversePlayerIds(engine::FunctionRef<void(int32_t)> visitor) const override {
-    for (const auto& [id, player] : players) visitor(id);
+  ~TestSession() override {
+    battle.reset();
+    _world.Dispose();
   }
-  const ISessionAccount* GetPlayerAccount(int32_t playerId) const override {
-    const auto player = players.find(playerId);
-    return player == players.end() ? nullptr : &player->second;
-  }
-  engine::World& EntityManager() const override { return _world; }
-  items::IItemsManager& ItemsManager() const override { return _items; }
-  const items::GameplayConstantsData& GameplayConstants() const override { return constants->GetData(); }
 
-  std::vector<UniqueId> GetPlayerActiveQuests(int32_t) const override { return {}; }
-  std::vector<UniqueId> GetPlayerCompletedQuestDataIds(int32_t) const override { return {}; }
-  std::vector<UniqueId> GetPlayerReadyToGiveRewardQuestDataIds(int32_t) const override { return {}; }
+  void AddPlayer(int32_t playerId, int32_t level = 1) {
+    meta::AccountDto account;
+    account.ExperienceDto.Level = level;
+    battle->SetNewPlayerData(playerId, account, {});
+  }
 
   const MapSettingsData* MapSettings() const override { return &map; }
+  GameMode GameModeType() const override { return GameMode::Raid; }
 
+  MapSettingsData map;
   const std::unique_ptr<items::GameplayConstantsDataRepository> constants;
 
  private:
+  // Nothing asks for any.
+  struct NoRepositories final : core::ILoadableRepositoryManager {
+    engine::Task<> LoadRepositories(bool) override { co_return; }
+    std::optional<core::Progress> GetProgress() const override { return {}; }
+    void* Find(const std::type_info&, void* (*)(core::ILoadableRepository&)) const override { return nullptr; }
+  };
+
   static const engine::SystemRegistry& Systems() {
     static const engine::SystemRegistry systems = [] {
       engine::SystemRegistry r;
@@ -209,7 +201,12 @@ class TestSession final : public BattleSession, public ServerSessionQuestManager
 
   engine::World& _world;
   const std::unique_ptr<items::ItemTemplatesRepository> _templates;
-  mutable items::MetaItemsManager _items{*_templates};
+  core::NullOperationSender _sender;
+  NoRepositories _repositories;
+  NullSceneObjectManager _sceneObjects;
+
+ public:
+  std::unique_ptr<BattleSession> battle;
 };
 
 struct Types {
@@ -229,16 +226,16 @@ class SessionScriptingTest : public testing::Test, private Types {
   explicit SessionScriptingTest(const DesignTexts& texts = {})
       : _blackboardData(Load<core::BlackboardDataRepository>(texts.blackboards)),
         _scriptData(Load<core::GameBehaviorScriptDataRepository>(texts.scripts)),
-        session(texts) {
+        session(texts, events) {
     engine::ScopeBuilder builder;
-    builder.Instance(session).As<BattleSession>();
+    builder.Instance(*session.battle);
     builder.Instance(events);
     builder.Instance(*session.constants).As<items::IGameplayConstantsDataRepository>();
     builder.Instance(*_blackboardData).As<core::IBlackboardDataRepository>();
     builder.Instance(*_scriptData).As<core::IGameBehaviorScriptDataRepository>();
     AddServerScripting(builder);
     scope = builder.Build();
-    Manager().AddInstanceIntoContext<ServerSessionQuestManager>(&session);
+    Manager().AddInstanceIntoContext<ServerSessionQuestManager>(&_quests);
   }
 
   // What a frame of the server's loop does.
@@ -258,9 +255,11 @@ class SessionScriptingTest : public testing::Test, private Types {
   const std::unique_ptr<core::BlackboardDataRepository> _blackboardData;
   const std::unique_ptr<core::GameBehaviorScriptDataRepository> _scriptData;
 
+  UnchangedSessionQuests _quests;
+
  protected:
-  TestSession session;
   core::EventManager events;
+  TestSession session;
   std::unique_ptr<engine::Scope> scope;
 };
 

@@ -12,6 +12,7 @@
 #include "engine/types/TypeBuilder.h"
 #include "items/components/BodyComponents.h"
 #include "items/components/DescriptiveComponents.h"
+#include "items/components/FirearmComponent.h"
 #include "items/components/MagazineComponent.h"
 #include "items/components/StackableComponent.h"
 #include "items/components/WeaponModuleComponents.h"

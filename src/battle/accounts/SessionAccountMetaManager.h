@@ -38,7 +38,7 @@ class SessionAccountMetaManager final : public engine::TaskOwner {
                             ISessionAccountEquipmentRepository& equipments, items::IItemsManager& itemsManager,
                             const meta::AccountPricelist& pricelist,
                             const core::JsonAbstractionSerializer& serializer);
-  ~SessionAccountMetaManager() override { EndTasks(); }
+  ~SessionAccountMetaManager() { EndTasks(); }
 
   // Asks the meta services once for each account, and answers Processing until they have. Their answer holds for the
   // rest of the session. The caller has verified the token; the duration is in seconds.

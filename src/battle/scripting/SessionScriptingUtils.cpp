@@ -24,22 +24,22 @@ bool TryGatherPlayerEquippedItems(int32_t playerId, const core::IBehaviorTreeCon
     logger.Error("Can't access to required ServerSessionQuestManager dependency");
     return false;
   }
-  const ISessionAccount* account = battleSession->GetPlayerAccount(playerId);
+  const meta::Account* account = battleSession->GetPlayerAccount(playerId);
   if (!account) {
     logger.Error("No account for player (playerId={playerId})", playerId);
     return false;
   }
 
-  const items::AccountInfo info{account->AccountLevel(), &account->Counters(), quests->GetPlayerActiveQuests(playerId),
+  const items::AccountInfo info{account->GetLevel(), &account->GetCounters(), quests->GetPlayerActiveQuests(playerId),
                                 quests->GetPlayerCompletedQuestDataIds(playerId),
                                 quests->GetPlayerReadyToGiveRewardQuestDataIds(playerId)};
   equippedItemsCache.AccountItem =
-      items::ItemUtils::CreateFakeAccountItem(info, &battleSession->GameplayConstants(), battleSession->ItemsManager());
+      items::ItemUtils::CreateFakeAccountItem(info, &battleSession->GameplayConstantsData(), battleSession->ItemsManager());
   if (!equippedItemsCache.AccountItem) {
     logger.Error("Can't create account item (playerId={playerId})", playerId);
     return false;
   }
-  if (const items::Equipment* equipment = account->Equipment())
+  if (const items::Equipment* equipment = account->GetEquipment())
     for (int32_t i = 0; i < equipment->SlotsCount(); ++i)
       if (items::Item* item = equipment->GetItemFromSlot(i)) equippedItemsCache.Items.push_back(item);
   equippedItemsCache.Items.push_back(equippedItemsCache.AccountItem.get());

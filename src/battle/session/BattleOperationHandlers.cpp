@@ -29,7 +29,7 @@ void ApplySelfKillHandler::HandleOperation(const ApplySelfKill&, const core::Con
 
   DamageEvent damage{.Target = character,
                      .Assaulter = character,
-                     .RandomSeed = core::RandomUtils::CreateRandom().NextUInt(),
+                     .RandomSeed = engine::Xorshift32::FromSeed(core::RandomUtils::CalculateRandomSeedFromTicks()).NextUInt(),
                      .Tick = net::GlobalGameTimeProvider(_entityManager).GetGameTime().Tick};
   damage.DamageData.InstantKill = true;
   damage.DamageData.IsMeleeDamage = true;
@@ -53,7 +53,7 @@ void UpdateConfigVarsMessageHandler::HandleOperation(const UpdateConfigVarsMessa
   core::ConfigVarManager::Pairs allowed;
   for (const auto& [name, value] : operation.ConfigVars) {
     const core::ConfigVar* configVar = _configVarManager.Get(name);
-    if (!configVar || configVar->HasFlag(core::ConfigVar::Flag::SendToServer)) allowed.Set(name, value);
+    if (!configVar || configVar->Has(core::ConfigVar::Flag::SendToServer)) allowed.Set(name, value);
   }
   _configVarManager.Load(allowed);
 }

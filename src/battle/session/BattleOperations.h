@@ -9,6 +9,7 @@
 #include "core/wire/AbstractOperation.h"
 #include "engine/base/OrderedMap.h"
 #include "items/dto/ItemDto.h"
+#include "meta/experience/IExperienceCalculator.h"
 #include "meta/experience/PlayerExperienceEarned.h"
 #include "meta/notifications/AccountNotifications.h"
 #include "meta/quests/AccountQuests.h"

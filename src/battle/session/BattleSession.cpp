@@ -9,6 +9,7 @@
 #include "engine/entity/Transforms.h"
 #include "engine/entity/World.h"
 #include "engine/log/Log.h"
+#include "engine/math/Vector.h"
 #include "items/account/AccountComponent.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/data/GameplayConstantsData.h"
@@ -73,11 +74,11 @@ BattleSession::BattleSession(bool isAuthoritative, engine::World& entityManager,
 BattleSession::~BattleSession() = default;
 
 void BattleSession::InitializeFrom(core::ILoadableRepositoryManager& loadableRepositoryManager,
-                                   const items::IGameplayConstantsDataRepository& gameplayConstantsDataRepository,
+                                   const items::GameplayConstantsData& gameplayConstantsData,
                                    ISceneObjectManager& sceneObjectManager,
                                    const net::GlobalGameTimeProvider* globalGameTimeProvider) {
   _loadableRepositoryManager = &loadableRepositoryManager;
-  _gameplayConstantsData = &gameplayConstantsDataRepository.GetData();
+  _gameplayConstantsData = &gameplayConstantsData;
   _sceneObjectManager = &sceneObjectManager;
   _globalGameTimeProvider = globalGameTimeProvider;
 }

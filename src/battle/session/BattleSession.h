@@ -30,7 +30,6 @@ class World;
 }
 namespace items {
 struct GameplayConstantsData;
-class IGameplayConstantsDataRepository;
 class NonAuthoritativeItemsOperationProcessor;
 }  // namespace items
 namespace meta {
@@ -110,7 +109,7 @@ class BattleSession final : public items::ItemsOperationContext::IDataProvider {
 
   // Before the first player. Without a time provider the session's tick is 0.
   void InitializeFrom(core::ILoadableRepositoryManager& loadableRepositoryManager,
-                      const items::IGameplayConstantsDataRepository& gameplayConstantsDataRepository,
+                      const items::GameplayConstantsData& gameplayConstantsData,
                       ISceneObjectManager& sceneObjectManager, const net::GlobalGameTimeProvider* globalGameTimeProvider);
 
   engine::World& EntityManager() const { return _entityManager; }

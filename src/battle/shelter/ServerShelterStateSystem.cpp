@@ -43,7 +43,7 @@ void ServerShelterStateSystem::OnCreate() {
 
   _battleSession.emplace(true, GetWorld(), itemTemplates, _services.OperationProcessor, _services.EventManager);
   _battleSession->InitializeFrom(_services.LoadableRepositoryManager,
-                                 *repositories.GetRepository<items::IGameplayConstantsDataRepository>(),
+                                 repositories.GetRepository<items::IGameplayConstantsDataRepository>()->GetData(),
                                  _services.SceneObjectManager, nullptr);
   if (core::GameConfiguration::IsDemo())
     _sessionAccountEquipmentRepository = std::make_unique<OfflineSessionAccountEquipmentRepository>(

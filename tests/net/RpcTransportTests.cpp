@@ -1,0 +1,178 @@
+#include "net/rpc/RpcTransport.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include <gtest/gtest.h>
+
+#include "engine/replication/LayoutRegistry.h"
+#include "engine/replication/RemoteCall.h"
+#include "engine/simtest/SimulationBench.h"
+#include "net/Register.h"
+#include "net/rpc/RpcConnectionId.h"
+#include "net/rpc/RpcPacket.h"
+#include "net/rpc/RpcTransportSystems.h"
+
+namespace net {
+
+using Bytes = std::vector<uint8_t>;
+
+namespace {
+
+// Bytes that tell where they belong.
+Bytes Message(size_t size, int seed = 1) {
+  Bytes bytes(size);
+  for (size_t i = 0; i < size; ++i) bytes[i] = static_cast<uint8_t>(i * 31 + i / 251 + static_cast<size_t>(seed));
+  return bytes;
+}
+
+// A server and its clients, each with a transport.
+class RpcTransportTest : public testing::Test {
+ protected:
+  void Start(const engine::BenchSettings& settings = {}, int clientCount = 1) {
+    bench.emplace(engine::BenchGame{.addSystems = RegisterSystems,
+                                    .prepare = [](engine::World& w) { RegisterLayouts(w.Net().Layouts()); }},
+                  settings);
+    server = std::make_unique<RpcTransport>(bench->Server().GetWorld());
+    for (int i = 0; i < clientCount; ++i) {
+      clients.push_back(&bench->AddClient());
+      transports.push_back(std::make_unique<RpcTransport>(clients.back()->GetWorld()));
+    }
+  }
+
+  struct Received {
+    Bytes data;
+    engine::Entity sender;
+  };
+  static std::vector<Received> TakeAll(RpcTransport& transport) {
+    std::vector<Received> all;
+    Bytes data;
+    core::ConnectionIdPtr sender;
+    while (transport.Receive(data, sender)) all.push_back({data, RpcConnectionId::EntityOf(sender)});
+    return all;
+  }
+  // Lets time pass until so many have come, at most `frames`.
+  std::vector<Received> WaitFor(RpcTransport& transport, size_t count, int frames = 600) {
+    std::vector<Received> all;
+    for (int i = 0; i < frames && all.size() < count; ++i) {
+      bench->Frame();
+      std::ranges::move(TakeAll(transport), std::back_inserter(all));
+    }
+    return all;
+  }
+
+  // The packets that a server's message becomes.
+  std::vector<RpcPacket> PacketsOf(size_t size) {
+    std::vector<RpcPacket> packets;
+    engine::World& world = clients[0]->GetWorld();
+    const engine::EntityQuery query = world.NewQuery().All<RpcPacket, engine::ReceivedFrom>();
+    transports[0].reset();  // they stay
+    world.DestroyAll(query);
+    server->Send(Message(size), nullptr);
+    for (int i = 0; i < 10; ++i) bench->Frame();
+    Each(query, [&](engine::Entity entity) { packets.push_back(*world.Get<RpcPacket>(entity)); });
+    return packets;
+  }
+
+  std::optional<engine::SimulationBench> bench;
+  std::unique_ptr<RpcTransport> server;
+  std::vector<engine::SimulationBench::Client*> clients;
+  std::vector<std::unique_ptr<RpcTransport>> transports;
+};
+
+}  // namespace
+
+TEST_F(RpcTransportTest, MessagesAreCutIntoPackets) {
+  Start();
+  struct Case {
+    size_t size;
+    uint16_t sequenceLength;
+    std::vector<std::pair<uint16_t, size_t>> packets;  // SequenceId, bytes
+  };
+  uint32_t messageId = 0;
+  for (const Case& c : {Case{0, 1, {{65535, 0}}}, Case{510, 2, {{65535, 510}}}, Case{511, 2, {{1, 510}, {0, 1}}},
+                        Case{1020, 3, {{2, 510}, {1, 510}, {0, 0}}}, Case{1200, 3, {{2, 510}, {1, 510}, {0, 180}}}}) {
+    ++messageId;
+    std::vector<std::pair<uint16_t, size_t>> packets;
+    Bytes joined;
+    for (const RpcPacket& packet : PacketsOf(c.size)) {
+      EXPECT_EQ(packet.PacketId, messageId);
+      EXPECT_EQ(packet.SequenceLength, c.sequenceLength) << c.size;
+      packets.emplace_back(packet.SequenceId, packet.Length);
+      joined.insert(joined.end(), packet.Data().begin(), packet.Data().end());
+    }
+    EXPECT_EQ(packets, c.packets) << c.size;
+    EXPECT_EQ(joined, Message(c.size));
+  }
+}
+
+TEST_F(RpcTransportTest, MessagesOfManySendersStayApartOnABadLink) {
+  for (const bool overUdp : {false, true}) {
+    transports.clear(), clients.clear(), server.reset();
+    Start({.roundTripMs = 80, .spreadMs = 20, .loss = 0.1f, .overUdp = overUdp}, 3);
+    const std::vector<size_t> sizes{1200, 0, 5000, 20};
+    for (size_t client = 0; client < 3; ++client)  // all begin with the same message id
+      for (const size_t size : sizes) transports[client]->Send(Message(size, static_cast<int>(client)), nullptr);
+    std::vector<Received> received = WaitFor(*server, 12, 3000);
+    ASSERT_EQ(received.size(), 12u);
+    for (size_t client = 0; client < 3; ++client)
+      for (const size_t size : sizes)
+        EXPECT_EQ(std::ranges::count_if(received,
+                                        [&](const Received& message) {
+                                          return message.sender == bench->ConnectionOf(*clients[client]) &&
+                                                 message.data == Message(size, static_cast<int>(client));
+                                        }),
+                  1)
+            << client << " " << size;
+
+    server->Send(Message(3000), RpcConnectionId::Of(bench->ConnectionOf(*clients[1])));
+    server->Send(Message(600), nullptr);
+    EXPECT_EQ(WaitFor(*transports[1], 2, 3000).size(), 2u);
+    EXPECT_EQ(WaitFor(*transports[0], 2, 60).size(), 1u);
+  }
+}
+
+// At most 1,200 bytes go to one connection in an update, and one packet of each message.
+TEST_F(RpcTransportTest, EveryMessageGetsItsTurn) {
+  Start();
+  for (int i = 0; i < 3; ++i) server->Send(Message(1000, i), nullptr);
+  server->Send(Message(100), nullptr);
+  std::vector<size_t> sizes;
+  for (int i = 0; i < 12; ++i) {
+    bench->Frame();
+    for (const Received& message : TakeAll(*transports[0])) sizes.push_back(message.data.size());
+  }
+  EXPECT_EQ(sizes, (std::vector<size_t>{100, 1000, 1000, 1000})) << "the short one doesn't wait for the long ones";
+}
+
+TEST_F(RpcTransportTest, PartsInAnyOrderAndTwiceMakeTheMessage) {
+  Start();
+  engine::World& world = clients[0]->GetWorld();
+  const auto send = [&](uint32_t id, uint16_t sequenceId, const Bytes& data) {
+    RpcPacket packet{id, 3, sequenceId, 0, {}};
+    packet.SetData(data);
+    engine::Call(world, packet, engine::ToServer());
+  };
+  for (const uint16_t part : {0, 2, 0, 2, 1}) send(9, part, Bytes(part + 1u, static_cast<uint8_t>(part)));
+  const std::vector<Received> received = WaitFor(*server, 1);
+  ASSERT_EQ(received.size(), 1u);
+  EXPECT_EQ(received[0].data, (Bytes{2, 2, 2, 1, 1, 0}));
+}
+
+// Whoever begins messages without end is thrown out, and others don't notice.
+TEST_F(RpcTransportTest, NobodyCanFillTheServer) {
+  Start({}, 2);
+  engine::World& world = clients[0]->GetWorld();
+  const engine::Entity connection = bench->ConnectionOf(*clients[0]);
+  RpcPacket packet{0, 1000, 5, 0, {}};
+  uint32_t frames = 0;
+  while (bench->Server().GetNet().StateOf(connection) == engine::ConnectionState::Connected && ++frames < 1000) {
+    for (int i = 0; i < 300; ++i, ++packet.PacketId) engine::Call(world, packet, engine::ToServer());
+    bench->Frame();
+  }
+  EXPECT_LT(frames, 1000u);
+  transports[1]->Send(Message(700), nullptr);
+  EXPECT_EQ(WaitFor(*server, 1).size(), 1u);
+}
+
+}  // namespace net
