@@ -1,5 +1,6 @@
 #include "app/client/ClientStates.h"
 
+#include "app/client/ShelterWorld.h"
 #include "battle/scenes/SceneManager.h"
 #include "engine/base/Error.h"
 #include "engine/tasks/FrameWaits.h"
@@ -46,8 +47,21 @@ engine::Task<> ClientLobbyState::Run() {
   if (isLoggedIn) _owner.SetState(std::make_unique<ClientShelterState>(_owner));
 }
 
+ClientShelterState::ClientShelterState(ClientGameLoop& owner) : ClientState(owner) {}
+ClientShelterState::~ClientShelterState() = default;
+
+void ClientShelterState::Update() {
+  if (_shelterWorld) _shelterWorld->Update();
+}
+
+void ClientShelterState::Leave() {
+  ClientState::Leave();
+  _shelterWorld.reset();
+}
+
 engine::Task<> ClientShelterState::Run() {
   co_await GoToScene(NameOfScene(battle::SceneType::Shelter));
+  _shelterWorld = std::make_unique<ShelterWorld>(_owner);
   _logger.Info("Shelter: account {AccountId} is at home", _owner.AccountId());
 }
 

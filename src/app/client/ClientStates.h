@@ -8,6 +8,8 @@
 // The states of a client. So far they have no screens: they do what takes the player on, and log it.
 namespace app {
 
+class ShelterWorld;
+
 class ClientState : public IGameState, public engine::TaskOwner {
  public:
   explicit ClientState(ClientGameLoop& owner) : _owner(owner) {}
@@ -47,11 +49,16 @@ class ClientLobbyState final : public ClientState {
 // Where the player lives between battles.
 class ClientShelterState final : public ClientState, public IGameStateWorldLifetimeController {
  public:
-  using ClientState::ClientState;
+  explicit ClientShelterState(ClientGameLoop& owner);
+  ~ClientShelterState() override;
   bool RecreateOnLeave() const override { return true; }
+  void Update() override;
+  void Leave() override;
 
  private:
   engine::Task<> Run() override;
+
+  std::unique_ptr<ShelterWorld> _shelterWorld;
 };
 
 // On the way to a battle server; then to the battle.

@@ -33,6 +33,8 @@ void ServerShelterStateSystem::Place(engine::SystemPlace& p) {
   p.In("InitializationGroup").On(engine::WorldKind::Server).ByHand();
 }
 
+ServerShelterStateSystem::ServerShelterStateSystem(const Services& services)
+    : _services(services), _goInBattleRequestHandler(*this) {}
 ServerShelterStateSystem::~ServerShelterStateSystem() = default;
 
 void ServerShelterStateSystem::OnCreate() {

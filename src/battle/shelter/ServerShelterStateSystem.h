@@ -41,7 +41,7 @@ class ServerShelterStateSystem final : public net::SystemBaseWithCommandBuffer<e
     ServerSessionNotificationManager& NotificationManager;
   };
 
-  explicit ServerShelterStateSystem(const Services& services) : _services(services), _goInBattleRequestHandler(*this) {}
+  explicit ServerShelterStateSystem(const Services& services);
   ~ServerShelterStateSystem() override;
 
   battle::BattleSession& BattleSession() { return *_battleSession; }  // from OnCreate on

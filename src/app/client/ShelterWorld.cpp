@@ -1,0 +1,119 @@
+#include "app/client/ShelterWorld.h"
+
+#include "app/Register.h"
+#include "app/client/ClientGameLoop.h"
+#include "core/data/LoadableRepositoryManager.h"
+#include "engine/log/Log.h"
+#include "engine/replication/Net.h"
+#include "engine/replication/RemoteCall.h"
+#include "engine/scope/ScopeBuilder.h"
+#include "engine/tasks/FrameWaits.h"
+#include "items/equipment/EquipmentDataRepositories.h"
+#include "items/equipment/EquipmentFactory.h"
+#include "net/NetworkConfigVars.h"
+#include "net/session/HandshakeMessages.h"
+#include "net/time/GameTime.h"
+#include "net/world/InjectionExtensions.h"
+
+namespace app {
+
+namespace {
+
+const engine::Logger _logger = engine::Logger::Get("ShelterWorld");
+
+int ScopeOf(const engine::World& client) {
+  return static_cast<int>(client.Number());
+}
+
+}  // namespace
+
+ShelterWorld::ShelterWorld(ClientGameLoop& owner)
+    : _owner(owner),
+      _serializer(owner.CurrentScope().Get<core::TypeResolver>()),
+      _repositories(owner.CurrentScope().Get<core::ILoadableRepositoryManager>()),
+      _clientWorld(owner.World()),
+      _serverWorld(CreateServerWorld(owner.World())),
+      _accountItems(*_repositories.GetRepository<items::IItemTemplatesRepository>(), _idProvider, false),
+      _connection(owner.World()) {
+  LoadAccount();
+
+  engine::World& server = *_serverWorld.Get();
+  _serverChannel.emplace(server);
+  _stateSystem = &server.Add(std::make_unique<battle::ServerShelterStateSystem>(
+      battle::ServerShelterStateSystem::Services{.OperationProcessor = _serverChannel->Processor(),
+                                                 .EventManager = _eventManager,
+                                                 .IdProvider = _idProvider,
+                                                 .LoadableRepositoryManager = _repositories,
+                                                 .Serializer = _serializer,
+                                                 .SceneObjectManager = _sceneObjectManager,
+                                                 .NotificationManager = _notificationManager}));
+  engine::ScopeBuilder services(&owner.CurrentScope());
+  services.Instance(_eventManager);
+  services.Instance(_stateSystem->BattleSession());
+  _serverScope = services.Build();
+  net::InjectInWorld(*_serverScope, server);
+  _stateSystem->SetGameMode(_gameMode);
+  server.Initialization().Append(*_stateSystem);
+  _stateSystem->ConnectAccount(_account);
+  net::BattleServerConnectionListener(server).Listen();
+
+  owner.World().Net().UseLocal(ScopeOf(owner.World()));
+  _clientChannel.emplace(owner.World());
+  _clientChannel->Processor().RegisterOperationHandler<battle::GoInBattleResponse>(*this);
+  Enter();
+}
+
+ShelterWorld::~ShelterWorld() {
+  EndTasks();
+  _clientChannel.reset();
+  engine::World* server = _serverWorld.Get();
+  if (!server) return;
+  server->Destroy(*_stateSystem);
+  _serverChannel.reset();
+  server->Dispose();
+}
+
+engine::World& ShelterWorld::CreateServerWorld(const engine::World& client) {
+  engine::World& world = engine::Worlds::Create("ShelterWorld_" + client.Name(), engine::WorldKind::Server);
+  world.Net().UseLocal(ScopeOf(client));
+  RegisterLayouts(world.Net().Layouts());
+  world.SetSingle(net::GlobalGameTime());
+  return world;
+}
+
+void ShelterWorld::LoadAccount() {
+  const auto& startEquipment = _repositories.GetRepository<items::IStartEquipmentDataRepository>()->GetData();
+  const auto& settings = *_repositories.GetRepository<items::IEquipmentSettingsRepository>();
+  _equipment = items::EquipmentFactory::CreateEquipment(_accountItems, settings, startEquipment.CreateDto());
+  _itemStatuses.InitializeFrom(*_equipment);
+  _itemsProvider.emplace(_itemStatuses, _equipment.get(), nullptr);
+  _account.SetAccountId(_owner.AccountId());
+  _account.SetItemsProvider(*_itemsProvider);
+}
+
+engine::Task<> ShelterWorld::Enter() {
+  _connection.Connect({"127.0.0.1", net::NetworkConfigVars::SessionServerPort()});
+  while (!_connection.IsConnected()) co_await engine::NextFrame();
+  engine::World& world = *_clientWorld.Get();
+  engine::Call(world, net::AccountConnectedMessage::Create(_owner.GetAccountToken()), engine::ToServer());
+  world.Add(_connection.GetConnection(), engine::InGame());
+  battle::GoInBattleRequest request;
+  request.AccountId = _account.GetId();
+  _clientChannel->Processor().Send(request, nullptr);
+}
+
+void ShelterWorld::HandleOperation(const battle::GoInBattleResponse& response, const core::ConnectionIdPtr&) {
+  if (response.PlayerId == -1) return _logger.Error("Received invalid player id");
+  _logger.Info("Received GoInBattleResponse (PlayerId={PlayerId};EquipmentId={EquipmentId})", response.PlayerId,
+               response.EquipmentDto.Id);
+  engine::Call(*_clientWorld.Get(), net::ReadyForBattleRequest(), engine::ToServer());
+}
+
+void ShelterWorld::Update() {
+  if (!_serverWorld.IsAlive() || !_clientWorld.IsAlive()) return;
+  _serverChannel->Update();
+  _eventManager.ProcessEvents(0);
+  _clientChannel->Update();
+}
+
+}  // namespace app

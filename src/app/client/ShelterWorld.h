@@ -1,0 +1,76 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "battle/modes/GameModeAccessPoint.h"
+#include "battle/session/BattleOperations.h"
+#include "battle/session/ServerSessionNotificationManager.h"
+#include "battle/shelter/ServerShelterStateSystem.h"
+#include "battle/world/ISceneObjectManager.h"
+#include "core/events/EventManager.h"
+#include "core/serial/JsonAbstractionSerializer.h"
+#include "core/wire/IOperationHandler.h"
+#include "engine/entity/Worlds.h"
+#include "engine/scope/Scope.h"
+#include "engine/tasks/Task.h"
+#include "engine/tasks/TaskOwner.h"
+#include "items/equipment/SessionAccountItemsProvider.h"
+#include "items/model/SessionItemStatusForAccount.h"
+#include "items/model/SessionItemsManager.h"
+#include "meta/account/Account.h"
+#include "net/rpc/OperationChannel.h"
+#include "net/session/BattleServerConnection.h"
+#include "net/session/BattleServerConnectionListener.h"
+
+namespace app {
+
+class ClientGameLoop;
+
+// The shelter as a place to walk through: a small server world inside the client, to which the client's own world is
+// connected without a network, so that the same rules hold as in a raid.
+class ShelterWorld final : public engine::TaskOwner, private core::GenericOperationHandler<battle::GoInBattleResponse> {
+ public:
+  // Once the design data is there, in a client world that hasn't been connected yet.
+  explicit ShelterWorld(ClientGameLoop& owner);
+  ~ShelterWorld() override;
+
+  // Once a frame.
+  void Update();
+
+ private:
+  static engine::World& CreateServerWorld(const engine::World& client);
+
+  void LoadAccount();
+  engine::Task<> Enter();
+  void HandleOperation(const battle::GoInBattleResponse& response, const core::ConnectionIdPtr& sender) override;
+
+  ClientGameLoop& _owner;
+  const core::JsonAbstractionSerializer _serializer;
+  core::ILoadableRepositoryManager& _repositories;
+  engine::WorldRef _clientWorld;
+  engine::WorldRef _serverWorld;
+
+  // The account, which for now has what new accounts are given.
+  items::IdProvider _idProvider;
+  items::SessionItemsManager _accountItems;
+  std::unique_ptr<items::Equipment> _equipment;
+  items::SessionItemStatusForAccount _itemStatuses{false};
+  std::optional<items::SessionAccountItemsProvider> _itemsProvider;
+  meta::Account _account;
+
+  // The server's side.
+  core::EventManager _eventManager;
+  battle::ServerSessionNotificationManager _notificationManager;
+  battle::NullSceneObjectManager _sceneObjectManager;
+  battle::ServerEmptyGameMode _gameMode;
+  std::optional<net::OperationChannel> _serverChannel;
+  battle::ServerShelterStateSystem* _stateSystem = nullptr;
+  std::unique_ptr<engine::Scope> _serverScope;
+
+  // The client's.
+  std::optional<net::OperationChannel> _clientChannel;
+  net::BattleServerConnection _connection;
+};
+
+}  // namespace app

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "core/serial/Serializer.h"
+#include "core/wire/OperationProcessor.h"
+#include "net/rpc/RpcTransport.h"
+
+namespace net {
+
+// Operations over the connections of a world, for as long as a battle or the shelter runs in it. Whoever makes it
+// updates the processor once a frame.
+class OperationChannel {
+ public:
+  explicit OperationChannel(engine::World& world) : _transport(world) {}
+
+  core::OperationProcessor& Processor() { return _processor; }
+  void Update() { _processor.Update(); }
+
+ private:
+  RpcTransport _transport;
+  const core::MessagePackSerializer _serializer;
+  core::OperationProcessor _processor{_transport, _serializer};
+};
+
+}  // namespace net
