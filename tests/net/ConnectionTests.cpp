@@ -151,7 +151,9 @@ TEST(NetworkConfigurator, AppliesWhatIsConfigured) {
     bool isTutorial;
     int32_t expected;
   };
-  for (const Case& c : {Case{"-1", "false", false, 60}, {"20", "false", false, 20}, {"60", "true", false, 30},
+  for (const Case& c : {Case{"-1", "false", false, 60},
+                        {"20", "false", false, 20},
+                        {"60", "true", false, 30},
                         {"20", "false", true, 30}}) {
     vars.Get("network.simulation_tick_rate")->SetValue(c.simulationTickRate);
     vars.Get("network.enable_low_server_tick_simulation")->SetValue(c.isLow);

@@ -1,5 +1,3 @@
-#include "net/rpc/RpcTransport.h"
-
 #include <algorithm>
 #include <numeric>
 
@@ -11,6 +9,7 @@
 #include "net/Register.h"
 #include "net/rpc/RpcConnectionId.h"
 #include "net/rpc/RpcPacket.h"
+#include "net/rpc/RpcTransport.h"
 #include "net/rpc/RpcTransportSystems.h"
 
 namespace net {

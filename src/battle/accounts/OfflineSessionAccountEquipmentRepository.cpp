@@ -85,8 +85,8 @@ OfflineSessionAccountEquipmentRepository::OfflineSessionAccountEquipmentReposito
 }
 
 items::Equipment* OfflineSessionAccountEquipmentRepository::GetEquipment(const UniqueId& accountId) {
-  items::Equipment& equipment = *_equipments.emplace_back(
-      items::EquipmentFactory::CreateEquipment(UniqueId::New(), FindSettings(accountId)));
+  items::Equipment& equipment =
+      *_equipments.emplace_back(items::EquipmentFactory::CreateEquipment(UniqueId::New(), FindSettings(accountId)));
   if (const auto* entry = FindEntry(accountId)) {
     for (const AccountEquipmentDataList::EquipmentInfo& info : entry->Data) Equip(equipment, info);
     items::EquipmentUtils::SetNonMint(equipment);

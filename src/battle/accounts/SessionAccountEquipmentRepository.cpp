@@ -13,8 +13,7 @@ static const engine::Logger _logger = engine::Logger::Get("SessionAccountEquipme
 
 void SessionAccountEquipmentRepository::SetEquipmentFor(const core::UniqueId& accountId, items::EquipmentDto equipment,
                                                         bool preserveMint) {
-  if (_activeEquipments.Has(accountId))
-    return _logger.Info("Equipment already set (accountId={accountId})", accountId);
+  if (_activeEquipments.Has(accountId)) return _logger.Info("Equipment already set (accountId={accountId})", accountId);
   _logger.Info("Setting equipment (accountId={accountId};equipmentId={equipmentId})", accountId, equipment.Id);
   while (_everExistedEquipmentIds.Has(equipment.Id)) equipment.Id = core::UniqueId::New();
   _itemIdCollisionResolver.ReassignIdsIfNecessary(equipment);

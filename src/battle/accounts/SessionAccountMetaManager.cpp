@@ -69,22 +69,23 @@ AccountConnectedStatus SessionAccountMetaManager::AccountStartedSession(
   meta::AccountStartedSessionApi::Request request;
   request.AccountId = accountId;
   request.ClientVersion = clientVersion;
-  request.SessionInformation = meta::SessionInformation{
-      .SessionServerInformation = configuration.SessionServerInformationDto,
-      .SessionDuration = sessionDuration,
-      .State = meta::SessionState::Started,
-      .MapName = configuration.SessionInfo.MapName,
-      .SessionId = configuration.SessionId,
-      .ServerPlatform = configuration.ServerPlatform,
-      .ServerPlatformSessionId = configuration.ServerPlatformSessionId,
-      .BuildId = configuration.BuildId};
+  request.SessionInformation =
+      meta::SessionInformation{.SessionServerInformation = configuration.SessionServerInformationDto,
+                               .SessionDuration = sessionDuration,
+                               .State = meta::SessionState::Started,
+                               .MapName = configuration.SessionInfo.MapName,
+                               .SessionId = configuration.SessionId,
+                               .ServerPlatform = configuration.ServerPlatform,
+                               .ServerPlatformSessionId = configuration.ServerPlatformSessionId,
+                               .BuildId = configuration.BuildId};
   _startedSessions.Set(accountId, _authServiceSender.Send(std::move(request)));
   return AccountConnectedStatus::Processing;
 }
 
 AccountConnectedStatus SessionAccountMetaManager::HandleStartedSession(
-    const UniqueId& accountId, const std::string& clientVersion, const net::ISessionServer::Configuration& configuration,
-    float sessionDuration, const meta::AccountStartedSessionApi::Response& response) {
+    const UniqueId& accountId, const std::string& clientVersion,
+    const net::ISessionServer::Configuration& configuration, float sessionDuration,
+    const meta::AccountStartedSessionApi::Response& response) {
   if (response.ErrorInfo) {
     _logger.Warn(
         "Can't send AccountStartedSession "

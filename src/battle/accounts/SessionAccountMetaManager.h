@@ -36,8 +36,7 @@ class SessionAccountMetaManager final : public engine::TaskOwner {
   SessionAccountMetaManager(meta::IAuthServiceSender& authServiceSender, SessionAccountQuestRepository& quests,
                             SessionAccountNotificationRepository& notifications,
                             ISessionAccountEquipmentRepository& equipments, items::IItemsManager& itemsManager,
-                            const meta::AccountPricelist& pricelist,
-                            const core::JsonAbstractionSerializer& serializer);
+                            const meta::AccountPricelist& pricelist, const core::JsonAbstractionSerializer& serializer);
   ~SessionAccountMetaManager() { EndTasks(); }
 
   // Asks the meta services once for each account, and answers Processing until they have. Their answer holds for the

@@ -32,7 +32,7 @@ class IServerGameMode {
   virtual const MapSettingsData* MapSettings() const = 0;  // null when the mode needs none
   virtual GameMode GameModeType() const = 0;
   virtual battle::GameModePhase GameModePhase() const { return battle::GameModePhase::None; }
-  virtual bool CanConnectPlayers() const { return true; }     // those who have been here, too
+  virtual bool CanConnectPlayers() const { return true; }  // those who have been here, too
   virtual bool CanConnectNewPlayers() const { return true; }
   virtual bool IsMainPhaseStarted() const { return true; }
   virtual bool CanShutdownIfIdle() const { return false; }

@@ -33,8 +33,8 @@ bool TryGatherPlayerEquippedItems(int32_t playerId, const core::IBehaviorTreeCon
   const items::AccountInfo info{account->GetLevel(), &account->GetCounters(), quests->GetPlayerActiveQuests(playerId),
                                 quests->GetPlayerCompletedQuestDataIds(playerId),
                                 quests->GetPlayerReadyToGiveRewardQuestDataIds(playerId)};
-  equippedItemsCache.AccountItem =
-      items::ItemUtils::CreateFakeAccountItem(info, &battleSession->GameplayConstantsData(), battleSession->ItemsManager());
+  equippedItemsCache.AccountItem = items::ItemUtils::CreateFakeAccountItem(
+      info, &battleSession->GameplayConstantsData(), battleSession->ItemsManager());
   if (!equippedItemsCache.AccountItem) {
     logger.Error("Can't create account item (playerId={playerId})", playerId);
     return false;

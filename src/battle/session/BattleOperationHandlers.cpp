@@ -27,10 +27,11 @@ void ApplySelfKillHandler::HandleOperation(const ApplySelfKill&, const core::Con
   if (!character) return;
   _battleSession.SetPlayerLeaveSessionWithSelfKill(*playerId);
 
-  DamageEvent damage{.Target = character,
-                     .Assaulter = character,
-                     .RandomSeed = engine::Xorshift32::FromSeed(core::RandomUtils::CalculateRandomSeedFromTicks()).NextUInt(),
-                     .Tick = net::GlobalGameTimeProvider(_entityManager).GetGameTime().Tick};
+  DamageEvent damage{
+      .Target = character,
+      .Assaulter = character,
+      .RandomSeed = engine::Xorshift32::FromSeed(core::RandomUtils::CalculateRandomSeedFromTicks()).NextUInt(),
+      .Tick = net::GlobalGameTimeProvider(_entityManager).GetGameTime().Tick};
   damage.DamageData.InstantKill = true;
   damage.DamageData.IsMeleeDamage = true;
   damage.DamageData.IgnoreArmor = true;

@@ -148,7 +148,8 @@ void BattleSession::TraversePlayers(engine::FunctionRef<void(Player&)> visitor) 
 }
 
 int32_t BattleSession::CalculateNumberOfPlayers(engine::FunctionRef<bool(const Player&)> predicate) const {
-  return static_cast<int32_t>(std::ranges::count_if(_players, [&](const auto& entry) { return predicate(*entry.second); }));
+  return static_cast<int32_t>(
+      std::ranges::count_if(_players, [&](const auto& entry) { return predicate(*entry.second); }));
 }
 
 std::vector<int32_t> BattleSession::GetPlayerIdsByAccountId(const UniqueId& accountId) const {
@@ -409,7 +410,8 @@ bool BattleSession::HasStartedContinuousOperation(const ConnectionIdPtr& connect
 }
 
 items::Equipment* BattleSession::FindEquipment(const UniqueId& id) const {
-  const Player* found = Find([&](const Player& player) { return player.Equipment() && player.Equipment()->Id() == id; });
+  const Player* found =
+      Find([&](const Player& player) { return player.Equipment() && player.Equipment()->Id() == id; });
   return found ? found->Equipment() : nullptr;
 }
 

@@ -110,7 +110,8 @@ class BattleSession final : public items::ItemsOperationContext::IDataProvider {
   // Before the first player. Without a time provider the session's tick is 0.
   void InitializeFrom(core::ILoadableRepositoryManager& loadableRepositoryManager,
                       const items::GameplayConstantsData& gameplayConstantsData,
-                      ISceneObjectManager& sceneObjectManager, const net::GlobalGameTimeProvider* globalGameTimeProvider);
+                      ISceneObjectManager& sceneObjectManager,
+                      const net::GlobalGameTimeProvider* globalGameTimeProvider);
 
   engine::World& EntityManager() const { return _entityManager; }
   items::IItemsManager& ItemsManager() { return _itemsManager; }
@@ -194,7 +195,9 @@ class BattleSession final : public items::ItemsOperationContext::IDataProvider {
 
   bool IsBattleSession() const override { return true; }
   uint32_t GetSessionTick() const override;
-  core::ILoadableRepositoryManager& GetLoadableRepositoryManager() const override { return *_loadableRepositoryManager; }
+  core::ILoadableRepositoryManager& GetLoadableRepositoryManager() const override {
+    return *_loadableRepositoryManager;
+  }
   std::optional<int32_t> FindPlayerIdByConnectionId(const core::ConnectionIdPtr& connection) const override;
   meta::Account* GetAccount(const core::ConnectionIdPtr& connection) const override;
   meta::AccountContext* GetAccountContext(const core::ConnectionIdPtr& connection) const override;  // throws

@@ -109,13 +109,13 @@ void ReadyForBattleRequestServerSystem::Handle(Entity request) {
 net::ReadyForBattleResponse ReadyForBattleRequestServerSystem::SpawnCharacter(Entity connection, int32_t playerId) {
   const SpawnPointLink link = *GetWorld().Get<SpawnPointLink>(connection);
   Commands().Remove<SpawnPointLink>(connection);
-  const engine::Pose pose =
-      link.Entity ? PoseOf(GetWorld(), link.Entity) : engine::Pose{link.Position, link.Rotation};
-  Commands().Add(Commands().Create(), CharacterSpawnRequest{.ConnectionEntity = connection,
-                                                            .TemplateId = _battleSession->GetCharacterPlatformId(playerId),
-                                                            .PlayerId = playerId,
-                                                            .Position = pose.position,
-                                                            .Rotation = pose.rotation});
+  const engine::Pose pose = link.Entity ? PoseOf(GetWorld(), link.Entity) : engine::Pose{link.Position, link.Rotation};
+  Commands().Add(Commands().Create(),
+                 CharacterSpawnRequest{.ConnectionEntity = connection,
+                                       .TemplateId = _battleSession->GetCharacterPlatformId(playerId),
+                                       .PlayerId = playerId,
+                                       .Position = pose.position,
+                                       .Rotation = pose.rotation});
   _readyLogger.Info(
       "New player CharacterSpawnRequest has been requested (HUMAN;PlayerId={PlayerId};Position={Position})", playerId,
       pose.position);

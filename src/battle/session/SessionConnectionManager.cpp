@@ -127,8 +127,8 @@ void ClientEntitiesActivationReconnectionUtils::ActivateClientRelatedEntitiesOnR
   Each(objects, [&](Entity object) {
     const auto& players = *world.Get<engine::DynamicList<AvailableFor>>(object);
     if (std::ranges::find(players, playerId, &AvailableFor::PlayerId) != players.end())
-      ClientActivationUtils::SendClientActivationCommand(
-          commandBuffer, world.Get<ActiveObjectOnScene>(object)->Id, world.Tick(), connection);
+      ClientActivationUtils::SendClientActivationCommand(commandBuffer, world.Get<ActiveObjectOnScene>(object)->Id,
+                                                         world.Tick(), connection);
   });
 
   const engine::EntityQuery destinations =

@@ -53,11 +53,11 @@ void ServerShelterStateSystem::OnCreate() {
   else
     _sessionAccountEquipmentRepository = std::make_unique<SessionAccountEquipmentRepository>(
         _battleSession->ItemsManager(), equipmentSettings, _services.IdProvider);
-  _sessionConnectionManager.emplace(SessionConnectionManager::Services{
-      .BattleSession = *_battleSession,
-      .Equipments = *_sessionAccountEquipmentRepository,
-      .OperationProcessor = _services.OperationProcessor,
-      .NotificationManager = &_services.NotificationManager});
+  _sessionConnectionManager.emplace(
+      SessionConnectionManager::Services{.BattleSession = *_battleSession,
+                                         .Equipments = *_sessionAccountEquipmentRepository,
+                                         .OperationProcessor = _services.OperationProcessor,
+                                         .NotificationManager = &_services.NotificationManager});
 
   _services.OperationProcessor.RegisterOperationHandler(_goInBattleRequestHandler);
   _itemsOperationReceiver.emplace(_services.OperationProcessor, _battleSession->ItemsOperationProcessor());
@@ -86,8 +86,7 @@ void ServerShelterStateSystem::ConnectAccount(const meta::Account& account) {
 
 void ServerShelterStateSystem::GoInBattleRequestHandler::HandleOperation(const GoInBattleRequest& request,
                                                                          const core::ConnectionIdPtr& sender) {
-  if (request.AccountId.IsEmpty())
-    return _requestLogger.Error("Incoming connection with empty AccountId detected!");
+  if (request.AccountId.IsEmpty()) return _requestLogger.Error("Incoming connection with empty AccountId detected!");
   _owner.SpawnPlayer(request.AccountId, _owner._playerIdIteration++, net::RpcConnectionId::EntityOf(sender));
 }
 

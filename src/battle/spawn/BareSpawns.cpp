@@ -53,9 +53,8 @@ void BareCharacterSpawnSystem::OnUpdate() {
   Each(_requests, [&](Entity request) {
     const CharacterSpawnRequest wish = *world.Get<CharacterSpawnRequest>(request);
     world.Destroy(request);
-    const Entity character =
-        world.Create(engine::Position{wish.Position}, engine::Rotation{wish.Rotation}, net::PlayerId{wish.PlayerId},
-                     net::PlayerConnection{wish.ConnectionEntity});
+    const Entity character = world.Create(engine::Position{wish.Position}, engine::Rotation{wish.Rotation},
+                                          net::PlayerId{wish.PlayerId}, net::PlayerConnection{wish.ConnectionEntity});
     _battleSession->SetPlayerEntity(wish.PlayerId, character);
     if (!wish.ConnectionEntity) return;
     world.Add(wish.ConnectionEntity, engine::CommandTarget{character});
