@@ -64,10 +64,11 @@ TEST(Account, CountsItsMoneyAnewWhenTheInventoryChanges) {
   ASSERT_TRUE(stash->Container()->AddItem(*MakeMoney(20)));
   account.HandleAccountBalanceChanged({});
   EXPECT_EQ(balance(), 50);
+  wallet->Container()->RemoveAllItems();  // nobody was told yet
+  EXPECT_EQ(balance(), 50);
 
   account.EnableCurrenciesCache(false);
-  ASSERT_TRUE(stash->Container()->AddItem(*MakeMoney(5)));
-  EXPECT_EQ(balance(), 55);
+  EXPECT_EQ(balance(), 20);
 }
 
 TEST(Account, RefusesExperienceThatCannotBe) {

@@ -115,6 +115,8 @@ void Account::GatherAccountItems(std::vector<items::Item*>& items) const {
 const std::vector<items::Item*>& Account::GetCurrencies() const {
   if (_currenciesCacheEnabled && _isCurrenciesCacheFresh) return _currenciesCache;
   _currenciesCache = items::AccountUtils::GetCurrencies(*this);
+  _cachedItems.clear();
+  for (items::Item* item : _currenciesCache) _cachedItems.push_back(item->shared_from_this());
   _isCurrenciesCacheFresh = _inventory != nullptr;
   return _currenciesCache;
 }

@@ -127,6 +127,7 @@ class Account final : public items::IAccount, public items::IAccountChecker {
   bool _currenciesCacheEnabled = false;
   mutable bool _isCurrenciesCacheFresh = false;
   mutable std::vector<items::Item*> _currenciesCache;
+  mutable std::vector<items::ItemPtr> _cachedItems;  // the same: what is used up stays until the event has arrived
 };
 
 }  // namespace meta

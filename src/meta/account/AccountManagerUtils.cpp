@@ -74,17 +74,21 @@ UpdateExperienceResult UpdateExperience(int32_t increaseExperiencePoints, Accoun
           calculated.ExperiencePointsActualIncreased};
 }
 
-// Null when the skill may be raised, else what is in the way.
+// What is in the way, for the log: null when the skill may be raised.
 static const char* WhyNot(const SkillLevelIncreaseDto& increase, const SkillsDto& skills,
                           const ISkillDataRepository& skillDataRepository) {
   const std::optional<size_t> index = skills.TryGetSkillIndex(increase.SkillId);
-  if (!index) return "Skill is not found";
+  if (!index) return "Can't increase level up skill, Skill is not found (skillId={skillId};newLevel={newLevel})";
   const SkillData* skillData = skillDataRepository.TryGetData(increase.SkillId);
-  if (!skillData) return "Skill is not found in repository";
-  if (skillData->MaxVersion < increase.NewLevel) return "Skill is max level";
-  if (increase.NewLevel < 0) return "Skill level is negative";
+  if (!skillData)
+    return "Can't increase level up skill, Skill is not found in repository (skillId={skillId};newLevel={newLevel})";
+  if (skillData->MaxVersion < increase.NewLevel)
+    return "Can't increase level up skill, Skill is max level (skillId={skillId};newLevel={newLevel})";
+  if (increase.NewLevel < 0)
+    return "Can't increase level up skill, Skill level is negative (skillId={skillId};newLevel={newLevel})";
   if (skills.SkillPointsCount < increase.NewLevel - skills.Skills[*index].Level)
-    return "Skill points is not enough to increase skill up to level";
+    return "Can't increase level up skill, Skill points is not enough to increase skill up to level "
+           "(skillId={skillId};newLevel={newLevel})";
   return nullptr;
 }
 
@@ -94,8 +98,7 @@ std::optional<SkillsDto> SkillLevelIncrease(std::span<const SkillLevelIncreaseDt
   SkillUtils::InitializeSkillsLevel(updatedSkills.Skills);
   for (const SkillLevelIncreaseDto& increase : skillLevelIncreaseList) {
     if (const char* reason = WhyNot(increase, updatedSkills, skillDataRepository)) {
-      _log.Error("Can't increase level up skill, {reason} (skillId={skillId};newLevel={newLevel})", reason,
-                 increase.SkillId, increase.NewLevel);
+      _log.Error(reason, increase.SkillId, increase.NewLevel);
       return std::nullopt;
     }
     SkillExperienceDto& skill = updatedSkills.Skills[*updatedSkills.TryGetSkillIndex(increase.SkillId)];
