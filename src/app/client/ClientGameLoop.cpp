@@ -14,6 +14,7 @@
 #include "battle/services/AnalyticManager.h"
 #include "battle/sound/SoundSystem.h"
 #include "core/data/LoadableRepositoryManager.h"
+#include "core/events/GameEvents.h"
 #include "core/prefs/PackagedFiles.h"
 #include "core/serial/JwtPayload.h"
 #include "core/time/DateTimeUtils.h"
@@ -28,6 +29,8 @@
 #include "engine/services/Analytics.h"
 #include "engine/tasks/FrameWaits.h"
 #include "engine/types/TypeBuilder.h"
+#include "items/events/ItemEvents.h"
+#include "meta/account/Account.h"
 #include "meta/api/IAuthServiceSender.h"
 #include "net/NetworkConfigVars.h"
 #include "net/world/EntitiesConfigurator.h"
@@ -55,7 +58,9 @@ void DemoAccount::Describe(engine::TypeBuilder<DemoAccount>& t) {
 ClientGameLoop::ClientGameLoop(engine::Scope& parentScope)
     : _parentScope(parentScope),
       _serializer(parentScope.Get<core::TypeResolver>()),
-      _logger(engine::Logger::Get("ClientGameLoop")) {}
+      _logger(engine::Logger::Get("ClientGameLoop")) {
+  ReplaceAccount(core::UniqueId::Empty);
+}
 
 ClientGameLoop::~ClientGameLoop() {
   EndTasks();
@@ -147,21 +152,42 @@ void ClientGameLoop::LoadAccount() {
   DemoAccount account;
   if (!core::ReadJsonStreamingAsset("account_id.json", _serializer, account))
     throw engine::Error("There is no account for the demonstration");
-  _accountId = account.Id;
+  ReplaceAccount(account.Id);
+}
+
+void ClientGameLoop::ReplaceAccount(const core::UniqueId& accountId) {
+  if (_account) _eventManager.UnsubscribeByKey(_account.get());
+  _account = std::make_unique<meta::Account>();
+  meta::Account& account = *_account;
+  account.SetAccountId(accountId);
+  account.SetEventPublished(&_eventManager);
+  account.EnableCurrenciesCache(true);
+  _eventManager.Subscribe<items::ContainerChangedEventArgs>(
+      [&account](const auto& eventArgs) { account.HandleContainerChanged(eventArgs); }, &account);
+  _eventManager.Subscribe<core::AccountBalanceChangedEventArgs>(
+      [&account](const auto& eventArgs) { account.HandleAccountBalanceChanged(eventArgs); }, &account);
+}
+
+const core::UniqueId& ClientGameLoop::AccountId() const {
+  return _account->GetId();
 }
 
 void ClientGameLoop::OnLogin(const core::UniqueId& accountId) {
   _logger.Info("Successful logged in account {AccountId}", accountId);
-  _accountId = accountId;
+  if (accountId != AccountId()) ReplaceAccount(accountId);
 }
 
 void ClientGameLoop::SetTutorialAccountId() {
-  _accountId = TutorialConstants::TutorialAccountId;
+  _account->SetAccountId(TutorialConstants::TutorialAccountId);
+}
+
+void ClientGameLoop::DropTutorialAccountId() {
+  _account->SetAccountId(core::UniqueId::Empty);
 }
 
 std::string ClientGameLoop::GetAccountToken() const {
   if (_parentScope.Get<GameTutorialManager>().IsTutorial())
-    return core::JwtPayloadUtils::CreateTokenWithSuffix("TUTORIAL", _accountId, _serializer);
+    return core::JwtPayloadUtils::CreateTokenWithSuffix("TUTORIAL", AccountId(), _serializer);
   return _currentScope ? _currentScope->Get<meta::IAuthServiceSender>().GetLastToken() : std::string();
 }
 

@@ -20,8 +20,9 @@
 #include "net/session/ServerAddress.h"
 
 namespace meta {
+class Account;
 struct LoginResponse;
-}
+}  // namespace meta
 
 namespace app {
 
@@ -60,12 +61,14 @@ class ClientGameLoop final : public IGameLoop, public engine::TaskOwner {
 
   // --- The player's account. The empty id stands for none.
 
-  const core::UniqueId& AccountId() const { return _accountId; }
+  // Replaced when somebody else logs in.
+  meta::Account& Account() const { return *_account; }
+  const core::UniqueId& AccountId() const;
   // False when it is refused, which is logged, and when the player is logged in already.
   engine::Task<bool> Login();
   void OnLogin(const core::UniqueId& accountId);
   void SetTutorialAccountId();
-  void DropTutorialAccountId() { _accountId = core::UniqueId::Empty; }
+  void DropTutorialAccountId();
   // With which the client enters battles; empty without a login.
   std::string GetAccountToken() const;
 
@@ -86,6 +89,7 @@ class ClientGameLoop final : public IGameLoop, public engine::TaskOwner {
   void RecreateWorld();
   void BuildScope();
   void LoadAccount();
+  void ReplaceAccount(const core::UniqueId& accountId);
   engine::Task<> ChooseFirstState();
   engine::Task<> StartOnMap();
   engine::Task<> LoginThinClient();
@@ -102,7 +106,7 @@ class ClientGameLoop final : public IGameLoop, public engine::TaskOwner {
   core::EventManager _eventManager;
   engine::AssetHandle<core::GameConfiguration> _gameConfiguration;
   core::GamePreferences _gamePreferences;
-  core::UniqueId _accountId;
+  std::unique_ptr<meta::Account> _account;
   std::unique_ptr<engine::Scope> _currentScope;
   CurrentState _state;
 };

@@ -38,6 +38,7 @@ void Account::InitializeFrom(const ExperienceDto& experienceDto, SkillsDto skill
   _itemsProvider = &itemsProvider;
   _inventory = itemsProvider.Inventory();
   if (_inventory) _inventoryId = _inventory->OwnerId();
+  _isCurrenciesCacheFresh = false;
 }
 
 const core::UniqueId& Account::GetCharacterTemplateId() const {
