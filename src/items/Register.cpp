@@ -42,6 +42,7 @@
 #include "items/filters/WeaponFilters.h"
 #include "items/mailbox/ItemsReward.h"
 #include "items/model/ProcessData.h"
+#include "items/operations/PickupPredictedItemOperation.h"
 #include "items/operations/Register.h"
 #include "items/operations/Utils.h"
 #include "items/scripting/ItemsFilterProperty.h"
@@ -96,6 +97,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
 
 void RegisterConfigVars(core::ConfigVarManager& vars) {
   Utils::RegisterConfigVars(vars);
+  PickupPredictedItemOperation::RegisterConfigVars(vars);
 }
 
 }  // namespace items

@@ -1,6 +1,5 @@
 #include "items/operations/AddItemOperation.h"
 
-#include "engine/base/Error.h"
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/account/AccountComponent.h"
@@ -9,6 +8,7 @@
 #include "items/components/AccessComponents.h"
 #include "items/components/BodyComponents.h"
 #include "items/components/ContainerComponents.h"
+#include "items/containers/ItemsContainerUtils.h"
 #include "items/containers/SlotItemsContainer.h"
 #include "items/data/GameplayConstantsData.h"
 #include "items/equipment/Equipment.h"
@@ -50,11 +50,11 @@ bool AddItemOperation::CanExecute(ItemsOperationContext& context, const core::Co
 }
 
 bool AddItemOperation::CanExecute(ItemsOperationContext& context, const core::ConnectionIdPtr& owner,
-                                  ItemPlacement& placement) {
+                                  ItemsContainerUtils::NestedPlacement& placement) {
   Move move;
-  const bool canExecute = Plan(context, owner, Rules::Check, move);
-  placement = move.placement;
-  return canExecute;
+  if (!Plan(context, owner, Rules::Check, move)) return false;
+  placement = {move.destination->Id(), move.placement};
+  return true;
 }
 
 bool AddItemOperation::Plan(ItemsOperationContext& context, const core::ConnectionIdPtr& player, Rules rules,
@@ -163,8 +163,6 @@ bool AddItemOperation::FindPlace(const ItemsOperationContext& context, Move& mov
 bool AddItemOperation::Execute(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool isAuthority) {
   Move move;
   if (!Plan(context, player, SkipCanExecute ? Rules::Ignore : Rules::CheckAndLog, move)) return false;
-  const Item* prevParent = move.item->Parent();
-  const Equipment* prevOwner = context.FindOwner(ItemId);
   _initialParentCache = ParentCache(*move.item, context, Utils::GetSlotsAccess(context, player, ItemId));
   if (!_initialParentCache.RemoveFromParent(context, ErrorCode)) {
     _initialParentCache = {};
@@ -176,7 +174,10 @@ bool AddItemOperation::Execute(ItemsOperationContext& context, const core::Conne
     return false;
   }
   _destinationParentCache = ParentCache(*move.item, context, ItemSlotAccess::ForEveryone);
-  if (isAuthority) Utils::PublishPlayerItemTakenEventsIfNecessary(context, *move.item, prevOwner, prevParent);
+  if (isAuthority) {
+    Utils::PublishPlayerItemTakenEventsIfNecessary(
+        context, *move.item, _formerPlace == ParentCache::Null ? _initialParentCache : _formerPlace);
+  }
   PublishEvents(context, move.destination->Id());
   return true;
 }
@@ -227,17 +228,15 @@ void AddItemOperation::PublishEvents(ItemsOperationContext& context, const core:
 }
 
 bool AddItemOperation::ExecuteLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) {
-  if (_initialParentCache != ParentCache::Null)
-    throw engine::InvalidOperation("Double local execution is forbidden. Call RevertLocally first.");
+  CheckNotExecuted(_initialParentCache != ParentCache::Null);
   return Execute(context, owner, false);
 }
 
 bool AddItemOperation::RevertLocally(ItemsOperationContext& context, const core::ConnectionIdPtr&) {
-  if (_initialParentCache == ParentCache::Null || _destinationParentCache == ParentCache::Null)
-    throw engine::InvalidOperation("Can't revert not executed operation. Call ExecuteLocally first.");
+  CheckExecuted(_initialParentCache != ParentCache::Null && _destinationParentCache != ParentCache::Null);
   const ParentCache from = std::exchange(_destinationParentCache, {});
   const ParentCache to = std::exchange(_initialParentCache, {});
-  if (!from.RemoveFromParent(context, ErrorCode) || !to.RestoreParent(context)) return false;
+  if (!from.TakeBack(context) || !to.RestoreParent(context)) return false;
   if (!to.ParentId().IsEmpty()) Utils::PublishItemAdded(context, to.ParentId(), ItemId);
   if (!from.ParentId().IsEmpty() && from.ParentId() != to.ParentId())
     Utils::PublishItemRemoved(context, from.ParentId(), ItemId);

@@ -9,7 +9,9 @@
 
 namespace items {
 
-struct ItemPlacement;
+namespace ItemsContainerUtils {
+struct NestedPlacement;
+}
 
 // Moves an item into the container of another one, from wherever it is: the central move of inventories and of looting.
 // Weapons and their modules count as containers, too.
@@ -35,11 +37,14 @@ class AddItemOperation final : public AbstractItemOperation {
 
   // How near both ends have to be (see Utils::IsPlayerInRangeOfItem); anywhere without a call or for a negative value.
   void SetMaxLootingDistance(float value) { _maxLootingDistance = value; }
+  // For an item that the step before this one has taken out of its place: quests ask where it came from.
+  void SetFormerPlace(const ParentCache& place) { _formerPlace = place; }
 
   std::string ToString() const override;
   bool CanExecute(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
   // Also tells where it would go.
-  bool CanExecute(ItemsOperationContext& context, const core::ConnectionIdPtr& owner, ItemPlacement& placement);
+  bool CanExecute(ItemsOperationContext& context, const core::ConnectionIdPtr& owner,
+                  ItemsContainerUtils::NestedPlacement& placement);
   bool ExecuteLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
   bool RevertLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
   ItemOperationPtr ExecuteAuthoritative(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) override;
@@ -63,6 +68,7 @@ class AddItemOperation final : public AbstractItemOperation {
   void PublishEvents(ItemsOperationContext& context, const core::UniqueId& destinationId) const;
 
   float _maxLootingDistance = -1;
+  ParentCache _formerPlace;
   ParentCache _initialParentCache;
   ParentCache _destinationParentCache;
 };

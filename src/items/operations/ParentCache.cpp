@@ -39,16 +39,27 @@ ParentCache::ParentCache(const Item& item, const ItemsOperationContext& context,
 }
 
 bool ParentCache::RemoveFromParent(ItemsOperationContext& context, ErrorCodes& errorCode) const {
+  return Remove(context, Rules::Check, errorCode);
+}
+
+bool ParentCache::TakeBack(ItemsOperationContext& context) const {
+  ErrorCodes errorCode = ErrorCodes::None;
+  return Remove(context, Rules::Ignore, errorCode);
+}
+
+bool ParentCache::Remove(ItemsOperationContext& context, Rules rules, ErrorCodes& errorCode) const {
   errorCode = ErrorCodes::None;
   Item* item = context.FindItem(_itemId);
   if (!item) {
     _log.Error("Can't find item with id to RemoveFromParent (itemId={ItemId})", _itemId);
     return false;
   }
-  return _parentId.IsEmpty() ? RemoveFromSlot(*item, context) : RemoveFromContainer(*item, context, errorCode);
+  return _parentId.IsEmpty() ? RemoveFromSlot(*item, context, rules)
+                             : RemoveFromContainer(*item, context, rules, errorCode);
 }
 
-bool ParentCache::RemoveFromContainer(Item& item, ItemsOperationContext& context, ErrorCodes& errorCode) const {
+bool ParentCache::RemoveFromContainer(Item& item, ItemsOperationContext& context, Rules rules,
+                                      ErrorCodes& errorCode) const {
   if (item.HasParent() && item.Parent()->Id() != _parentId) {
     _log.Error(
         "Current item parent doesn't equal to cached parent "
@@ -65,7 +76,7 @@ bool ParentCache::RemoveFromContainer(Item& item, ItemsOperationContext& context
     _log.Error("Parent is not container (parentItemId={ParentId})", _parentId);
     return false;
   }
-  if (!CanLeave(item, *parent, context)) {
+  if (rules == Rules::Check && !CanLeave(item, *parent, context)) {
     errorCode = context.IsBattleSession() ? ErrorCodes::IsRequiredToEquipInSession : ErrorCodes::IsRequiredToEquip;
     return false;
   }
@@ -74,14 +85,14 @@ bool ParentCache::RemoveFromContainer(Item& item, ItemsOperationContext& context
   return false;
 }
 
-bool ParentCache::RemoveFromSlot(const Item& item, ItemsOperationContext& context) const {
+bool ParentCache::RemoveFromSlot(const Item& item, ItemsOperationContext& context, Rules rules) const {
   Equipment* equipment = context.FindEquipment(_equipmentId);
   if (!equipment) return true;  // it had no place
   if (!equipment->IsValidSlotIndex(_slotIndex)) {
     _log.Error("SlotIndex is invalid (slotIndex={SlotIndex})", _slotIndex);
     return false;
   }
-  if (!equipment->IsSlotPickable(_slotIndex, _equipmentSlotsAccess) &&
+  if (rules == Rules::Check && !equipment->IsSlotPickable(_slotIndex, _equipmentSlotsAccess) &&
       !equipment->IsSlotSwappable(_slotIndex, _equipmentSlotsAccess)) {
     _log.Error("Can't access item from slot (itemId={ItemId};slotIndex={SlotIndex};access={Access})", _itemId,
                _slotIndex, _equipmentSlotsAccess);

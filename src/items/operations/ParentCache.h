@@ -34,6 +34,8 @@ class ParentCache {
   // False when the item isn't there any more, or may not leave: only then there is an error code. What has no place
   // leaves it with success. The item has to be registered, then and when it comes back.
   bool RemoveFromParent(ItemsOperationContext& context, ErrorCodes& errorCode) const;
+  // The same for what has just been put there, to undo it: no rule holds it back, though a weapon may need it.
+  bool TakeBack(ItemsOperationContext& context) const;
   // Also turns the item as it was. False when the place is taken or gone.
   bool RestoreParent(ItemsOperationContext& context) const;
 
@@ -45,8 +47,10 @@ class ParentCache {
   int32_t GetHashCode() const;
 
  private:
-  bool RemoveFromContainer(Item& item, ItemsOperationContext& context, ErrorCodes& errorCode) const;
-  bool RemoveFromSlot(const Item& item, ItemsOperationContext& context) const;
+  enum class Rules { Ignore, Check };
+  bool Remove(ItemsOperationContext& context, Rules rules, ErrorCodes& errorCode) const;
+  bool RemoveFromContainer(Item& item, ItemsOperationContext& context, Rules rules, ErrorCodes& errorCode) const;
+  bool RemoveFromSlot(const Item& item, ItemsOperationContext& context, Rules rules) const;
 
   core::UniqueId _itemId;
   bool _isRotated = false;

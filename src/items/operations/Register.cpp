@@ -6,6 +6,9 @@
 #include "items/operations/ContinuousOperationMessages.h"
 #include "items/operations/DecreaseConditionItemOperation.h"
 #include "items/operations/DecreaseDurabilityItemOperation.h"
+#include "items/operations/DropItemOperation.h"
+#include "items/operations/EquipItemOperation.h"
+#include "items/operations/ExchangeItemOperation.h"
 #include "items/operations/GetEquipmentForAccountOperation.h"
 #include "items/operations/InspectItemsContainerOperations.h"
 #include "items/operations/InstallBodyPartItemOperation.h"
@@ -15,6 +18,10 @@
 #include "items/operations/LoadCartridgesContinuousOperation.h"
 #include "items/operations/LoadCartridgesOperation.h"
 #include "items/operations/LoadCartridgesToWeaponOperation.h"
+#include "items/operations/MoveStackableItemOperation.h"
+#include "items/operations/PickUpItemOperation.h"
+#include "items/operations/PickupPredictedItemOperation.h"
+#include "items/operations/PlaceItemOperation.h"
 #include "items/operations/RemoveFromParentOperation.h"
 #include "items/operations/RepairBodyContinuousOperation.h"
 #include "items/operations/RepairBodyPartItemOperation.h"
@@ -22,6 +29,10 @@
 #include "items/operations/RestoreConditionContinuousOperation.h"
 #include "items/operations/RestoreConditionOperation.h"
 #include "items/operations/ShootOffItemOperation.h"
+#include "items/operations/SortItemsContainerOperation.h"
+#include "items/operations/SplitItemOperation.h"
+#include "items/operations/StackItemsOperation.h"
+#include "items/operations/SwapItemsOperation.h"
 #include "items/operations/TakeItemsFromMailboxLetterOperation.h"
 #include "items/operations/UninstallBodyPartItemOperation.h"
 #include "items/operations/UnloadCartridgesContinuousOperation.h"
@@ -79,6 +90,19 @@ void RegisterOperations(engine::TypeRegistry& r) {
   r.Add<ShootOffItemOperation>();
   r.Add<TakeItemsFromMailboxLetterOperationRequest>();
   r.Add<TakeItemsFromMailboxLetterOperationResponse>();
+
+  r.Add<EquipItemOperation>();
+  r.Add<ExchangeItemOperation>();
+  r.Add<DropItemOperation>();
+  r.Add<PlaceItemOperation>();
+  r.Add<PickUpItemOperation>();
+  r.Add<PickupPredictedItemOperation>();
+  r.Add<StackItemsOperation>();
+  r.Add<MoveStackableItemOperation>();
+  r.Add<SplitItemOperationRequest>();
+  r.Add<SplitItemOperationResponse>();
+  r.Add<SwapItemsOperation>();
+  r.Add<SortItemsContainerOperation>();
 }
 
 }  // namespace items

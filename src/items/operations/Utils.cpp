@@ -90,8 +90,13 @@ Equipment* GetEquipment(const ItemsOperationContext& context, const core::Connec
 
 ItemSlotAccess GetSlotsAccess(const ItemsOperationContext& context, const core::ConnectionIdPtr& player,
                               const core::UniqueId& itemId) {
+  return GetSlotsAccess(context, player, context.FindOwner(itemId));
+}
+
+ItemSlotAccess GetSlotsAccess(const ItemsOperationContext& context, const core::ConnectionIdPtr& player,
+                              const Equipment* equipment) {
   const IAccount* account = context.GetAccount(player);
-  return account ? account->GetEquipmentAccess(context.FindOwner(itemId)) : ItemSlotAccess::ForOwner;
+  return account ? account->GetEquipmentAccess(equipment) : ItemSlotAccess::ForOwner;
 }
 
 bool IsInteractingWithShop(Item& source, Item* target, const engine::Logger* logger) {
@@ -172,6 +177,19 @@ std::optional<RemovedItem> RemoveItemFromStorageAndPublishEvent(Item& item, Item
   return removed;
 }
 
+int32_t TakeUnits(Item& item, int32_t count, ItemsOperationContext& context) {
+  const ParentCache place(item, context, ItemSlotAccess::ForEveryone);
+  if (place.IsOrphan()) {
+    _log.Error("Can't remove an orphan item {Item}", item);
+    return 0;
+  }
+  ErrorCodes errorCode = ErrorCodes::None;
+  const int32_t taken =
+      ItemUtils::RemoveItem(item, count, [&] { return place.RemoveFromParent(context, errorCode); });
+  if (taken > 0) PublishContainerChanged(context, place.GetParentOrEquipmentId());
+  return taken;
+}
+
 // --- Events
 
 namespace {
@@ -218,8 +236,11 @@ void PublishItemConditionChanged(ItemsOperationContext& context, const core::Uni
 }
 
 void PublishPlayerItemTakenEventsIfNecessary(ItemsOperationContext& context, const Item& item,
-                                             const Equipment* prevOwner, const Equipment* newOwner,
-                                             const Item* prevParent) {
+                                             const ParentCache& prevPlace) {
+  const Item* prevParent = context.FindItem(prevPlace.ParentId());
+  const Equipment* prevOwner =
+      prevParent ? context.FindOwner(prevParent->Id()) : context.FindEquipment(prevPlace.EquipmentId());
+  const Equipment* newOwner = context.FindOwner(item.Id());
   if (!newOwner || newOwner == prevOwner) return;
   const std::optional<int32_t> playerId = context.FindPlayerIdByEquipment(newOwner);
   if (!playerId) return;
@@ -237,11 +258,6 @@ void PublishPlayerItemTakenEventsIfNecessary(ItemsOperationContext& context, con
   if (!item.IsContainer() || !ItemUtils::IsInspected(item, statuses)) return;
   for (const Item& inside : item.Container()->GetItems(true))
     if (!inside.IsContainer() || ItemUtils::IsInspected(inside, statuses)) publish(inside, inside.Parent());
-}
-
-void PublishPlayerItemTakenEventsIfNecessary(ItemsOperationContext& context, const Item& item,
-                                             const Equipment* prevOwner, const Item* prevParent) {
-  PublishPlayerItemTakenEventsIfNecessary(context, item, prevOwner, context.FindOwner(item.Id()), prevParent);
 }
 
 void PublishConfirmedItemMove(ItemsOperationContext& context, const core::ConnectionIdPtr& player) {

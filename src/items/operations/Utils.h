@@ -49,6 +49,8 @@ Equipment* GetEquipment(const ItemsOperationContext& context, const core::Connec
 // As whom the player uses the slot that the item is in. Who has no account, such as a bot, has only what is their own.
 ItemSlotAccess GetSlotsAccess(const ItemsOperationContext& context, const core::ConnectionIdPtr& player,
                               const core::UniqueId& itemId);
+ItemSlotAccess GetSlotsAccess(const ItemsOperationContext& context, const core::ConnectionIdPtr& player,
+                              const Equipment* equipment);
 // Whether one of them lies in a shop, where only shop operations work. Logged when there is a logger.
 bool IsInteractingWithShop(Item& source, Item* target, const engine::Logger* logger);
 // What in the item's template keeps it from leaving where it is, or from entering the destination; ErrorCodes::None
@@ -77,14 +79,14 @@ struct RemovedItem {
 // Takes the item out of its place and out of the manager. Nothing, and no change, when it can't leave.
 std::optional<RemovedItem> RemoveItemFromStorageAndPublishEvent(Item& item, ItemsOperationContext& context);
 
+// Takes so many off a stack, or the whole item out of its place; then it stays registered. Gives how many are gone (see
+// ItemUtils::RemoveItem): 0 for what has no place.
+int32_t TakeUnits(Item& item, int32_t count, ItemsOperationContext& context);
+
 // On a server, after a move: tells quests what a player has got, with what is inside, as far as it was searched.
 // Nothing happens when the item stays in the same equipment.
 void PublishPlayerItemTakenEventsIfNecessary(ItemsOperationContext& context, const Item& item,
-                                             const Equipment* prevOwner, const Equipment* newOwner,
-                                             const Item* prevParent);
-// Into the equipment that holds it now.
-void PublishPlayerItemTakenEventsIfNecessary(ItemsOperationContext& context, const Item& item,
-                                             const Equipment* prevOwner, const Item* prevParent);
+                                             const ParentCache& prevPlace);
 
 // Each of them for a change of what is directly in a container, or in an equipment's slots.
 void PublishItemAdded(ItemsOperationContext& context, const core::UniqueId& containerId, const core::UniqueId& itemId);

@@ -11,6 +11,7 @@
 #include "items/components/StackableComponent.h"
 #include "items/dto/ItemFactory.h"
 #include "items/equipment/EquipmentSettingsRepository.h"
+#include "items/filters/ItemComponentFilter.h"
 #include "items/weapons/WeaponAnimationSettingsData.h"
 
 namespace items {
@@ -56,6 +57,10 @@ constexpr std::string_view kTemplates = R"([
   {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000014", "_components": [{"$type": @BaseComponent},
     {"$type": @BodyPartComponent, "_data": {"BodyPartId": 1, "MaxHealth": 200}},
     {"$type": @EquipmentSlotModifierComponent, "_data": {"SlotsLockState": {"5": 1}}}]}
+
+    {"$type": @ArmorComponent}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000010", "_components": [{"$type": @BaseComponent},
+    {"$type": @ArmorComponent}, {"$type": @EquipmentSlotModifierComponent, "_data": {"SlotsLockState": {"5": 1}}}]}
 ])";
 
 constexpr std::string_view kConstants = R"({
@@ -86,6 +91,10 @@ struct DesignData {
     for (const EquipmentSlotType type : {EquipmentSlotType::PrimaryWeapon, EquipmentSlotType::Backpack,
                                          EquipmentSlotType::SafeStash, EquipmentSlotType::BodyPartTorso})
       Equipments.ItemSlots.emplace_back(static_cast<int32_t>(type));
+    const auto armor =
+        std::make_shared<ItemComponentFilter>(FilterPolicy::WithAll, std::vector<std::string>{"ArmorComponent"});
+    for (const EquipmentSlotType type : {EquipmentSlotType::AssaultVest, EquipmentSlotType::Armor})
+      Equipments.ItemSlots.emplace_back(static_cast<int32_t>(type), armor);
     Equipments.BodyPartSlots = {EquipmentSlotType::BodyPartTorso};
     Equipments.UndroppableItemSlots = {EquipmentSlotType::SafeStash, EquipmentSlotType::BodyPartTorso};
   }
@@ -260,6 +269,7 @@ OperationsTest::OperationsTest()
       serverProcessor(server.Context),
       _clientReceiver(clientChannel, clientProcessor),
       _serverReceiver(serverChannel, serverProcessor) {
+  items::RegisterConfigVars(configVars);
   _clientTransport.Connect(_serverTransport, std::make_shared<TestConnection>(kMe));
   _serverTransport.Connect(_clientTransport, std::make_shared<TestConnection>(0));
   clientProcessor.SetLocalConnectionId(client.Player(kMe).Connection);

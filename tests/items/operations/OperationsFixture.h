@@ -11,6 +11,7 @@
 
 #include <gtest/gtest.h>
 
+#include "core/config/ConfigVarManager.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "core/events/EventManager.h"
 #include "core/serial/Serializer.h"
@@ -62,11 +63,23 @@ enum TestTemplate : uint8_t {
   PlainTorso = 12,  // leaves no room for a primary weapon
   SteelTorso = 13,
   HeavyTorso = 14  // leaves no room for a backpack
+
+  Bag = 1,         // 4 x 6
+  Stones = 2,      // stacks of 60
+  Plank = 3,       // 1 x 2
+  Trader = 4,      // a bag that is a shop
+  Rifle = 5,       // 2 x 1; needs its magazine, which is slot 0, and can have a suppressor in slot 1
+  Magazine = 6,    // for 30 cartridges
+  Cartridges = 7,  // stacks of 60, for the magazine
+  Suppressor = 8,  // makes the rifle one longer
+  Plate = 9,       // armor
+  Vest = 10        // armor that leaves no room for a backpack
 };
 core::UniqueId IdOf(TestTemplate itemTemplate);
 
 // Slots of the players' equipments, by index.
-enum TestSlot : int32_t { WeaponSlot = 0, BackpackSlot = 1, SafeStashSlot = 2, TorsoSlot = 3 };
+// The last two are for armor alone.
+enum TestSlot : int32_t { WeaponSlot = 0, BackpackSlot = 1, SafeStashSlot = 2, TorsoSlot = 3, VestSlot = 4, ArmorSlot = 5 };
 
 // The attributes of both players: those that a test has set.
 struct TestAttributes final : IAttributesDataProvider, IReadOnlyAttributeHost {
@@ -263,6 +276,7 @@ class OperationsTest : public testing::Test {
   void ExpectSameItems();
 
   TestWorld world;
+  core::ConfigVarManager configVars;
 
  private:
   core::MessagePackSerializer _serializer;

@@ -58,17 +58,18 @@ TEST_F(OperationsTest, QuestsHearOfWhatWasSearched) {
   std::vector<core::UniqueId> taken;
   server.Events.Subscribe<ItemTakenServerOnlyEventArgs>(
       [&](const ItemTakenServerOnlyEventArgs& eventArgs) { taken.push_back(eventArgs.ItemId); }, this);
-  const auto publish = [&](const Equipment* prevOwner) {
+  const auto publish = [&](const ParentCache& prevPlace) {
     taken.clear();
-    Utils::PublishPlayerItemTakenEventsIfNecessary(server.Context, *server.Items.Find(bag), prevOwner, nullptr);
+    Utils::PublishPlayerItemTakenEventsIfNecessary(server.Context, *server.Items.Find(bag), prevPlace);
     server.Events.Update();
     return taken;
   };
   using Ids = std::vector<core::UniqueId>;
-  EXPECT_EQ(publish(nullptr), (Ids{bag}));
+  EXPECT_EQ(publish({}), (Ids{bag}));
   server.Player(kMe).Statuses.Inspected = {bag};
-  EXPECT_EQ(publish(nullptr), (Ids{bag, stones}));  // the inner bag is still closed
-  EXPECT_EQ(publish(server.Player(kMe).Loadout.get()), Ids());
+  EXPECT_EQ(publish({}), (Ids{bag, stones}));  // the inner bag is still closed
+  const ParentCache mine(*server.Items.Find(bag), server.Context, ItemSlotAccess::ForEveryone);
+  EXPECT_EQ(publish(mine), Ids());
 }
 
 TEST_F(OperationsTest, ShopsAreForShopOperations) {

@@ -1,0 +1,95 @@
+#include "OperationsFixture.h"
+#include "engine/testing/LogCapture.h"
+#include "items/events/ItemEvents.h"
+#include "items/operations/DropItemOperation.h"
+#include "items/operations/PickUpItemOperation.h"
+#include "items/operations/PickupPredictedItemOperation.h"
+#include "items/operations/PlaceItemOperation.h"
+
+namespace items {
+
+namespace {
+
+class DropAndPickUpTest : public OperationsTest {
+ protected:
+  const core::UniqueId& LoadoutId() const { return server.Player(kMe).Loadout->Id(); }
+
+  engine::LogCapture log;
+};
+
+}  // namespace
+
+TEST_F(DropAndPickUpTest, DropsWhatMayLeave) {
+  const core::UniqueId bag = Equip(Bag, kMe, BackpackSlot), plank = Put(Plank, bag, {0, 0});
+  const core::UniqueId stash = Equip(Bag, kMe, SafeStashSlot), theirs = Equip(Bag, kOther, BackpackSlot);
+  std::vector<core::UniqueId> spawned;
+  server.Events.Subscribe<SpawnItemEventArgs>(
+      [&](const auto& e) { spawned.insert(spawned.end(), {e.ItemId, e.SpawnSourceId}); }, this);
+
+  EXPECT_TRUE(Execute(std::make_shared<DropItemOperation>(plank)).Success);
+  EXPECT_FALSE(server.Items.Find(plank)->HasParent());
+  for (const core::UniqueId& id : {plank, stash, theirs})  // nowhere, undroppable, and not mine
+    EXPECT_FALSE(Execute(std::make_shared<DropItemOperation>(id)).Success);
+  // A client that keeps what it says it has dropped.
+  DropItemOperation phantom(bag, LoadoutId());
+  SendToServer(phantom);
+  EXPECT_FALSE(server.Player(kMe).Loadout->ContainsItem(bag));
+  EXPECT_EQ(spawned, (std::vector{plank, bag, bag, LoadoutId()}));
+}
+
+TEST_F(DropAndPickUpTest, TheServerFindsAPlaceAndTheClientRepeatsIt) {
+  for (const TestSlot slot : {SafeStashSlot, TorsoSlot}) Equip(Stones, kMe, slot);
+  const core::UniqueId rifle = PutIntoWorld(Rifle), bag = PutIntoWorld(Bag), plank = PutIntoWorld(Plank);
+  const auto pickUp = [&](const core::UniqueId& id) {
+    const bool isDone = serverProcessor.Execute(std::make_shared<PickUpItemOperation>(id, LoadoutId()), {},
+                                                server.Player(kMe).Connection);
+    Pass(1);
+    ExpectSameItems();
+    return isDone;
+  };
+  world.Distances = {{rifle, 4}};
+  EXPECT_FALSE(pickUp(rifle));
+  world.Distances.clear();
+  EXPECT_TRUE(pickUp(rifle));
+  EXPECT_TRUE(pickUp(bag));
+  EXPECT_TRUE(pickUp(plank));
+  EXPECT_EQ(client.Items.Find(plank)->Parent(), client.Items.Find(bag));
+  EXPECT_FALSE(pickUp(rifle));  // it lies nowhere any more
+}
+
+TEST_F(DropAndPickUpTest, PredictedPickUpsReachFar) {
+  const core::UniqueId bag = Equip(Bag, kMe, BackpackSlot), plank = PutIntoWorld(Plank), rifle = PutIntoWorld(Rifle);
+  for (const TestSlot slot : {SafeStashSlot, TorsoSlot}) Equip(Stones, kMe, slot);
+  // The plank has to be turned to fit.
+  for (int32_t row = 0; row < 6; ++row)
+    for (const int32_t column : {1, 3}) Put(Stones, bag, {column, row});
+  for (TestSide* side : {&client, &server}) side->Items.Find(plank)->SetRotated(true);
+  for (const core::UniqueId& id : {rifle, plank}) {
+    world.Distances[id] = 40;
+    EXPECT_FALSE(Execute(std::make_shared<PickupPredictedItemOperation>(id, LoadoutId())).Success);
+    world.Distances[id] = 39;
+    EXPECT_TRUE(Execute(std::make_shared<PickupPredictedItemOperation>(id, LoadoutId())).Success);
+    EXPECT_TRUE(client.Player(kMe).Loadout->ContainsItem(id));
+    ExpectSameItems();
+  }
+}
+
+TEST_F(DropAndPickUpTest, QuestsTakeWhatWasHandedOver) {
+  const core::UniqueId bag = Equip(Bag, kMe, BackpackSlot), stones = Put(Stones, bag, {0, 0}, 5);
+  const core::UniqueId plank = Put(Plank, bag, {1, 0}), rifle = Put(Rifle, bag, {0, 3});
+  const core::UniqueId magazine = Put(Magazine, rifle, {0, 0}), stash = Equip(Bag, kMe, SafeStashSlot);
+  const auto place = [&](std::vector<core::CountedUniqueId> items) {
+    const auto operation = std::make_shared<PlaceItemOperation>(kMe, nullptr, std::move(items));
+    serverProcessor.Execute(operation, {}, server.Player(kMe).Connection);
+    Pass(1);
+    ExpectSameItems();
+    return operation->ActuallyTakenItemsCount;
+  };
+  EXPECT_EQ(place({{stones, 3}, {magazine, 1}}), 0);  // all or nothing
+  EXPECT_EQ(place({{stones, 3}, {stash, 1}}), 0);
+  EXPECT_EQ(place({{stones, 3}, {plank, 1}, {plank, 1}}), 4);  // there is only one
+  EXPECT_EQ(place({{stones, 9}}), 2);
+  EXPECT_FALSE(client.Player(kMe).Loadout->ContainsItem(stones));
+}
+
+}  // namespace items

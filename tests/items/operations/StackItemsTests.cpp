@@ -1,0 +1,118 @@
+#include "OperationsFixture.h"
+#include "engine/testing/LogCapture.h"
+#include "items/components/StackableComponent.h"
+#include "items/components/StatusesComponent.h"
+#include "items/operations/MoveStackableItemOperation.h"
+#include "items/operations/SplitItemOperation.h"
+#include "items/operations/StackItemsOperation.h"
+
+namespace items {
+
+namespace {
+
+class StackItemsTest : public OperationsTest {
+ protected:
+  static int32_t Quantity(const TestSide& side, const core::UniqueId& id) {
+    const Item* item = side.Items.Find(id);
+    return item ? item->GetComponent<StackableComponent>()->Quantity : 0;
+  }
+
+  const core::UniqueId crate = PutIntoWorld(Bag);
+  engine::LogCapture log;
+};
+
+}  // namespace
+
+TEST_F(StackItemsTest, FillsUpAndComesBack) {
+  struct {
+    int32_t source, destination, sourceAfter, destinationAfter;
+  } const cases[] = {{30, 50, 20, 60}, {30, 10, 0, 40}};
+  for (const auto& c : cases) {
+    const core::UniqueId source = Put(Stones, crate, {2, 4}, c.source), target = Put(Stones, crate, {3, 5}, c.destination);
+    for (TestSide* side : {&client, &server})
+      side->Items.Find(target)->GetComponent<StatusesComponent>()->AddStatuses(ItemStatusId::Mint);
+    const auto before = client.Describe();
+    StackItemsOperation reverted(source, target);
+    ASSERT_TRUE(reverted.ExecuteLocally(client.Context, client.Player(kMe).Connection));
+    EXPECT_EQ(Quantity(client, source), c.sourceAfter);
+    EXPECT_EQ(Quantity(client, target), c.destinationAfter);
+    EXPECT_TRUE(reverted.RevertLocally(client.Context, client.Player(kMe).Connection));
+    EXPECT_EQ(client.Describe(), before);
+
+    EXPECT_TRUE(Execute(std::make_shared<StackItemsOperation>(source, target)).Success);
+    EXPECT_EQ(server.Items.Find(target)->GetComponent<StatusesComponent>()->SelfStatuses(), ItemStatusId::None);
+    ExpectSameItems();
+    for (TestSide* side : {&client, &server}) side->Items.Find(crate)->Container()->RemoveAllItems();
+  }
+}
+
+TEST_F(StackItemsTest, StacksOnlyWhatIsAlike) {
+  const core::UniqueId stones = Put(Stones, crate, {0, 0}, 5), cartridges = Put(Cartridges, crate, {1, 0}, 5);
+  const core::UniqueId full = Put(Stones, crate, {2, 0}, 60);
+  const auto before = server.Describe();
+  for (const core::UniqueId& target : {stones, cartridges, full, crate}) {
+    StackItemsOperation request(stones, target, true);  // says that it was checked
+    EXPECT_FALSE(clientProcessor.CanExecute(request, nullptr));
+    SendToServer(request);
+  }
+  EXPECT_EQ(server.Describe(), before);
+}
+
+TEST_F(StackItemsTest, MovesAStackIntoWhatIsThereBeforeItTakesRoom) {
+  const core::UniqueId first = Put(Stones, crate, {0, 0}, 40), second = Put(Stones, crate, {1, 0}, 30);
+  const core::UniqueId moved = PutIntoWorld(Stones, 60), last = PutIntoWorld(Stones, 10);
+  EXPECT_TRUE(Execute(std::make_shared<MoveStackableItemOperation>(moved, crate, false)).Success);
+  EXPECT_EQ(Quantity(server, first), 60);
+  EXPECT_EQ(Quantity(server, second), 60);
+  EXPECT_EQ(Quantity(server, moved), 10);
+  EXPECT_EQ(server.Items.Find(moved)->Parent(), server.Items.Find(crate));
+  ExpectSameItems();
+  EXPECT_TRUE(Execute(std::make_shared<MoveStackableItemOperation>(last, crate, false)).Success);
+  EXPECT_EQ(Quantity(server, moved), 20);
+  EXPECT_FALSE(server.Items.Find(last));
+  ExpectSameItems();
+}
+
+TEST_F(StackItemsTest, ServersMoveStacksIntoLoadouts) {
+  const core::UniqueId moved = PutIntoWorld(Stones, 60);
+  const auto pickUp = [&] {
+    const bool isDone = serverProcessor.Execute(
+        std::make_shared<MoveStackableItemOperation>(moved, *server.Player(kMe).Loadout, true), {},
+        server.Player(kMe).Connection);
+    Pass(1);
+    ExpectSameItems();
+    return isDone;
+  };
+  EXPECT_FALSE(pickUp());
+  const core::UniqueId bag = Equip(Bag, kMe, BackpackSlot), stones = Put(Stones, bag, {0, 0}, 50);
+  EXPECT_TRUE(pickUp());
+  EXPECT_EQ(Quantity(client, stones), 60);
+  EXPECT_EQ(Quantity(client, moved), 50);
+  EXPECT_EQ(client.Items.Find(moved)->Parent(), client.Items.Find(bag));
+}
+
+TEST_F(StackItemsTest, Splits) {
+  const core::UniqueId stones = Put(Stones, crate, {0, 0}, 30);
+  const auto split = [&](int32_t count) {
+    return std::make_shared<SplitItemOperationRequest>(*client.Items.Find(stones), count);
+  };
+  EXPECT_TRUE(Execute(split(12)).Success);
+  EXPECT_EQ(Quantity(client, stones), 18);
+  EXPECT_EQ(Quantity(client, client.Items.Find(crate)->Container()->GetItemAt({1, 0})->Id()), 12);
+  ExpectSameItems();
+
+  const auto before = server.Describe();
+  for (const int32_t count : {-1000, 0, 18}) {
+    const auto request = split(1);
+    request->Count = count;
+    SendToServer(*request);
+    EXPECT_EQ(server.Describe(), before) << count;
+  }
+  for (int32_t i = 0; i < 24; ++i)
+    if (!client.Items.Find(crate)->Container()->GetItemAt({i % 4, i / 4})) Put(Plank, crate, {i % 4, i / 4});
+  const auto request = split(5);
+  EXPECT_FALSE(Execute(request).Success);
+  EXPECT_EQ(request->ErrorCode, ErrorCodes::NotEnoughSpace);
+}
+
+}  // namespace items

@@ -1,0 +1,99 @@
+#include "OperationsFixture.h"
+#include "engine/testing/LogCapture.h"
+#include "items/events/ItemEvents.h"
+#include "items/operations/SortItemsContainerOperation.h"
+#include "items/operations/SwapItemsOperation.h"
+
+namespace items {
+
+namespace {
+
+class SwapItemsTest : public OperationsTest {
+ protected:
+  Result Swap(const core::UniqueId& origin, const core::UniqueId& target, bool forceDropItem = false) {
+    // What is refused or taken back leaves no trace.
+    const auto before = client.Describe();
+    const core::ConnectionIdPtr& me = client.Player(kMe).Connection;
+    SwapItemsOperation trial(origin, target, forceDropItem);
+    EXPECT_TRUE(!trial.ExecuteLocally(client.Context, me) || trial.RevertLocally(client.Context, me));
+    EXPECT_EQ(client.Describe(), before);
+    const Result result = Execute(std::make_shared<SwapItemsOperation>(origin, target, forceDropItem));
+    ExpectSameItems();
+    return result;
+  }
+  Item* InSlot(int32_t playerId, TestSlot slot) { return server.Player(playerId).Loadout->GetItemFromSlot(slot); }
+
+  engine::LogCapture log;
+};
+
+}  // namespace
+
+TEST_F(SwapItemsTest, ExchangesASlotWithAnyPlace) {
+  const core::UniqueId bag = Equip(Bag, kMe, BackpackSlot), first = Equip(Rifle, kMe, WeaponSlot);
+  const core::UniqueId second = Put(Rifle, bag, {1, 1}), theirs = Equip(Rifle, kOther, WeaponSlot);
+  const core::UniqueId stones = Put(Stones, bag, {0, 0}), ground = PutIntoWorld(Rifle);
+  std::vector<core::UniqueId> taken, spawned;
+  server.Events.Subscribe<ItemTakenServerOnlyEventArgs>([&](const auto& e) { taken.push_back(e.ItemId); }, this);
+  server.Events.Subscribe<SpawnItemEventArgs>([&](const auto& e) { spawned.push_back(e.ItemId); }, this);
+  for (TestSide* side : {&client, &server}) side->WorldItems.insert(side->WorldItems.end(), {first, second, theirs});
+
+  EXPECT_TRUE(Swap(second, first).Success);
+  EXPECT_EQ(InSlot(kMe, WeaponSlot)->Id(), second);
+  EXPECT_EQ(server.Items.Find(first)->Parent()->Id(), bag);
+  EXPECT_TRUE(taken.empty());  // all of it was mine before
+
+  EXPECT_FALSE(Swap(theirs, second).Success);  // they live
+  EXPECT_FALSE(Swap(stones, first).Success);   // no slot between them
+  EXPECT_FALSE(Swap(stones, bag).Success);     // one is in the other
+  world.DeadPlayers = {kOther};
+  EXPECT_TRUE(Swap(second, theirs).Success);
+  EXPECT_EQ(InSlot(kMe, WeaponSlot)->Id(), theirs);
+  EXPECT_EQ(InSlot(kOther, WeaponSlot)->Id(), second);
+
+  EXPECT_TRUE(Swap(ground, theirs, true).Success);
+  EXPECT_EQ(InSlot(kMe, WeaponSlot)->Id(), ground);
+  EXPECT_EQ(spawned, std::vector{theirs});
+}
+
+TEST_F(SwapItemsTest, DropsWhatHasNoRoomAnyMore) {
+  const core::UniqueId plate = Equip(Plate, kMe, VestSlot), bag = Equip(Bag, kMe, BackpackSlot);
+  const core::UniqueId vest = PutIntoWorld(Vest);
+  for (TestSide* side : {&client, &server}) side->WorldItems.insert(side->WorldItems.end(), {plate, bag});
+  std::vector<core::UniqueId> spawned;
+  server.Events.Subscribe<SpawnItemEventArgs>([&](const auto& e) { spawned.push_back(e.ItemId); }, this);
+
+  EXPECT_TRUE(Swap(vest, plate).Success);
+  EXPECT_EQ(InSlot(kMe, VestSlot)->Id(), vest);
+  EXPECT_FALSE(InSlot(kMe, BackpackSlot));
+  EXPECT_EQ(spawned, (std::vector{plate, bag}));
+}
+
+TEST_F(OperationsTest, BothSidesSortAlike) {
+  engine::LogCapture log;
+  world.IsBattleSession = false;
+  const core::UniqueId crate = PutIntoWorld(Bag);
+  for (const Cell cell : {Cell{0, 4}, Cell{2, 1}, Cell{3, 3}}) Put(Plank, crate, cell);
+  Put(Stones, crate, {1, 1}, 7);
+  const auto before = client.Describe();
+  const auto sort = [&] { return std::make_shared<SortItemsContainerOperation>(crate, SortingData::CreateDefault()); };
+
+  // Sorting is for the meta side alone, so no battle connection carries it.
+  const auto request = sort();
+  ASSERT_TRUE(request->ExecuteLocally(client.Context, nullptr));
+  EXPECT_NE(client.Describe(), before);
+  SortItemsContainerOperation received(crate, request->SortingData);
+  received.CheckingSortingHashCode = request->CheckingSortingHashCode;
+  received.ExecuteAuthoritative(server.Context, nullptr);
+  EXPECT_EQ(received.ErrorCode, ErrorCodes::None);
+  ExpectSameItems();
+  EXPECT_TRUE(request->RevertLocally(client.Context, nullptr));
+  EXPECT_EQ(client.Describe(), before);
+
+  server.Items.Find(crate)->Container()->RemoveItem(*server.Items.Find(crate)->Container()->GetItemAt({0, 0}));
+  const auto unchanged = server.Describe();
+  received.ExecuteAuthoritative(server.Context, nullptr);
+  EXPECT_EQ(received.ErrorCode, ErrorCodes::InvalidSortResult);
+  EXPECT_EQ(server.Describe(), unchanged);
+}
+
+}  // namespace items
