@@ -74,15 +74,10 @@ void MagazineComponent::ForceLoadCartridge(Item& cartridge) {
   LoadFrom(cartridge, kAll);
 }
 
-static ItemStatusId SelfStatuses(const Item& item) {
-  const auto* statuses = item.GetComponent<StatusesComponent>();
-  return statuses ? statuses->SelfStatuses() : ItemStatusId::None;
-}
-
 void MagazineComponent::LoadFrom(Item& cartridge, int32_t count) {
   auto* stack = cartridge.GetComponent<StackableComponent>();
   if (!stack) return;
-  const LoadedCartridge loaded{cartridge.TemplateId(), SelfStatuses(cartridge),
+  const LoadedCartridge loaded{cartridge.TemplateId(), ItemUtils::GetSelfStatuses(cartridge),
                                cartridge.GetComponent<BaseComponent>()->Mass()};
   for (; count > 0 && stack->Quantity > 0 && !IsFull(); --count) {
     Push(loaded);
@@ -94,7 +89,8 @@ void MagazineComponent::LoadFrom(Item& cartridge, int32_t count) {
 bool MagazineComponent::FullLoadWithoutReducingCartridgeQuantity(const Item& cartridge) {
   if (!CanLoad(&cartridge)) return false;
   while (!IsFull())
-    Push({cartridge.TemplateId(), SelfStatuses(cartridge), cartridge.GetComponent<BaseComponent>()->Mass()});
+    Push({cartridge.TemplateId(), ItemUtils::GetSelfStatuses(cartridge),
+          cartridge.GetComponent<BaseComponent>()->Mass()});
   UpdateOwnerStatuses();
   return true;
 }

@@ -199,6 +199,11 @@ int32_t GetRarity(const Item& item) {
   return rarity ? rarity->RarityId() : 0;
 }
 
+ItemStatusId GetSelfStatuses(const Item& item) {
+  const auto* component = item.GetComponent<StatusesComponent>();
+  return component ? component->SelfStatuses() : ItemStatusId::None;
+}
+
 void SetStatusRecursively(Item& item, ItemStatusId statuses, StatusMode mode) {
   auto change = [&](Item& changed) {
     auto* component = changed.GetComponent<StatusesComponent>();

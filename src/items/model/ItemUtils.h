@@ -97,6 +97,7 @@ void WearOffPerfectCondition(const Equipment& equipment);
 
 // --- Statuses
 
+ItemStatusId GetSelfStatuses(const Item& item);  // None for what has no StatusesComponent
 // Of the item and all that is inside.
 void SetStatusRecursively(Item& item, ItemStatusId statuses, StatusMode mode);
 // After the content of this item (may be null) changed, brings its statuses and those above up to date.

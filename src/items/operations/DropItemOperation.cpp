@@ -65,8 +65,7 @@ bool DropItemOperation::TakeOut(ItemsOperationContext& context, const core::Conn
   return true;
 }
 
-bool DropItemOperation::Execute(ItemsOperationContext& context, const core::ConnectionIdPtr& player,
-                                bool isAuthority) {
+bool DropItemOperation::Execute(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool isAuthority) {
   if (!SkipParentChange && !TakeOut(context, player)) return false;
   _isAuthority = isAuthority;
   if (!_isStep) Announce(context);

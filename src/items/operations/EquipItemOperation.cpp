@@ -60,8 +60,8 @@ bool EquipItemOperation::CanExecute(const ItemsOperationContext& context, const 
     return false;
   }
   if (item->IsLocked()) return false;
-  if (_maxLootingDistance >= 0 && !Utils::IsPlayerInRangeOfItem(context, context.FindPlayerIdByEquipment(destination),
-                                                                item, _maxLootingDistance)) {
+  if (_maxLootingDistance >= 0 &&
+      !Utils::IsPlayerInRangeOfItem(context, context.FindPlayerIdByEquipment(destination), item, _maxLootingDistance)) {
     if (logError) _log.Error("{ItemId} is out of looting range", ItemId);
     return false;
   }

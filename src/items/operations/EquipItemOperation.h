@@ -24,8 +24,8 @@ class EquipItemOperation final : public AbstractItemOperation {
   core::UniqueId DestinationEquipmentId;
   int32_t SlotIndex = 0;
   // These are for whoever made the operation as a step of another one. What a client says here counts for nothing.
-  bool IgnoreBusyCheck = false;  // what is in the slot will have left it
-  bool SkipCanExecute = false;   // the rules were checked before
+  bool IgnoreBusyCheck = false;                  // what is in the slot will have left it
+  bool SkipCanExecute = false;                   // the rules were checked before
   std::optional<ItemSlotAccess> AccessOverride;  // instead of the player's own
 
   // How near the item has to be to who wears the loadout; anywhere without a call or for a negative value.

@@ -50,8 +50,8 @@ bool ExchangeItemOperation::Execute(ItemsOperationContext& context, bool isAutho
 
   IItemsContainer& origin = *parent->Container();
   const Cell oldCell = origin.GetItemPosition(*item);
-  const bool fitsThere = other && origin.AddItemFilterCheck(*other) &&
-                         origin.CanFit(oldCell, other->GetSize(item->IsRotated()), ItemId);
+  const bool fitsThere =
+      other && origin.AddItemFilterCheck(*other) && origin.CanFit(oldCell, other->GetSize(item->IsRotated()), ItemId);
   const bool isDropped = other && !fitsThere && !origin.AddItemCheck(*other);
   if (isDropped && !context.IsBattleSession()) return false;
 

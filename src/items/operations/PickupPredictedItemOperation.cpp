@@ -18,9 +18,8 @@ static const engine::Logger _log = engine::Logger::Get("PickupPredictedItemOpera
 static core::ConfigVar* _predictedItemPickupRange;
 
 void PickupPredictedItemOperation::RegisterConfigVars(core::ConfigVarManager& vars) {
-  vars.RegisterConfigVar(
-      _predictedItemPickupRange,
-      {"character.predicted_item_pickup_range", "40.0", "Defines max distance of predicted dropped item pick upping"});
+  vars.RegisterConfigVar(_predictedItemPickupRange, {"character.predicted_item_pickup_range", "40.0",
+                                                     "Defines max distance of predicted dropped item pick upping"});
 }
 
 void PickupPredictedItemOperation::Describe(engine::TypeBuilder<PickupPredictedItemOperation>& t) {
@@ -108,7 +107,8 @@ ItemOperationPtr PickupPredictedItemOperation::ExecuteAuthoritative(ItemsOperati
 void PickupPredictedItemOperation::OnConfirmation(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) {
   if (!_isChosen) throw engine::InvalidOperation("Can't confirm not executed operation. Call ExecuteLocally first.");
   const auto move = MakeMove(context, true);
-  if (!move || !move->ExecuteLocally(context, owner)) _log.Error("Can't repeat what the server did: {Operation}", *this);
+  if (!move || !move->ExecuteLocally(context, owner))
+    _log.Error("Can't repeat what the server did: {Operation}", *this);
 }
 
 }  // namespace items

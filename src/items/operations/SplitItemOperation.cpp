@@ -6,7 +6,6 @@
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/components/StackableComponent.h"
-#include "items/components/StatusesComponent.h"
 #include "items/dto/ItemFactory.h"
 #include "items/model/ItemUtils.h"
 #include "items/operations/ItemsOperationContext.h"
@@ -93,7 +92,7 @@ ItemOperationPtr SplitItemOperationRequest::ExecuteAuthoritative(ItemsOperationC
     ErrorCode = ErrorCodes::NotEnoughSpace;
     return Failed();
   }
-  ItemUtils::SetStatusRecursively(*part, item->GetComponent<StatusesComponent>()->SelfStatuses(), StatusMode::Replace);
+  ItemUtils::SetStatusRecursively(*part, ItemUtils::GetSelfStatuses(*item), StatusMode::Replace);
   ItemUtils::UpdateCompositeStatuses(&parent);
   auto& source = *item->GetComponent<StackableComponent>();
   source.SetQuantity(source.Quantity - Count);

@@ -7,7 +7,6 @@
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/components/StackableComponent.h"
-#include "items/components/StatusesComponent.h"
 #include "items/events/ItemEvents.h"
 #include "items/model/ItemUtils.h"
 #include "items/operations/ItemsOperationContext.h"
@@ -69,15 +68,14 @@ bool StackItemsOperation::Execute(ItemsOperationContext& context, const core::Co
     return false;
   auto& from = *source->GetComponent<StackableComponent>();
   auto& to = *destination->GetComponent<StackableComponent>();
-  auto& statuses = *destination->GetComponent<StatusesComponent>();
   const Equipment* prevOwner = context.FindOwner(SourceItemId);
 
-  _before = {from.Quantity, to.Quantity, statuses.SelfStatuses()};
+  _before = {from.Quantity, to.Quantity, ItemUtils::GetSelfStatuses(*destination)};
   const int32_t moved = std::clamp(to.StackCapacity() - to.Quantity, 0, from.Quantity);
   to.SetQuantity(to.Quantity + moved);
   from.SetQuantity(from.Quantity - moved);
   // One used unit makes them all used.
-  statuses.AndStatuses(source->GetComponent<StatusesComponent>()->SelfStatuses());
+  ItemUtils::SetStatusRecursively(*destination, ~ItemUtils::GetSelfStatuses(*source), StatusMode::Remove);
   ItemUtils::UpdateCompositeStatuses(destination->Parent());
   Utils::PublishItemChanged(context, SourceItemId);
   Utils::PublishItemChanged(context, DestinationItemId);
@@ -135,7 +133,7 @@ bool StackItemsOperation::RevertLocally(ItemsOperationContext& context, const co
   }
   source->GetComponent<StackableComponent>()->SetQuantity(before.sourceQuantity);
   destination->GetComponent<StackableComponent>()->SetQuantity(before.destinationQuantity);
-  destination->GetComponent<StatusesComponent>()->ReplaceStatuses(before.destinationStatuses);
+  ItemUtils::SetStatusRecursively(*destination, before.destinationStatuses, StatusMode::Replace);
   ItemUtils::UpdateCompositeStatuses(destination->Parent());
   Utils::PublishItemChanged(context, SourceItemId);
   Utils::PublishItemChanged(context, DestinationItemId);

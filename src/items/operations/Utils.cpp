@@ -184,8 +184,7 @@ int32_t TakeUnits(Item& item, int32_t count, ItemsOperationContext& context) {
     return 0;
   }
   ErrorCodes errorCode = ErrorCodes::None;
-  const int32_t taken =
-      ItemUtils::RemoveItem(item, count, [&] { return place.RemoveFromParent(context, errorCode); });
+  const int32_t taken = ItemUtils::RemoveItem(item, count, [&] { return place.RemoveFromParent(context, errorCode); });
   if (taken > 0) PublishContainerChanged(context, place.GetParentOrEquipmentId());
   return taken;
 }

@@ -24,7 +24,10 @@ TEST_F(DropAndPickUpTest, DropsWhatMayLeave) {
   const core::UniqueId stash = Equip(Bag, kMe, SafeStashSlot), theirs = Equip(Bag, kOther, BackpackSlot);
   std::vector<core::UniqueId> spawned;
   server.Events.Subscribe<SpawnItemEventArgs>(
-      [&](const auto& e) { spawned.insert(spawned.end(), {e.ItemId, e.SpawnSourceId}); }, this);
+      [&](const auto& e) {
+        spawned.insert(spawned.end(), {e.ItemId, e.SpawnSourceId});
+      },
+      this);
 
   EXPECT_TRUE(Execute(std::make_shared<DropItemOperation>(plank)).Success);
   EXPECT_FALSE(server.Items.Find(plank)->HasParent());

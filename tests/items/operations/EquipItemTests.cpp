@@ -34,7 +34,8 @@ TEST_F(EquipItemTest, MovesOnBothSidesAndBack) {
 }
 
 TEST_F(EquipItemTest, TellsWhyNot) {
-  const core::UniqueId crate = PutIntoWorld(Bag), rifle = Put(Rifle, crate, {0, 0}), stones = Put(Stones, crate, {0, 1});
+  const core::UniqueId crate = PutIntoWorld(Bag), rifle = Put(Rifle, crate, {0, 0}),
+                       stones = Put(Stones, crate, {0, 1});
   const core::UniqueId vest = Put(Vest, crate, {1, 1});
   Equip(Rifle, kMe, WeaponSlot);
   Equip(Plate, kMe, ArmorSlot);
@@ -90,15 +91,14 @@ TEST_F(EquipItemTest, AWeaponGetsAnotherMagazine) {
 TEST_F(EquipItemTest, WhatFitsNowhereFallsToTheGroundInRaidsOnly) {
   const core::UniqueId spare = PutIntoWorld(Rifle), fresh = Put(Magazine, spare, {0, 0});
   const core::UniqueId crate = PutIntoWorld(Bag), stones = Put(Stones, crate, {0, 0});
+  for (TestSide* side : {&client, &server}) side->WorldItems.push_back(stones);
   std::vector<core::UniqueId> spawned;
   server.Events.Subscribe<SpawnItemEventArgs>([&](const auto& e) { spawned.push_back(e.ItemId); }, this);
   for (const bool isBattle : {false, true}) {
     world.IsBattleSession = isBattle;
-    const auto exchange = std::make_shared<ExchangeItemOperation>(
-        *server.Items.Find(fresh), *server.Items.Find(crate)->Container(), Cell{0, 0});
+    const auto exchange = std::make_shared<ExchangeItemOperation>(*server.Items.Find(fresh),
+                                                                  *server.Items.Find(crate)->Container(), Cell{0, 0});
     EXPECT_EQ(serverProcessor.Execute(exchange, {}, server.Player(kMe).Connection), isBattle);
-    client.WorldItems.push_back(stones);
-    server.WorldItems.push_back(stones);
     Pass(1);
     ExpectSameItems();
   }

@@ -79,7 +79,14 @@ core::UniqueId IdOf(TestTemplate itemTemplate);
 
 // Slots of the players' equipments, by index.
 // The last two are for armor alone.
-enum TestSlot : int32_t { WeaponSlot = 0, BackpackSlot = 1, SafeStashSlot = 2, TorsoSlot = 3, VestSlot = 4, ArmorSlot = 5 };
+enum TestSlot : int32_t {
+  WeaponSlot = 0,
+  BackpackSlot = 1,
+  SafeStashSlot = 2,
+  TorsoSlot = 3,
+  VestSlot = 4,
+  ArmorSlot = 5
+};
 
 // The attributes of both players: those that a test has set.
 struct TestAttributes final : IAttributesDataProvider, IReadOnlyAttributeHost {

@@ -28,7 +28,8 @@ TEST_F(StackItemsTest, FillsUpAndComesBack) {
     int32_t source, destination, sourceAfter, destinationAfter;
   } const cases[] = {{30, 50, 20, 60}, {30, 10, 0, 40}};
   for (const auto& c : cases) {
-    const core::UniqueId source = Put(Stones, crate, {2, 4}, c.source), target = Put(Stones, crate, {3, 5}, c.destination);
+    const core::UniqueId source = Put(Stones, crate, {2, 4}, c.source),
+                         target = Put(Stones, crate, {3, 5}, c.destination);
     for (TestSide* side : {&client, &server})
       side->Items.Find(target)->GetComponent<StatusesComponent>()->AddStatuses(ItemStatusId::Mint);
     const auto before = client.Describe();
@@ -76,14 +77,15 @@ TEST_F(StackItemsTest, MovesAStackIntoWhatIsThereBeforeItTakesRoom) {
 TEST_F(StackItemsTest, ServersMoveStacksIntoLoadouts) {
   const core::UniqueId moved = PutIntoWorld(Stones, 60);
   const auto pickUp = [&] {
-    const bool isDone = serverProcessor.Execute(
-        std::make_shared<MoveStackableItemOperation>(moved, *server.Player(kMe).Loadout, true), {},
-        server.Player(kMe).Connection);
+    const bool isDone =
+        serverProcessor.Execute(std::make_shared<MoveStackableItemOperation>(moved, *server.Player(kMe).Loadout, true),
+                                {}, server.Player(kMe).Connection);
     Pass(1);
     ExpectSameItems();
     return isDone;
   };
-  EXPECT_FALSE(pickUp());
+  EXPECT_FALSE(pickUp());  // slots are not for stacks
+  for (const TestSlot slot : {WeaponSlot, SafeStashSlot, TorsoSlot}) Equip(Plank, kMe, slot);
   const core::UniqueId bag = Equip(Bag, kMe, BackpackSlot), stones = Put(Stones, bag, {0, 0}, 50);
   EXPECT_TRUE(pickUp());
   EXPECT_EQ(Quantity(client, stones), 60);
@@ -109,7 +111,7 @@ TEST_F(StackItemsTest, Splits) {
     EXPECT_EQ(server.Describe(), before) << count;
   }
   for (int32_t i = 0; i < 24; ++i)
-    if (!client.Items.Find(crate)->Container()->GetItemAt({i % 4, i / 4})) Put(Plank, crate, {i % 4, i / 4});
+    if (!client.Items.Find(crate)->Container()->GetItemAt({i % 4, i / 4})) Put(Cartridges, crate, {i % 4, i / 4});
   const auto request = split(5);
   EXPECT_FALSE(Execute(request).Success);
   EXPECT_EQ(request->ErrorCode, ErrorCodes::NotEnoughSpace);
