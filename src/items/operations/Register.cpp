@@ -91,6 +91,9 @@ void RegisterOperations(engine::TypeRegistry& r) {
   r.Add<TakeItemsFromMailboxLetterOperationRequest>();
   r.Add<TakeItemsFromMailboxLetterOperationResponse>();
 
+
+
+  // Moves
   r.Add<EquipItemOperation>();
   r.Add<ExchangeItemOperation>();
   r.Add<DropItemOperation>();
