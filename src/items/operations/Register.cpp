@@ -50,6 +50,20 @@ void RegisterOperations(engine::TypeRegistry& r) {
   r.Add<AddItemOperation>();
   r.Add<RemoveFromParentOperation>();
 
+  // Moves
+  r.Add<EquipItemOperation>();
+  r.Add<ExchangeItemOperation>();
+  r.Add<DropItemOperation>();
+  r.Add<PlaceItemOperation>();
+  r.Add<PickUpItemOperation>();
+  r.Add<PickupPredictedItemOperation>();
+  r.Add<StackItemsOperation>();
+  r.Add<MoveStackableItemOperation>();
+  r.Add<SplitItemOperationRequest>();
+  r.Add<SplitItemOperationResponse>();
+  r.Add<SwapItemsOperation>();
+  r.Add<SortItemsContainerOperation>();
+
   // Locks, use and wear
   r.Add<UseLockItemOperation>();
   r.Add<ItemUsedOperation>();
