@@ -104,22 +104,6 @@ void RegisterOperations(engine::TypeRegistry& r) {
   r.Add<ShootOffItemOperation>();
   r.Add<TakeItemsFromMailboxLetterOperationRequest>();
   r.Add<TakeItemsFromMailboxLetterOperationResponse>();
-
-
-
-  // Moves
-  r.Add<EquipItemOperation>();
-  r.Add<ExchangeItemOperation>();
-  r.Add<DropItemOperation>();
-  r.Add<PlaceItemOperation>();
-  r.Add<PickUpItemOperation>();
-  r.Add<PickupPredictedItemOperation>();
-  r.Add<StackItemsOperation>();
-  r.Add<MoveStackableItemOperation>();
-  r.Add<SplitItemOperationRequest>();
-  r.Add<SplitItemOperationResponse>();
-  r.Add<SwapItemsOperation>();
-  r.Add<SortItemsContainerOperation>();
 }
 
 }  // namespace items
