@@ -57,10 +57,10 @@ constexpr std::string_view kTemplates = R"([
     {"$type": @BodyPartComponent, "_data": {"BodyPartId": 1, "MaxHealth": 150}}]},
   {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000014", "_components": [{"$type": @BaseComponent},
     {"$type": @BodyPartComponent, "_data": {"BodyPartId": 1, "MaxHealth": 200}},
-    {"$type": @EquipmentSlotModifierComponent, "_data": {"SlotsLockState": {"5": 1}}}]}
-
+    {"$type": @EquipmentSlotModifierComponent, "_data": {"SlotsLockState": {"5": 1}}}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000015", "_components": [{"$type": @BaseComponent},
     {"$type": @ArmorComponent}]},
-  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000010", "_components": [{"$type": @BaseComponent},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000016", "_components": [{"$type": @BaseComponent},
     {"$type": @ArmorComponent}, {"$type": @EquipmentSlotModifierComponent, "_data": {"SlotsLockState": {"5": 1}}}]}
 ])";
 

@@ -62,23 +62,13 @@ enum TestTemplate : uint8_t {
   Character = 11,   // has always the next one
   PlainTorso = 12,  // leaves no room for a primary weapon
   SteelTorso = 13,
-  HeavyTorso = 14  // leaves no room for a backpack
-
-  Bag = 1,         // 4 x 6
-  Stones = 2,      // stacks of 60
-  Plank = 3,       // 1 x 2
-  Trader = 4,      // a bag that is a shop
-  Rifle = 5,       // 2 x 1; needs its magazine, which is slot 0, and can have a suppressor in slot 1
-  Magazine = 6,    // for 30 cartridges
-  Cartridges = 7,  // stacks of 60, for the magazine
-  Suppressor = 8,  // makes the rifle one longer
-  Plate = 9,       // armor
-  Vest = 10        // armor that leaves no room for a backpack
+  HeavyTorso = 14,  // leaves no room for a backpack
+  Plate = 15,       // armor
+  Vest = 16         // armor that leaves no room for a backpack
 };
 core::UniqueId IdOf(TestTemplate itemTemplate);
 
-// Slots of the players' equipments, by index.
-// The last two are for armor alone.
+// Slots of the players' equipments, by index. The last two are for armor alone.
 enum TestSlot : int32_t {
   WeaponSlot = 0,
   BackpackSlot = 1,
