@@ -14,15 +14,15 @@ const engine::Logger _logger = engine::Logger::Get("OfflineMetaServerHttpApi");
 OfflineMetaServerHttpApi::OfflineMetaServerHttpApi(OfflineMetaServer& metaServer,
                                                    const core::TypeResolver& typeResolver)
     : _metaServer(metaServer), _serializer(typeResolver) {
-  Add(&OfflineMetaServer::Login);
-  Add(&OfflineMetaServer::LoginAsSessionServer);
+  Add<meta::LoginRequest>([this](const auto& request) { return _metaServer.Login(request); });
+  Add<meta::LoginAsSessionServerRequest>(
+      [this](const auto& request) { return _metaServer.LoginAsSessionServer(request); });
 }
 
 template <class TRequest>
-void OfflineMetaServerHttpApi::Add(typename TRequest::Response (OfflineMetaServer::*handle)(const TRequest&)) {
-  _handlers.push_back({TRequest::kRelativeUrl, [this, handle](std::string_view json) {
-                         const auto request = _serializer.DeserializeObject<TRequest>(json);
-                         return _serializer.SerializeObject((_metaServer.*handle)(request));
+void OfflineMetaServerHttpApi::Add(std::function<typename TRequest::Response(const TRequest&)> handle) {
+  _handlers.push_back({TRequest::kRelativeUrl, [this, handle = std::move(handle)](std::string_view json) {
+                         return _serializer.SerializeObject(handle(_serializer.DeserializeObject<TRequest>(json)));
                        }});
 }
 

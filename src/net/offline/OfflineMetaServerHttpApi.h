@@ -29,7 +29,7 @@ class OfflineMetaServerHttpApi final : public IHttpApi {
   };
 
   template <class TRequest>
-  void Add(typename TRequest::Response (OfflineMetaServer::*handle)(const TRequest&));
+  void Add(std::function<typename TRequest::Response(const TRequest&)> handle);
   engine::HttpResponse Answer(std::string_view json, const std::string& url) const;
 
   OfflineMetaServer& _metaServer;
