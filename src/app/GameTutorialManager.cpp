@@ -6,9 +6,6 @@ namespace app {
 
 using net::PlayType;
 
-const core::UniqueId TutorialConstants::TutorialAccountId =
-    *core::UniqueId::Parse("202d6bf8-9845-498e-8a47-627cba08194a");
-
 void GameTutorialManager::InitializeServerGameLoopForTutorial() {
   if (_playModeType == PlayType::Client) _gameLoops.CreateServerGameLoop();
   if (_playModeType == PlayType::ClientAndServer && !ServerGameLoopContext.ServerStartedOnTutorialMap)

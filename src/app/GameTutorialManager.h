@@ -1,16 +1,10 @@
 #pragma once
 
-#include "core/values/UniqueId.h"
 #include "net/PlayType.h"
 
 namespace app {
 
 class OfflineGameLoopManager;
-
-namespace TutorialConstants {
-// As whom the tutorial is played, on every device.
-extern const core::UniqueId TutorialAccountId;
-}  // namespace TutorialConstants
 
 // Whether the process plays the tutorial: a first raid on a battle server of its own, which this prepares and ends.
 class GameTutorialManager {

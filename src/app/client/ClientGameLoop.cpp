@@ -33,6 +33,7 @@
 #include "meta/account/Account.h"
 #include "meta/api/IAuthServiceSender.h"
 #include "net/NetworkConfigVars.h"
+#include "net/session/TutorialConstants.h"
 #include "net/world/EntitiesConfigurator.h"
 
 namespace app {
@@ -178,7 +179,7 @@ void ClientGameLoop::OnLogin(const core::UniqueId& accountId) {
 }
 
 void ClientGameLoop::SetTutorialAccountId() {
-  _account->SetAccountId(TutorialConstants::TutorialAccountId);
+  _account->SetAccountId(net::TutorialConstants::TutorialAccountId);
 }
 
 void ClientGameLoop::DropTutorialAccountId() {

@@ -12,9 +12,11 @@
 #include "engine/replication/Net.h"
 #include "engine/scope/ScopeBuilder.h"
 #include "engine/tasks/FrameWaits.h"
+#include "items/equipment/EquipmentDataRepositories.h"
 #include "meta/api/IAuthServiceSender.h"
 #include "net/NetworkConfigVars.h"
 #include "net/NetworkConfigurator.h"
+#include "net/api/TutorialAuthServiceSender.h"
 #include "net/session/NullSessionServer.h"
 #include "net/world/EntitiesConfigurator.h"
 
@@ -110,7 +112,12 @@ void ServerGameLoop::BuildScope() {
   engine::ScopeBuilder b(&_owner.RootScope());
   b.Instance(_eventManager).As<core::IEventPublisher>().As<core::IEventSubscriber>();
   b.Instance(*_soundSystem);
-  RegisterMetaServerApi(b, true);
+  if (_owner.IsTutorial()) {
+    b.Single<net::TutorialAuthServiceSender, items::ITutorialEquipmentDataRepository, core::TypeResolver>()
+        .As<meta::IAuthServiceSender>();
+  } else {
+    RegisterMetaServerApi(b, true);
+  }
   b.Instance(*this).As<IGameLoop>();
   _currentScope = b.Build();
 }

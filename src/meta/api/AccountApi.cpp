@@ -34,6 +34,11 @@ void SkillLevelIncreaseResponse::Describe(engine::TypeBuilder<SkillLevelIncrease
   t.Field("Skills", &SkillLevelIncreaseResponse::Skills);
 }
 
+void CancelLastSessionResponse::Describe(engine::TypeBuilder<CancelLastSessionResponse>& t) {
+  t.Base<BaseHttpResponse>();
+  t.Field("State", &CancelLastSessionResponse::State);
+}
+
 void GetSessionForReconnectHttpResponse::Describe(engine::TypeBuilder<GetSessionForReconnectHttpResponse>& t) {
   t.Base<BaseHttpResponse>();
   t.Field("SessionServerInformation", &GetSessionForReconnectHttpResponse::SessionServerInformation);

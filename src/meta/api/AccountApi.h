@@ -11,7 +11,7 @@
 #include "meta/account/AccountDto.h"
 #include "meta/api/HttpContracts.h"
 #include "meta/api/Routes.h"
-#include "meta/session/SessionServerInformation.h"
+#include "meta/session/SessionInformation.h"
 
 // The account, its loadout and its stash.
 namespace meta {
@@ -63,7 +63,10 @@ struct SkillLevelIncreaseResponse : AbstractHttpResponse<SkillLevelIncreaseReque
 
 struct CancelLastSessionRequest
     : AbstractHttpRequest<struct CancelLastSessionResponse, Routes::Meta::kCancelLastSession> {};
-struct CancelLastSessionResponse : AbstractHttpResponse<CancelLastSessionRequest> {};
+struct CancelLastSessionResponse : AbstractHttpResponse<CancelLastSessionRequest> {
+  ENGINE_TYPE(CancelLastSessionResponse)
+  std::optional<SessionState> State;
+};
 
 struct GetSessionForReconnectHttpRequest
     : AbstractHttpRequest<struct GetSessionForReconnectHttpResponse, Routes::Meta::kGetSessionForReconnect> {};

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "core/serial/JsonAbstractionSerializer.h"
+#include "items/equipment/EquipmentDataRepositories.h"
+#include "meta/api/IAuthServiceSender.h"
+#include "meta/experience/ExperienceDto.h"
+#include "meta/skills/SkillsDto.h"
+
+namespace net {
+
+// Answers the battle server of the tutorial, which runs in the client's process: at once, and always with the same
+// account, which learns nothing. Nobody has to be reached for it.
+class TutorialAuthServiceSender final : public meta::IAuthServiceSender {
+ public:
+  TutorialAuthServiceSender(const items::ITutorialEquipmentDataRepository& tutorialEquipmentDataRepository,
+                            const core::TypeResolver& typeResolver);
+
+  // Only of clients.
+  bool IsLoggedIn() const override { return _loggedIn; }
+  void ResetLogin() override;
+  const std::string& GetLastToken() const override { return _lastToken; }
+  engine::UtcTime GetLastTokenUpdatedAtUtc() const override { return engine::UtcTime::Max(); }
+  // As somebody new each time.
+  engine::Task<meta::LoginResponse> Login(meta::LoginRequest loginRequest) override;
+  engine::Task<> LoginAsSessionServer(std::string sessionServerKey) override;
+
+ protected:
+  // Throws for anything but a battle server's reports.
+  void Enqueue(meta::HttpCall call) override;
+
+ private:
+  void GetResponse(const meta::IAbstractHttpRequest& request, meta::BaseHttpResponse& response) const;
+
+  const items::ITutorialEquipmentDataRepository& _tutorialEquipmentDataRepository;
+  const core::JsonAbstractionSerializer _jsonAbstractionSerializer;
+  const meta::ExperienceDto _experienceDto{.Level = 1, .NextLevelExperienceGoal = 50};
+  const meta::SkillsDto _skillsDto;
+  bool _loggedIn = false;
+  std::string _lastToken;
+};
+
+}  // namespace net
