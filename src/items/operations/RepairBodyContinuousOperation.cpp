@@ -173,7 +173,7 @@ void RepairBodyContinuousOperation::RestoreItems(ItemsOperationContext& context,
                                                  const std::vector<core::UniqueId>& exceptIds) {
   const auto isGone = [&](const core::UniqueId& id) { return std::ranges::find(exceptIds, id) != exceptIds.end(); };
   for (const Utils::RemovedItem& removed : std::exchange(_removedItems, {}))
-    if (!isGone(removed.Item->Id()) && !removed.Restore(context))
+    if (!isGone(removed.Item->Id()) && !removed.RestoreAndPublishEvent(context))
       _log.Error("Can't restore source item {ItemId}", removed.Item->Id());
   for (const auto& [itemId, durability] : std::exchange(_initialDurability, {})) {
     if (isGone(itemId)) continue;

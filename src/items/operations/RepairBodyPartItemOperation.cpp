@@ -90,7 +90,7 @@ bool RepairBodyPartItemOperationRequest::ExecuteLocally(ItemsOperationContext& c
 
 bool RepairBodyPartItemOperationRequest::RevertLocally(ItemsOperationContext& context, const core::ConnectionIdPtr&) {
   CheckExecuted(_initial.has_value());
-  if (_usedUpKit && !_usedUpKit->Restore(context)) {
+  if (_usedUpKit && !_usedUpKit->RestoreAndPublishEvent(context)) {
     _requestLog.Error("Can't restore source item (Itemid={ItemId})", ItemId);
     return false;
   }
