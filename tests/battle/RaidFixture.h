@@ -1,0 +1,212 @@
+#pragma once
+
+#include <deque>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include <gtest/gtest.h>
+
+#include "battle/Register.h"
+#include "battle/accounts/SessionAccountEquipmentRepository.h"
+#include "battle/accounts/SessionAccountMetaManager.h"
+#include "battle/accounts/SessionAccountRepositories.h"
+#include "battle/modes/GameModeAccessPoint.h"
+#include "battle/session/BattleOperations.h"
+#include "battle/session/BattleSession.h"
+#include "battle/session/ServerSessionNotificationManager.h"
+#include "battle/session/ServerSessionQuestManager.h"
+#include "battle/session/SessionConnectionManager.h"
+#include "battle/world/ISceneObjectManager.h"
+#include "core/Register.h"
+#include "core/config/ConfigVarManager.h"
+#include "core/data/LoadableRepositoryManager.h"
+#include "core/events/EventManager.h"
+#include "engine/entity/CommandBuffer.h"
+#include "engine/files/Files.h"
+#include "engine/replication/Net.h"
+#include "engine/scope/ScopeBuilder.h"
+#include "engine/simtest/SimulationBench.h"
+#include "engine/testing/LogCapture.h"
+#include "engine/testing/TestFrames.h"
+#include "engine/types/TypeRegistry.h"
+#include "items/Register.h"
+#include "items/data/GameplayConstantsData.h"
+#include "items/equipment/EquipmentDataRepositories.h"
+#include "meta/Register.h"
+#include "meta/api/IAuthServiceSender.h"
+#include "net/Register.h"
+#include "net/rpc/OperationChannel.h"
+#include "net/world/InjectionExtensions.h"
+
+// For tests of raids: a battle server whose players come over real connections, without scenes.
+namespace battle {
+
+// The program's own design data, as far as sessions ask for it.
+class ProgramRepositories final : public core::ILoadableRepositoryManager {
+ public:
+  ProgramRepositories() {
+    Add<items::ItemTemplatesRepository>();
+    Add<items::EquipmentSettingsRepository>();
+    Add<items::GameplayConstantsDataRepository>();
+    Add<items::StartEquipmentDataRepository>();
+  }
+  engine::Task<> LoadRepositories(bool) override { co_return; }
+  std::optional<core::Progress> GetProgress() const override { return {}; }
+
+ protected:
+  void* Find(const std::type_info&, void* (*cast)(core::ILoadableRepository&)) const override {
+    for (const auto& repository : _repositories)
+      if (void* found = cast(*repository)) return found;
+    return nullptr;
+  }
+
+ private:
+  template <class Repository>
+  void Add() {
+    auto repository = std::make_unique<Repository>();
+    repository->InitializeFrom(
+        core::JsonAbstractionSerializer(_types, core::JsonAbstractionSerializer::Form::DesignData));
+    const std::string file = "Repositories/" + std::string(repository->FilePath());
+    EXPECT_TRUE(repository->Load(engine::ReadText(engine::PackagedFolder(), file).value()));
+    _repositories.push_back(std::move(repository));
+  }
+
+  const core::TypeResolver _types;
+  std::vector<std::unique_ptr<core::ILoadableRepository>> _repositories;
+};
+
+// Meta services that answer when the test says so.
+class TestMetaServices final : public meta::IAuthServiceSender {
+ public:
+  size_t RequestCount() const { return _calls.size(); }
+  // The oldest request, which has to be a T.
+  template <class T>
+  const T& Request() const {
+    return dynamic_cast<const T&>(*_calls.at(0).Request);
+  }
+  // Answers it.
+  template <class T>
+  void Answer(typename T::Response response) {
+    Request<T>();
+    const meta::HttpCall call = std::move(_calls.front());
+    _calls.pop_front();
+    call.Callback(response);
+  }
+
+  bool IsLoggedIn() const override { return true; }
+  void ResetLogin() override {}
+  const std::string& GetLastToken() const override { return _token; }
+  engine::UtcTime GetLastTokenUpdatedAtUtc() const override { return {}; }
+  engine::Task<meta::LoginResponse> Login(meta::LoginRequest) override { co_return {}; }
+  engine::Task<> LoginAsSessionServer(std::string) override { co_return; }
+
+ protected:
+  void Enqueue(meta::HttpCall call) override { _calls.push_back(std::move(call)); }
+
+ private:
+  const std::string _token;
+  std::deque<meta::HttpCall> _calls;
+};
+
+class RaidTest : public testing::Test {
+ protected:
+  explicit RaidTest(const engine::BenchSettings& settings = {}) {
+    core::RegisterTypes(engine::TypeRegistry::Shared());
+    items::RegisterTypes(engine::TypeRegistry::Shared());
+    meta::RegisterTypes(engine::TypeRegistry::Shared());
+    net::RegisterTypes(engine::TypeRegistry::Shared());
+    RegisterTypes(engine::TypeRegistry::Shared());
+    net::RegisterConfigVars(configVars);
+    battle::RegisterConfigVars(configVars);
+    items::RegisterConfigVars(configVars);
+    configVars.ResetAllToDefault();
+
+    repositories = std::make_unique<ProgramRepositories>();
+    bench.emplace(engine::BenchGame{.addSystems =
+                                        [](engine::SystemRegistry& r) {
+                                          net::RegisterSystems(r);
+                                          battle::RegisterSystems(r);
+                                        },
+                                    .prepare =
+                                        [](engine::World& world) {
+                                          net::RegisterLayouts(world.Net().Layouts());
+                                          battle::RegisterLayouts(world.Net().Layouts());
+                                        }},
+                  settings);
+    channel.emplace(World());
+    session.emplace(true, World(), *repositories->GetRepository<items::IItemTemplatesRepository>(),
+                    channel->Processor(), events);
+    session->InitializeFrom(*repositories,
+                            repositories->GetRepository<items::IGameplayConstantsDataRepository>()->GetData(),
+                            sceneObjects, nullptr);
+    equipments.emplace(session->ItemsManager(), *repositories->GetRepository<items::IEquipmentSettingsRepository>(),
+                       idProvider);
+    accounts.emplace(metaServices, quests, notifications, *equipments, session->ItemsManager(), pricelist, serializer);
+    connections.emplace(SessionConnectionManager::Services{.BattleSession = *session,
+                                                           .Equipments = *equipments,
+                                                           .OperationProcessor = channel->Processor(),
+                                                           .NotificationManager = &notificationManager,
+                                                           .Quests = &quests,
+                                                           .QuestManager = &questManager,
+                                                           .Notifications = &notifications,
+                                                           .AccountMetaManager = &*accounts});
+    engine::ScopeBuilder builder;
+    builder.Instance(*session);
+    builder.Instance(events);
+    scope = builder.Build();
+    net::InjectInWorld(*scope, World());
+  }
+
+  engine::World& World() { return bench->Server().GetWorld(); }
+
+  // What the meta services say about an account that may come.
+  meta::AccountStartedSessionApi::Response MakeAccount(const core::UniqueId& accountId) const {
+    meta::AccountStartedSessionApi::Response account;
+    account.AccountDto.AccountId = accountId;
+    account.AccountDto.Nickname = "Rook";
+    account.AccountDto.ExperienceDto.Level = 3;
+    account.EquipmentDto = repositories->GetRepository<items::IStartEquipmentDataRepository>()->GetData().CreateDto();
+    return account;
+  }
+  // Has the account let in by the meta services.
+  void Allow(const core::UniqueId& accountId) {
+    accounts->AccountStartedSession(accountId, "", configuration, 600);
+    metaServices.Answer<meta::AccountStartedSessionApi::Request>(MakeAccount(accountId));
+    EXPECT_EQ(accounts->AccountStartedSession(accountId, "", configuration, 600), net::AccountConnectedStatus::Allowed);
+  }
+  bool TryConnect(const PlayerConnectionInfo& info) {
+    engine::CommandBuffer commands(World());
+    const bool isConnected = connections->TryPlayerConnection(info, commands, gameMode, World());
+    commands.Play();
+    return isConnected;
+  }
+
+  engine::LogCapture log;
+  engine::TestFrames frames;
+  core::ConfigVarManager configVars;
+  const core::TypeResolver types;
+  const core::JsonAbstractionSerializer serializer{types};
+  std::unique_ptr<ProgramRepositories> repositories;
+  core::EventManager events;
+  NullSceneObjectManager sceneObjects;
+  items::IdProvider idProvider;
+  TestMetaServices metaServices;
+  meta::AccountPricelist pricelist;
+  net::ISessionServer::Configuration configuration;
+  ServerEmptyGameMode gameMode;
+  UnchangedSessionQuests questManager;
+  ServerSessionNotificationManager notificationManager;
+  SessionAccountQuestRepository quests;
+  SessionAccountNotificationRepository notifications;
+  std::optional<engine::SimulationBench> bench;
+  std::optional<net::OperationChannel> channel;
+  std::optional<BattleSession> session;
+  std::optional<SessionAccountEquipmentRepository> equipments;
+  std::optional<SessionAccountMetaManager> accounts;
+  std::optional<SessionConnectionManager> connections;
+  std::unique_ptr<engine::Scope> scope;
+};
+
+}  // namespace battle
