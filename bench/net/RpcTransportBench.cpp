@@ -13,9 +13,9 @@ namespace net {
 namespace {
 
 struct Pair {
-  engine::SimulationBench bench{{.addSystems = RegisterSystems,
-                                 .prepare = [](engine::World& w) { RegisterLayouts(w.Net().Layouts()); }},
-                                {.overUdp = true}};
+  engine::SimulationBench bench{
+      {.addSystems = RegisterSystems, .prepare = [](engine::World& w) { RegisterLayouts(w.Net().Layouts()); }},
+      {.overUdp = true}};
   engine::SimulationBench::Client& client = bench.AddClient();
   const engine::Entity connection = bench.ConnectionOf(client);
   const core::ConnectionIdPtr receiver = RpcConnectionId::Of(connection);

@@ -6,6 +6,7 @@
 #include "battle/modes/MapSettingsData.h"
 #include "battle/scene/DisableAfter.h"
 #include "battle/scene/FixedWorldRotation.h"
+#include "battle/scene/NetworkAuthoring.h"
 #include "battle/scenes/SceneDescription.h"
 #include "battle/scripting/SessionServerScriptingManager.h"
 #include "battle/scripting/WorldNodes.h"
@@ -23,6 +24,8 @@ namespace battle {
 void RegisterTypes(engine::TypeRegistry& r) {
   r.Module("battle");
   r.Add<DisableAfter, FixedWorldRotation, FlatHierarchyTag>();
+  r.Add<ConvertToClientServerEntityExtended, GhostSpawnerAuthoring, NetworkTemplateAuthoring, PlayerIdAuthoring,
+        UnderPlayerControlTagAuthoring>();
   r.Add<LocalizationConstantsAsset, HudNotificationSettings, SceneDescriptionsContainer>();
   r.Add<MapSettingsData::MapScriptSettingsData, ReadyForBattleEventArgs>();
   r.Add<GetPointFromEntityNode, GetPointOnGroundNode>();

@@ -4,6 +4,8 @@
 #include "battle/scene/AssetLoadUtils.h"
 #include "battle/scene/FixedWorldRotation.h"
 #include "battle/scene/SceneObjectExtensions.h"
+#include "engine/bridge/Register.h"
+#include "engine/entity/Worlds.h"
 #include "engine/math/Vector.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Template.h"
@@ -12,6 +14,7 @@
 #include "engine/types/TypeRegistry.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/RectTransform.h"
+#include "net/world/PlayerComponents.h"
 
 namespace battle {
 
@@ -104,6 +107,44 @@ TEST(AssetLoadUtils, InstancesGoToTheirOwnerOrNowhere) {
   app.Step();
   EXPECT_FALSE(lamp || own || watched);
   EXPECT_TRUE(engine::AllRoots().empty());
+}
+
+TEST(NetworkAuthoring, ObjectsComeIntoTheWorldsThatTheyAreFor) {
+  RegisterTypes(engine::TypeRegistry::Shared());
+  engine::HeadlessApp app;
+  engine::SystemRegistry systems;
+  engine::RegisterBridgeSystems(systems);
+  const std::pair<engine::WorldKind, int> kinds[] = {
+      {engine::WorldKind::Client, 1}, {engine::WorldKind::ThinClient, 2}, {engine::WorldKind::Server, 4}};
+  std::vector<engine::World*> worlds;
+  for (const auto& [kind, bit] : kinds) worlds.push_back(&engine::Worlds::Create("Test", kind, systems));
+
+  struct Case {
+    const char* settings;
+    int worlds;
+  };
+  for (const Case& c : {Case{"", 5},
+                        {R"(, "IgnoreThinClient": false)", 7},
+                        {R"(, "ConversionTarget": "Server")", 4},
+                        {R"(, "ConversionTarget": "None")", 0}}) {
+    const std::string name = "Crate" + std::string(c.settings);  // files are read once
+    app.Assets().AddFile(name, R"({"format": 1, "objects": [{"name": "Crate", "components": [
+        {"type": "PlayerIdAuthoring", "_value": 7}, {"type": "ConvertToClientServerEntityExtended")" +
+                                   std::string(c.settings) + "}]}]}");
+    Instantiate(app.LoadTemplate(name))->SetActive(true);
+    int found = 0;
+    for (size_t i = 0; i < worlds.size(); ++i) {
+      worlds[i]->Update(0.1);
+      const engine::EntityQuery crates = worlds[i]->NewQuery().All<net::PlayerId>();
+      if (const engine::Entity crate = crates.First()) {
+        EXPECT_EQ(worlds[i]->Get<net::PlayerId>(crate)->Value, 7);
+        found += kinds[i].second;
+      }
+      worlds[i]->DestroyAll(crates);
+    }
+    EXPECT_EQ(found, c.worlds) << c.settings;
+  }
+  for (engine::World* world : worlds) world->Dispose();
 }
 
 }  // namespace battle

@@ -62,7 +62,8 @@ TEST_F(SessionConnectionTest, PlayersGetACharacterAndFindItAgain) {
   // Objects of the map: 5 is for this player, 6 for another one, 7 for everybody.
   World().Create(ActiveObjectOnScene{.Id = 5}, engine::DynamicList<AvailableFor>{{2}, {1}});
   World().Create(ActiveObjectOnScene{.Id = 6}, engine::DynamicList<AvailableFor>{{2}});
-  World().Create(ActiveObjectOnScene{.Id = 7}, engine::DynamicList<AvailableFor>{{1}}, ActiveOnStartAndForEveryoneTag());
+  World().Create(ActiveObjectOnScene{.Id = 7}, engine::DynamicList<AvailableFor>{{1}},
+                 ActiveOnStartAndForEveryoneTag());
   World().Create(ActiveObjectOnScene{.Id = 8}, engine::DynamicList<PlaceItemDestination>{{2, {}}, {1, {{}, 4, 0}}});
   const Entity weapon = World().Create();
   World().Add(character, engine::DynamicList<CharacterWeapon>{{weapon}, {{}}});
@@ -155,8 +156,8 @@ TEST_F(SessionConnectionTest, ClientsSetOnlyTheVariablesThatTheyMay) {
   vars.RegisterConfigVar(closed, {"game.closed", "1", ""});
   vars.ResetAllToDefault();
   const core::ConnectionIdPtr allowed = net::RpcConnectionId::Of({7, 1});
-  UpdateConfigVarsMessageHandler handler(
-      vars, [&](const core::ConnectionIdPtr& sender) { return sender->Equals(*allowed); });
+  UpdateConfigVarsMessageHandler handler(vars,
+                                         [&](const core::ConnectionIdPtr& sender) { return sender->Equals(*allowed); });
   const auto message = std::make_shared<UpdateConfigVarsMessage>();
   message->ConfigVars = {{"game.open", "2"}, {"game.closed", "2"}, {"game.unknown", "2"}};
   core::IOperationHandler& untyped = handler;

@@ -1,0 +1,72 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/assets/Asset.h"
+#include "engine/scene/Component.h"
+
+namespace engine {
+class Template;
+class World;
+}  // namespace engine
+
+// By which the objects of a map find their way into the worlds of clients and servers.
+namespace battle {
+
+// Makes an entity of its object, and of all below it, in every world of these kinds that there is when the object is
+// made.
+class ConvertToClientServerEntityExtended final : public engine::Component {
+ public:
+  ENGINE_TYPE(ConvertToClientServerEntityExtended)
+
+  enum class ConversionTargetType : int32_t { None = 0, Client = 1, Server = 2, ClientAndServer = 3 };
+  friend void Describe(engine::TypeBuilder<ConversionTargetType>& t);
+
+  ConversionTargetType ConversionTarget = ConversionTargetType::ClientAndServer;
+  bool IgnoreThinClient = true;
+
+  void OnCreate() override;
+
+ private:
+  bool IsFor(const engine::World& world) const;
+};
+
+// On the entity that lists what can be replicated.
+struct GhostSpawner {};
+
+class GhostSpawnerAuthoring final : public engine::Component {
+ public:
+  ENGINE_TYPE(GhostSpawnerAuthoring)
+  void Convert(engine::ConvertContext& context) override;
+
+ private:
+  std::vector<engine::AssetRef<engine::Template>> _ghostTemplates;
+};
+
+// By which items name the template: a net::NetworkPrototype.
+class NetworkTemplateAuthoring final : public engine::Component {
+ public:
+  ENGINE_TYPE(NetworkTemplateAuthoring)
+  void Convert(engine::ConvertContext& context) override;
+
+ private:
+  int32_t _id = -1;
+};
+
+class PlayerIdAuthoring final : public engine::Component {
+ public:
+  ENGINE_TYPE(PlayerIdAuthoring)
+  void Convert(engine::ConvertContext& context) override;
+
+ private:
+  int32_t _value = -1;
+};
+
+class UnderPlayerControlTagAuthoring final : public engine::Component {
+ public:
+  ENGINE_TYPE(UnderPlayerControlTagAuthoring)
+  void Convert(engine::ConvertContext& context) override;
+};
+
+}  // namespace battle
