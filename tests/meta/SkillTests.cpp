@@ -1,10 +1,14 @@
 #include <gtest/gtest.h>
 
+#include "core/config/ConfigVarManager.h"
 #include "engine/testing/LogCapture.h"
 #include "engine/testing/TestFrames.h"
+#include "items/filters/FilterGroups.h"
+#include "items/model/Item.h"
 #include "meta/account/Account.h"
 #include "meta/account/AccountEvents.h"
 #include "meta/skills/SkillHubManager.h"
+#include "meta/skills/SkillUtils.h"
 
 namespace meta {
 
@@ -77,6 +81,30 @@ TEST(SkillHubManager, RemindsOfPointsUntilTheyAreSpent) {
   EXPECT_EQ(raised.Result().Skills, skills);
   EXPECT_EQ(account.GetSkills(), skills);
   EXPECT_TRUE(alerts.Points.empty());
+}
+
+TEST(SkillUtils, OfflineAccountsMayStartWithRandomSkills) {
+  core::ConfigVarManager vars;
+  SkillUtils::RegisterConfigVars(vars);
+  vars.ResetAllToDefault();
+  SkillsDto expected = SkillUtils::GetDefaultSkillsDto();
+  expected.SkillPointsCount = 50;
+  EXPECT_EQ(SkillUtils::GetOfflineRandomSkills(), expected);
+
+  vars.Load("offline.randomize_skill_points=true");
+  const SkillsDto skills = SkillUtils::GetOfflineRandomSkills(7);
+  EXPECT_EQ(SkillUtils::GetOfflineRandomSkills(7), skills);
+  EXPECT_NE(SkillUtils::GetOfflineRandomSkills(), skills);
+  for (const SkillExperienceDto& skill : skills.Skills) EXPECT_TRUE(skill.Level >= 1 && skill.Level <= 9);
+}
+
+TEST(SkillUtils, PerksAskForALevelAndPerhapsForAnItem) {
+  PerkRequirements requirements{.SkillLevel = 3};
+  EXPECT_FALSE(SkillUtils::IsAchieved(requirements, 2, nullptr));
+  EXPECT_TRUE(SkillUtils::IsAchieved(requirements, 3, nullptr));
+  requirements.ActiveEquippedItem = std::make_shared<items::TrueFilter>();
+  EXPECT_FALSE(SkillUtils::IsAchieved(requirements, 3, nullptr));
+  EXPECT_TRUE(SkillUtils::IsAchieved(requirements, 3, items::Item::CreateDefault().get()));
 }
 
 }  // namespace meta
