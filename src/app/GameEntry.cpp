@@ -13,6 +13,7 @@
 #include "engine/log/Log.h"
 #include "engine/process/FrameHost.h"
 #include "engine/scope/ScopeBuilder.h"
+#include "meta/experience/OfflineExperienceCalculator.h"
 #include "net/NetworkConfigVars.h"
 #include "net/offline/OfflineMetaServer.h"
 
@@ -67,6 +68,8 @@ void GameEntry::BuildRootScope() {
   b.Make<core::LoadableRepositoryManager>([this](engine::Scope& scope) {
      return std::make_unique<core::LoadableRepositoryManager>(scope, _typeResolver);
    }).As<core::ILoadableRepositoryManager>();
+  b.Single<meta::OfflineExperienceCalculator, meta::ILevelProgressSettingsDataRepository>()
+      .OnlyAs<meta::IExperienceCalculator>();
   if (net::NetworkConfigVars::IsMetaServerOffline()) b.Single<net::OfflineMetaServer, core::TypeResolver>();
   b.Instance(_offlineGameLoopManager);
   b.Instance(_tutorialManager);
