@@ -48,7 +48,8 @@ class AbstractItemOperation : public core::AbstractOperation {
   // Gives back what is borrowed from pools. Called once nobody will revert it; it may still be asked things after that.
   virtual void Dispose() {}
 
-  // Applies the change to this side's items before the authority has answered, or because the authority says so.
+  // Applies the change to this side's items before the authority has answered, or because the authority says so. Once
+  // reverted, it may be applied anew, to other circumstances.
   virtual bool ExecuteLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) = 0;
   // Brings back exactly what was before ExecuteLocally, or before ExecuteAuthoritative: on the authority, the steps of
   // a CompositeOperation are taken back this way. False when that is impossible by now.
@@ -59,6 +60,8 @@ class AbstractItemOperation : public core::AbstractOperation {
                                                 const core::ConnectionIdPtr& sender) = 0;
   // On the client, when the authority has agreed.
   virtual void OnConfirmation(ItemsOperationContext& /*context*/, const core::ConnectionIdPtr& /*owner*/) {}
+  // For operations that move something only then. Those with a response of their own do so by themselves.
+  virtual bool ChangesItemsOnConfirmation() const { return false; }
   // What screens ask before they offer it. Changes nothing but the error.
   virtual bool CanExecute(ItemsOperationContext& /*context*/, const core::ConnectionIdPtr& /*owner*/) { return true; }
 

@@ -48,6 +48,7 @@ bool CompositeOperation::RevertLocally(ItemsOperationContext& context, const cor
   if (!_operations) return true;
   for (size_t i = _operations->size(); i-- > 0;)
     if (!RevertChild(*(*_operations)[i], context, owner)) return false;
+  _operations->clear();
   return true;
 }
 

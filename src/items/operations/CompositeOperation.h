@@ -8,7 +8,7 @@
 namespace items {
 
 // An operation made of simpler ones that succeed together or not at all. Only its own fields travel: each side collects
-// the children itself. Execute an object once; children have no number.
+// the children itself, each time that it executes the operation. Children have no number.
 class CompositeOperation : public AbstractItemOperation {
  public:
   ENGINE_TYPE(CompositeOperation)

@@ -1,6 +1,8 @@
 #include "items/operations/MoveStackableItemOperation.h"
 
+#include <algorithm>
 #include <memory>
+#include <utility>
 #include <vector>
 
 #include "engine/types/TypeBuilder.h"
@@ -59,10 +61,18 @@ class MoveStackableItemOperation::Plan {
  private:
   bool IsStacked() const { return !operations.empty(); }
 
+  // Row by row: client and authority may have put the items in there in another order.
   void FillUpInside(const IItemsContainer& container, bool recursively) {
-    for (const Item& item : container.GetItems(recursively)) {
+    std::vector<const Item*> items;
+    for (const Item& item : container.GetItems(false)) items.push_back(&item);
+    std::ranges::sort(items, {}, [&](const Item* item) {
+      const Cell position = container.GetItemPosition(*item);
+      return std::pair(position.J, position.I);
+    });
+    for (const Item* item : items) {
       if (_unitsLeft < 1) return;
-      FillUp(item);
+      FillUp(*item);
+      if (recursively && item->IsContainer()) FillUpInside(*item->Container(), true);
     }
   }
 

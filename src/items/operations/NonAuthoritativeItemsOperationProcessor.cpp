@@ -147,13 +147,20 @@ bool NonAuthoritativeItemsOperationProcessor::ApplyResponse(const ItemOperationP
   bool isInSync = true;
   if (isConfirmed) {
     _pendingOperations.pop_front();
-    request->OnConfirmation(_context, _localConnectionId);
-    request->Dispose();
   } else {
     _log.Warn("Received FailedItemOperationResponse, reverting pending operations");
     isInSync = RevertAllPendingOperations();
   }
-  if (isInSync && !response->ExecuteLocally(_context, _localConnectionId)) {
+  const auto apply = [&] {
+    if (isConfirmed) {
+      request->OnConfirmation(_context, _localConnectionId);
+      request->Dispose();
+    }
+    return response->ExecuteLocally(_context, _localConnectionId);
+  };
+  const bool changesItems =
+      !engine::As<SuccessItemOperationResponse>(response.get()) || request->ChangesItemsOnConfirmation();
+  if (isInSync && !(changesItems ? ApplyBeforePendingOperations(apply) : apply())) {
     _log.Error("Received response failed local execution (Operation={Operation};IsBattleSession={IsBattleSession})",
                *response, IsBattleSession());
     RevertAllPendingOperations();
@@ -183,10 +190,8 @@ bool NonAuthoritativeItemsOperationProcessor::ExecuteReceivedOperations() {
 }
 
 bool NonAuthoritativeItemsOperationProcessor::ExecuteReceivedOperation(AbstractItemOperation& operation) {
-  if (operation.ExecuteLocally(_context, _localConnectionId)) return true;
-  // What the player has done meanwhile may stand in its way.
-  if (!RevertAllPendingOperations()) return false;
-  if (operation.ExecuteLocally(_context, _localConnectionId)) return true;
+  const auto execute = [&] { return operation.ExecuteLocally(_context, _localConnectionId); };
+  if (ApplyBeforePendingOperations(execute) || (RevertAllPendingOperations() && execute())) return true;
   _log.Error("Synchronization issue with incoming operation (Operation={Operation};IsBattleSession={IsBattleSession})",
              operation, IsBattleSession());
   return false;
@@ -199,6 +204,31 @@ NonAuthoritativeItemsOperationProcessor::FindPendingOperation(int32_t operationI
   const auto found = std::ranges::find(_pendingOperations, operationId,
                                        [](const OperationData& data) { return data.Operation->OperationId; });
   return found == _pendingOperations.end() ? nullptr : &*found;
+}
+
+// The authority has changed items without knowing what the player did since, which waits to be sent. So that is taken
+// back for a moment and done again: what has become impossible ends as a refusal.
+bool NonAuthoritativeItemsOperationProcessor::ApplyBeforePendingOperations(engine::FunctionRef<bool()> apply) {
+  // An operation that takes its time can't be done twice.
+  const bool isAnyRunning = std::ranges::any_of(_pendingOperations, [](const OperationData& data) {
+    return engine::As<AbstractContinuousItemOperation>(data.Operation.get());
+  });
+  if (isAnyRunning) return apply();
+
+  for (auto data = _pendingOperations.rbegin(); data != _pendingOperations.rend(); ++data)
+    if (!Revert(*data->Operation)) return false;
+  std::deque<OperationData> waiting = std::exchange(_pendingOperations, {});
+  const bool isApplied = apply();
+  std::vector<OperationData> refused;
+  for (OperationData& data : waiting) {
+    const bool isDone = data.Operation->ExecuteLocally(_context, _localConnectionId);
+    isDone ? _pendingOperations.push_back(std::move(data)) : refused.push_back(std::move(data));
+  }
+  for (const OperationData& data : refused) {
+    Call(data.ResultCallback, false, FailedItemOperationResponse::Create(-1), data.Operation->GetErrorInfo());
+    data.Operation->Dispose();
+  }
+  return isApplied;
 }
 
 bool NonAuthoritativeItemsOperationProcessor::RevertAllPendingOperations() {

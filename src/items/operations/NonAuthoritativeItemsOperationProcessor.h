@@ -3,6 +3,7 @@
 #include <deque>
 #include <optional>
 
+#include "engine/base/FunctionRef.h"
 #include "items/operations/IItemsOperationProcessor.h"
 #include "items/operations/ItemsOperationContext.h"
 
@@ -62,6 +63,7 @@ class NonAuthoritativeItemsOperationProcessor final : public IItemsOperationProc
   bool ApplyFinalResponse(const ItemOperationPtr& response);
   bool ExecuteReceivedOperations();
   bool ExecuteReceivedOperation(AbstractItemOperation& operation);
+  bool ApplyBeforePendingOperations(engine::FunctionRef<bool()> apply);
   bool RevertAllPendingOperations();
   bool Revert(AbstractItemOperation& operation);
 

@@ -41,6 +41,7 @@ class PickupPredictedItemOperation final : public AbstractItemOperation {
   bool RevertLocally(ItemsOperationContext&, const core::ConnectionIdPtr&) override { return true; }
   ItemOperationPtr ExecuteAuthoritative(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) override;
   void OnConfirmation(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
+  bool ChangesItemsOnConfirmation() const override { return true; }
 
  private:
   bool Choose(ItemsOperationContext& context, const core::ConnectionIdPtr& player);

@@ -98,6 +98,7 @@ bool SortItemsContainerOperation::ExecuteLocally(ItemsOperationContext& context,
 bool SortItemsContainerOperation::RevertLocally(ItemsOperationContext& context, const core::ConnectionIdPtr&) {
   CheckExecuted(_arrangementBefore.has_value());
   const std::vector<ItemInContainerInfo> before = *std::exchange(_arrangementBefore, {});
+  CheckingSortingHashCode.reset();  // it was of these items
   ItemsContainer* container = FindGrid(context.FindItem(ItemsContainerId));
   if (!container) return false;
   const bool isApplied = Apply(*container, before);

@@ -67,6 +67,7 @@ bool SwapItemsOperation::FindSides(const ItemsOperationContext& context, const c
 
 bool SwapItemsOperation::CollectOperations(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) {
   Side first, second;
+  _drops.clear();
   if (!FindSides(context, owner, first, second)) return false;
   if (first.item->IsBroken() || second.item->IsBroken()) return false;
   if (Utils::IsInteractingWithShop(*first.item, second.item, nullptr)) return false;

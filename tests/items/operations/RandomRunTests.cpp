@@ -1,16 +1,27 @@
+#include <algorithm>
 #include <random>
 
 #include "OperationsFixture.h"
 #include "core/events/NetworkProblems.h"
 #include "engine/testing/Allocations.h"
+#include "items/model/ItemUtils.h"
 #include "items/operations/AddItemOperation.h"
+#include "items/operations/DropItemOperation.h"
+#include "items/operations/EquipItemOperation.h"
+#include "items/operations/ExchangeItemOperation.h"
+#include "items/operations/MoveStackableItemOperation.h"
+#include "items/operations/PickUpItemOperation.h"
+#include "items/operations/PickupPredictedItemOperation.h"
+#include "items/operations/SplitItemOperation.h"
+#include "items/operations/StackItemsOperation.h"
+#include "items/operations/SwapItemsOperation.h"
 
 namespace items {
 
 namespace {
 
 // A player who drags things around at random, over a bad connection, while others die and come back: the client can't
-// know which of its moves the server will refuse.
+// know which of its moves the server will refuse. Now and then the server moves something, too.
 class RandomRunTest : public OperationsTest {
  protected:
   void Run(int steps) {
@@ -19,17 +30,29 @@ class RandomRunTest : public OperationsTest {
     containers = {Equip(Bag, kMe, BackpackSlot), Equip(Bag, kOther, BackpackSlot), PutIntoWorld(Bag)};
     containers.push_back(Put(Bag, containers[0], {0, 0}));
     containers.push_back(Put(Bag, containers[2], {0, 0}));
-    things = {containers[3], containers[4]};
     for (int32_t i = 1; i < 4; ++i) {
       for (const core::UniqueId& container : containers) {
         things.push_back(Put(Plank, container, {i, 0}));
-        things.push_back(Put(Stones, container, {i, 2}, i));
+        things.push_back(Put(Stones, container, {i, 2}, 20 * i));
       }
     }
+    things.insert(things.end(), containers.begin(), containers.end());
+    UpdateWorldItems();
+    const auto before = CountUnits(server);
 
     int succeeded = 0, refused = 0;
     for (int i = 0; i < steps; ++i) {
-      clientProcessor.Execute(MakeOperation(), [&](const Result& result) { ++(result.Success ? succeeded : refused); });
+      clientProcessor.Execute(MakeOperation(), [&](const Result& result) {
+        ++(result.Success ? succeeded : refused);
+        if (const auto* split = engine::As<SplitItemOperationResponse>(result.Response.get()))
+          things.push_back(split->NewItem.Id);
+      });
+      if (Chance(0.02)) {
+        // Apart from what the player does: a move of each side at the same time may cross on the way.
+        Pass(10);
+        serverProcessor.Execute(MakeServerOperation(), {}, server.Player(kMe).Connection);
+        Pass(1);
+      }
       if (Chance(0.3)) Pass(0.1f * static_cast<float>(Next(5)));
       if (Chance(0.05)) SetDelay(0.1f * static_cast<float>(Next(4)));
       if (Chance(0.1)) world.DeadPlayers = Chance(0.5) ? std::set<int32_t>{kOther} : std::set<int32_t>{};
@@ -38,8 +61,9 @@ class RandomRunTest : public OperationsTest {
     // Each answer lets the next one go.
     Pass(0.2f * static_cast<float>(steps));
 
+    UpdateWorldItems();
     ExpectSameItems();
-    EXPECT_EQ(client.Describe().size(), things.size() + 3);
+    EXPECT_EQ(CountUnits(server), before);
     EXPECT_EQ(problems, 0);
     EXPECT_GT(succeeded, steps / 20);
     EXPECT_GT(refused, steps / 20);
@@ -48,11 +72,53 @@ class RandomRunTest : public OperationsTest {
  private:
   size_t Next(size_t count) { return random() % count; }
   bool Chance(double chance) { return static_cast<double>(random()) < chance * 4294967296.0; }
+  const core::UniqueId& AnyThing() { return things[Next(things.size())]; }
 
   ItemOperationPtr MakeOperation() {
-    const Cell cell = Chance(0.5) ? Cell::None : Cell{static_cast<int32_t>(Next(4)), static_cast<int32_t>(Next(6))};
-    return std::make_shared<AddItemOperation>(things[Next(things.size())], containers[Next(containers.size())], cell,
-                                              Chance(0.3));
+    const core::UniqueId &item = AnyThing(), &other = AnyThing(), &container = containers[Next(containers.size())];
+    const core::UniqueId& loadout = server.Player(Chance(0.8) ? kMe : kOther).Loadout->Id();
+    switch (Next(10)) {
+      case 0:
+        return std::make_shared<EquipItemOperation>(item, loadout, static_cast<int32_t>(Next(6)));
+      case 1:
+        return std::make_shared<DropItemOperation>(item);
+      case 2:
+        return std::make_shared<StackItemsOperation>(item, other);
+      case 3:
+        return std::make_shared<MoveStackableItemOperation>(item, Chance(0.5) ? other : container, false);
+      case 4:
+        if (const Item* stack = client.Items.Find(item))
+          return std::make_shared<SplitItemOperationRequest>(*stack, static_cast<int32_t>(Next(20)));
+        [[fallthrough]];
+      case 5:
+        return std::make_shared<SwapItemsOperation>(item, other, false);
+      case 6:
+        return std::make_shared<PickupPredictedItemOperation>(item, loadout);
+      default: {
+        const Cell cell = Chance(0.5) ? Cell::None : Cell{static_cast<int32_t>(Next(4)), static_cast<int32_t>(Next(6))};
+        return std::make_shared<AddItemOperation>(item, container, cell, Chance(0.3));
+      }
+    }
+  }
+
+  ItemOperationPtr MakeServerOperation() {
+    const Item *item = server.Items.Find(AnyThing()), *container = server.Items.Find(containers[Next(5)]);
+    if (!item || Chance(0.3))
+      return std::make_shared<PickUpItemOperation>(AnyThing(), server.Player(kMe).Loadout->Id());
+    if (Chance(0.5)) return std::make_shared<MoveStackableItemOperation>(item->Id(), *server.Player(kMe).Loadout, true);
+    return std::make_shared<ExchangeItemOperation>(*item, *container->Container(),
+                                                   Cell{static_cast<int32_t>(Next(4)), 1});
+  }
+
+  // Whatever ends without a place lies in the world.
+  void UpdateWorldItems() { client.WorldItems = server.WorldItems = things; }
+
+  // Of each template: splitting and stacking make and end items, but no units.
+  static std::map<core::UniqueId, int64_t> CountUnits(const TestSide& side) {
+    std::map<core::UniqueId, int64_t> units;
+    for (const core::UniqueId& id : side.WorldItems)
+      if (const Item* item = side.Items.Find(id)) units[item->TemplateId()] += ItemUtils::GetQuantity(*item);
+    return units;
   }
 
   std::mt19937 random{20261222};
