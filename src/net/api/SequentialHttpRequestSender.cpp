@@ -42,7 +42,7 @@ std::shared_ptr<BaseHttpResponse> CreateReloginResponse(const HttpCall& call) {
 }
 
 // Null when the body says nothing.
-std::shared_ptr<BaseHttpResponse> ReadResponse(const std::string& body, decltype(HttpCall::CreateResponse) create,
+std::shared_ptr<BaseHttpResponse> ReadResponse(const std::string& body, std::unique_ptr<BaseHttpResponse> (*create)(),
                                                const engine::JsonOptions& options) {
   const std::string_view text = engine::TrimBlanks(body);
   if (text.empty() || text == "null") return nullptr;
@@ -98,7 +98,7 @@ void SequentialHttpRequestSender::Enqueue(HttpCall call) {
 void SequentialHttpRequestSender::Tick() {
   if (_requestTaskQueue.empty()) return;
   QueuedRequest& head = _requestTaskQueue.front();
-  if (!head.Sending) head.Sending = SendRequest(head.Call);
+  if (!head.Sending) head.Sending = SendInternal(head.Call);
   if (!head.Sending.IsFinished()) return;
   const QueuedRequest done = std::move(head);
   _requestTaskQueue.pop_front();
@@ -131,23 +131,18 @@ void SequentialHttpRequestSender::DropRequestsUntilRelogin(UrlType urlType) {
 
 // --- How one request is sent
 
-Task<SequentialHttpRequestSender::ResponsePtr> SequentialHttpRequestSender::SendRequest(CallPtr call) {
-  std::string error;
+Task<SequentialHttpRequestSender::ResponsePtr> SequentialHttpRequestSender::SendInternal(CallPtr call) {
+  std::string json;
+  std::optional<std::string> failure;
   try {
-    co_return co_await SendInternal(call);
+    json = _jsonSerializer.SerializeObject(*call->Request);
   } catch (const std::exception& exception) {
     PublishRequestFailed(*call);
     _logger.Warn(exception, "Got exception");
-    error = exception.what();
+    failure = exception.what();
   }
-  const CommunicationStatus status = co_await CheckCommunicationStatus(call->UrlType);
-  _logger.Error("Can't process request, got exception (RequestType={RequestType};ErrorMessage={ErrorMessage}) ~#0",
-                TypeOf(*call), error);
-  co_return call->CreateErrorResponse(error, ProcessCommunicationStatus(status));
-}
+  if (failure) co_return co_await ProcessAsException(call, *failure);
 
-Task<SequentialHttpRequestSender::ResponsePtr> SequentialHttpRequestSender::SendInternal(CallPtr call) {
-  const std::string json = _jsonSerializer.SerializeObject(*call->Request);
   const std::string requestId = core::JwtPayloadUtils::CreateRequestId();
   const RequestTimeouts::List& timeouts = _timeouts.For(call->UrlType, *call->Request);
   std::string error(kUnknownError);
@@ -156,7 +151,8 @@ Task<SequentialHttpRequestSender::ResponsePtr> SequentialHttpRequestSender::Send
   for (size_t i = 0; i < timeouts.size(); ++i) {
     const std::string url = GetAbsoluteUrl(call->UrlType, call->Request->GetRelativeUrl());
     try {
-      Answer answer = co_await PostRequest(url, json, timeouts[i], call->CreateResponse, requestId);
+      const auto headers = core::JwtPayloadUtils::CreateHeaders(_lastToken, requestId);
+      Answer answer = co_await Post(url, json, headers, timeouts[i], call->CreateResponse);
       if (answer.Response) co_return answer.Response;
       http = std::move(answer.Http);
     } catch (const std::exception& exception) {
@@ -170,10 +166,10 @@ Task<SequentialHttpRequestSender::ResponsePtr> SequentialHttpRequestSender::Send
       break;
     }
     if (http->status == 401 && std::exchange(mayRefreshToken, false)) {
-      std::optional<std::string> refreshError = co_await RefreshToken();
+      const std::optional<std::string> refreshError = co_await RefreshToken();
       error = refreshError.value_or(std::string(kUnknownError));
       if (refreshError) break;
-      i = 0;
+      i = 0;  // goes on with the second time limit
       continue;
     }
     error =
@@ -182,32 +178,27 @@ Task<SequentialHttpRequestSender::ResponsePtr> SequentialHttpRequestSender::Send
   co_return co_await ProcessAsError(call, error, http);
 }
 
-Task<SequentialHttpRequestSender::Answer> SequentialHttpRequestSender::PostRequest(
-    std::string url, std::string json, engine::Duration timeout, decltype(HttpCall::CreateResponse) createResponse,
-    std::string requestId) {
-  const Task<HttpResponse> posting =
-      Post(url, json, timeout, core::JwtPayloadUtils::CreateHeaders(_lastToken, requestId));
-  // Large answers would hold up the frame.
-  const Task<Answer> reading =
-      engine::RunOnWorker([posting, createResponse, options = _jsonSerializer.Options()]() -> Task<Answer> {
-        Answer answer;
-        answer.Http = co_await posting;
-        if (answer.Http.IsSuccess()) answer.Response = ReadResponse(answer.Http.body, createResponse, options);
-        co_return answer;
-      });
-  co_return co_await reading;
-}
-
-Task<HttpResponse> SequentialHttpRequestSender::Post(std::string url, std::string json, engine::Duration timeout,
-                                                     engine::HttpHeaders headers) {
+Task<SequentialHttpRequestSender::Answer> SequentialHttpRequestSender::Post(std::string url, std::string json,
+                                                                            engine::HttpHeaders headers,
+                                                                            engine::Duration timeout,
+                                                                            CreateResponse createResponse) const {
   engine::CancelSource timer;
   timer.CancelAfter(timeout.Milliseconds());
-  try {
-    co_return co_await _httpApi.PostJsonString(std::move(json), url, std::move(headers), timer.Token());
-  } catch (const engine::TaskCancelled&) {
-    if (!timer.Token().IsCancelled()) throw;  // the process ends
-    throw engine::HttpError(engine::Format("{0}: no answer within {1} s", url, timeout.Seconds()));
-  }
+  const Task<HttpResponse> posting = _httpApi.PostJsonString(std::move(json), url, std::move(headers), timer.Token());
+  // Not on the main thread: large answers would hold up the frame, and each wait there costs one.
+  return engine::RunOnWorker(
+      [posting, url, timer, timeout, createResponse, options = _jsonSerializer.Options()]() -> Task<Answer> {
+        Answer answer;
+        try {
+          answer.Http = co_await posting;
+        } catch (const engine::TaskCancelled&) {
+          if (!timer.Token().IsCancelled()) throw;  // the process ends
+          throw engine::HttpError(engine::Format("{0}: no answer within {1} s", url, timeout.Seconds()));
+        }
+        if (createResponse && answer.Http.IsSuccess())
+          answer.Response = ReadResponse(answer.Http.body, createResponse, options);
+        co_return answer;
+      });
 }
 
 std::string SequentialHttpRequestSender::GetAbsoluteUrl(UrlType urlType, std::string_view relativeUrl) const {
@@ -235,16 +226,24 @@ Task<SequentialHttpRequestSender::ResponsePtr> SequentialHttpRequestSender::Proc
   co_return call->CreateErrorResponse(error, code);
 }
 
+Task<SequentialHttpRequestSender::ResponsePtr> SequentialHttpRequestSender::ProcessAsException(CallPtr call,
+                                                                                               std::string message) {
+  const CommunicationStatus status = co_await CheckCommunicationStatus(call->UrlType);
+  _logger.Error("Can't process request, got exception (RequestType={RequestType};ErrorMessage={ErrorMessage}) ~#0",
+                TypeOf(*call), message);
+  co_return call->CreateErrorResponse(message, ProcessCommunicationStatus(status));
+}
+
 Task<SequentialHttpRequestSender::CommunicationStatus> SequentialHttpRequestSender::CheckCommunicationStatus(
     UrlType urlType) {
   try {
     const auto timeout = engine::Duration::FromSeconds(_everywhereAvailableUrlTimeout->FloatValue());
-    const HttpResponse response = co_await Post(_everywhereAvailableUrl->Value(), "", timeout, engine::HttpHeaders());
-    if (response.IsSuccess())
+    const Answer answer = co_await Post(_everywhereAvailableUrl->Value(), "", engine::HttpHeaders(), timeout, nullptr);
+    if (answer.Http.IsSuccess())
       co_return urlType == UrlType::Matchmaking || urlType == UrlType::Market
           ? CommunicationStatus::GamePartiallyAvailable
           : CommunicationStatus::ServiceUnavailable;
-    _logger.Warn("Can't reach everywhere-available-url (StatusCode={StatusCode})", response.StatusName());
+    _logger.Warn("Can't reach everywhere-available-url (StatusCode={StatusCode})", answer.Http.StatusName());
   } catch (const std::exception& exception) {
     _logger.Warn(exception, "Got exception while check Internet");
   }

@@ -58,6 +58,7 @@ class SequentialHttpRequestSender final : public meta::IAuthServiceSender,
  private:
   using CallPtr = std::shared_ptr<const meta::HttpCall>;
   using ResponsePtr = std::shared_ptr<meta::BaseHttpResponse>;
+  using CreateResponse = decltype(meta::HttpCall::CreateResponse);
   struct QueuedRequest {
     CallPtr Call;
     engine::Task<ResponsePtr> Sending;  // empty until its turn
@@ -71,22 +72,20 @@ class SequentialHttpRequestSender final : public meta::IAuthServiceSender,
   static void RunCallback(const QueuedRequest& request);
   void DropRequestsUntilRelogin(meta::UrlType urlType);
 
-  // --- How one request is sent
+  // --- How one request is sent. Each gives the response for the caller.
 
-  engine::Task<ResponsePtr> SendRequest(CallPtr call);   // always gives a response
-  engine::Task<ResponsePtr> SendInternal(CallPtr call);  // fails when there is nothing that could be sent
+  engine::Task<ResponsePtr> SendInternal(CallPtr call);
   engine::Task<ResponsePtr> ProcessAsError(CallPtr call, std::string error, std::optional<engine::HttpResponse> http);
+  engine::Task<ResponsePtr> ProcessAsException(CallPtr call, std::string message);
   // Whose fault it is that a service of that type doesn't answer.
   engine::Task<CommunicationStatus> CheckCommunicationStatus(meta::UrlType urlType);
   // Logs out and tells the player, unless only that service is gone. Gives the code for the caller.
   meta::ErrorInfo::Code ProcessCommunicationStatus(CommunicationStatus status);
   void PublishRequestFailed(const meta::HttpCall& call);
 
-  // Both fail when there is no answer in time; the first also when it can't be read.
-  engine::Task<Answer> PostRequest(std::string url, std::string json, engine::Duration timeout,
-                                   decltype(meta::HttpCall::CreateResponse) createResponse, std::string requestId);
-  engine::Task<engine::HttpResponse> Post(std::string url, std::string json, engine::Duration timeout,
-                                          engine::HttpHeaders headers);
+  // Fails when there is no answer in time, or none that can be read. Without createResponse it isn't.
+  engine::Task<Answer> Post(std::string url, std::string json, engine::HttpHeaders headers, engine::Duration timeout,
+                            CreateResponse createResponse) const;
   std::string GetAbsoluteUrl(meta::UrlType urlType, std::string_view relativeUrl) const;
 
   // --- The login token

@@ -78,8 +78,8 @@ Task<std::optional<std::string>> SequentialHttpRequestSender::RefreshToken() {
   };
   for (size_t i = 0; i < _timeouts.Auth().size(); ++i) {
     try {
-      const std::string requestId = core::JwtPayloadUtils::CreateRequestId();
-      const Answer answer = co_await PostRequest(url, json, _timeouts.Auth()[i], createResponse, requestId);
+      const auto headers = core::JwtPayloadUtils::CreateHeaders(_lastToken, core::JwtPayloadUtils::CreateRequestId());
+      const Answer answer = co_await Post(url, json, headers, _timeouts.Auth()[i], createResponse);
       if (!answer.Http.IsSuccess()) {
         error = Format("Fail to refresh token, no http success status (RetryNumber={0};Url={1};StatusCode={2})", i, url,
                        answer.Http.StatusName());

@@ -1,6 +1,8 @@
 #include "SenderFixture.h"
+#include "engine/base/Error.h"
 #include "engine/tasks/Workers.h"
 #include "engine/types/EnumInfo.h"
+#include "engine/types/TypeBuilder.h"
 #include "meta/api/MatchmakingApi.h"
 #include "meta/api/ShopApi.h"
 
@@ -17,6 +19,24 @@ namespace {
 const std::string kShops = "/meta-service/shopping/check-shops-state";
 const std::string kRefresh = "/auth-service/auth/refresh-token";
 const std::string kLogin = "/auth-service/auth/login";
+
+struct Unwritable {
+  ENGINE_RECORD(Unwritable)
+  std::string ToText() const { throw engine::Error("unwritable"); }
+  static std::optional<Unwritable> Parse(std::string_view) { return {}; }
+};
+void Unwritable::Describe(engine::TypeBuilder<Unwritable>& t) {
+  t.AsText<&Unwritable::ToText, &Unwritable::Parse>();
+}
+
+struct UnwritableRequest : meta::AbstractHttpRequest<struct UnwritableResponse, meta::Routes::Meta::kGetUpdates> {
+  ENGINE_TYPE(UnwritableRequest)
+  std::vector<Unwritable> Values{1};
+};
+void UnwritableRequest::Describe(engine::TypeBuilder<UnwritableRequest>& t) {
+  t.Field("Values", &UnwritableRequest::Values);
+}
+struct UnwritableResponse : meta::AbstractHttpResponse<UnwritableRequest> {};
 
 class SequentialHttpRequestSenderTest : public SenderFixture {
  protected:
@@ -127,6 +147,15 @@ TEST_F(SequentialHttpRequestSenderTest, FindsOutWhoseFaultItIs) {
     EXPECT_EQ(log.Count(engine::LogLevel::Error, "Failed to process request ("), 1) << log.Text();
     EXPECT_EQ(log.Count(engine::LogLevel::Trace, Token("first")), 0);
   }
+}
+
+TEST_F(SequentialHttpRequestSenderTest, AnswersWhatCantBeSent) {
+  LogIn();
+  const UnwritableResponse response = Await(metaService->Send(UnwritableRequest()));
+  EXPECT_EQ(response.ErrorInfo->ToString(), "Message=unwritable;ErrorCode=ErrorAlreadyProcessed");
+  EXPECT_EQ(Urls(), (Strings{"/everywhere"}));
+  EXPECT_EQ(problems, (Strings{"ServicesUnavailable"}));
+  EXPECT_EQ(failedRequests, 1);
 }
 
 TEST_F(SequentialHttpRequestSenderTest, ANewLoginSurvivesTheOneThatIsLost) {
