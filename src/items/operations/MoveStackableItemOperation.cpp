@@ -64,7 +64,8 @@ class MoveStackableItemOperation::Plan {
   // Row by row: client and authority may have put the items in there in another order.
   void FillUpInside(const IItemsContainer& container, bool recursively) {
     std::vector<const Item*> items;
-    for (const Item& item : container.GetItems(false)) items.push_back(&item);
+    for (const Item& item : container.GetItems(false))
+      if (Utils::HasStackItemsOperation(_origin, item) || (recursively && item.IsContainer())) items.push_back(&item);
     std::ranges::sort(items, {}, [&](const Item* item) {
       const Cell position = container.GetItemPosition(*item);
       return std::pair(position.J, position.I);

@@ -39,7 +39,8 @@ std::string PickupPredictedItemOperation::ToString() const {
 
 // --- The choice
 
-bool PickupPredictedItemOperation::Choose(ItemsOperationContext& context, const core::ConnectionIdPtr& player) {
+bool PickupPredictedItemOperation::TryGetOperation(ItemsOperationContext& context,
+                                                   const core::ConnectionIdPtr& player) {
   const Equipment* equipment = context.FindEquipment(EquipmentId);
   const Item* item = context.FindItem(ItemId);
   if (!equipment || !item) return false;
@@ -49,12 +50,13 @@ bool PickupPredictedItemOperation::Choose(ItemsOperationContext& context, const 
     if (MakeMove(context, false)->CanExecute(context, player)) return true;
   }
   for (const int32_t slotIndex : equipment->GetSlotsOrderForItem(*item))
-    if (TryContainer(context, player, *item, *equipment, slotIndex)) return true;
+    if (TryGetValidOperation(context, player, *item, *equipment, slotIndex)) return true;
   return false;
 }
 
-bool PickupPredictedItemOperation::TryContainer(ItemsOperationContext& context, const core::ConnectionIdPtr& player,
-                                                const Item& item, const Equipment& equipment, int32_t slotIndex) {
+bool PickupPredictedItemOperation::TryGetValidOperation(ItemsOperationContext& context,
+                                                        const core::ConnectionIdPtr& player, const Item& item,
+                                                        const Equipment& equipment, int32_t slotIndex) {
   const Item* container = equipment.IsValidSlotIndex(slotIndex) ? equipment.GetItemFromSlot(slotIndex) : nullptr;
   if (!container || !container->IsContainer()) return false;
   AddItemOperation add(ItemId, container->Id());
@@ -88,13 +90,13 @@ std::unique_ptr<AbstractItemOperation> PickupPredictedItemOperation::MakeMove(co
 }
 
 bool PickupPredictedItemOperation::CanExecute(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) {
-  return PickupPredictedItemOperation(ItemId, EquipmentId).Choose(context, owner);
+  return PickupPredictedItemOperation(ItemId, EquipmentId).TryGetOperation(context, owner);
 }
 
 // --- The move
 
 bool PickupPredictedItemOperation::ExecuteLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) {
-  _isChosen = Choose(context, owner);
+  _isChosen = TryGetOperation(context, owner);
   return _isChosen;
 }
 

@@ -44,9 +44,10 @@ class PickupPredictedItemOperation final : public AbstractItemOperation {
   bool ChangesItemsOnConfirmation() const override { return true; }
 
  private:
-  bool Choose(ItemsOperationContext& context, const core::ConnectionIdPtr& player);
-  bool TryContainer(ItemsOperationContext& context, const core::ConnectionIdPtr& player, const Item& item,
-                    const Equipment& equipment, int32_t slotIndex);
+  // The first place that would do becomes the choice.
+  bool TryGetOperation(ItemsOperationContext& context, const core::ConnectionIdPtr& player);
+  bool TryGetValidOperation(ItemsOperationContext& context, const core::ConnectionIdPtr& player, const Item& item,
+                            const Equipment& equipment, int32_t slotIndex);
   // The move that was chosen. Null when there is no such slot, or no container in it.
   std::unique_ptr<AbstractItemOperation> MakeMove(const ItemsOperationContext& context, bool isConfirmed) const;
 

@@ -2,6 +2,7 @@
 #include "engine/testing/LogCapture.h"
 #include "items/components/StackableComponent.h"
 #include "items/components/StatusesComponent.h"
+#include "items/operations/AddItemOperation.h"
 #include "items/operations/MoveStackableItemOperation.h"
 #include "items/operations/SplitItemOperation.h"
 #include "items/operations/StackItemsOperation.h"
@@ -91,6 +92,24 @@ TEST_F(StackItemsTest, ServersMoveStacksIntoLoadouts) {
   EXPECT_EQ(Quantity(client, stones), 60);
   EXPECT_EQ(Quantity(client, moved), 50);
   EXPECT_EQ(client.Items.Find(moved)->Parent(), client.Items.Find(bag));
+}
+
+TEST_F(StackItemsTest, NobodyWaitsForASplit) {
+  const core::UniqueId stones = Put(Stones, crate, {0, 0}, 30), few = Put(Stones, crate, {3, 0}, 40);
+  const core::UniqueId plank = Put(Plank, crate, {3, 4});
+  std::vector<bool> results;
+  const auto execute = [&](const ItemOperationPtr& operation) {
+    EXPECT_TRUE(clientProcessor.Execute(operation, [&](const Result& result) { results.push_back(result.Success); }));
+  };
+  SetDelay(0.3f);
+  execute(std::make_shared<SplitItemOperationRequest>(*client.Items.Find(stones), 12));
+  execute(std::make_shared<AddItemOperation>(plank, crate, Cell{1, 0}));  // where the new stack will be
+  execute(std::make_shared<StackItemsOperation>(stones, few));
+  Pass(5);
+  EXPECT_EQ(results, (std::vector{false, true, true}));  // the plank heard of it together with the split
+  EXPECT_EQ(Quantity(client, few), 58);
+  EXPECT_FALSE(client.Items.Find(stones));
+  ExpectSameItems();
 }
 
 TEST_F(StackItemsTest, Splits) {
