@@ -8,6 +8,7 @@
 #include "meta/experience/LevelProgressSettingsData.h"
 #include "meta/market/MarketOperations.h"
 #include "meta/notifications/PopupNotificationConfiguration.h"
+#include "meta/operations/MoveItemsToInventoryOperation.h"
 #include "meta/operations/SendTrustedGameEventArgsOperation.h"
 #include "meta/skills/SkillData.h"
 #include "meta/skills/SkillUtils.h"
@@ -23,6 +24,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
         MoveItemsToInventoryAfterSessionControllerClosedEventArgs, MoveItemsToInventoryAfterSessionDeclinedEventArgs,
         ReactOnNotificationEventArgs>();
   r.Add<SendTrustedGameEventArgsOperation>();
+  r.Add<MoveItemsToInventoryOperationRequest, MoveItemsToInventoryOperationResponse,
+        MoveItemsToInventoryOperationSuccessEventArgs>();
   r.Add<MarketUnavailableResponse>();
 }
 

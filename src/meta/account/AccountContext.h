@@ -1,6 +1,8 @@
 #pragma once
 
+#include <optional>
 #include <utility>
+#include <vector>
 
 #include "core/events/EventBus.h"
 #include "items/account/IAccount.h"
@@ -43,6 +45,14 @@ class AccountContext {
   items::IHealthDataProvider* GetHealthDataProvider() const { return _parts.HealthDataProvider; }
   items::RepairScheduler* GetRepairScheduler() const { return _parts.RepairScheduler; }
 
+  // Items that may go to the inventory after the raid. Absent when there are none.
+  const std::optional<std::vector<core::UniqueId>>& GetMoveItemsToInventoryAfterSessionIds() const {
+    return _moveItemsToInventoryAfterSessionIds;
+  }
+  void SetMoveItemsToInventoryAfterSessionIds(std::optional<std::vector<core::UniqueId>> ids) {
+    _moveItemsToInventoryAfterSessionIds = ids && !ids->empty() ? std::move(ids) : std::nullopt;
+  }
+
   template <core::GameEvent T>
   void PublishEvent(T eventArgs) {
     _parts.EventPublisher.Publish(std::move(eventArgs));
@@ -52,6 +62,7 @@ class AccountContext {
 
  private:
   const Parts _parts;
+  std::optional<std::vector<core::UniqueId>> _moveItemsToInventoryAfterSessionIds;
 };
 
 }  // namespace meta
