@@ -90,7 +90,9 @@ void MoveItemsToInventoryOperationRequest::MoveItems(items::ItemsOperationContex
     }
     const ParentCache place(*item, context, items::ItemSlotAccess::ForEveryone);
     items::ErrorCodes errorCode = items::ErrorCodes::None;
-    if (!place.RemoveFromParent(context, errorCode)) {
+    const int32_t slotIndex = equipment.GetSlotIndexForItem(itemId);
+    const bool isBodyPart = slotIndex != -1 && equipment.IsBodyPartSlot(slotIndex);  // no body without it
+    if (isBodyPart || !place.RemoveFromParent(context, errorCode)) {
       ErrorCode = errorCode;
       _requestLog.Error("Can't remove item from parent (itemId={itemId};itemParentId={itemParentId})", itemId,
                         place.ParentId());
