@@ -1,6 +1,8 @@
 #include "meta/Register.h"
 
 #include "core/data/RepositoryList.h"
+#include "core/events/NotificationData.h"
+#include "engine/serial/MsgPackRecord.h"
 #include "engine/types/TypeRegistry.h"
 #include "meta/account/AccountCountersResetNotification.h"
 #include "meta/crafting/CraftBench.h"
@@ -15,6 +17,19 @@
 
 namespace meta {
 
+namespace {
+
+// The kinds of notifications that battle servers and clients exchange, by their numbers there. Those that only live
+// between raids travel without their content.
+void RegisterNotificationData() {
+  std::vector<const engine::TypeInfo*> kinds(13);
+  kinds[2] = &core::ScriptingGameEventNotification::StaticType();
+  kinds[11] = &AccountCountersResetNotification::StaticType();
+  engine::AddMsgPackUnion(core::INotificationData::StaticType(), std::move(kinds));
+}
+
+}  // namespace
+
 void RegisterTypes(engine::TypeRegistry& r) {
   r.Module("meta");
   r.Add<PopupNotificationConfiguration, AccountCountersResetNotification, CraftNotification>();
@@ -27,6 +42,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<MoveItemsToInventoryOperationRequest, MoveItemsToInventoryOperationResponse,
         MoveItemsToInventoryOperationSuccessEventArgs>();
   r.Add<MarketUnavailableResponse>();
+  RegisterNotificationData();
 }
 
 void RegisterRepositories(core::RepositoryList& repositories) {

@@ -35,7 +35,9 @@
 #include "items/data/GameplayConstantsData.h"
 #include "items/equipment/EquipmentDataRepositories.h"
 #include "meta/Register.h"
+#include "meta/account/AccountCountersResetNotification.h"
 #include "meta/api/IAuthServiceSender.h"
+#include "meta/crafting/CraftBench.h"
 #include "net/Register.h"
 #include "net/rpc/OperationChannel.h"
 #include "net/world/InjectionExtensions.h"
@@ -167,6 +169,9 @@ class RaidTest : public testing::Test {
     account.AccountDto.AccountId = accountId;
     account.AccountDto.Nickname = "Rook";
     account.AccountDto.ExperienceDto.Level = 3;
+    account.AccountNotifications.Notifications = {
+        meta::Notification::Create(std::make_shared<meta::AccountCountersResetNotification>(), false),
+        meta::Notification::Create(std::make_shared<meta::CraftNotification>(), false)};
     account.EquipmentDto = repositories->GetRepository<items::IStartEquipmentDataRepository>()->GetData().CreateDto();
     return account;
   }

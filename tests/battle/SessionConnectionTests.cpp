@@ -84,6 +84,10 @@ TEST_F(SessionConnectionTest, PlayersGetACharacterAndFindItAgain) {
   ASSERT_EQ(listener.responses.size(), 1u);
   EXPECT_EQ(listener.responses[0].PlayerId, 1);
   EXPECT_FALSE(listener.responses[0].EquipmentDto.Items->empty());
+  const auto& told = listener.responses[0].Notifications->Notifications;
+  ASSERT_EQ(told.size(), 2u);
+  EXPECT_TRUE(engine::As<meta::AccountCountersResetNotification>(told[0].Data.get()));
+  EXPECT_FALSE(told[1].Data) << "this kind is for the shelter";
   const auto ready = TakeAll<net::ReadyForBattleResponse>(again.GetWorld());
   ASSERT_EQ(ready.size(), 1u);
   EXPECT_EQ(ready[0].SpawnYaw, 0);

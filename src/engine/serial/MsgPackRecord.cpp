@@ -195,8 +195,9 @@ void ReadUnion(MsgPackReader& r, const Root& root, const ValueKind& kind, void* 
   if (r.Array() != 2) throw MsgPackError("Invalid Union data was detected. Type:" + std::string(kind.type().Name()));
   MsgPackReader::Level level(r);
   const int32_t place = r.Int32();
-  if (place < 0 || static_cast<size_t>(place) >= root.members.size()) return r.Skip();
-  ReadNew(r, kind, pointer, *root.members[static_cast<size_t>(place)]);
+  const bool isKnown = place >= 0 && static_cast<size_t>(place) < root.members.size();
+  const TypeInfo* member = isKnown ? root.members[static_cast<size_t>(place)] : nullptr;
+  member ? ReadNew(r, kind, pointer, *member) : r.Skip();
 }
 
 void ReadPointer(MsgPackReader& r, const ValueKind& kind, void* pointer) {

@@ -24,7 +24,7 @@ namespace engine {
 void AddMsgPackRoot(const TypeInfo& root);
 
 // By number: an array of two, the place of the object's exact class in the list as a fixed 32-bit number and the
-// object. Everything else is nil.
+// object. Everything else is nil. Null keeps a place for a class that this program lacks.
 void AddMsgPackUnion(const TypeInfo& root, std::vector<const TypeInfo*> members);
 
 void WriteMsgPackValue(MsgPackWriter& w, const ValueKind& kind, const void* value);

@@ -190,11 +190,12 @@ TEST_F(MsgPackRecord, ReadsShorterAndLongerArrays) {
 }
 
 TEST_F(MsgPackRecord, UnionsNameTheMemberByNumber) {
-  AddMsgPackUnion(IPart::StaticType(), {&Wheel::StaticType(), &Horn::StaticType()});
+  AddMsgPackUnion(IPart::StaticType(), {&Wheel::StaticType(), &Horn::StaticType(), nullptr});
   std::unique_ptr<IPart> part = std::make_unique<Horn>();
   EXPECT_EQ(ToHex(ToMsgPack(part)), "92d20000000190");
   EXPECT_TRUE(As<Horn>(FromMsgPack<std::unique_ptr<IPart>>(FromHex("920190")).get()));
-  EXPECT_EQ(FromMsgPack<std::unique_ptr<IPart>>(FromHex("92059101")), nullptr);
+  for (const char* unknown : {"92059101", "92029101"})
+    EXPECT_EQ(FromMsgPack<std::unique_ptr<IPart>>(FromHex(unknown)), nullptr);
   EXPECT_THROW(FromMsgPack<std::unique_ptr<IPart>>(FromHex("93019090")), MsgPackError);
   part.reset();
   EXPECT_EQ(ToHex(ToMsgPack(part)), "c0");
