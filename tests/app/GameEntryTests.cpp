@@ -126,6 +126,7 @@ TEST_F(GameEntryTest, ThinClientsFollowIntoBattlesAndBack) {
   for (const engine::WorldRef& world : battle) EXPECT_FALSE(world.IsAlive());
   EXPECT_TRUE(Server()->IsIdleState());
   EXPECT_TRUE(StepUntil([&] { return HasLogged("is at home"); })) << log.Text();
+  EXPECT_TRUE(StepUntil([&] { return HasLogged("Received GoInBattleResponse (PlayerId=0;"); })) << log.Text();
 }
 
 TEST_F(GameEntryTest, TheTutorialHasAServerOfItsOwnUntilItEnds) {

@@ -35,7 +35,7 @@ ShelterWorld::ShelterWorld(ClientGameLoop& owner)
       _serverWorld(CreateServerWorld(owner.World())),
       _accountItems(*_repositories.GetRepository<items::IItemTemplatesRepository>(), _idProvider, false),
       _connection(owner.World()) {
-  LoadAccount();
+  if (!owner.Account().GetEquipment()) GiveStartEquipment();
 
   engine::World& server = *_serverWorld.Get();
   _serverChannel.emplace(server);
@@ -54,7 +54,7 @@ ShelterWorld::ShelterWorld(ClientGameLoop& owner)
   net::InjectInWorld(*_serverScope, server);
   _stateSystem->SetGameMode(_gameMode);
   server.Initialization().Append(*_stateSystem);
-  _stateSystem->ConnectAccount(_account);
+  _stateSystem->ConnectAccount(owner.Account());
   net::BattleServerConnectionListener(server).Listen();
 
   owner.World().Net().UseLocal(ScopeOf(owner.World()));
@@ -65,6 +65,7 @@ ShelterWorld::ShelterWorld(ClientGameLoop& owner)
 
 ShelterWorld::~ShelterWorld() {
   EndTasks();
+  if (_itemsProvider) _owner.Account().RemoveEquipment();
   _clientChannel.reset();
   engine::World* server = _serverWorld.Get();
   if (!server) return;
@@ -81,14 +82,13 @@ engine::World& ShelterWorld::CreateServerWorld(const engine::World& client) {
   return world;
 }
 
-void ShelterWorld::LoadAccount() {
+void ShelterWorld::GiveStartEquipment() {
   const auto& startEquipment = _repositories.GetRepository<items::IStartEquipmentDataRepository>()->GetData();
   const auto& settings = *_repositories.GetRepository<items::IEquipmentSettingsRepository>();
   _equipment = items::EquipmentFactory::CreateEquipment(_accountItems, settings, startEquipment.CreateDto());
   _itemStatuses.InitializeFrom(*_equipment);
   _itemsProvider.emplace(_itemStatuses, _equipment.get(), nullptr);
-  _account.SetAccountId(_owner.AccountId());
-  _account.SetItemsProvider(*_itemsProvider);
+  _owner.Account().SetItemsProvider(*_itemsProvider);
 }
 
 engine::Task<> ShelterWorld::Enter() {
@@ -96,9 +96,10 @@ engine::Task<> ShelterWorld::Enter() {
   while (!_connection.IsConnected()) co_await engine::NextFrame();
   engine::World& world = *_clientWorld.Get();
   engine::Call(world, net::AccountConnectedMessage::Create(_owner.GetAccountToken()), engine::ToServer());
+  _logger.Info("AccountConnectedMessage has been sent");
   world.Add(_connection.GetConnection(), engine::InGame());
   battle::GoInBattleRequest request;
-  request.AccountId = _account.GetId();
+  request.AccountId = _owner.AccountId();
   _clientChannel->Processor().Send(request, nullptr);
 }
 
@@ -112,7 +113,7 @@ void ShelterWorld::HandleOperation(const battle::GoInBattleResponse& response, c
 void ShelterWorld::Update() {
   if (!_serverWorld.IsAlive() || !_clientWorld.IsAlive()) return;
   _serverChannel->Update();
-  _eventManager.ProcessEvents(0);
+  _eventManager.Update();
   _clientChannel->Update();
 }
 

@@ -18,7 +18,6 @@
 #include "items/equipment/SessionAccountItemsProvider.h"
 #include "items/model/SessionItemStatusForAccount.h"
 #include "items/model/SessionItemsManager.h"
-#include "meta/account/Account.h"
 #include "net/rpc/OperationChannel.h"
 #include "net/session/BattleServerConnection.h"
 #include "net/session/BattleServerConnectionListener.h"
@@ -41,7 +40,7 @@ class ShelterWorld final : public engine::TaskOwner, private core::GenericOperat
  private:
   static engine::World& CreateServerWorld(const engine::World& client);
 
-  void LoadAccount();
+  void GiveStartEquipment();
   engine::Task<> Enter();
   void HandleOperation(const battle::GoInBattleResponse& response, const core::ConnectionIdPtr& sender) override;
 
@@ -51,13 +50,12 @@ class ShelterWorld final : public engine::TaskOwner, private core::GenericOperat
   engine::WorldRef _clientWorld;
   engine::WorldRef _serverWorld;
 
-  // The account, which for now has what new accounts are given.
+  // What the player's account wears as long as nobody has loaded its own things.
   items::IdProvider _idProvider;
   items::SessionItemsManager _accountItems;
   std::unique_ptr<items::Equipment> _equipment;
   items::SessionItemStatusForAccount _itemStatuses{false};
   std::optional<items::SessionAccountItemsProvider> _itemsProvider;
-  meta::Account _account;
 
   // The server's side.
   core::EventManager _eventManager;
