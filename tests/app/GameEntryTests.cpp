@@ -55,6 +55,7 @@ class GameEntryTest : public testing::Test {
 
   engine::LogCapture log;
   engine::HeadlessApp host;
+  const engine::Subscription worldUpdates = engine::Worlds::Attach(*engine::FrameHost::Current());
   std::optional<int> exitCode;
   std::optional<Configuration> configuration;
   std::unique_ptr<GameEntry> entry;
