@@ -1,5 +1,6 @@
 #include "app/Register.h"
 
+#include "app/client/ClientConnectToBattleServerState.h"
 #include "battle/Register.h"
 #include "core/Register.h"
 #include "core/config/ConfigVarManager.h"
@@ -32,6 +33,7 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
   vars.RegisterConfigVarsFromAssembly("meta", meta::RegisterConfigVars);
   vars.RegisterConfigVarsFromAssembly("net", net::RegisterConfigVars);
   vars.RegisterConfigVarsFromAssembly("battle", battle::RegisterConfigVars);
+  vars.RegisterConfigVarsFromAssembly("app", ClientConnectToBattleServerState::RegisterConfigVars);
 }
 
 void RegisterRepositories(engine::ScopeBuilder& builder) {

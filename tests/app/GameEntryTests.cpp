@@ -10,6 +10,7 @@
 #include "app/server/ServerGameLoop.h"
 #include "app/server/ServerStates.h"
 #include "engine/entity/Worlds.h"
+#include "engine/io/UdpSocket.h"
 #include "engine/scene/SceneHost.h"
 #include "engine/scenetest/HeadlessApp.h"
 #include "engine/testing/LogCapture.h"
@@ -30,7 +31,8 @@ class GameEntryTest : public testing::Test {
   void Start(std::vector<std::string> arguments, const char* firstScene = "Scenes/Logo.scene") {
     engine::LoadScene(firstScene, engine::SceneMode::Single);
     for (int i = 0; i < 3; ++i) host.Step();
-    arguments.insert(arguments.end(), {"--port", "0"});
+    const uint16_t freePort = engine::UdpSocket::Open(engine::IpFamily::V4)->Port();
+    arguments.insert(arguments.end(), {"--port", std::to_string(freePort)});
     entry.reset();
     configuration.reset();
     configuration.emplace(arguments);
@@ -128,6 +130,14 @@ TEST_F(GameEntryTest, ThinClientsFollowIntoBattlesAndBack) {
   EXPECT_TRUE(Server()->IsIdleState());
   EXPECT_TRUE(StepUntil([&] { return HasLogged("is at home"); })) << log.Text();
   EXPECT_TRUE(StepUntil([&] { return HasLogged("Received GoInBattleResponse (PlayerId=0;"); })) << log.Text();
+}
+
+TEST_F(GameEntryTest, PlayersWhoFindNoBattleGoHome) {
+  Start({"--client"}, "Scenes/Yard.scene");
+  const engine::WorldRef world = *engine::Worlds::All()[0];
+  EXPECT_TRUE(StepUntil([&] { return HasLogged("Received GoInBattleResponse"); })) << log.Text();
+  EXPECT_EQ(log.Count(engine::LogLevel::Info, "Initiate reconnect"), 5);
+  EXPECT_FALSE(world.IsAlive()) << "it was connected";
 }
 
 TEST_F(GameEntryTest, TheTutorialHasAServerOfItsOwnUntilItEnds) {

@@ -1,9 +1,11 @@
 #include "app/client/ClientStates.h"
 
+#include "app/client/SessionEntry.h"
 #include "app/client/ShelterWorld.h"
 #include "battle/scenes/SceneManager.h"
 #include "engine/base/Error.h"
 #include "engine/tasks/FrameWaits.h"
+#include "net/session/BattleServerConnection.h"
 #include "net/time/GameTime.h"
 
 namespace app {
@@ -43,8 +45,8 @@ engine::Task<> ClientLogoScreenState::Run() {
 engine::Task<> ClientLobbyState::Run() {
   _logger.Info("Lobby: logging in");
   co_await GoToScene(NameOfScene(battle::SceneType::Lobby));
-  const bool isLoggedIn = co_await _owner.Login();
-  if (isLoggedIn) _owner.SetState(std::make_unique<ClientShelterState>(_owner));
+  if (_owner.AccountId().IsEmpty()) co_await _owner.Login();  // else the player comes from a battle without a way in
+  if (!_owner.AccountId().IsEmpty()) _owner.SetState(std::make_unique<ClientShelterState>(_owner));
 }
 
 ClientShelterState::ClientShelterState(ClientGameLoop& owner) : ClientState(owner) {}
@@ -65,16 +67,24 @@ engine::Task<> ClientShelterState::Run() {
   _logger.Info("Shelter: account {AccountId} is at home", _owner.AccountId());
 }
 
-engine::Task<> ClientConnectToBattleServerState::Run() {
-  _logger.Info("Connecting to the battle server at {ServerAddress}", _serverAddress);
-  co_await engine::NextFrame();
-  _owner.SetState(std::make_unique<ClientBattleState>(_owner));
-}
+ClientBattleState::ClientBattleState(ClientGameLoop& owner) : ClientState(owner) {}
+ClientBattleState::~ClientBattleState() = default;
 
 engine::Task<> ClientBattleState::Run() {
   _owner.World().SetSingle(net::GlobalGameTime());
+  const net::BattleServerConnection connection(_owner.World());
+  _entry = std::make_unique<SessionEntry>(_owner.World(), connection.GetConnection(), _owner.AccountId());
   _logger.Info("Battle: {World} has entered", _owner.World().Name());
   co_return;
+}
+
+void ClientBattleState::Update() {
+  if (_entry) _entry->Update();
+}
+
+void ClientBattleState::Leave() {
+  ClientState::Leave();
+  _entry.reset();
 }
 
 engine::Task<> PrepareForCoreTutorialClientState::Run() {

@@ -8,6 +8,7 @@
 // The states of a client. So far they have no screens: they do what takes the player on, and log it.
 namespace app {
 
+class SessionEntry;
 class ShelterWorld;
 
 class ClientState : public IGameState, public engine::TaskOwner {
@@ -61,24 +62,17 @@ class ClientShelterState final : public ClientState, public IGameStateWorldLifet
   std::unique_ptr<ShelterWorld> _shelterWorld;
 };
 
-// On the way to a battle server; then to the battle.
-class ClientConnectToBattleServerState final : public ClientState {
- public:
-  ClientConnectToBattleServerState(ClientGameLoop& owner, net::ServerAddress serverAddress)
-      : ClientState(owner), _serverAddress(std::move(serverAddress)) {}
-
- private:
-  engine::Task<> Run() override;
-
-  const net::ServerAddress _serverAddress;
-};
-
 class ClientBattleState final : public ClientState {
  public:
-  using ClientState::ClientState;
+  explicit ClientBattleState(ClientGameLoop& owner);
+  ~ClientBattleState() override;
+  void Update() override;
+  void Leave() override;
 
  private:
   engine::Task<> Run() override;
+
+  std::unique_ptr<SessionEntry> _entry;
 };
 
 // Makes the first raid ready, which is played in this process.

@@ -58,15 +58,13 @@ ShelterWorld::ShelterWorld(ClientGameLoop& owner)
   net::BattleServerConnectionListener(server).Listen();
 
   owner.World().Net().UseLocal(ScopeOf(owner.World()));
-  _clientChannel.emplace(owner.World());
-  _clientChannel->Processor().RegisterOperationHandler<battle::GoInBattleResponse>(*this);
   Enter();
 }
 
 ShelterWorld::~ShelterWorld() {
   EndTasks();
   if (_itemsProvider) _owner.Account().RemoveEquipment();
-  _clientChannel.reset();
+  _entry.reset();
   engine::World* server = _serverWorld.Get();
   if (!server) return;
   server->Destroy(*_stateSystem);
@@ -97,24 +95,14 @@ engine::Task<> ShelterWorld::Enter() {
   engine::World& world = *_clientWorld.Get();
   engine::Call(world, net::AccountConnectedMessage::Create(_owner.GetAccountToken()), engine::ToServer());
   _logger.Info("AccountConnectedMessage has been sent");
-  world.Add(_connection.GetConnection(), engine::InGame());
-  battle::GoInBattleRequest request;
-  request.AccountId = _owner.AccountId();
-  _clientChannel->Processor().Send(request, nullptr);
-}
-
-void ShelterWorld::HandleOperation(const battle::GoInBattleResponse& response, const core::ConnectionIdPtr&) {
-  if (response.PlayerId == -1) return _logger.Error("Received invalid player id");
-  _logger.Info("Received GoInBattleResponse (PlayerId={PlayerId};EquipmentId={EquipmentId})", response.PlayerId,
-               response.EquipmentDto.Id);
-  engine::Call(*_clientWorld.Get(), net::ReadyForBattleRequest(), engine::ToServer());
+  _entry.emplace(world, _connection.GetConnection(), _owner.AccountId());
 }
 
 void ShelterWorld::Update() {
   if (!_serverWorld.IsAlive() || !_clientWorld.IsAlive()) return;
   _serverChannel->Update();
   _eventManager.Update();
-  _clientChannel->Update();
+  if (_entry) _entry->Update();
 }
 
 }  // namespace app

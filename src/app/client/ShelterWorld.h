@@ -3,14 +3,13 @@
 #include <memory>
 #include <optional>
 
+#include "app/client/SessionEntry.h"
 #include "battle/modes/GameModeAccessPoint.h"
-#include "battle/session/BattleOperations.h"
 #include "battle/session/ServerSessionNotificationManager.h"
 #include "battle/shelter/ServerShelterStateSystem.h"
 #include "battle/world/ISceneObjectManager.h"
 #include "core/events/EventManager.h"
 #include "core/serial/JsonAbstractionSerializer.h"
-#include "core/wire/IOperationHandler.h"
 #include "engine/entity/Worlds.h"
 #include "engine/scope/Scope.h"
 #include "engine/tasks/Task.h"
@@ -28,11 +27,11 @@ class ClientGameLoop;
 
 // The shelter as a place to walk through: a small server world inside the client, to which the client's own world is
 // connected without a network, so that the same rules hold as in a raid.
-class ShelterWorld final : public engine::TaskOwner, private core::GenericOperationHandler<battle::GoInBattleResponse> {
+class ShelterWorld final : public engine::TaskOwner {
  public:
   // Once the design data is there, in a client world that hasn't been connected yet.
   explicit ShelterWorld(ClientGameLoop& owner);
-  ~ShelterWorld() override;
+  ~ShelterWorld();
 
   // Once a frame.
   void Update();
@@ -42,7 +41,6 @@ class ShelterWorld final : public engine::TaskOwner, private core::GenericOperat
 
   void GiveStartEquipment();
   engine::Task<> Enter();
-  void HandleOperation(const battle::GoInBattleResponse& response, const core::ConnectionIdPtr& sender) override;
 
   ClientGameLoop& _owner;
   const core::JsonAbstractionSerializer _serializer;
@@ -67,8 +65,8 @@ class ShelterWorld final : public engine::TaskOwner, private core::GenericOperat
   std::unique_ptr<engine::Scope> _serverScope;
 
   // The client's.
-  std::optional<net::OperationChannel> _clientChannel;
   net::BattleServerConnection _connection;
+  std::optional<SessionEntry> _entry;
 };
 
 }  // namespace app

@@ -2,8 +2,10 @@
 
 #include "app/server/ServerGameLoop.h"
 #include "battle/scenes/SceneManager.h"
+#include "battle/session/HandshakeSystems.h"
 #include "engine/base/Error.h"
 #include "engine/scope/Scope.h"
+#include "net/session/AccountConnectedMessageServerSystem.h"
 #include "net/session/SessionSettings.h"
 #include "net/time/GameTime.h"
 
@@ -81,7 +83,12 @@ void ServerLoadMapState::Update() {
 }
 
 void ServerBattleState::Enter() {
-  _owner.World().SetSingle(net::GlobalGameTime());
+  engine::World& world = _owner.World();
+  world.SetSingle(net::GlobalGameTime());
+  world.Find<battle::MapInfoResponseServerSystem>()->SetSceneManager(
+      &_owner.CurrentScope().Get<battle::SceneManager>());
+  world.Find<net::AccountConnectedMessageServerSystem>()->SetHandleConnectionAction(
+      [](const std::string&, engine::Entity) { return net::AccountConnectedStatus::Allowed; });
   _owner.BattleConnectionListener().Listen();
   _isListening = true;
   _battleLogger.Info("The battle has begun ({Configuration})", _configuration);

@@ -54,7 +54,8 @@ class ServerLoadMapState final : public IGameState {
   const std::string& _mapName;
 };
 
-// One battle. So far nothing happens in it: players can connect, and it never ends by itself.
+// One battle. So far nothing happens in it: everybody can connect and gets the map, nobody a character, and it never
+// ends by itself.
 class ServerBattleState final : public IGameState {
  public:
   ServerBattleState(ServerGameLoop& owner, net::ISessionServer::Configuration configuration)

@@ -1,0 +1,32 @@
+#include "app/client/SessionEntry.h"
+
+#include "engine/log/Log.h"
+#include "engine/replication/Connection.h"
+#include "engine/replication/RemoteCall.h"
+#include "net/session/HandshakeMessages.h"
+
+namespace app {
+
+namespace {
+
+const engine::Logger _logger = engine::Logger::Get("SessionEntry");
+
+}
+
+SessionEntry::SessionEntry(engine::World& world, engine::Entity connection, const core::UniqueId& accountId)
+    : _world(world), _channel(world) {
+  _channel.Processor().RegisterOperationHandler<battle::GoInBattleResponse>(*this);
+  world.Add(connection, engine::InGame());
+  battle::GoInBattleRequest request;
+  request.AccountId = accountId;
+  _channel.Processor().Send(request, nullptr);
+}
+
+void SessionEntry::HandleOperation(const battle::GoInBattleResponse& response, const core::ConnectionIdPtr&) {
+  if (response.PlayerId == -1) return _logger.Error("Received invalid player id");
+  _logger.Info("Received GoInBattleResponse (PlayerId={PlayerId};EquipmentId={EquipmentId})", response.PlayerId,
+               response.EquipmentDto.Id);
+  engine::Call(*_world.Get(), net::ReadyForBattleRequest(), engine::ToServer());
+}
+
+}  // namespace app

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "battle/session/BattleOperations.h"
+#include "core/wire/IOperationHandler.h"
+#include "engine/entity/Worlds.h"
+#include "net/rpc/OperationChannel.h"
+
+namespace app {
+
+// A client's way into a session, be it a raid or the shelter, from a connection on which the server knows who it is:
+// asks for a place, and then for a character. So far the client sees nothing of what it is told.
+class SessionEntry final : private core::GenericOperationHandler<battle::GoInBattleResponse> {
+ public:
+  SessionEntry(engine::World& world, engine::Entity connection, const core::UniqueId& accountId);
+
+  void Update() { _channel.Update(); }  // once a frame
+
+ private:
+  void HandleOperation(const battle::GoInBattleResponse& response, const core::ConnectionIdPtr& sender) override;
+
+  const engine::WorldRef _world;
+  net::OperationChannel _channel;
+};
+
+}  // namespace app
