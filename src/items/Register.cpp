@@ -3,6 +3,7 @@
 #include "engine/serial/MsgPackRecord.h"
 #include "engine/types/TypeRegistry.h"
 #include "items/account/AccountComponent.h"
+#include "items/attributes/AttributeModificationSources.h"
 #include "items/components/AccessComponents.h"
 #include "items/components/AttributeComponents.h"
 #include "items/components/AuthenticatorChipComponent.h"
@@ -75,6 +76,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<ShelterComponent, ShelterModuleComponent, ShelterModuleComponent::StoredResourceCompressedDataDto,
         PowerGeneratorComponent, RecipeCrafterMarkerComponent, RecipeRecycleMarkerComponent, RecyclerComponent,
         WeaponsWorkbenchComponent>();
+  r.Add<AttributeAbsoluteModifier, AttributeRelativeModifier, AttributeOverwriteModifier, AttributeSwitchModifier,
+        AttributeModificationsSource, AttributeDynamicModificationsSource, BodyPartAttributeModificationsSource>();
   r.Add<ProcessOwnerComponent, ProcessOwnerComponent::CompressedProcess>();
   r.Add<TrackingComponent, FromSpawnPointComponent, ItemByTemplateId>();
   r.Add<AccountComponent, DefaultAccountCounters, PermanentAccountCounters, SessionInfoComponent>();

@@ -1,5 +1,7 @@
 #include "core/data/RepositoryList.h"
 #include "items/Register.h"
+#include "items/attributes/AttributeData.h"
+#include "items/attributes/AttributeModificationsData.h"
 #include "items/data/GameplayConstantsData.h"
 #include "items/data/UnclassifiedGameParametersData.h"
 #include "items/equipment/EquipmentDataRepositories.h"
@@ -19,6 +21,8 @@ void RegisterRepositories(core::RepositoryList& repositories) {
   repositories.Add<UnclassifiedGameParametersDataRepository, IUnclassifiedGameParametersDataRepository>();
   repositories.Add<EquipmentSettingsRepository, IEquipmentSettingsRepository>();
   repositories.Add<DefaultEquipmentDataRepository, IDefaultEquipmentDataRepository>();
+  repositories.Add<AttributeDataRepository, IAttributeDataRepository>();
+  repositories.Add<AttributeModificationsDataRepository, IAttributeModificationsDataRepository>();
   repositories.Add<StartEquipmentDataRepository, IStartEquipmentDataRepository>();
   repositories.Add<OfflineEquipmentDataRepository, IOfflineEquipmentDataRepository>();
   repositories.Add<TutorialEquipmentDataRepository, ITutorialEquipmentDataRepository>();

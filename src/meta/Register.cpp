@@ -6,6 +6,7 @@
 #include "engine/types/TypeRegistry.h"
 #include "meta/account/AccountCountersResetNotification.h"
 #include "meta/crafting/CraftBench.h"
+#include "meta/crafting/CraftRecipeData.h"
 #include "meta/events/TrustedEvents.h"
 #include "meta/experience/LevelProgressSettingsData.h"
 #include "meta/market/MarketOperations.h"
@@ -48,6 +49,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
 void RegisterRepositories(core::RepositoryList& repositories) {
   repositories.Add<LevelProgressSettingsDataRepository, ILevelProgressSettingsDataRepository>();
   repositories.Add<SkillDataRepository, ISkillDataRepository>();
+  repositories.Add<CraftRecipeDataRepository, ICraftRecipeDataRepository>();
 }
 
 void RegisterConfigVars(core::ConfigVarManager& vars) {

@@ -1,16 +1,11 @@
 #include <gtest/gtest.h>
 
-#include "core/data/LoadableRepositoryManager.h"
-#include "core/events/MetaEventManager.h"
+#include "TestAccountContext.h"
 #include "engine/testing/LogCapture.h"
 #include "engine/testing/TestFrames.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/account/AccountCounters.h"
-#include "items/equipment/IAccountItemsProvider.h"
-#include "items/model/MetaItemsManager.h"
 #include "items/operations/ItemOperationBases.h"
 #include "items/operations/ItemOperationResponses.h"
-#include "meta/account/AccountContext.h"
 #include "meta/operations/ItemOperationManager.h"
 
 namespace meta {
@@ -73,37 +68,11 @@ void AskMarket::Describe(engine::TypeBuilder<AskMarket>& t) {
   t.Base<AbstractItemOperation>().Implements<items::IExecuteAuthoritativeAsync>();
 }
 
-// --- An account without anything
-
-class EmptyAccount final : public items::IAccount {
- public:
-  const core::UniqueId& GetId() const override { return core::UniqueId::Empty; }
-  const core::UniqueId& GetInventoryId() const override { return core::UniqueId::Empty; }
-  const core::UniqueId& GetCharacterTemplateId() const override { return core::UniqueId::Empty; }
-  int32_t GetLevel() const override { return 1; }
-  const items::AccountCounters& GetCounters() const override { return _counters; }
-  items::IAccountItemsProvider& GetItemsProvider() const override { return items::IAccountItemsProvider::Null(); }
-  items::Equipment* GetEquipment() const override { return nullptr; }
-  items::IItemsContainer* GetInventory() const override { return nullptr; }
-
- private:
-  items::AccountCounters _counters;
-};
-
 class CountingContext final : public AccountContext {
  public:
   using AccountContext::AccountContext;
   int Processed = 0;
   void ProcessEvents() override { ++Processed; }
-};
-
-class NoRepositories final : public core::ILoadableRepositoryManager {
- public:
-  engine::Task<> LoadRepositories(bool) override { co_return; }
-  std::optional<core::Progress> GetProgress() const override { return {}; }
-
- protected:
-  void* Find(const std::type_info&, void* (*)(core::ILoadableRepository&)) const override { return nullptr; }
 };
 
 class TestShops final : public IServerShoppingManager {
@@ -132,15 +101,10 @@ class ItemOperationManagerTest : public testing::Test {
   }
 
   engine::LogCapture log;
-  EmptyAccount account;
-  items::ItemTemplatesRepository templates;
-  items::MetaItemsManager itemsManager{templates};
-  core::MetaEventManager events;
-  NoRepositories repositories;
+  TestAccount account;
   TestShops shops;
-  std::shared_ptr<CountingContext> context =
-      std::make_shared<CountingContext>(AccountContext::Parts{account, itemsManager, events});
-  ItemOperationManager manager{{}, {repositories, shops, {}}};
+  std::shared_ptr<CountingContext> context = account.MakeContext<CountingContext>();
+  ItemOperationManager manager{{}, {TestDesignData::Get(), shops, {}}};
 };
 
 }  // namespace

@@ -1,34 +1,40 @@
 #pragma once
 
-#include <cstdint>
-#include <optional>
 #include <vector>
 
-#include "engine/types/TypeInfo.h"
-#include "items/attributes/AttributeId.h"
+#include "engine/base/OrderedMap.h"
+#include "items/attributes/AttributeData.h"
+#include "items/attributes/IAttributeHost.h"
 
 namespace items {
 
-// Changes to attributes that an item, a skill or something else brings along.
-class IAttributeModificationSource {
+// Works its attributes out whenever they are asked for: the base value, and every source in the order in which they
+// were added, groups after single sources. What is asked for each tick should be kept by the asker. Main thread only.
+class AttributeHost final : public IAttributeHost {
  public:
-  ENGINE_INTERFACE(IAttributeModificationSource)
-  virtual int32_t Id() const = 0;
-};
+  explicit AttributeHost(const IAttributeDataRepository& attributeDataRepository)
+      : _attributeDataRepository(attributeDataRepository) {}
 
-// The attributes of somebody or something, with all changes that apply.
-class IReadOnlyAttributeHost {
- public:
-  virtual ~IReadOnlyAttributeHost() = default;
+  std::optional<float> TryGetFloatValue(AttributeId attributeId) const override;
+  std::optional<float> TryGetFloatBaseValue(AttributeId attributeId) const override;
+  std::optional<bool> TryGetBooleanValue(AttributeId attributeId) const override;
+  void GatherAllAttributeModificationSources(std::vector<const IAttributeModificationSource*>& sources) const override;
 
-  // Nothing for an unknown attribute and for a switch.
-  virtual std::optional<float> TryGetFloatValue(AttributeId attributeId) const = 0;
-  virtual std::optional<float> TryGetFloatBaseValue(AttributeId attributeId) const = 0;  // without changes
-  // Nothing for an unknown attribute and for a number.
-  virtual std::optional<bool> TryGetBooleanValue(AttributeId attributeId) const = 0;
-  // Appends everything that changes them.
-  virtual void GatherAllAttributeModificationSources(
-      std::vector<const IAttributeModificationSource*>& sources) const = 0;
+  void SetAttributeValue(AttributeId attributeId, const AttributeValue& value) override;
+  void AddAttributeModificationSource(AttributeModificationSourcePtr source) override;
+  void AddAttributeModificationSources(const AttributeModificationsSourceGroup& sources) override;
+  void RegisterAttributeModificationSourceGroup(AttributeModificationsSourceGroup& group) override;
+  void ClearAttributeModificationSources() override;
+
+ private:
+  // Nothing, and an Error in the log, when there is no such attribute of that type.
+  std::optional<AttributeValue> FindValue(AttributeId attributeId, AttributeType requestedType) const;
+  AttributeModificationHost Modify(AttributeId attributeId, const AttributeValue& value) const;
+
+  const IAttributeDataRepository& _attributeDataRepository;
+  engine::OrderedMap<AttributeId, AttributeValue> _attributeValues;
+  AttributeModificationsSourceGroup _sources;
+  std::vector<AttributeModificationsSourceGroup*> _groups;
 };
 
 }  // namespace items

@@ -4,7 +4,7 @@
 #include <memory>
 #include <vector>
 
-#include "items/attributes/AttributeHost.h"
+#include "items/attributes/IAttributeHost.h"
 #include "items/model/AbstractItemComponent.h"
 
 namespace items {

@@ -8,7 +8,7 @@
 #include "engine/base/Numeric.h"
 #include "engine/log/Log.h"
 #include "engine/types/EnumInfo.h"
-#include "items/attributes/AttributeHost.h"
+#include "items/attributes/IAttributeHost.h"
 #include "items/components/DurabilityComponent.h"
 #include "items/components/RepairComponents.h"
 #include "items/containers/IItemsContainer.h"

@@ -1,57 +1,155 @@
 #pragma once
 
+#include <functional>
+#include <memory>
 #include <optional>
+#include <span>
+#include <string>
 #include <utility>
 #include <vector>
 
 #include "core/events/EventBus.h"
-#include "items/account/IAccount.h"
+#include "engine/base/Time.h"
+#include "items/account/AccountCounters.h"
+#include "items/containers/ItemsEnumerable.h"
+#include "items/dto/ItemDto.h"
+#include "items/equipment/EquipmentDataRepositories.h"
 #include "items/model/IItemsManager.h"
+#include "items/resources/UnlockRequirement.h"
+#include "meta/crafting/CraftBench.h"
+#include "meta/crafting/CraftRecipeData.h"
+#include "meta/notifications/AccountNotifications.h"
+#include "meta/quests/PartialWipeParameter.h"
+#include "meta/session/SessionServerInformation.h"
 
+namespace core {
+class ILoadableRepositoryManager;
+}
 namespace items {
-class IAttributesDataProvider;
-class IHealthDataProvider;
+class IReadOnlyAttributeHost;
 class Mailbox;
-class RepairScheduler;
+struct GameplayConstantsData;
+struct RepairSettingsData;
 }  // namespace items
 
 namespace meta {
 
-// One account with everything that the rules of the meta game work on. Whoever makes it owns its parts, which have to
-// outlive it. Shared by those who wait for something on its behalf.
+class Account;
+class BaseMissionData;
+class IExperienceCalculator;
+struct AccountDto;
+struct AccountPricelist;
+struct AccountQuests;
+struct AccountShop;
+
+// One account with everything that the rules of the meta game work on: its items, shelter, craft benches, letters,
+// notifications, quests and shops. The meta side has one that decides, for each account in use; the client has one that
+// shows what the meta side sent. Both are ticked, by the same rules.
+//
+// Whoever makes it owns its parts, which have to outlive it. Shared by those who wait for something on its behalf. One
+// caller at a time; on the client that is the main thread.
 class AccountContext {
  public:
-  struct Parts {
-    items::IAccount& Account;
-    items::IItemsManager& ItemsManager;  // of all items of the account
-    core::IEventPublisher& EventPublisher;
-    // These may be missing.
-    items::Mailbox* Mailbox = nullptr;
-    items::IAttributesDataProvider* AttributesDataProvider = nullptr;
-    items::IHealthDataProvider* HealthDataProvider = nullptr;
-    items::RepairScheduler* RepairScheduler = nullptr;
+  using MissionList = std::vector<std::shared_ptr<BaseMissionData>>;
+  // Null for a check that says nothing of what is missing.
+  using UnlockRequirementCheckerGetter = std::function<items::UnlockRequirementChecker(const engine::Logger*)>;
+
+  struct Repositories {
+    core::ILoadableRepositoryManager& LoadableRepositoryManager;  // for the rules of other features
+    const ICraftRecipeDataRepository& CraftRecipes;
+    const core::ISingleObjectDataRepository<items::GameplayConstantsData>& GameplayConstants;
+    const items::IDefaultEquipmentDataRepository& DefaultEquipment;
   };
 
-  explicit AccountContext(const Parts& parts) : _parts(parts) {}
+  struct Parts {
+    meta::Account& Account;
+    items::IItemsManager& ItemsManager;  // of all items of the account
+    core::IEventPublisher& EventPublisher;
+    const items::IReadOnlyAttributeHost& AttributeHost;
+    items::Item& Shelter;  // holds the modules
+    items::Mailbox& Mailbox;
+    items::EquipmentAutoRepairData& AutoRepairData;
+    AccountNotifications& Notifications;
+    AccountQuests& Quests;
+    std::vector<AccountShop>& Shops;
+    std::vector<AccountPricelist>& Pricelists;
+    MissionList& Missions;
+    UnlockRequirementCheckerGetter UnlockRequirementChecker;
+  };
+
+  struct Options {
+    bool IsAuthoritative = false;  // whether this is the meta side's own
+    // For the availability of quests.
+    bool DisableTutorialQuests = false;
+    bool AlwaysAvailableQuests = false;
+  };
+
+  enum class SessionState { Started, CancelationRequested, CancelationCompleted, Finished, ConnectedAfterStarted };
+
+  // A raid of the account.
+  struct SessionInformation {
+    SessionServerInformationDto SessionServerInformation;
+    float SessionDuration = 0;  // seconds
+    SessionState State = SessionState::Started;
+    std::string MapName;
+    std::string SessionId;
+    SessionServerPlatform ServerPlatform = SessionServerPlatform::Unknown;
+    std::string ServerPlatformSessionId;
+    std::string BuildId;
+  };
+
+  struct AutoRepairCountdown {
+    float Duration = 0;  // seconds, as it was promised at first
+    float TimeLeft = 0;  // seconds; negative when it is overdue
+    std::optional<engine::UtcTime> AutoRepairLastUpdatedAtUtc;
+  };
+
+  // The repositories and the calculator have to outlive it, too.
+  AccountContext(Parts parts, const Repositories& repositories, const IExperienceCalculator& experienceCalculator,
+                 Options options);
   AccountContext(const AccountContext&) = delete;
   AccountContext& operator=(const AccountContext&) = delete;
   virtual ~AccountContext() = default;
 
-  items::IAccount& Account() const { return _parts.Account; }
+  // --- Its parts
+
+  meta::Account& Account() const { return _parts.Account; }
+  const core::UniqueId& GetAccountId() const;
   items::IItemsManager& ItemsManager() const { return _parts.ItemsManager; }
+  items::IItemsContainer* GetInventoryContainer() const;  // may be null
   core::IEventPublisher& GetEventPublisher() const { return _parts.EventPublisher; }
-  items::Mailbox* Mailbox() const { return _parts.Mailbox; }
-  items::IAttributesDataProvider* GetAttributesDataProvider() const { return _parts.AttributesDataProvider; }
-  items::IHealthDataProvider* GetHealthDataProvider() const { return _parts.HealthDataProvider; }
-  items::RepairScheduler* GetRepairScheduler() const { return _parts.RepairScheduler; }
+  const items::IReadOnlyAttributeHost& GetAttributeHost() const { return _parts.AttributeHost; }
+  items::Item& Shelter() const { return _parts.Shelter; }
+  items::Mailbox& Mailbox() const { return _parts.Mailbox; }
+  items::EquipmentAutoRepairData& GetAutoRepairData() const { return _parts.AutoRepairData; }
+  AccountNotifications& GetNotifications() const { return _parts.Notifications; }
+  AccountQuests& GetAccountQuests() const { return _parts.Quests; }
+  std::vector<AccountShop>& GetAccountShops() const { return _parts.Shops; }
+  std::vector<AccountPricelist>& GetAccountPricelists() const { return _parts.Pricelists; }
+  MissionList& GetMissions() const { return _parts.Missions; }
+  const items::RepairSettingsData& GetRepairSettingsData() const;
+  const IExperienceCalculator& ExperienceCalculator() const { return _experienceCalculator; }
+  const Options& GetOptions() const { return _options; }
+  bool IsAuthoritative() const { return _options.IsAuthoritative; }
+
+  // --- State that the rules of other features keep here
+
+  std::optional<SessionInformation> CurrentSession;  // absent outside of raids
+  // The player's local time less UTC, at login. Whoever makes the context sets it.
+  engine::Duration LastLoginLocalDateTimeDelta;
+  // When the daily counters were last looked at. Stored with the account: those of another day begin anew.
+  std::optional<engine::UtcTime> DailyCountersCheckedAtUtc;
+  engine::UtcTime ShopTemplateRepositoryUpdatedAtUtc;
+  bool RefreshActiveQuestsProgress = false;  // asks the next refresh of the quests for it
+  std::optional<PartialWipeParameter> PartialWipeRequested;
 
   // Items that may go to the inventory after the raid. Absent when there are none.
   const std::optional<std::vector<core::UniqueId>>& GetMoveItemsToInventoryAfterSessionIds() const {
     return _moveItemsToInventoryAfterSessionIds;
   }
-  void SetMoveItemsToInventoryAfterSessionIds(std::optional<std::vector<core::UniqueId>> ids) {
-    _moveItemsToInventoryAfterSessionIds = ids && !ids->empty() ? std::move(ids) : std::nullopt;
-  }
+  void SetMoveItemsToInventoryAfterSessionIds(std::optional<std::vector<core::UniqueId>> ids);
+
+  // --- Events
 
   template <core::GameEvent T>
   void PublishEvent(T eventArgs) {
@@ -60,9 +158,113 @@ class AccountContext {
   // Has the account's rules hear of what was published since the last call. Only the meta side's own contexts do so.
   virtual void ProcessEvents() {}
 
+  // --- Items that requirements are asked of
+
+  // A new item that stands for the account. Null, and an Error in the log, when it can't be made.
+  items::ItemPtr CreateAccountItem();
+  // Makes one item between two ticks, so it may not know of what has happened since.
+  items::Item* GetOrCreateAccountItemCachedOneFrameMightHaveConsequencesOrNot();
+  // A new account item, the shelter's modules, and all that is in the equipment.
+  struct UnlockItems {
+    std::vector<items::Item*> Items;
+    items::ItemPtr AccountItem;  // kept alive for the list
+  };
+  UnlockItems GetAccountItemsForUnlockRequirementsCheck();
+  void GatherItems(std::vector<items::Item*>& items, bool recursively) const;
+  virtual items::UnlockRequirementChecker GetUnlockRequirementChecker(const engine::Logger* logger) const {
+    return _parts.UnlockRequirementChecker(logger);
+  }
+
+  // --- Shelter modules
+
+  items::ItemsEnumerable GetShelterModules() const;
+  void GatherShelterModules(std::vector<items::Item*>& modules) const { GetShelterModules().AppendToList(modules); }
+  // Null without one.
+  items::Item* GetShelterModule(const core::UniqueId& shelterModuleFoundationId) const;
+  template <class T>
+  items::Item* FindShelterModuleWithComponent() const {
+    for (items::Item& module : GetShelterModules())
+      if (module.HasComponent<T>()) return &module;
+    return nullptr;
+  }
+  // The new one takes the place of the old one, which need not be there.
+  void UpdateShelterModule(const core::UniqueId& oldModuleId, items::Item& newModule);
+
+  // --- Craft benches, one for each recipe
+
+  std::vector<CraftBenchDto>& CraftBenches() { return _craftBenches; }
+  void SetCraftBenches(std::vector<CraftBenchDto> benches) { _craftBenches = std::move(benches); }
+  // With what was stored of them.
+  void InitializeCraftBenches(std::span<const CraftBenchData> stored);
+  std::vector<CraftBenchData> GetCraftBenchesData() const;  // to be stored
+  // On the client: takes over what the meta side says.
+  void UpdateCraftBenches(std::span<const CraftBenchDto> benches);
+  void UpdateCraftBench(const CraftBenchDto& bench);
+
+  // Locks idle benches whose recipe asks for more than the account has, and unlocks the others.
+  void UpdateLockedStatusForAllBenches();
+  // The status that the bench should have. Without the answer for its recipe it is looked for.
+  CraftBenchStatus UpdateLockedStatus(const CraftBenchDto& bench, std::optional<bool> hasEnoughNonItemResources);
+  bool HasEnoughNonItemResourcesExpensive(const CraftRecipeData& recipe);
+  // One answer for each recipe, cheaper than one after the other.
+  std::vector<bool> HasEnoughNonItemResourcesBatchedExpensive(std::span<const CraftRecipeData* const> recipes);
+
+  // --- Shops
+
+  AccountPricelist* GetPricelistData(const core::UniqueId& pricelistId) const;  // null without one
+  AccountPricelist& CreatePricelist(const core::UniqueId& pricelistId);
+
+  // --- Notifications
+
+  // Also resets the counters that it is about.
+  void AddNotification(const Notification& notification);
+  void AddNotifications(std::span<const Notification> notifications) {
+    _parts.Notifications.AddNotifications(notifications);
+  }
+  void ResetCounters(const std::optional<std::vector<items::CounterType>>& counters);
+  // On the client: takes over what the meta side says. Resets nothing.
+  void UpdateNotifications(const AccountNotifications& notifications,
+                           std::span<const core::UniqueId> removedNotifications);
+  void MarkNotificationsAsRead(std::span<const core::UniqueId> notificationIds) {
+    _parts.Notifications.MarkNotificationsAsRead(notificationIds);
+  }
+
+  // --- DTOs for clients and for storage. Empty without an inventory or equipment.
+
+  AccountDto GetAccountDto() const;
+  items::InventoryDto GetInventoryDto() const;
+  items::InventoryDto GetInventoryConfigurationUpdateDto() const;  // without what lies in the pages
+  items::ItemWithContainerDto GetShelterDto() const;
+  // Ends operations that are over, and restores what the equipment can't be without. Either all items, or the slots
+  // that the owner may know.
+  items::EquipmentDto GetEquipmentDto(bool slotsOnly);
+
+  // --- Time
+
+  // Runs the generator, the daily counters, the benches, and between raids the repair of the body. `deltaTime` are the
+  // seconds since the last tick, `utcNow` the meta game's clock. Whether anything still runs.
+  bool Tick(float deltaTime, engine::UtcTime utcNow);
+  bool AnyNonZeroDailyCounter() const;
+  std::optional<AutoRepairCountdown> GetAutoRepairCountdown(engine::UtcTime utcNow) const;
+  bool IsCompleteAutoRepair(engine::UtcTime utcNow) const;
+
  private:
-  const Parts _parts;
+  // The shelter's modules and the cached account item.
+  std::vector<items::Item*> GetCraftUnlockItems();
+
+  // The steps of a tick. They append what the player is to be told, and say whether something was running.
+  bool CheckCountersReset(float deltaTime, engine::UtcTime utcNow, std::vector<Notification>& notifications);
+  bool TickCraftBench(CraftBenchDto& bench, float deltaTime, engine::UtcTime utcNow, float boostCoefficient,
+                      std::vector<Notification>& notifications);
+  bool TickRepair(engine::UtcTime utcNow);
+
+  Parts _parts;
+  const Repositories _repositories;
+  const IExperienceCalculator& _experienceCalculator;
+  const Options _options;
+  std::vector<CraftBenchDto> _craftBenches;
   std::optional<std::vector<core::UniqueId>> _moveItemsToInventoryAfterSessionIds;
+  std::optional<items::ItemPtr> _accountItem;  // until the next tick; null when it couldn't be made
 };
 
 }  // namespace meta

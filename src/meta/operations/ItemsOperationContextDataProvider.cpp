@@ -3,31 +3,38 @@
 #include "engine/base/Error.h"
 #include "items/equipment/Equipment.h"
 #include "items/model/ItemUtils.h"
+#include "meta/account/Account.h"
 #include "meta/account/AccountContext.h"
 
 namespace meta {
+
+float ItemsOperationContextDataProvider::AttributesDataProvider::GetCarryingWeightLimit() const {
+  throw engine::NotImplemented();
+}
+
+float ItemsOperationContextDataProvider::AttributesDataProvider::GetCarryingWeight() const {
+  throw engine::NotImplemented();
+}
+
+int32_t ItemsOperationContextDataProvider::AttributesDataProvider::GetOverweightLevel() const {
+  throw engine::NotImplemented();
+}
+
+ItemsOperationContextDataProvider::ItemsOperationContextDataProvider(
+    AccountContext& accountContext, core::ILoadableRepositoryManager& loadableRepositoryManager)
+    : _accountContext(accountContext),
+      _loadableRepositoryManager(loadableRepositoryManager),
+      _attributesDataProvider(accountContext.GetAttributeHost()),
+      _healthDataProvider(accountContext.Account().GetItemsProvider()),
+      _repairScheduler(accountContext.GetRepairSettingsData(), accountContext.Account().GetItemsProvider(),
+                       _healthDataProvider, accountContext.GetAttributeHost(), accountContext.ItemsManager()) {}
 
 items::IAccount* ItemsOperationContextDataProvider::GetAccount(const core::ConnectionIdPtr&) const {
   return &_accountContext.Account();
 }
 
-items::IAttributesDataProvider* ItemsOperationContextDataProvider::GetPlayerAttributesDataProvider(
-    const core::ConnectionIdPtr&) const {
-  return _accountContext.GetAttributesDataProvider();
-}
-
-items::IHealthDataProvider* ItemsOperationContextDataProvider::GetPlayerHealthDataProvider(
-    const core::ConnectionIdPtr&) const {
-  return _accountContext.GetHealthDataProvider();
-}
-
-items::RepairScheduler* ItemsOperationContextDataProvider::GetPlayerRepairScheduler(
-    const core::ConnectionIdPtr&) const {
-  return _accountContext.GetRepairScheduler();
-}
-
 items::Mailbox* ItemsOperationContextDataProvider::GetMailbox() const {
-  return _accountContext.Mailbox();
+  return &_accountContext.Mailbox();
 }
 
 core::ConnectionIdPtr ItemsOperationContextDataProvider::GetLocalConnectionIdHackReplaceWithAccountContext() const {

@@ -1,6 +1,9 @@
 #pragma once
 
+#include "items/account/AccountHealthDataProvider.h"
+#include "items/attributes/IAttributesDataProvider.h"
 #include "items/containers/ItemsUsedCache.h"
+#include "items/damage/RepairScheduler.h"
 #include "items/operations/ItemsOperationContext.h"
 
 namespace meta {
@@ -10,8 +13,7 @@ class ItemsOperationContextDataProvider final : public items::ItemsOperationCont
  public:
   // Both have to outlive it.
   ItemsOperationContextDataProvider(AccountContext& accountContext,
-                                    core::ILoadableRepositoryManager& loadableRepositoryManager)
-      : _accountContext(accountContext), _loadableRepositoryManager(loadableRepositoryManager) {}
+                                    core::ILoadableRepositoryManager& loadableRepositoryManager);
 
   bool IsBattleSession() const override { return false; }
   uint32_t GetSessionTick() const override { return 0; }
@@ -27,9 +29,15 @@ class ItemsOperationContextDataProvider final : public items::ItemsOperationCont
   items::IItemStatusProvider* GetItemStatusProvider(const core::ConnectionIdPtr&) const override { return nullptr; }
   items::IItemStatusProvider* GetItemStatusProvider(int32_t) const override { return nullptr; }
   items::IItemsContainer* GetSessionCurrencies(const core::ConnectionIdPtr&) const override { return nullptr; }
-  items::IAttributesDataProvider* GetPlayerAttributesDataProvider(const core::ConnectionIdPtr&) const override;
-  items::IHealthDataProvider* GetPlayerHealthDataProvider(const core::ConnectionIdPtr&) const override;
-  items::RepairScheduler* GetPlayerRepairScheduler(const core::ConnectionIdPtr&) const override;
+  items::IAttributesDataProvider* GetPlayerAttributesDataProvider(const core::ConnectionIdPtr&) const override {
+    return &_attributesDataProvider;
+  }
+  items::IHealthDataProvider* GetPlayerHealthDataProvider(const core::ConnectionIdPtr&) const override {
+    return &_healthDataProvider;
+  }
+  items::RepairScheduler* GetPlayerRepairScheduler(const core::ConnectionIdPtr&) const override {
+    return &_repairScheduler;
+  }
   items::Mailbox* GetMailbox() const override;
   core::ConnectionIdPtr GetLocalConnectionIdHackReplaceWithAccountContext() const override;
   bool HasStartedContinuousOperation(const core::ConnectionIdPtr&) const override { return true; }
@@ -44,9 +52,26 @@ class ItemsOperationContextDataProvider final : public items::ItemsOperationCont
   bool CanPlayerLootVictim(int32_t, int32_t) const override { return true; }
 
  private:
+  // The account's attributes. Nobody asks for weights here: those throw.
+  class AttributesDataProvider final : public items::IAttributesDataProvider {
+   public:
+    explicit AttributesDataProvider(const items::IReadOnlyAttributeHost& attributeHost)
+        : _attributeHost(attributeHost) {}
+    const items::IReadOnlyAttributeHost& GetAttributeHost() const override { return _attributeHost; }
+    float GetCarryingWeightLimit() const override;
+    float GetCarryingWeight() const override;
+    int32_t GetOverweightLevel() const override;
+
+   private:
+    const items::IReadOnlyAttributeHost& _attributeHost;
+  };
+
   AccountContext& _accountContext;
   core::ILoadableRepositoryManager& _loadableRepositoryManager;
   mutable items::ItemsUsedCache _itemsUsedCache;
+  mutable AttributesDataProvider _attributesDataProvider;
+  mutable items::AccountHealthDataProvider _healthDataProvider;
+  mutable items::RepairScheduler _repairScheduler;
 };
 
 }  // namespace meta

@@ -12,6 +12,7 @@
 #include "items/operations/ItemsOperationContext.h"
 #include "items/operations/ParentCache.h"
 #include "items/operations/Utils.h"
+#include "meta/account/Account.h"
 #include "meta/account/AccountContext.h"
 
 namespace meta {

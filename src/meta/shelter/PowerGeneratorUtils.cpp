@@ -1,10 +1,10 @@
 #include "meta/shelter/PowerGeneratorUtils.h"
 
 #include <algorithm>
-#include <limits>
 
 #include "engine/base/Error.h"
-#include "items/attributes/AttributeHost.h"
+#include "engine/base/Numeric.h"
+#include "items/attributes/IAttributeHost.h"
 #include "items/components/DurabilityComponent.h"
 #include "items/components/ShelterComponents.h"
 #include "items/model/Item.h"
@@ -14,7 +14,7 @@ namespace meta::PowerGeneratorUtils {
 using items::AttributeId;
 
 static bool HasFuel(const items::DurabilityComponent& tank) {
-  return tank.Durability() >= std::numeric_limits<float>::denorm_min();
+  return tank.Durability() >= engine::kSmallestFloat;
 }
 
 Run RunDuringTime(float deltaTime, const items::IReadOnlyAttributeHost& attributeHost, items::Item* powerGenerator) {

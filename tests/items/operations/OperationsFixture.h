@@ -19,7 +19,7 @@
 #include "core/wire/OperationProcessor.h"
 #include "items/account/AccountCounters.h"
 #include "items/account/IAccount.h"
-#include "items/attributes/AttributeHost.h"
+#include "items/attributes/IAttributeHost.h"
 #include "items/attributes/IAttributesDataProvider.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/containers/ItemsUsedCache.h"

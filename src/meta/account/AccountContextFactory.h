@@ -1,0 +1,44 @@
+#pragma once
+
+#include <memory>
+
+#include "meta/account/AccountContext.h"
+#include "meta/experience/IExperienceCalculator.h"
+
+namespace meta {
+
+// Makes the context with which a client shows its account. It works out no experience: the account has what the meta
+// side sent. Its benches come with the answers of craft operations. It mustn't outlive the factory.
+class IAccountContextFactory {
+ public:
+  virtual ~IAccountContextFactory() = default;
+  virtual std::shared_ptr<AccountContext> Create(AccountContext::Parts parts,
+                                                 AccountContext::Options options) const = 0;
+};
+
+class AccountContextFactory final : public IAccountContextFactory {
+ public:
+  // Knows nothing of anybody.
+  class EmptyExperienceCalculator final : public IExperienceCalculator {
+   public:
+    CalculateNewExperienceResult CalculateNewExperience(const ExperienceDto& currentExperience,
+                                                        int32_t increment) const override;
+    bool CalculateCurrentExperience(const ExperienceData& experienceData, ExperienceDto& experienceDto) const override;
+    bool CalculateCurrentSkillsLevel(const AccountSkillsData& accountSkillsData, const ExperienceData& experienceData,
+                                     SkillsDto& skillDto) const override;
+    int16_t CalculateSkillPointsEarned(int32_t levelFrom, int32_t levelTo) const override;
+    std::vector<SkillExperienceDto> CalculateSkillExperience(
+        const std::vector<SkillExperienceDto>& skills,
+        const std::vector<SkillExperienceEarned>& skillExperienceEarned) const override;
+  };
+
+  explicit AccountContextFactory(const AccountContext::Repositories& repositories) : _repositories(repositories) {}
+
+  std::shared_ptr<AccountContext> Create(AccountContext::Parts parts, AccountContext::Options options) const override;
+
+ private:
+  const AccountContext::Repositories _repositories;
+  const EmptyExperienceCalculator _experienceCalculator;
+};
+
+}  // namespace meta

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "engine/base/Time.h"
+#include "items/dto/ItemDto.h"
+#include "items/mailbox/Mailbox.h"
+#include "meta/account/AccountDto.h"
+#include "meta/crafting/CraftBench.h"
+#include "meta/missions/BaseMissionData.h"
+#include "meta/notifications/AccountNotifications.h"
+#include "meta/quests/AccountQuests.h"
+#include "meta/shops/AccountShop.h"
+
+namespace meta {
+
+// An account as the offline meta server stores it, and of which it makes a context. A new one is empty.
+struct OfflineAccountContextSource {
+  ENGINE_RECORD(OfflineAccountContextSource)
+  items::EquipmentDto EquipmentDto;
+  meta::AccountDto AccountDto;
+  items::MailboxDto MailboxDto;
+  meta::AccountNotifications AccountNotifications;
+  std::optional<items::ItemWithContainerDto> ShelterItemDto;
+  items::InventoryDto InventoryDto;
+  meta::AccountQuests AccountQuests;
+  std::vector<AccountShop> AccountShops;
+  std::vector<AccountPricelist> AccountPricelists;
+  std::vector<std::shared_ptr<BaseMissionData>> Missions;
+  std::vector<CraftBenchData> CraftBenchDataList;  // only those that aren't idle
+  std::vector<core::UniqueId> MoveItemsToInventoryAfterSessionIds;
+  std::optional<engine::UtcTime> DailyCountersCheckedAtUtc;
+};
+
+}  // namespace meta

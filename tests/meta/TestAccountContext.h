@@ -1,0 +1,216 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "core/Register.h"
+#include "core/data/LoadableRepositoryManager.h"
+#include "core/events/MetaEventManager.h"
+#include "core/serial/JsonAbstractionSerializer.h"
+#include "engine/base/Error.h"
+#include "engine/testing/DesignText.h"
+#include "items/Register.h"
+#include "items/attributes/IAttributeHost.h"
+#include "items/components/ShelterComponents.h"
+#include "items/containers/IItemsContainer.h"
+#include "items/data/GameplayConstantsData.h"
+#include "items/equipment/Equipment.h"
+#include "items/equipment/EquipmentSettingsRepository.h"
+#include "items/equipment/MetaAccountItemsProvider.h"
+#include "items/mailbox/Mailbox.h"
+#include "items/model/MetaItemsManager.h"
+#include "meta/account/Account.h"
+#include "meta/account/AccountContextFactory.h"
+#include "meta/missions/BaseMissionData.h"
+#include "meta/quests/AccountQuests.h"
+#include "meta/shops/AccountShop.h"
+
+// Accounts for tests and benchmarks of the meta game.
+namespace meta {
+
+// Templates. Add those that you need, here and below.
+enum TestTemplate : uint8_t {
+  AccountItem = 1,
+  Shelter,
+  Generator,  // 10 points of fuel, 2 sockets
+  Module,     // can be connected to it
+  Stash,      // 10 x 10
+  Page,       // 4 x 4; survives wipes, as the heirlooms
+  Backpack,   // 4 x 4; may have been bought, as the safe stash
+  Heirloom,   // stacks of 60
+  Rubbish,
+  Torso,
+  SafeStash,  // 2 x 2
+  Warehouse   // 10 x 501
+};
+
+namespace detail {
+
+inline constexpr std::string_view kTestTemplates = R"([
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000001",
+    "_components": [{"$type": @BaseComponent}, {"$type": @AccountComponent}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000002",
+    "_components": [{"$type": @BaseComponent}, {"$type": @ShelterComponent},
+    {"$type": @SimpleContainerComponent, "_data": {"Size": {"Width": 4, "Height": 4}}}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000003",
+    "_components": [{"$type": @BaseComponent}, {"$type": @ShelterModuleComponent},
+    {"$type": @PowerGeneratorComponent, "_data": {"MaxModulesCount": 2}},
+    {"$type": @DurabilityComponent, "_data": {"MaxDurability": 10}}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000004",
+    "_components": [{"$type": @BaseComponent},
+    {"$type": @ShelterModuleComponent, "_data": {"IsPowerGeneratorCompatible": true}}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000005",
+    "_components": [{"$type": @BaseComponent},
+    {"$type": @SimpleContainerComponent, "_data": {"Size": {"Width": 10, "Height": 10}}}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000006",
+    "_components": [{"$type": @BaseComponent}, {"$type": @NotWipeableComponent},
+    {"$type": @SimpleContainerComponent, "_data": {"Size": {"Width": 4, "Height": 4}}}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000007",
+    "_components": [{"$type": @BaseComponent}, {"$type": @TrackingComponent},
+    {"$type": @SimpleContainerComponent, "_data": {"Size": {"Width": 4, "Height": 4}}}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000008",
+    "_components": [{"$type": @BaseComponent}, {"$type": @NotWipeableComponent},
+    {"$type": @StackableComponent, "_data": {"StackCapacity": 60}}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000009",
+    "_components": [{"$type": @BaseComponent}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000010",
+    "_components": [{"$type": @BaseComponent}, {"$type": @ConditionComponent},
+    {"$type": @BodyPartComponent, "_data": {"BodyPartId": 1, "MaxHealth": 100}}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000011",
+    "_components": [{"$type": @BaseComponent}, {"$type": @TrackingComponent},
+    {"$type": @SimpleContainerComponent, "_data": {"Size": {"Width": 2, "Height": 2}}}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000012",
+    "_components": [{"$type": @BaseComponent},
+    {"$type": @SimpleContainerComponent, "_data": {"Size": {"Width": 10, "Height": 501}}}]}
+])";
+
+inline constexpr std::string_view kTestRecipes = R"([
+  {"Id": "00000000-0000-0000-0001-000000000001", "MainBuiltLeveledShelterModule":
+    {"ShelterModuleFoundationId": "00000000-0000-0000-0002-000000000001"}},
+  {"Id": "00000000-0000-0000-0001-000000000002",
+    "UnlockRequirement": {"$type": @AccountLevelFilter, "_minAccountLevel": 3}}
+])";
+
+inline constexpr std::string_view kTestEquipment = R"([
+  {"Id": "00000000-0000-0000-0003-000000000001", "IsDefault": true, "BodyPartSlots": [9],
+    "ItemSlots": [{"$type": @ItemSlot, "_type": 5}, {"$type": @ItemSlot, "_type": 13}, {"$type": @ItemSlot, "_type": 9}]}
+])";
+
+}  // namespace detail
+
+// The program's data, as far as these accounts need it.
+struct TestDesignData final : core::ILoadableRepositoryManager {
+  core::TypeResolver TypeResolver;
+  items::ItemTemplatesRepository Templates;
+  items::GameplayConstantsDataRepository Constants;
+  items::DefaultEquipmentDataRepository DefaultEquipment;
+  CraftRecipeDataRepository Recipes;
+  items::EquipmentSettingsRepository Equipments;
+
+  static TestDesignData& Get() {
+    static TestDesignData data;
+    return data;
+  }
+
+  engine::Task<> LoadRepositories(bool) override { co_return; }
+  std::optional<core::Progress> GetProgress() const override { return {}; }
+
+ protected:
+  void* Find(const std::type_info&, void* (*cast)(core::ILoadableRepository&)) const override {
+    for (core::ILoadableRepository* repository : _all)
+      if (void* found = cast(*repository)) return found;
+    return nullptr;
+  }
+
+ private:
+  TestDesignData() {
+    core::RegisterTypes(engine::TypeRegistry::Shared());
+    items::RegisterTypes(engine::TypeRegistry::Shared());
+    Load(Templates, detail::kTestTemplates);
+    Load(Constants, R"({"ItemSettings": {"AccountItemTemplateId": "00000000-0000-0000-0000-000000000001"}})");
+    Load(DefaultEquipment, "[]");
+    Load(Recipes, detail::kTestRecipes);
+    Load(Equipments, detail::kTestEquipment);
+  }
+
+  void Load(core::DataRepository& repository, std::string_view text) {
+    repository.InitializeFrom(
+        core::JsonAbstractionSerializer(TypeResolver, core::JsonAbstractionSerializer::Form::DesignData));
+    if (!repository.Load(engine::WithTypeIds(std::string(text)))) throw engine::Argument("test data");
+    _all.push_back(&repository);
+  }
+
+  std::vector<core::ILoadableRepository*> _all;
+};
+
+inline core::UniqueId IdOf(TestTemplate itemTemplate) {
+  return TestDesignData::Get().Templates.GetAllData()[itemTemplate - 1]->Id();
+}
+// The first crafts in the module on kTestFoundation; the second takes an account of level 3.
+inline core::UniqueId TestRecipe(size_t index) {
+  return TestDesignData::Get().Recipes.GetAllData()[index]->Id;
+}
+inline const core::UniqueId kTestFoundation = *core::UniqueId::Parse("00000000-0000-0000-0002-000000000001");
+
+// The attributes that a test has set, without changes to them.
+struct TestAttributeHost final : items::IReadOnlyAttributeHost {
+  std::map<items::AttributeId, float> Values;
+
+  std::optional<float> TryGetFloatValue(items::AttributeId id) const override {
+    const auto found = Values.find(id);
+    return found == Values.end() ? std::nullopt : std::optional(found->second);
+  }
+  std::optional<float> TryGetFloatBaseValue(items::AttributeId) const override { return {}; }
+  std::optional<bool> TryGetBooleanValue(items::AttributeId) const override { return {}; }
+  void GatherAllAttributeModificationSources(std::vector<const items::IAttributeModificationSource*>&) const override {}
+};
+
+// An account with all that belongs to it: an empty shelter and stash, and a loadout without items.
+struct TestAccount {
+  core::MetaEventManager Events;
+  items::MetaItemsManager Items{TestDesignData::Get().Templates};
+  TestAttributeHost Attributes;
+  items::ItemPtr ShelterItem = Items.Create(IdOf(Shelter));
+  items::ItemPtr StashItem = Items.Create(IdOf(Stash));
+  items::Equipment Loadout{core::UniqueId::New(), TestDesignData::Get().Equipments.GetDefaultSettings()};
+  items::MetaAccountItemStatusProvider Statuses{Items};
+  items::MetaAccountItemsProvider ItemsProvider{Statuses, &Loadout, StashItem->Container()};
+  meta::Account Account;
+  items::Mailbox Mailbox;
+  items::EquipmentAutoRepairData AutoRepairData;
+  AccountNotifications Notifications;
+  AccountQuests Quests;
+  std::vector<AccountShop> Shops;
+  std::vector<AccountPricelist> Pricelists;
+  AccountContext::MissionList Missions;
+
+  TestAccount() { Account.InitializeFrom({.Level = 1, .NextLevelExperienceGoal = 100}, {}, ItemsProvider, nullptr); }
+
+  template <class Context = AccountContext>
+  std::shared_ptr<Context> MakeContext() {
+    TestDesignData& data = TestDesignData::Get();
+    const AccountContext::Repositories repositories{data, data.Recipes, data.Constants, data.DefaultEquipment};
+    static const AccountContextFactory::EmptyExperienceCalculator calculator;
+    return std::make_shared<Context>(
+        AccountContext::Parts{Account, Items, Events, Attributes, *ShelterItem, Mailbox, AutoRepairData, Notifications,
+                              Quests, Shops, Pricelists, Missions, nullptr},
+        repositories, calculator, AccountContext::Options{.IsAuthoritative = true});
+  }
+  items::Item& Equip(TestTemplate itemTemplate, items::EquipmentSlotType slotType) {
+    items::Item& item = *Items.Create(IdOf(itemTemplate));
+    if (!Loadout.EquipItem(item, Loadout.GetSlotTypeIndex(slotType))) throw engine::Argument("slotType");
+    return item;
+  }
+  items::Item& Build(TestTemplate module, const core::UniqueId& foundationId = kTestFoundation) {
+    items::Item& built = *Items.Create(IdOf(module));
+    built.GetComponent<items::ShelterModuleComponent>()->ShelterModuleFoundationId = foundationId;
+    ShelterItem->Container()->AddItem(built);
+    return built;
+  }
+};
+
+}  // namespace meta
