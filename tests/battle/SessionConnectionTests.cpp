@@ -154,7 +154,8 @@ TEST_F(SessionConnectionTest, LeavingIsDying) {
 }
 
 TEST_F(SessionConnectionTest, ClientsSetOnlyTheVariablesThatTheyMay) {
-  core::ConfigVar *open, *closed;
+  core::ConfigVar* open = nullptr;
+  core::ConfigVar* closed = nullptr;
   core::ConfigVarManager vars;
   vars.RegisterConfigVar(open, {"game.open", "1", "", core::ConfigVar::Flag::SendToServer});
   vars.RegisterConfigVar(closed, {"game.closed", "1", ""});

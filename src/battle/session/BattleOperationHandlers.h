@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "battle/session/BattleOperations.h"
 #include "core/wire/IOperationHandler.h"
 

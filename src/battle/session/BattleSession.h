@@ -114,7 +114,6 @@ class BattleSession final : public items::ItemsOperationContext::IDataProvider {
                       const net::GlobalGameTimeProvider* globalGameTimeProvider);
 
   engine::World& EntityManager() const { return _entityManager; }
-  items::IItemsManager& ItemsManager() { return _itemsManager; }
   items::IItemsManager& ItemsManager() const { return _itemsManager; }
   items::IItemsOperationProcessor& ItemsOperationProcessor() const { return *_itemsOperationProcessor; }
   items::ItemsOperationContext& ItemsOperationContext() { return _itemsOperationContext; }

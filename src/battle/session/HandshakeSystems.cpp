@@ -83,6 +83,7 @@ void ReadyForBattleRequestServerSystem::OnUpdate() {
 void ReadyForBattleRequestServerSystem::Handle(Entity request) {
   engine::World& world = GetWorld();
   const Entity connection = world.Get<engine::ReceivedFrom>(request)->connection;
+  if (!world.Has<engine::NetworkId>(connection)) return Commands().Destroy(request);  // it is gone
   Commands().AddList<net::GhostIrrelevantCollection>(connection);
   const int32_t playerId = _battleSession->FindPlayerIdByConnection(connection);
   if (playerId == -1) {

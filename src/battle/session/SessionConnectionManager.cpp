@@ -83,9 +83,9 @@ void SessionConnectionManager::AddNewPlayer(const PlayerConnectionInfo& info, Co
     data.ActiveQuestIds = QuestDataIds(quests->ActiveQuests);
     data.CompletedQuestDataIds = QuestDataIds(quests->CompletedQuests);
     data.ReadyToGiveRewardQuestDataIds = QuestDataIds(quests->ReadyToGiveRewardQuests);
-    _services.QuestManager->SetPlayerQuests(info.PlayerId, *quests);
   }
   _services.BattleSession.SetNewPlayerData(info.PlayerId, account, std::move(data));
+  if (quests) _services.QuestManager->SetPlayerQuests(info.PlayerId, *quests);
   if (_services.NotificationManager)
     _services.NotificationManager->SetInitialNotificationsForPlayer(info.PlayerId, notifications);
   commandBuffer.Add(info.ConnectionEntity, SpawnPointRequest{info.AccountId});

@@ -1,5 +1,7 @@
 #include "net/rpc/RpcTransport.h"
 
+#include <algorithm>
+
 #include "engine/base/Error.h"
 #include "engine/entity/SystemGroup.h"
 #include "net/rpc/RpcConnectionId.h"

@@ -53,8 +53,8 @@ class RpcTransport final : public core::ITransport {
   class Queue {
    public:
     bool IsEmpty() const;
-    // Numbers the message itself when it gets no id: from 1 on.
     void Push(uint32_t id, std::span<const uint8_t> data, const core::ConnectionIdPtr& connection);
+    // The same with the next number as its id, from 1 on.
     void PushNumbered(std::span<const uint8_t> data, const core::ConnectionIdPtr& connection);
     bool Pop(Message& message);
 

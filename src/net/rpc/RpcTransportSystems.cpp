@@ -37,12 +37,12 @@ void RpcTransportSendSystem::OnUpdate() {
   if (_messageParts.empty() && !_owner.HasMessageToSend()) return;
   _sentData.clear();
 
-  size_t left = 0;
-  for (MessagePart& part : _messageParts) {
-    if (TrySend(part))
-      _spareParts.push_back(std::move(part));
-    else if (&_messageParts[left++] != &part)
-      _messageParts[left - 1] = std::move(part);
+  size_t left = 0;  // parts that wait for the next update, in their order
+  for (size_t i = 0; i < _messageParts.size(); ++i) {
+    if (TrySend(_messageParts[i]))
+      _spareParts.push_back(std::move(_messageParts[i]));
+    else if (i != left++)
+      _messageParts[left - 1] = std::move(_messageParts[i]);
   }
   _messageParts.resize(left);
 
