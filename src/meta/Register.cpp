@@ -11,8 +11,10 @@
 #include "meta/experience/LevelProgressSettingsData.h"
 #include "meta/market/MarketOperations.h"
 #include "meta/notifications/PopupNotificationConfiguration.h"
+#include "meta/operations/AddFuelToPowerGeneratorOperation.h"
 #include "meta/operations/MoveItemsToInventoryOperation.h"
 #include "meta/operations/SendTrustedGameEventArgsOperation.h"
+#include "meta/operations/ShelterModuleSwitchPowerGeneratorOperation.h"
 #include "meta/skills/SkillData.h"
 #include "meta/skills/SkillUtils.h"
 
@@ -42,6 +44,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<SendTrustedGameEventArgsOperation>();
   r.Add<MoveItemsToInventoryOperationRequest, MoveItemsToInventoryOperationResponse,
         MoveItemsToInventoryOperationSuccessEventArgs>();
+  r.Add<AddFuelToPowerGeneratorOperationRequest, AddFuelToPowerGeneratorOperationResponse>();
+  r.Add<ShelterModuleSwitchPowerGeneratorOperation>();
   r.Add<MarketUnavailableResponse>();
   RegisterNotificationData();
 }

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <optional>
+
+#include "core/values/UniqueId.h"
+#include "items/operations/AbstractItemOperation.h"
+
+namespace meta {
+
+// Connects a module of the shelter to the generator, which takes one of its sockets and some fuel in the tank; or
+// disconnects it, which always works.
+class ShelterModuleSwitchPowerGeneratorOperation final : public items::AbstractItemOperation {
+ public:
+  ENGINE_TYPE(ShelterModuleSwitchPowerGeneratorOperation)
+  ShelterModuleSwitchPowerGeneratorOperation() = default;
+  explicit ShelterModuleSwitchPowerGeneratorOperation(const core::UniqueId& shelterModuleId)
+      : ShelterModuleId(shelterModuleId) {}
+
+  core::UniqueId ShelterModuleId;
+
+  bool CanExecute(items::ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
+  bool ExecuteLocally(items::ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
+  bool RevertLocally(items::ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
+  items::ItemOperationPtr ExecuteAuthoritative(items::ItemsOperationContext& context,
+                                               const core::ConnectionIdPtr& sender) override;
+
+ private:
+  struct Plug;  // module and generator
+
+  std::optional<Plug> Find(const items::ItemsOperationContext& context, const core::ConnectionIdPtr& player);
+  bool CanSwitch(const Plug& plug);
+  bool Execute(const items::ItemsOperationContext& context, const core::ConnectionIdPtr& player);
+};
+
+}  // namespace meta
