@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "core/config/ConfigVarManager.h"
+#include "core/serial/JsonAbstractionSerializer.h"
 #include "engine/testing/LogCapture.h"
 #include "engine/testing/TestFrames.h"
 #include "items/filters/FilterGroups.h"
@@ -54,7 +55,8 @@ TEST(SkillHubManager, RemindsOfPointsUntilTheyAreSpent) {
   const SkillDataRepository skillData;
   Account account;
   account.SetEventPublished(&events);
-  SkillHubManager hub(sender, alerts, events, skillData);
+  const items::AttributeDataRepository attributeData;
+  SkillHubManager hub(sender, alerts, events, skillData, attributeData);
 
   SkillsDto skills = account.GetSkills();
   skills.SkillPointsCount = 3;
@@ -96,6 +98,30 @@ TEST(SkillUtils, OfflineAccountsMayStartWithRandomSkills) {
   EXPECT_EQ(SkillUtils::GetOfflineRandomSkills(7), skills);
   EXPECT_NE(SkillUtils::GetOfflineRandomSkills(), skills);
   for (const SkillExperienceDto& skill : skills.Skills) EXPECT_TRUE(skill.Level >= 1 && skill.Level <= 9);
+}
+
+TEST(SkillUtils, APerkIsShownAsItWorksAtALevel) {
+  const auto stronger = std::make_shared<items::AttributeAbsoluteModifier>();
+  stronger->AttributeId = items::AttributeId::CarryingWeightLimit;
+  stronger->AbsoluteChange = 5;
+  const auto growing = std::make_shared<items::AttributeDynamicModificationsSource>();
+  growing->AttributeModifiers = {stronger};
+  const auto fixed = std::make_shared<items::AttributeModificationsSource>();
+  fixed->AttributeModifiers = {stronger};
+  PerkData perk;
+  perk.AttributeModifications = {growing, fixed};
+
+  const core::TypeResolver types;
+  const core::JsonAbstractionSerializer json(types, core::JsonAbstractionSerializer::Form::DesignData);
+  items::AttributeDataRepository attributeData;
+  attributeData.InitializeFrom(json);
+  ASSERT_TRUE(attributeData.Load(R"([{"Id": 20, "FloatBaseValue": 100}])"));
+  items::AttributeHost host(attributeData);
+  for (const int32_t level : {4, 2}) {
+    EXPECT_EQ(SkillUtils::CalculateAttributesForPerk(perk, level, host),
+              (std::vector{stronger->AttributeId, stronger->AttributeId}));
+    EXPECT_EQ(host.TryGetFloatValue(stronger->AttributeId), 105 + 5 * static_cast<float>(level));
+  }
 }
 
 TEST(SkillUtils, PerksAskForALevelAndPerhapsForAnItem) {

@@ -1,13 +1,12 @@
 #pragma once
 
 #include <cstdint>
-#include <memory>
 #include <string>
 #include <vector>
 
 #include "core/data/MultiObjectDataRepository.h"
 #include "core/values/LocalizedReference.h"
-#include "items/attributes/AttributeHost.h"
+#include "items/attributes/AttributeModificationSources.h"
 #include "items/filters/IItemsFilter.h"
 
 namespace meta {
@@ -43,7 +42,7 @@ struct PerkData {
   core::LocalizedReference LocalizedName;
   core::LocalizedReference LocalizedDescription;
   PerkRequirements Requirements;
-  std::vector<std::shared_ptr<const items::IAttributeModificationSource>> AttributeModifications;
+  std::vector<items::AttributeModificationSourcePtr> AttributeModifications;
 };
 
 // A skill as it was designed.

@@ -20,11 +20,13 @@ bool SkillNotification::Equals(const core::INotificationData& other) const {
 
 SkillHubManager::SkillHubManager(IMetaServiceSender& metaServiceSender,
                                  IAlertNotificationManager& alertNotificationManager, core::EventManager& eventManager,
-                                 const ISkillDataRepository& skillDataRepository)
+                                 const ISkillDataRepository& skillDataRepository,
+                                 const items::IAttributeDataRepository& attributeDataRepository)
     : _metaServiceSender(metaServiceSender),
       _alertNotificationManager(alertNotificationManager),
       _eventManager(eventManager),
-      _skillDataRepository(skillDataRepository) {
+      _skillDataRepository(skillDataRepository),
+      _attributeDataRepository(attributeDataRepository) {
   _eventManager.Subscribe<AccountExperienceChangedEventArgs>([this](const auto&) { CheckSkillPoints(); }, this);
 }
 
@@ -40,6 +42,10 @@ void SkillHubManager::InitializeFrom(Account& account) {
 
 core::UniqueId SkillHubManager::GetCharacterVisual() const {
   return _account ? _account->GetCharacterTemplateId() : core::UniqueId::Empty;
+}
+
+const items::AttributeData* SkillHubManager::GetAttribute(items::AttributeId attributeId) const {
+  return _attributeDataRepository.TryGetData(static_cast<int32_t>(attributeId));
 }
 
 engine::Task<SkillLevelIncreaseResponse> SkillHubManager::UpdateSkill(int32_t skillId, int16_t newLevel) {

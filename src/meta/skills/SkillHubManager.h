@@ -4,6 +4,7 @@
 
 #include "core/events/EventManager.h"
 #include "engine/tasks/TaskOwner.h"
+#include "items/attributes/AttributeHost.h"
 #include "meta/api/AccountApi.h"
 #include "meta/api/ServiceSenders.h"
 #include "meta/notifications/IAlertNotificationManager.h"
@@ -29,7 +30,8 @@ class SkillHubManager final : public engine::TaskOwner {
  public:
   // All of these have to outlive it.
   SkillHubManager(IMetaServiceSender& metaServiceSender, IAlertNotificationManager& alertNotificationManager,
-                  core::EventManager& eventManager, const ISkillDataRepository& skillDataRepository);
+                  core::EventManager& eventManager, const ISkillDataRepository& skillDataRepository,
+                  const items::IAttributeDataRepository& attributeDataRepository);
   ~SkillHubManager();
 
   // Has to be called before there is anything to tell; the account has to outlive it, too.
@@ -38,6 +40,10 @@ class SkillHubManager final : public engine::TaskOwner {
   Account* GetAccount() const { return _account; }  // null before it is set
   core::UniqueId GetCharacterVisual() const;        // the account's template; empty without one
   const ISkillDataRepository::Rows& GetSkills() const { return _skillDataRepository.GetAllData(); }
+  // Null for an unknown one.
+  const items::AttributeData* GetAttribute(items::AttributeId attributeId) const;
+  // For SkillUtils::CalculateAttributesForPerk.
+  items::AttributeHost CreateAttributeHost() const { return items::AttributeHost(_attributeDataRepository); }
 
   // Has the meta side raise the skill. The answer has no skills when that was refused.
   engine::Task<SkillLevelIncreaseResponse> UpdateSkill(int32_t skillId, int16_t newLevel);
@@ -52,6 +58,7 @@ class SkillHubManager final : public engine::TaskOwner {
   IAlertNotificationManager& _alertNotificationManager;
   core::EventManager& _eventManager;
   const ISkillDataRepository& _skillDataRepository;
+  const items::IAttributeDataRepository& _attributeDataRepository;
   Account* _account = nullptr;
 };
 

@@ -3,6 +3,7 @@
 #include "core/config/ConfigVarManager.h"
 #include "core/random/RandomUtils.h"
 #include "engine/types/EnumInfo.h"
+#include "items/attributes/IAttributeHost.h"
 #include "meta/skills/SkillData.h"
 
 namespace meta::SkillUtils {
@@ -52,6 +53,20 @@ bool IsAchieved(const PerkRequirements& requirements, int32_t skillLevel, const 
   if (skillLevel < requirements.SkillLevel) return false;
   const items::IItemsFilter* filter = requirements.ActiveEquippedItem.get();
   return !filter || (activeItem && filter->IsCompatible(*activeItem));
+}
+
+std::vector<items::AttributeId> CalculateAttributesForPerk(const PerkData& perk, int32_t skillLevel,
+                                                           items::IAttributeHost& attributeHost) {
+  attributeHost.ClearAttributeModificationSources();
+  std::vector<items::AttributeId> attributeIds;
+  for (const items::AttributeModificationSourcePtr& modification : perk.AttributeModifications) {
+    const items::AttributeModificationSourcePtr source =
+        items::WithMultiplier(modification, static_cast<float>(skillLevel));
+    for (const items::AttributeModifierPtr& modifier : source->GetModifiers())
+      attributeIds.push_back(modifier->GetAttributeId());
+    attributeHost.AddAttributeModificationSource(source);
+  }
+  return attributeIds;
 }
 
 }  // namespace meta::SkillUtils

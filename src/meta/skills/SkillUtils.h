@@ -4,6 +4,7 @@
 #include <optional>
 #include <vector>
 
+#include "items/attributes/AttributeId.h"
 #include "meta/skills/SkillsDto.h"
 
 namespace core {
@@ -11,11 +12,13 @@ class ConfigVarManager;
 }
 
 namespace items {
+class IAttributeHost;
 class Item;
-}
+}  // namespace items
 
 namespace meta {
 
+struct PerkData;
 struct PerkRequirements;
 
 namespace SkillUtils {
@@ -36,6 +39,10 @@ SkillsDto GetOfflineRandomSkills(std::optional<int32_t> seed = std::nullopt);
 
 // Whether a perk works at that level with that item in the character's hands (may be null).
 bool IsAchieved(const PerkRequirements& requirements, int32_t skillLevel, const items::Item* activeItem);
+// What a perk does at that level, to be shown: gives the host its changes in place of all others, and lists the
+// attributes that they are about.
+std::vector<items::AttributeId> CalculateAttributesForPerk(const PerkData& perk, int32_t skillLevel,
+                                                           items::IAttributeHost& attributeHost);
 
 }  // namespace SkillUtils
 }  // namespace meta
