@@ -61,7 +61,9 @@ constexpr std::string_view kTemplates = R"([
   {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000015", "_components": [{"$type": @BaseComponent},
     {"$type": @ArmorComponent}]},
   {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000016", "_components": [{"$type": @BaseComponent},
-    {"$type": @ArmorComponent}, {"$type": @EquipmentSlotModifierComponent, "_data": {"SlotsLockState": {"5": 1}}}]}
+    {"$type": @ArmorComponent}, {"$type": @EquipmentSlotModifierComponent, "_data": {"SlotsLockState": {"5": 1}}}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000017", "_components": [{"$type": @BaseComponent},
+    {"$type": @BodyPartComponent, "_data": {"BodyPartId": 1, "MaxHealth": 100, "IsFramePart": true}}]}
 ])";
 
 constexpr std::string_view kConstants = R"({

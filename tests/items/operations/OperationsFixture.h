@@ -64,7 +64,8 @@ enum TestTemplate : uint8_t {
   SteelTorso = 13,
   HeavyTorso = 14,  // leaves no room for a backpack
   Plate = 15,       // armor
-  Vest = 16         // armor that leaves no room for a backpack
+  Vest = 16,        // armor that leaves no room for a backpack
+  FrameTorso = 17   // belongs to the body itself
 };
 core::UniqueId IdOf(TestTemplate itemTemplate);
 

@@ -68,6 +68,28 @@ TEST_F(SwapItemsTest, DropsWhatHasNoRoomAnyMore) {
   EXPECT_EQ(spawned, (std::vector{plate, bag}));
 }
 
+TEST_F(SwapItemsTest, TakesPartsOfBodies) {
+  const core::UniqueId frame = Equip(FrameTorso, kMe, TorsoSlot), theirs = Equip(SteelTorso, kOther, TorsoSlot);
+  const core::UniqueId found = PutIntoWorld(SteelTorso), rifle = Equip(Rifle, kMe, WeaponSlot);
+  std::vector<core::UniqueId> spawned;
+  server.Events.Subscribe<SpawnItemEventArgs>([&](const auto& e) { spawned.push_back(e.ItemId); }, this);
+
+  EXPECT_FALSE(Swap(found, rifle).Success);
+  configVars.Get("game.swap_body_parts_to_frame_enable")->SetValue("false");
+  EXPECT_FALSE(Swap(found, frame).Success);
+  configVars.ResetAllToDefault();
+  EXPECT_TRUE(Swap(found, frame).Success);
+  EXPECT_EQ(InSlot(kMe, TorsoSlot)->Id(), found);
+  EXPECT_TRUE(spawned.empty());
+
+  // The dead get nothing for theirs.
+  world.DeadPlayers = {kOther};
+  EXPECT_TRUE(Swap(found, theirs).Success);
+  EXPECT_EQ(InSlot(kMe, TorsoSlot)->Id(), theirs);
+  EXPECT_FALSE(InSlot(kOther, TorsoSlot));
+  EXPECT_EQ(spawned, std::vector{found});
+}
+
 TEST_F(OperationsTest, BothSidesSortAlike) {
   engine::LogCapture log;
   world.IsBattleSession = false;
