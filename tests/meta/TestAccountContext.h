@@ -154,6 +154,8 @@ inline core::UniqueId IdOf(TestTemplate itemTemplate) {
 inline core::UniqueId TestRecipe(size_t index) {
   return TestDesignData::Get().Recipes.GetAllData()[index]->Id;
 }
+// The same for all accounts, so that two of them can be the two sides of one.
+inline const core::UniqueId kTestStash = *core::UniqueId::Parse("00000000-0000-0000-0004-000000000001");
 inline const core::UniqueId kTestFoundation = *core::UniqueId::Parse("00000000-0000-0000-0002-000000000001");
 
 // The attributes that a test has set, without changes to them.
@@ -175,7 +177,7 @@ struct TestAccount {
   items::MetaItemsManager Items{TestDesignData::Get().Templates};
   TestAttributeHost Attributes;
   items::ItemPtr ShelterItem = Items.Create(IdOf(Shelter));
-  items::ItemPtr StashItem = Items.Create(IdOf(Stash));
+  items::ItemPtr StashItem = Items.Create(kTestStash, IdOf(Stash));
   items::Equipment Loadout{core::UniqueId::New(), TestDesignData::Get().Equipments.GetDefaultSettings()};
   items::MetaAccountItemStatusProvider Statuses{Items};
   items::MetaAccountItemsProvider ItemsProvider{Statuses, &Loadout, StashItem->Container()};
