@@ -45,7 +45,8 @@ enum TestTemplate : uint8_t {
   Rubbish,
   Torso,
   SafeStash,  // 2 x 2
-  Warehouse   // 10 x 501
+  Warehouse,  // 10 x 501
+  Character   // of every account; always has a torso
 };
 
 namespace detail {
@@ -79,13 +80,38 @@ inline constexpr std::string_view kTestTemplates = R"([
     "_components": [{"$type": @BaseComponent}]},
   {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000010",
     "_components": [{"$type": @BaseComponent}, {"$type": @ConditionComponent},
-    {"$type": @BodyPartComponent, "_data": {"BodyPartId": 1, "MaxHealth": 100}}]},
+    {"$type": @BodyPartComponent, "_data": {"BodyPartId": 1, "MaxHealth": 100, "HealthMultiplierForDead": 0.25}}]},
   {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000011",
     "_components": [{"$type": @BaseComponent}, {"$type": @TrackingComponent},
     {"$type": @SimpleContainerComponent, "_data": {"Size": {"Width": 2, "Height": 2}}}]},
   {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000012",
     "_components": [{"$type": @BaseComponent},
-    {"$type": @SimpleContainerComponent, "_data": {"Size": {"Width": 10, "Height": 501}}}]}
+    {"$type": @SimpleContainerComponent, "_data": {"Size": {"Width": 10, "Height": 501}}}]},
+  {"$type": @Item, "_id": "b4149a55-0e3a-4349-9486-2fc327726860", "_components": [{"$type": @BaseComponent},
+    {"$type": @EquipmentComponent, "_data": {
+      "DefaultBodyPartTemplateIds": ["00000000-0000-0000-0000-000000000010"]}}]}
+])";
+
+inline constexpr std::string_view kTestConstants = R"({
+  "ItemSettings": {"AccountItemTemplateId": "00000000-0000-0000-0000-000000000001"},
+  "RepairSettings": {"RepairStatusBaseDurations": {"Damaged": 5}, "BodyPartsRemoveStatusOrder": [1],
+    "BodyPartsRepairOrderByStatus": {"Damaged": {"BodyPartsIdsOrder": [1]}},
+    "AutoRepairBaseOptions": [{"RepairStatus": 1, "RepairEffect": 10, "ChargesCost": 1, "DurationMultiplier": 1}]}
+})";
+
+// For beginners a safe stash, and a backpack with rubbish in it.
+inline constexpr std::string_view kTestLoadouts = R"([
+  {"Id": "00000000-0000-0000-0004-000000000001",
+    "UnlockRequirements": {"$type": @AccountLevelFilter, "_minAccountLevel": 50}, "Equipments": []},
+  {"Id": "00000000-0000-0000-0004-000000000002", "Equipments": [{
+    "Id": "00000000-0000-0000-0005-000000000000", "SettingsId": "00000000-0000-0000-0003-000000000001",
+    "SlotsInfo": [{"Index": 0, "ItemId": "00000000-0000-0000-0005-000000000001"},
+                  {"Index": 1, "ItemId": "00000000-0000-0000-0005-000000000003"}],
+    "Items": [
+      {"Id": "00000000-0000-0000-0005-000000000001", "TemplateId": "00000000-0000-0000-0000-000000000007"},
+      {"Id": "00000000-0000-0000-0005-000000000002", "TemplateId": "00000000-0000-0000-0000-000000000009",
+        "ParentId": "00000000-0000-0000-0005-000000000001", "Position": {"I": 2, "J": 1}},
+      {"Id": "00000000-0000-0000-0005-000000000003", "TemplateId": "00000000-0000-0000-0000-000000000011"}]}]}
 ])";
 
 inline constexpr std::string_view kTestRecipes = R"([
@@ -96,7 +122,7 @@ inline constexpr std::string_view kTestRecipes = R"([
 ])";
 
 inline constexpr std::string_view kTestEquipment = R"([
-  {"Id": "00000000-0000-0000-0003-000000000001", "IsDefault": true, "BodyPartSlots": [9],
+  {"Id": "00000000-0000-0000-0003-000000000001", "IsDefault": true, "BodyPartSlots": [9], "UnlosableItemSlots": [9, 13],
     "ItemSlots": [{"$type": @ItemSlot, "_type": 5}, {"$type": @ItemSlot, "_type": 13}, {"$type": @ItemSlot, "_type": 9}]}
 ])";
 
@@ -131,8 +157,8 @@ struct TestDesignData final : core::ILoadableRepositoryManager {
     core::RegisterTypes(engine::TypeRegistry::Shared());
     items::RegisterTypes(engine::TypeRegistry::Shared());
     Load(Templates, detail::kTestTemplates);
-    Load(Constants, R"({"ItemSettings": {"AccountItemTemplateId": "00000000-0000-0000-0000-000000000001"}})");
-    Load(DefaultEquipment, "[]");
+    Load(Constants, detail::kTestConstants);
+    Load(DefaultEquipment, detail::kTestLoadouts);
     Load(Recipes, detail::kTestRecipes);
     Load(Equipments, detail::kTestEquipment);
   }

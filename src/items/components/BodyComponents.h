@@ -76,6 +76,8 @@ class BodyPartComponent final : public DataComponent<BodyPartComponent, BodyPart
   int32_t BodyPartId() const { return _data->BodyPartId; }
   items::BodyPartType BodyPartType() const { return _data->BodyPartType; }
   float MaxHealthDefault() const { return _data->MaxHealth; }
+  float HealthForLostSignal() const { return _data->HealthForLostSignal; }
+  float HealthMultiplierForDead() const { return _data->HealthMultiplierForDead; }
   bool IsFramePart() const { return _data->IsFramePart; }
   // Gives this item a chance of its own for a status that its template knows.
   void SetStatusChanceMultiplier(BodyPartStatus status, float multiplier);

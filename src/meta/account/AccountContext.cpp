@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "core/time/DateTimeUtils.h"
+#include "engine/base/Clock.h"
 #include "engine/log/Log.h"
+#include "items/components/BaseComponent.h"
 #include "items/components/ShelterComponents.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/data/GameplayConstantsData.h"
@@ -14,6 +16,7 @@
 #include "meta/account/AccountCountersResetNotification.h"
 #include "meta/account/AccountDto.h"
 #include "meta/account/AccountItem.h"
+#include "meta/equipment/EquipmentManagerUtils.h"
 #include "meta/quests/AccountQuests.h"
 #include "meta/quests/QuestManagerUtils.h"
 #include "meta/shelter/ShelterModuleUtils.h"
@@ -243,6 +246,23 @@ items::InventoryDto AccountContext::GetInventoryConfigurationUpdateDto() const {
 
 items::ItemWithContainerDto AccountContext::GetShelterDto() const {
   return items::ItemFactory::CreateDtoWithContainerFrom(Shelter());
+}
+
+items::EquipmentDto AccountContext::GetEquipmentDto(bool slotsOnly) {
+  items::Equipment* equipment = Account().GetEquipment();
+  if (!equipment) return {};
+  const engine::UtcTime now = engine::UtcNow();
+  for (int32_t slotIndex = 0; slotIndex < equipment->SlotsCount(); ++slotIndex) {
+    items::Item* item = equipment->GetItemFromSlot(slotIndex);
+    auto* base = item ? item->GetComponent<items::BaseComponent>() : nullptr;
+    const auto* mark = base && base->ParticipateInOperation() ? &*base->ParticipateInOperation() : nullptr;
+    if (mark && mark->StartDateTime + mark->ActionDuration <= now)
+      base->SetParticipateInContinuousOperation(std::nullopt);
+  }
+  EquipmentManagerUtils::RestoreMissingBodyParts(*this, *equipment);
+  EquipmentManagerUtils::RestoreMissingRequiredItems(*this, *equipment, _repositories.DefaultEquipment);
+  return slotsOnly ? items::EquipmentFactory::CreateSlotsOnlyDataDtoFrom(*equipment, items::ItemSlotAccess::ForOwner)
+                   : items::EquipmentFactory::CreateDtoFrom(*equipment);
 }
 
 }  // namespace meta

@@ -11,6 +11,7 @@
 #include "meta/account/Account.h"
 #include "meta/account/AccountContext.h"
 #include "meta/account/AccountCountersResetNotification.h"
+#include "meta/equipment/EquipmentManagerUtils.h"
 #include "meta/shelter/PowerGeneratorUtils.h"
 
 namespace meta {
@@ -86,6 +87,7 @@ bool AccountContext::TickRepair(engine::UtcTime utcNow) {
   items::Equipment* equipment = Account().GetEquipment();
   if (isInRaid || !equipment) return false;
 
+  bool hasEnded = false;
   for (const items::EquipmentSlotType slotType : equipment->Settings().BodyPartSlots) {
     items::Item* bodyPart = equipment->GetItemFromSlot(slotType);
     auto* base = bodyPart ? bodyPart->GetComponent<items::BaseComponent>() : nullptr;
@@ -94,7 +96,11 @@ bool AccountContext::TickRepair(engine::UtcTime utcNow) {
     items::ItemChangedEventArgs changed;
     changed.ItemId = bodyPart->Id();
     PublishEvent(std::move(changed));
+    hasEnded = true;
   }
+  core::ILoadableRepositoryManager& repositories = _repositories.LoadableRepositoryManager;
+  if (hasEnded) EquipmentManagerUtils::UpdateEquipmentAndEnableAutoRepair(*this, repositories, utcNow);
+  EquipmentManagerUtils::UpdateAutoRepair(*this, repositories, utcNow);
   const std::optional<engine::UtcTime>& repairEnd = GetAutoRepairData().AutoRepairWillBeDoneAtUtc;
   return repairEnd && utcNow < *repairEnd;
 }

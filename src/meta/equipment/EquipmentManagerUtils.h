@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <span>
 
 #include "engine/base/Time.h"
@@ -67,12 +68,16 @@ items::EquipmentDto GenerateDefaultEquipmentDto(
     const items::IDefaultEquipmentDataRepository& defaultEquipmentRepository,
     std::span<items::Item* const> accountItems);
 items::EquipmentDto GenerateStartEquipmentDto(const items::EquipmentData& startEquipment);
+// To look at: its items belong to nobody.
+std::unique_ptr<items::Equipment> CreateTemporaryEquipment(
+    const items::EquipmentDto& equipmentDto, const items::IItemTemplatesRepository& itemTemplatesRepository,
+    const items::IEquipmentSettingsRepository& equipmentSettingsRepository);
 
 // --- The body repairs itself. Only four times are kept of that (AccountContext::GetAutoRepairData): each update plans
 // the repair anew, and does what has become due since the last one.
 
 // Makes parts that aren't broken as good as new, refills what is refilled after a raid, and begins to repair the rest.
-void UpdateEquipmentAndEnableAutoRepair(items::Equipment& equipment, AccountContext& accountContext,
+void UpdateEquipmentAndEnableAutoRepair(AccountContext& accountContext,
                                         core::ILoadableRepositoryManager& loadableRepositoryManager,
                                         engine::UtcTime utcNow);
 void UpdateAutoRepair(AccountContext& accountContext, core::ILoadableRepositoryManager& loadableRepositoryManager,

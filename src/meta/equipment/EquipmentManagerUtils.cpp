@@ -1,0 +1,259 @@
+#include "meta/equipment/EquipmentManagerUtils.h"
+
+#include <algorithm>
+#include <unordered_set>
+
+#include "core/time/DateTimeUtils.h"
+#include "engine/log/Log.h"
+#include "items/components/BodyComponents.h"
+#include "items/containers/ItemsContainerUtils.h"
+#include "items/dto/DtoIds.h"
+#include "items/dto/ItemFactory.h"
+#include "items/dto/ItemIdCollisionResolver.h"
+#include "items/equipment/EquipmentFactory.h"
+#include "items/equipment/EquipmentUtils.h"
+#include "items/operations/BodyPartInstallationsUtils.h"
+#include "meta/account/Account.h"
+#include "meta/account/AccountContext.h"
+
+namespace meta::EquipmentManagerUtils {
+
+using items::Equipment;
+using items::EquipmentDto;
+using items::EquipmentSlotType;
+using items::Item;
+using items::ItemDto;
+using items::ItemPtr;
+using items::EquipmentDtoUtils::FindSlotInfoIndex;
+
+namespace {
+
+const engine::Logger _log = engine::Logger::Get("EquipmentManagerUtils");
+
+// Ends all that the account wears, and makes the new equipment fit among the rest. Gives the safe stash as it was,
+// without its contents.
+std::optional<ItemDto> PrepareOldEquipment(EquipmentDto& newEquipment, AccountContext& accountContext,
+                                           items::IItemIdCollisionResolver& itemIdCollisionResolver) {
+  Equipment& equipment = *accountContext.Account().GetEquipment();
+  std::optional<ItemDto> safeStash;
+  if (const Item* item = equipment.GetItemFromSlot(EquipmentSlotType::SafeStash))
+    safeStash = items::ItemFactory::CreateDtoFrom(*item);
+  items::EquipmentUtils::Erase(equipment, accountContext.ItemsManager());
+  for (int32_t slotIndex = 0; slotIndex < equipment.SlotsCount(); ++slotIndex) equipment.RemoveItemFromSlot(slotIndex);
+  itemIdCollisionResolver.ReassignIdsIfNecessary(newEquipment);
+  return safeStash;
+}
+
+bool CheckSafeStash(const std::optional<ItemDto>& expected, const Item* actual) {
+  if (expected ? actual && actual->Id() == expected->Id : !actual) return true;
+  _log.Warn(
+      "Unexpected safe stash (expectedId={expectedId};expectedTemplateId={expectedTemplateId};"
+      "actualId={actualId};actualTempateId={actualTempateId})",
+      expected ? std::optional(expected->Id) : std::nullopt,
+      expected ? std::optional(expected->TemplateId) : std::nullopt,
+      actual ? std::optional(actual->Id()) : std::nullopt, actual ? std::optional(actual->TemplateId()) : std::nullopt);
+  return false;
+}
+
+// Where it lay before, or anywhere in the stash (may be null), or in the inventory.
+void PutIntoSafeStash(Item& item, items::Cell position, const Item* safeStash, AccountContext& accountContext) {
+  items::IItemsContainer* container = safeStash ? safeStash->Container() : nullptr;
+  const bool isFree = container && container->CanFit(position, item.SizeWithRotation());
+  if ((isFree && container->AddItem(item, position)) || (container && container->AddItem(item))) return;
+  items::IItemsContainer* inventory = accountContext.Account().GetInventory();
+  if (inventory && items::ItemsContainerUtils::AddItemInNestedContainer(*inventory, item)) return;
+  _log.Error("No place for item from safe stash (Item={Item})", item);
+  accountContext.ItemsManager().Erase(item.Id());
+}
+
+std::vector<Item*> GetContents(const Item& item) {
+  return items::ItemsEnumerable(item.Container(), false).ToList();
+}
+
+void KeepSafeStash(const std::optional<ItemDto>& oldSafeStash, AccountContext& accountContext) {
+  Equipment& equipment = *accountContext.Account().GetEquipment();
+  const Item* actual = equipment.GetItemFromSlot(EquipmentSlotType::SafeStash);
+  if (CheckSafeStash(oldSafeStash, actual)) return;
+  const int32_t slotIndex = equipment.GetSlotTypeIndex(EquipmentSlotType::SafeStash);
+  const ItemPtr unexpected = actual ? equipment.RemoveItemFromSlot(slotIndex) : nullptr;
+  if (oldSafeStash) {
+    const ItemPtr safeStash = accountContext.ItemsManager().CreateOrUpdate(*oldSafeStash);
+    if (safeStash) equipment.EquipItem(*safeStash, slotIndex);
+    if (unexpected) {
+      for (Item* item : GetContents(*unexpected)) {
+        const items::Cell position = unexpected->Container()->GetItemPosition(*item);
+        const ItemPtr kept = unexpected->Container()->RemoveItem(*item);
+        PutIntoSafeStash(*item, position, safeStash.get(), accountContext);
+      }
+    }
+  }
+  if (unexpected) accountContext.ItemsManager().Erase(unexpected->Id());
+}
+
+// What is in the stash of a session goes into that of the account.
+void BringSafeStashContents(const Item& sessionStash, AccountContext& accountContext) {
+  const Item* safeStash = accountContext.Account().GetEquipment()->GetItemFromSlot(EquipmentSlotType::SafeStash);
+  if (!safeStash) _log.Error("No safe stash");
+  for (const Item* sessionItem : GetContents(sessionStash)) {
+    items::ItemWithContainerDto dto = items::ItemFactory::CreateDtoWithContainerFrom(*sessionItem);
+    const items::Cell position = std::exchange(dto.Item.Position, items::Cell::None);
+    dto.Item.ParentId = {};
+    const ItemPtr item =
+        items::ItemFactory::CreateOrUpdateInstance(accountContext.ItemsManager(), dto, /*registration=*/true);
+    if (!item) continue;
+    PutIntoSafeStash(*item, position, safeStash, accountContext);
+    _log.Info("Brought item from session in LooseEquipment (createdItemId={createdItemId})", dto.Item.Id);
+  }
+}
+
+// --- Changes of a loadout before it is handed out
+
+// With all that is inside.
+void RemoveItemFromSlot(EquipmentDto& dto, int32_t slotIndex) {
+  const int32_t place = FindSlotInfoIndex(dto, slotIndex);
+  if (place == -1) return;
+  const auto slot = dto.SlotsInfo->begin() + place;
+  std::unordered_set<core::UniqueId> removedIds = {slot->ItemId};
+  dto.SlotsInfo->erase(slot);
+  std::erase_if(*dto.Items, [&](const ItemDto& item) {
+    if (removedIds.contains(item.ParentId)) removedIds.insert(item.Id);
+    return removedIds.contains(item.Id);
+  });
+}
+
+void PutItemIntoSlot(EquipmentDto& dto, int32_t slotIndex, const items::ItemWithContainerDto& item) {
+  RemoveItemFromSlot(dto, slotIndex);
+  if (!dto.SlotsInfo) dto.SlotsInfo.emplace();
+  if (!dto.Items) dto.Items.emplace();
+  dto.SlotsInfo->push_back({slotIndex, item.Item.Id});
+  dto.Items->push_back(item.Item);
+  if (item.Container && item.Container->Items)
+    dto.Items->insert(dto.Items->end(), item.Container->Items->begin(), item.Container->Items->end());
+}
+
+void DamageBodyPart(Item& item, bool isLostSignal) {
+  auto* bodyPart = item.GetComponent<items::BodyPartComponent>();
+  if (!bodyPart) return;
+  items::BodyPartState state = bodyPart->BodyPartState();
+  state.Health = isLostSignal ? bodyPart->HealthForLostSignal() : bodyPart->HealthMultiplierForDead() * state.Health;
+  if (state.Health < state.MaxHealth) state.Status = state.Status | items::BodyPartStatus::Damaged;
+  bodyPart->Set(state);
+}
+
+}  // namespace
+
+// --- After a raid
+
+void UpdateEquipmentAfterMatch(EquipmentDto reported, AccountContext& accountContext,
+                               items::IItemIdCollisionResolver& itemIdCollisionResolver,
+                               core::ILoadableRepositoryManager& loadableRepositoryManager) {
+  Equipment& equipment = *accountContext.Account().GetEquipment();
+  const std::optional<ItemDto> oldSafeStash = PrepareOldEquipment(reported, accountContext, itemIdCollisionResolver);
+  items::EquipmentFactory::ApplyChanges(accountContext.ItemsManager(), equipment, reported);
+  KeepSafeStash(oldSafeStash, accountContext);
+  _log.Info("Updated equipment after match(itemIds={itemIds})", items::EquipmentDtoUtils::GetItemIds(reported));
+  UpdateEquipmentAndEnableAutoRepair(accountContext, loadableRepositoryManager, core::DateTimeUtils::UtcNow());
+}
+
+EquipmentDto LoseEquipment(bool isLostSignal, EquipmentDto equipmentAfterSession, AccountContext& accountContext,
+                           core::ILoadableRepositoryManager& loadableRepositoryManager,
+                           const items::IDefaultEquipmentDataRepository& defaultEquipmentRepository,
+                           items::IItemIdCollisionResolver& itemIdCollisionResolver,
+                           const items::IEquipmentSettingsRepository& equipmentSettingsRepository,
+                           const items::IItemTemplatesRepository& itemTemplatesRepository) {
+  // What was taken into the raid still counts for what is unlocked.
+  const EquipmentDto defaultEquipment = GenerateDefaultEquipmentDto(defaultEquipmentRepository, accountContext);
+  Equipment& equipment = *accountContext.Account().GetEquipment();
+  const std::optional<ItemDto> oldSafeStash =
+      PrepareOldEquipment(equipmentAfterSession, accountContext, itemIdCollisionResolver);
+
+  const std::unique_ptr<Equipment> sessionEquipment =
+      CreateTemporaryEquipment(equipmentAfterSession, itemTemplatesRepository, equipmentSettingsRepository);
+  const auto& unlosableSlots = sessionEquipment->Settings().UnlosableItemSlots;
+  items::EquipmentUtils::SetNonMintForUnlosableSlots(*sessionEquipment, unlosableSlots);
+  EquipmentDto newEquipment = defaultEquipment;
+  for (int32_t slotIndex = 0; slotIndex < equipment.SlotsCount(); ++slotIndex) {
+    const EquipmentSlotType slotType = equipment.GetSlotType(slotIndex);
+    if (slotType == EquipmentSlotType::SafeStash) {
+      if (oldSafeStash) PutItemIntoSlot(newEquipment, slotIndex, {*oldSafeStash, std::nullopt});
+    } else if (sessionEquipment->GetSlotTypeIndex(slotType) == -1) {
+      _log.Error("SlotType {SlotType} not found in destination equipment", slotType);
+    } else if (std::ranges::find(unlosableSlots, slotType) != unlosableSlots.end()) {
+      const Item* item = sessionEquipment->GetItemFromSlot(slotType);
+      if (item) PutItemIntoSlot(newEquipment, slotIndex, items::ItemFactory::CreateDtoWithContainerFrom(*item));
+    }
+  }
+  items::EquipmentFactory::ApplyChanges(accountContext.ItemsManager(), equipment, newEquipment);
+  _log.Info("Generated equipment in LooseEquipment (itemIds={itemIds})",
+            items::EquipmentDtoUtils::GetItemIds(newEquipment));
+
+  const Item* sessionStash = sessionEquipment->GetItemFromSlot(EquipmentSlotType::SafeStash);
+  CheckSafeStash(oldSafeStash, sessionStash);
+  if (sessionStash) BringSafeStashContents(*sessionStash, accountContext);
+  for (int32_t slotIndex = 0; slotIndex < equipment.SlotsCount(); ++slotIndex)
+    if (Item* item = equipment.GetItemFromSlot(slotIndex)) DamageBodyPart(*item, isLostSignal);
+  RestoreMissingBodyParts(accountContext, equipment);
+  UpdateEquipmentAndEnableAutoRepair(accountContext, loadableRepositoryManager, core::DateTimeUtils::UtcNow());
+  return defaultEquipment;
+}
+
+void GiveDefaultEquipment(AccountContext& accountContext, core::ILoadableRepositoryManager& loadableRepositoryManager,
+                          const items::IDefaultEquipmentDataRepository& defaultEquipmentRepository,
+                          items::IItemIdCollisionResolver& itemIdCollisionResolver) {
+  UpdateEquipmentAfterMatch(GenerateDefaultEquipmentDto(defaultEquipmentRepository, accountContext), accountContext,
+                            itemIdCollisionResolver, loadableRepositoryManager);
+  _log.Info("Equipment set to default");
+}
+
+// --- What nobody can be without
+
+void RestoreMissingBodyParts(AccountContext& accountContext, Equipment& equipment) {
+  const auto* defaultParts = items::BodyPartInstallationsUtils::FindDefaultBodyPartTemplateIds(
+      accountContext.ItemsManager(), accountContext.Account());
+  if (defaultParts)
+    items::EquipmentUtils::RestoreMissingBodyParts(accountContext.ItemsManager(), equipment, *defaultParts);
+}
+
+static bool TryRestoreMissingItemInSlot(Equipment& equipment, items::IItemsManager& itemsManager,
+                                        const EquipmentDto& defaultEquipment, int32_t slotIndex) {
+  const int32_t place = FindSlotInfoIndex(defaultEquipment, slotIndex);
+  if (place == -1 || !defaultEquipment.Items) return false;
+  const core::UniqueId& itemId = (*defaultEquipment.SlotsInfo)[static_cast<size_t>(place)].ItemId;
+  const auto dto = std::ranges::find(*defaultEquipment.Items, itemId, &ItemDto::Id);
+  if (dto == defaultEquipment.Items->end()) return false;
+  const ItemPtr item = itemsManager.CreateOrUpdate(*dto);
+  if (!item) {
+    _log.Error("Can't create missing item from ItemDto (itemId={ItemId};itemTeplateId={TemplateId})", dto->Id,
+               dto->TemplateId);
+    return false;
+  }
+  if (auto* bodyPart = item->GetComponent<items::BodyPartComponent>())
+    bodyPart->Set(items::BodyPartState::CreateDefault(bodyPart->BodyPartState().MaxHealth));
+  if (!equipment.EquipItem(*item, slotIndex)) {
+    _log.Error(
+        "Can't equip missing item to equipment "
+        "(itemId={ItemId};itemTeplateId={TemplateId};equipmentId={EquipmentId})",
+        dto->Id, dto->TemplateId, equipment.Id());
+    itemsManager.Erase(item->Id());
+    return false;
+  }
+  _log.Info("Restored missing item (itemId={itemId};itemTemplateId={TemplateId})", dto->Id, dto->TemplateId);
+  return true;
+}
+
+void RestoreMissingRequiredItems(AccountContext& accountContext, Equipment& equipment,
+                                 const items::IDefaultEquipmentDataRepository& defaultEquipmentRepository) {
+  constexpr auto kOwner = items::ItemSlotAccess::ForOwner;
+  std::optional<EquipmentDto> defaultEquipment;
+  for (const EquipmentSlotType slotType : equipment.Settings().UnlosableItemSlots) {
+    const int32_t slotIndex = equipment.GetSlotTypeIndex(slotType);
+    if (slotIndex == -1 || equipment.IsSlotContainItem(slotIndex) || equipment.IsSlotPickable(slotIndex, kOwner) ||
+        equipment.IsSlotEquippable(slotIndex, kOwner) || equipment.IsSlotVisible(slotIndex, kOwner))
+      continue;
+    if (!defaultEquipment) defaultEquipment = GenerateDefaultEquipmentDto(defaultEquipmentRepository, accountContext);
+    if (!TryRestoreMissingItemInSlot(equipment, accountContext.ItemsManager(), *defaultEquipment, slotIndex))
+      _log.Error("Can't restore missing item in slot (slotType={SlotType})", slotType);
+  }
+}
+
+}  // namespace meta::EquipmentManagerUtils
