@@ -32,12 +32,15 @@
 #include "engine/testing/TestFrames.h"
 #include "engine/types/TypeRegistry.h"
 #include "items/Register.h"
+#include "items/attributes/AttributeData.h"
+#include "items/attributes/AttributeModificationsData.h"
 #include "items/data/GameplayConstantsData.h"
 #include "items/equipment/EquipmentDataRepositories.h"
 #include "meta/Register.h"
 #include "meta/account/AccountCountersResetNotification.h"
 #include "meta/api/IAuthServiceSender.h"
 #include "meta/crafting/CraftBench.h"
+#include "meta/skills/SkillData.h"
 #include "net/Register.h"
 #include "net/rpc/OperationChannel.h"
 #include "net/world/InjectionExtensions.h"
@@ -53,6 +56,9 @@ class ProgramRepositories final : public core::ILoadableRepositoryManager {
     Add<items::EquipmentSettingsRepository>();
     Add<items::GameplayConstantsDataRepository>();
     Add<items::StartEquipmentDataRepository>();
+    Add<items::AttributeDataRepository>();
+    Add<items::AttributeModificationsDataRepository>();
+    Add<meta::SkillDataRepository>();
   }
   engine::Task<> LoadRepositories(bool) override { co_return; }
   std::optional<core::Progress> GetProgress() const override { return {}; }

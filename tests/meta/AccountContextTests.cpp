@@ -156,10 +156,10 @@ TEST_F(AccountContextTest, LeavesTheBodyAloneInARaid) {
   auto& base = *torso.GetComponent<items::BaseComponent>();
   base.SetParticipateInContinuousOperation(
       items::ContinuousOperationDto{.OperationDuration = 10, .StartDateTime = kNoon});
-  context->CurrentSession.emplace().State = AccountContext::SessionState::ConnectedAfterStarted;
+  context->CurrentSession.emplace().State = SessionState::ConnectedAfterStarted;
   Tick(1, kNoon + 20.0);
   EXPECT_TRUE(base.IsParticipatingInContinuousOperation());
-  context->CurrentSession->State = AccountContext::SessionState::Finished;
+  context->CurrentSession->State = SessionState::Finished;
   Tick(1, kNoon + 9.0);
   EXPECT_TRUE(base.IsParticipatingInContinuousOperation());
   Tick(1, kNoon + 10.0);

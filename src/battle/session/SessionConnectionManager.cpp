@@ -11,6 +11,7 @@
 #include "battle/session/BattleSession.h"
 #include "battle/session/ServerSessionNotificationManager.h"
 #include "battle/session/ServerSessionQuestManager.h"
+#include "battle/session/SessionPlayerAttributes.h"
 #include "battle/spawn/PlayerSpawnPoint.h"
 #include "battle/world/ActiveObjects.h"
 #include "core/wire/OperationProcessor.h"
@@ -74,10 +75,13 @@ void SessionConnectionManager::AddNewPlayer(const PlayerConnectionInfo& info, Co
                                             const meta::AccountQuests* quests,
                                             const meta::AccountNotifications& notifications,
                                             items::ItemPtr sessionCurrencies) {
+  auto attributes = std::make_unique<SessionPlayerAttributes>(_services.BattleSession.GetLoadableRepositoryManager());
+  SessionPlayerAttributes& playerAttributes = *attributes;
   BattleSession::NewPlayerData data{.Connection = info.ConnectionEntity,
                                     .CharacterPlatformId = info.CharacterPlatformId,
                                     .AccountId = info.AccountId,
                                     .Equipment = &equipment,
+                                    .Attributes = std::move(attributes),
                                     .SessionCurrencies = std::move(sessionCurrencies)};
   if (quests) {
     data.ActiveQuestIds = QuestDataIds(quests->ActiveQuests);
@@ -85,6 +89,8 @@ void SessionConnectionManager::AddNewPlayer(const PlayerConnectionInfo& info, Co
     data.ReadyToGiveRewardQuestDataIds = QuestDataIds(quests->ReadyToGiveRewardQuests);
   }
   _services.BattleSession.SetNewPlayerData(info.PlayerId, account, std::move(data));
+  playerAttributes.Refresh(*_services.BattleSession.GetPlayerAccount(info.PlayerId),
+                           _services.BattleSession.GetPlayerAccountItems(info.PlayerId));
   if (quests) _services.QuestManager->SetPlayerQuests(info.PlayerId, *quests);
   if (_services.NotificationManager)
     _services.NotificationManager->SetInitialNotificationsForPlayer(info.PlayerId, notifications);

@@ -20,7 +20,7 @@
 #include "meta/crafting/CraftRecipeData.h"
 #include "meta/notifications/AccountNotifications.h"
 #include "meta/quests/PartialWipeParameter.h"
-#include "meta/session/SessionServerInformation.h"
+#include "meta/session/SessionInformation.h"
 
 namespace core {
 class ILoadableRepositoryManager;
@@ -82,20 +82,6 @@ class AccountContext {
     // For the availability of quests.
     bool DisableTutorialQuests = false;
     bool AlwaysAvailableQuests = false;
-  };
-
-  enum class SessionState { Started, CancelationRequested, CancelationCompleted, Finished, ConnectedAfterStarted };
-
-  // A raid of the account.
-  struct SessionInformation {
-    SessionServerInformationDto SessionServerInformation;
-    float SessionDuration = 0;  // seconds
-    SessionState State = SessionState::Started;
-    std::string MapName;
-    std::string SessionId;
-    SessionServerPlatform ServerPlatform = SessionServerPlatform::Unknown;
-    std::string ServerPlatformSessionId;
-    std::string BuildId;
   };
 
   struct AutoRepairCountdown {

@@ -64,7 +64,7 @@ Load RefreshAttributes(items::IAttributeHost& attributeHost, const Repositories&
                        std::span<items::Item* const> items, const items::Equipment* equipment, const SkillsDto& skills,
                        items::AttributeModificationSourcePtr shelterModulesSource) {
   attributeHost.ClearAttributeModificationSources();
-  attributeHost.AddAttributeModificationSource(std::move(shelterModulesSource));
+  if (shelterModulesSource) attributeHost.AddAttributeModificationSource(std::move(shelterModulesSource));
   Sources sources;
   if (equipment) GatherEquipmentModificationSources(sources, *equipment);
   GatherGlobalModificationSources(sources, repositories.Modifications, items);

@@ -48,7 +48,7 @@ struct Load {
   int32_t OverweightLevel = 0;
 };
 
-// Gives an account's host everything that applies, in place of what it had. The equipment may be null.
+// Gives an account's host everything that applies, in place of what it had. The equipment and the source may be null.
 Load RefreshAttributes(items::IAttributeHost& attributeHost, const Repositories& repositories,
                        std::span<items::Item* const> items, const items::Equipment* equipment, const SkillsDto& skills,
                        items::AttributeModificationSourcePtr shelterModulesSource);
