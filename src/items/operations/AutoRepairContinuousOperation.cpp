@@ -43,19 +43,9 @@ bool AutoRepairContinuousOperation::FindBody(ItemsOperationContext& context, con
   return false;
 }
 
-bool AutoRepairContinuousOperation::BeforeStartLocally(ItemsOperationContext& context,
-                                                       const core::ConnectionIdPtr& owner) {
-  return BeforeStart(context, owner, true);
-}
-
-ItemOperationPtr AutoRepairContinuousOperation::BeforeStartAuthoritative(ItemsOperationContext& context,
-                                                                         const core::ConnectionIdPtr& sender) {
-  return BeforeStart(context, sender, false) ? Started() : Failed();
-}
-
 bool AutoRepairContinuousOperation::BeforeStart(ItemsOperationContext& context, const core::ConnectionIdPtr& player,
-                                                bool logError) {
-  if (!FindBody(context, player, logError)) return false;
+                                                bool locally) {
+  if (!FindBody(context, player, locally)) return false;
   _repairTaskList = _repairScheduler->BuildRepairStrategy({RepairStrategyType::AutoRepair});
   if (_repairTaskList.empty()) {
     SetFinished();
@@ -79,7 +69,7 @@ std::optional<float> AutoRepairContinuousOperation::GetActionDuration(ItemsOpera
   return _repairTaskList[_currentTaskIndex].Duration;
 }
 
-bool AutoRepairContinuousOperation::ExecuteOneTime(ItemsOperationContext& context) {
+bool AutoRepairContinuousOperation::ExecuteOneTime(ItemsOperationContext& context, const core::ConnectionIdPtr&, bool) {
   if (_currentTaskIndex >= _repairTaskList.size()) return false;
   const RepairTask& task = _repairTaskList[_currentTaskIndex];
 

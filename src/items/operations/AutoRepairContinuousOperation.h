@@ -21,10 +21,6 @@ class AutoRepairContinuousOperation final : public BaseContinuousOperation {
   float RemainingTime() const;  // seconds, once it is started
 
   bool CanExecute(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
-  bool BeforeStartLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
-  ItemOperationPtr BeforeStartAuthoritative(ItemsOperationContext& context,
-                                            const core::ConnectionIdPtr& sender) override;
-  bool FinishLocally(ItemsOperationContext&, const core::ConnectionIdPtr&) override { return true; }
   ItemOperationPtr FinishAuthoritative(ItemsOperationContext&, const core::ConnectionIdPtr&) override {
     return Succeeded();
   }
@@ -35,18 +31,12 @@ class AutoRepairContinuousOperation final : public BaseContinuousOperation {
   bool RevertLocally(ItemsOperationContext&, const core::ConnectionIdPtr&) override { return true; }
 
  protected:
+  bool BeforeStart(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool locally) override;
   std::optional<float> GetActionDuration(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) override;
-  bool ExecuteOneTimeLocally(ItemsOperationContext& context, const core::ConnectionIdPtr&) override {
-    return ExecuteOneTime(context);
-  }
-  bool ExecuteOneTimeAuthoritative(ItemsOperationContext& context, const core::ConnectionIdPtr&) override {
-    return ExecuteOneTime(context);
-  }
+  bool ExecuteOneTime(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool locally) override;
 
  private:
   bool FindBody(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool logError);
-  bool BeforeStart(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool logError);
-  bool ExecuteOneTime(ItemsOperationContext& context);
 
   const RepairScheduler* _repairScheduler = nullptr;
   IHealthDataProvider* _healthDataProvider = nullptr;

@@ -19,35 +19,40 @@ void BaseContinuousOperation::Describe(engine::TypeBuilder<BaseContinuousOperati
 
 bool BaseContinuousOperation::UpdateLocally(float deltaTime, ItemsOperationContext& context,
                                             const core::ConnectionIdPtr& owner) {
-  return Tick(deltaTime, context, owner, &BaseContinuousOperation::ExecuteOneTimeLocally);
+  return Tick(deltaTime, context, owner, true);
 }
 
 bool BaseContinuousOperation::UpdatedAuthoritative(float deltaTime, ItemsOperationContext& context,
                                                    const core::ConnectionIdPtr& sender) {
-  return Tick(deltaTime, context, sender, &BaseContinuousOperation::ExecuteOneTimeAuthoritative);
+  return Tick(deltaTime, context, sender, false);
 }
 
 bool BaseContinuousOperation::Tick(float deltaTime, ItemsOperationContext& context, const core::ConnectionIdPtr& player,
-                                   Action doOnce) {
+                                   bool locally) {
   if (IsFinished()) return true;
   if (BlockTillPreparationFinished && !context.HasStartedContinuousOperation(player, OperationId)) return false;
   BlockTillPreparationFinished = false;
   _currentActionTimePassed += deltaTime;
   _timePassed += deltaTime;
-  SetFinished(DoActions(context, player, doOnce));
+  SetFinished(DoActions(context, player, locally));
   return IsFinished();
 }
 
 bool BaseContinuousOperation::DoActions(ItemsOperationContext& context, const core::ConnectionIdPtr& player,
-                                        Action doOnce) {
+                                        bool locally) {
   const std::optional<float> duration = GetActionDuration(context, player);
   if (!duration) return true;
   while (_currentActionTimePassed >= *duration) {
-    if (!(this->*doOnce)(context, player)) return true;
+    if (!ExecuteOneTime(context, player, locally)) return true;
     _currentActionTimePassed -= *duration;
     if (--_actionsToDoCount < 1) return true;
   }
   return false;
+}
+
+bool BaseContinuousOperation::FinishLocally(ItemsOperationContext&, const core::ConnectionIdPtr&) {
+  SetFinished();
+  return true;
 }
 
 ItemOperationPtr BaseContinuousOperation::CancelLocally(ItemsOperationContext& context,

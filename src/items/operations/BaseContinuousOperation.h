@@ -25,9 +25,17 @@ class BaseContinuousOperation : public AbstractContinuousItemOperation {
     return GetActionDuration(context, sender);
   }
 
+  bool BeforeStartLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override {
+    return BeforeStart(context, owner, true);
+  }
+  ItemOperationPtr BeforeStartAuthoritative(ItemsOperationContext& context,
+                                            const core::ConnectionIdPtr& sender) override {
+    return BeforeStart(context, sender, false) ? Started() : Failed();
+  }
   bool UpdateLocally(float deltaTime, ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
   bool UpdatedAuthoritative(float deltaTime, ItemsOperationContext& context,
                             const core::ConnectionIdPtr& sender) override;
+  bool FinishLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
   ItemOperationPtr CancelLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
   ItemOperationPtr CancelAuthoritative(ItemsOperationContext& context, const AbstractItemOperation& request,
                                        const core::ConnectionIdPtr& sender) override;
@@ -45,18 +53,19 @@ class BaseContinuousOperation : public AbstractContinuousItemOperation {
   // ...to here.
   void PublishFinished(ItemsOperationContext& context, const core::ConnectionIdPtr& player) const;
 
+  // What the client (`locally`) and the authority do alike. Checks, marks the items, and publishes the start; false
+  // when it can't begin.
+  virtual bool BeforeStart(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool locally) = 0;
   // Of one action; asked in every tick. Nothing ends the operation.
   virtual std::optional<float> GetActionDuration(ItemsOperationContext& context,
                                                  const core::ConnectionIdPtr& sender) = 0;
   // One action is over. False ends the operation.
-  virtual bool ExecuteOneTimeLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) = 0;
-  virtual bool ExecuteOneTimeAuthoritative(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) = 0;
+  virtual bool ExecuteOneTime(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool locally) = 0;
 
  private:
-  using Action = bool (BaseContinuousOperation::*)(ItemsOperationContext&, const core::ConnectionIdPtr&);
-  bool Tick(float deltaTime, ItemsOperationContext& context, const core::ConnectionIdPtr& player, Action doOnce);
+  bool Tick(float deltaTime, ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool locally);
   // As many as have become due; true when it was the last one.
-  bool DoActions(ItemsOperationContext& context, const core::ConnectionIdPtr& player, Action doOnce);
+  bool DoActions(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool locally);
 
   float _currentActionTimePassed = 0;
   float _timePassed = 0;

@@ -122,14 +122,14 @@ std::optional<float> InspectItemsContainerContinuousOperation::GetActionDuration
   return multiplier * (cellTime * static_cast<float>(item->Container()->CellsCount()));
 }
 
-bool InspectItemsContainerContinuousOperation::Start(ItemsOperationContext& context,
-                                                     const core::ConnectionIdPtr& player, bool isAuthority) {
+bool InspectItemsContainerContinuousOperation::BeforeStart(ItemsOperationContext& context,
+                                                           const core::ConnectionIdPtr& player, bool locally) {
   const std::optional<int32_t> playerId = context.FindPlayerIdByConnectionId(player);
   if (!context.GetAttributesDataProvider(player)) {
     _log.Error("Can't find attributes for sender {Sender}", playerId);
     return false;
   }
-  Item* item = FindItemToInspect(context, isAuthority);
+  Item* item = FindItemToInspect(context, !locally);
   if (!item) return false;
   if (!Utils::IsPlayerInRangeOfItem(context, playerId, ItemId, 0)) {
     _log.Error("Item is out of looting range for player (ItemId={ItemId};PlayerId={PlayerId})", ItemId, playerId);
@@ -145,26 +145,11 @@ bool InspectItemsContainerContinuousOperation::Start(ItemsOperationContext& cont
   return true;
 }
 
-bool InspectItemsContainerContinuousOperation::BeforeStartLocally(ItemsOperationContext& context,
-                                                                  const core::ConnectionIdPtr& owner) {
-  return Start(context, owner, false);
-}
-
-ItemOperationPtr InspectItemsContainerContinuousOperation::BeforeStartAuthoritative(
-    ItemsOperationContext& context, const core::ConnectionIdPtr& sender) {
-  return Start(context, sender, true) ? Started() : Failed();
-}
-
-// The client learns only at the end what it has found.
-bool InspectItemsContainerContinuousOperation::ExecuteOneTimeLocally(ItemsOperationContext&,
-                                                                     const core::ConnectionIdPtr&) {
-  return true;
-}
-
-bool InspectItemsContainerContinuousOperation::ExecuteOneTimeAuthoritative(ItemsOperationContext& context,
-                                                                           const core::ConnectionIdPtr& sender) {
-  const std::optional<int32_t> playerId = context.FindPlayerIdByConnectionId(sender);
-  const IAccount* account = context.GetAccount(sender);
+bool InspectItemsContainerContinuousOperation::ExecuteOneTime(ItemsOperationContext& context,
+                                                              const core::ConnectionIdPtr& player, bool locally) {
+  if (locally) return true;  // the client learns only at the end what it has found
+  const std::optional<int32_t> playerId = context.FindPlayerIdByConnectionId(player);
+  const IAccount* account = context.GetAccount(player);
   if (!playerId || !account) return false;
   IItemStatusProvider& statuses = account->GetItemsProvider().ItemStatusProvider();
   _isInspected = true;
@@ -179,11 +164,6 @@ bool InspectItemsContainerContinuousOperation::ExecuteOneTimeAuthoritative(Items
   statuses.SetIsInspected(ItemId, true);
   if (const std::optional<int32_t> wearer = context.FindPlayerIdByEquipment(equipment))
     statuses.SetIsInspected(context.GetCharacterItemId(*wearer), true);
-  return true;
-}
-
-bool InspectItemsContainerContinuousOperation::FinishLocally(ItemsOperationContext&, const core::ConnectionIdPtr&) {
-  SetFinished();
   return true;
 }
 

@@ -30,24 +30,19 @@ class InspectItemsContainerContinuousOperation final : public BaseContinuousOper
 
   std::string ToString() const override;
   bool CanExecute(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
-  bool BeforeStartLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
-  ItemOperationPtr BeforeStartAuthoritative(ItemsOperationContext& context,
-                                            const core::ConnectionIdPtr& sender) override;
-  bool FinishLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
   ItemOperationPtr FinishAuthoritative(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) override;
   bool OnFinishConfirmed(ItemsOperationContext& context, const AbstractFinishConfirmation& confirmation,
                          const core::ConnectionIdPtr& owner) override;
   bool RevertLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
 
  protected:
+  bool BeforeStart(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool locally) override;
   std::optional<float> GetActionDuration(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) override;
-  bool ExecuteOneTimeLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
-  bool ExecuteOneTimeAuthoritative(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) override;
+  bool ExecuteOneTime(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool locally) override;
 
  private:
   // Null when there is nothing that can be searched.
   Item* FindItemToInspect(const ItemsOperationContext& context, bool logError) const;
-  bool Start(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool isAuthority);
 
   ItemPtr _itemToInspect;  // locked meanwhile; with an equipment, its first container
   bool _isInspected = false;

@@ -106,16 +106,6 @@ bool LoadCartridgesContinuousOperation::BeforeStart(ItemsOperationContext& conte
   return true;
 }
 
-bool LoadCartridgesContinuousOperation::BeforeStartLocally(ItemsOperationContext& context,
-                                                           const core::ConnectionIdPtr& owner) {
-  return BeforeStart(context, owner, true);
-}
-
-ItemOperationPtr LoadCartridgesContinuousOperation::BeforeStartAuthoritative(ItemsOperationContext& context,
-                                                                             const core::ConnectionIdPtr& sender) {
-  return BeforeStart(context, sender, false) ? Started() : Failed();
-}
-
 // --- Meanwhile
 
 std::optional<float> LoadCartridgesContinuousOperation::GetActionDuration(ItemsOperationContext&,
@@ -123,18 +113,13 @@ std::optional<float> LoadCartridgesContinuousOperation::GetActionDuration(ItemsO
   return _configuration.ActionDuration;
 }
 
-bool LoadCartridgesContinuousOperation::ExecuteOneTimeLocally(ItemsOperationContext& context,
-                                                              const core::ConnectionIdPtr& owner) {
-  LoadCartridgesOperation step = CreateStep();
-  if (!step.ExecuteLocally(context, owner)) return false;
-  _executedOperations.push_back(std::move(step));
-  MagazineUtils::PublishMagazineChanged(context, *_items.Magazine);
-  return true;
-}
-
-bool LoadCartridgesContinuousOperation::ExecuteOneTimeAuthoritative(ItemsOperationContext& context,
-                                                                    const core::ConnectionIdPtr& sender) {
-  if (IsRefusal(CreateStep().ExecuteAuthoritative(context, sender).get())) return false;
+bool LoadCartridgesContinuousOperation::ExecuteOneTime(ItemsOperationContext& context,
+                                                       const core::ConnectionIdPtr& player, bool locally) {
+  LoadCartridgesOperation step(ItemId, DestinationId, _configuration.CartridgesPerAction);
+  const bool isLoaded =
+      locally ? step.ExecuteLocally(context, player) : !IsRefusal(step.ExecuteAuthoritative(context, player).get());
+  if (!isLoaded) return false;
+  if (locally) _executedOperations.push_back(std::move(step));
   MagazineUtils::PublishMagazineChanged(context, *_items.Magazine);
   return true;
 }
@@ -144,11 +129,6 @@ bool LoadCartridgesContinuousOperation::ExecuteOneTimeAuthoritative(ItemsOperati
 void LoadCartridgesContinuousOperation::ClearMarks(ItemsOperationContext& context) const {
   Utils::MarkItemAsParticipatingInContinuousOperation(context, _items.Cartridges.get(), std::nullopt);
   Utils::MarkItemAsParticipatingInContinuousOperation(context, _items.Destination.get(), std::nullopt);
-}
-
-bool LoadCartridgesContinuousOperation::FinishLocally(ItemsOperationContext&, const core::ConnectionIdPtr&) {
-  SetFinished();
-  return true;
 }
 
 ItemOperationPtr LoadCartridgesContinuousOperation::FinishAuthoritative(ItemsOperationContext& context,

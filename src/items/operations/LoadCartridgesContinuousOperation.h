@@ -36,19 +36,15 @@ class LoadCartridgesContinuousOperation final : public BaseContinuousOperation {
 
   std::string ToString() const override;
   bool CanExecute(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
-  bool BeforeStartLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
-  ItemOperationPtr BeforeStartAuthoritative(ItemsOperationContext& context,
-                                            const core::ConnectionIdPtr& sender) override;
-  bool FinishLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
   ItemOperationPtr FinishAuthoritative(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) override;
   bool OnFinishConfirmed(ItemsOperationContext& context, const AbstractFinishConfirmation& confirmation,
                          const core::ConnectionIdPtr& owner) override;
   bool RevertLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
 
  protected:
+  bool BeforeStart(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool locally) override;
   std::optional<float> GetActionDuration(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) override;
-  bool ExecuteOneTimeLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
-  bool ExecuteOneTimeAuthoritative(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) override;
+  bool ExecuteOneTime(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool locally) override;
 
  private:
   // How the magazine is filled.
@@ -63,8 +59,6 @@ class LoadCartridgesContinuousOperation final : public BaseContinuousOperation {
   static std::optional<Configuration> ConfigureOperation(const ItemsOperationContext& context,
                                                          const core::ConnectionIdPtr& player,
                                                          const LoadCartridgesOperation::Items& items);
-  bool BeforeStart(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool locally);
-  LoadCartridgesOperation CreateStep() const { return {ItemId, DestinationId, _configuration.CartridgesPerAction}; }
   // Makes stack and magazine what the server says.
   bool ExecuteFinishConfirmationLocally(ItemsOperationContext& context, const FinishConfirmation& confirmation,
                                         const core::ConnectionIdPtr& owner);

@@ -92,16 +92,6 @@ bool RepairBodyContinuousOperation::FindBody(ItemsOperationContext& context, con
   return false;
 }
 
-bool RepairBodyContinuousOperation::BeforeStartLocally(ItemsOperationContext& context,
-                                                       const core::ConnectionIdPtr& owner) {
-  return BeforeStart(context, owner, true);
-}
-
-ItemOperationPtr RepairBodyContinuousOperation::BeforeStartAuthoritative(ItemsOperationContext& context,
-                                                                         const core::ConnectionIdPtr& sender) {
-  return BeforeStart(context, sender, false) ? Started() : Failed();
-}
-
 bool RepairBodyContinuousOperation::BeforeStart(ItemsOperationContext& context, const core::ConnectionIdPtr& player,
                                                 bool locally) {
   if (!FindBody(context, player, !locally)) return false;
@@ -197,16 +187,6 @@ std::optional<float> RepairBodyContinuousOperation::GetActionDuration(ItemsOpera
                                                                       const core::ConnectionIdPtr&) {
   const RepairTask* task = CurrentTask();
   return task ? std::optional(task->Duration) : std::nullopt;
-}
-
-bool RepairBodyContinuousOperation::ExecuteOneTimeLocally(ItemsOperationContext& context,
-                                                          const core::ConnectionIdPtr& owner) {
-  return ExecuteOneTime(context, owner, true);
-}
-
-bool RepairBodyContinuousOperation::ExecuteOneTimeAuthoritative(ItemsOperationContext& context,
-                                                                const core::ConnectionIdPtr& sender) {
-  return ExecuteOneTime(context, sender, false);
 }
 
 bool RepairBodyContinuousOperation::ExecuteOneTime(ItemsOperationContext& context, const core::ConnectionIdPtr& player,

@@ -48,9 +48,6 @@ class RepairBodyContinuousOperation final : public BaseContinuousOperation {
   };
 
   bool CanExecute(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
-  bool BeforeStartLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
-  ItemOperationPtr BeforeStartAuthoritative(ItemsOperationContext& context,
-                                            const core::ConnectionIdPtr& sender) override;
   bool FinishLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
   ItemOperationPtr FinishAuthoritative(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) override;
   bool OnFinishConfirmed(ItemsOperationContext& context, const AbstractFinishConfirmation& confirmation,
@@ -58,14 +55,12 @@ class RepairBodyContinuousOperation final : public BaseContinuousOperation {
   bool RevertLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
 
  protected:
+  bool BeforeStart(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool locally) override;
   std::optional<float> GetActionDuration(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) override;
-  bool ExecuteOneTimeLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
-  bool ExecuteOneTimeAuthoritative(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) override;
+  bool ExecuteOneTime(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool locally) override;
 
  private:
   bool FindBody(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool logError);
-  bool BeforeStart(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool locally);
-  bool ExecuteOneTime(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool locally);
   bool StartNextTask(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool locally);
   const RepairTask* CurrentTask() const;
 

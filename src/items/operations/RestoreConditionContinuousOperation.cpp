@@ -38,23 +38,14 @@ bool RestoreConditionContinuousOperation::CanExecute(ItemsOperationContext& cont
 
 // --- The start
 
-bool RestoreConditionContinuousOperation::Start(ItemsOperationContext& context, const core::ConnectionIdPtr& player) {
+bool RestoreConditionContinuousOperation::BeforeStart(ItemsOperationContext& context,
+                                                      const core::ConnectionIdPtr& player, bool) {
   if (ConditionRestoring::Check(context, TargetItemId, RepairKitId) != ErrorCodes::None) return false;
   const float duration = GetActionDuration(context, player).value_or(0);
   const ContinuousOperationDto mark = CreateMark(duration, true, TargetItemId);
   MarkItems(context, mark);
   PublishStarted(context, player, mark, InteractionId::RepairItem, core::UniqueId::Empty);
   return true;
-}
-
-bool RestoreConditionContinuousOperation::BeforeStartLocally(ItemsOperationContext& context,
-                                                             const core::ConnectionIdPtr& owner) {
-  return Start(context, owner);
-}
-
-ItemOperationPtr RestoreConditionContinuousOperation::BeforeStartAuthoritative(ItemsOperationContext& context,
-                                                                               const core::ConnectionIdPtr& sender) {
-  return Start(context, sender) ? Started() : Failed();
 }
 
 void RestoreConditionContinuousOperation::MarkItems(ItemsOperationContext& context,
@@ -72,13 +63,8 @@ std::optional<float> RestoreConditionContinuousOperation::GetActionDuration(Item
   return kit ? std::optional(kit->RestoreDuration()) : std::nullopt;
 }
 
-bool RestoreConditionContinuousOperation::ExecuteOneTimeLocally(ItemsOperationContext& context,
-                                                                const core::ConnectionIdPtr&) {
-  return _restoring.Execute(context, TargetItemId, RepairKitId);
-}
-
-bool RestoreConditionContinuousOperation::ExecuteOneTimeAuthoritative(ItemsOperationContext& context,
-                                                                      const core::ConnectionIdPtr&) {
+bool RestoreConditionContinuousOperation::ExecuteOneTime(ItemsOperationContext& context, const core::ConnectionIdPtr&,
+                                                         bool) {
   return _restoring.Execute(context, TargetItemId, RepairKitId);
 }
 

@@ -107,16 +107,6 @@ bool UnloadCartridgesContinuousOperation::BeforeStart(ItemsOperationContext& con
   return true;
 }
 
-bool UnloadCartridgesContinuousOperation::BeforeStartLocally(ItemsOperationContext& context,
-                                                             const core::ConnectionIdPtr& owner) {
-  return BeforeStart(context, owner, true);
-}
-
-ItemOperationPtr UnloadCartridgesContinuousOperation::BeforeStartAuthoritative(ItemsOperationContext& context,
-                                                                               const core::ConnectionIdPtr& sender) {
-  return BeforeStart(context, sender, false) ? Started() : Failed();
-}
-
 // --- Meanwhile
 
 std::optional<float> UnloadCartridgesContinuousOperation::GetActionDuration(ItemsOperationContext& context,
@@ -126,17 +116,8 @@ std::optional<float> UnloadCartridgesContinuousOperation::GetActionDuration(Item
   return attributes->GetAttributeHost().TryGetFloatValue(AttributeId::LoadCartridgeToMagazine_InEquipment_Duration);
 }
 
-bool UnloadCartridgesContinuousOperation::ExecuteOneTimeLocally(ItemsOperationContext& context,
-                                                                const core::ConnectionIdPtr&) {
-  return ExecuteOneTime(context);
-}
-
-bool UnloadCartridgesContinuousOperation::ExecuteOneTimeAuthoritative(ItemsOperationContext& context,
-                                                                      const core::ConnectionIdPtr&) {
-  return ExecuteOneTime(context);
-}
-
-bool UnloadCartridgesContinuousOperation::ExecuteOneTime(ItemsOperationContext& context) {
+bool UnloadCartridgesContinuousOperation::ExecuteOneTime(ItemsOperationContext& context, const core::ConnectionIdPtr&,
+                                                         bool) {
   const bool isFirst = !_unloadedCartridges;
   if (isFirst && !CreateStack(context)) return false;
   auto& magazine = *_items->Magazine->GetComponent<MagazineComponent>();
@@ -197,11 +178,6 @@ void UnloadCartridgesContinuousOperation::ClearMarks(ItemsOperationContext& cont
   Utils::MarkItemAsParticipatingInContinuousOperation(context, _unloadedCartridges.get(), std::nullopt);
 }
 
-bool UnloadCartridgesContinuousOperation::FinishLocally(ItemsOperationContext&, const core::ConnectionIdPtr&) {
-  SetFinished();
-  return true;
-}
-
 ItemOperationPtr UnloadCartridgesContinuousOperation::FinishAuthoritative(ItemsOperationContext& context,
                                                                           const core::ConnectionIdPtr& sender) {
   SetFinished();
@@ -220,14 +196,15 @@ bool UnloadCartridgesContinuousOperation::OnFinishConfirmed(ItemsOperationContex
                                                             const AbstractFinishConfirmation& confirmation,
                                                             const core::ConnectionIdPtr& owner) {
   const auto* result = engine::As<FinishConfirmation>(&confirmation);
-  const bool isApplied = result && ExecuteFinishConfirmationLocally(context, *result);
+  const bool isApplied = result && ExecuteFinishConfirmationLocally(context, *result, owner);
   ClearMarks(context);
   PublishFinished(context, owner);
   return isApplied;
 }
 
 bool UnloadCartridgesContinuousOperation::ExecuteFinishConfirmationLocally(ItemsOperationContext& context,
-                                                                           const FinishConfirmation& confirmation) {
+                                                                           const FinishConfirmation& confirmation,
+                                                                           const core::ConnectionIdPtr& owner) {
   if (ItemId != confirmation.ItemId || NewCartridgeId != confirmation.NewCartridgeId) {
     _log.Error(
         "Local information doesn't match confirmation (mainItemId={ItemId};newCartirgeId={NewCartridgeId};"
@@ -239,7 +216,7 @@ bool UnloadCartridgesContinuousOperation::ExecuteFinishConfirmationLocally(Items
   if (!_unloadedCartridges) {
     if (unloaded == 0) return true;
     // The server was faster than the first action here.
-    if (!ExecuteOneTime(context)) return false;
+    if (!ExecuteOneTime(context, owner, true)) return false;
   }
   MagazineUtils::SetQuantityInStack(*_items->Magazine->GetComponent<MagazineComponent>(), *_unloadedCartridges,
                                     unloaded);

@@ -37,19 +37,15 @@ class UnloadCartridgesContinuousOperation final : public BaseContinuousOperation
   core::UniqueId NewCartridgeId;  // of the stack, on both sides
 
   bool CanExecute(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
-  bool BeforeStartLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
-  ItemOperationPtr BeforeStartAuthoritative(ItemsOperationContext& context,
-                                            const core::ConnectionIdPtr& sender) override;
-  bool FinishLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
   ItemOperationPtr FinishAuthoritative(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) override;
   bool OnFinishConfirmed(ItemsOperationContext& context, const AbstractFinishConfirmation& confirmation,
                          const core::ConnectionIdPtr& owner) override;
   bool RevertLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
 
  protected:
+  bool BeforeStart(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool locally) override;
   std::optional<float> GetActionDuration(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) override;
-  bool ExecuteOneTimeLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
-  bool ExecuteOneTimeAuthoritative(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) override;
+  bool ExecuteOneTime(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool locally) override;
 
  private:
   // What is unloaded, and where to.
@@ -61,12 +57,11 @@ class UnloadCartridgesContinuousOperation final : public BaseContinuousOperation
   };
 
   std::optional<Items> CanExecute(ItemsOperationContext& context, const core::ConnectionIdPtr& sender, bool logError);
-  bool BeforeStart(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool locally);
-  bool ExecuteOneTime(ItemsOperationContext& context);
   bool CreateStack(ItemsOperationContext& context);
   bool RemoveStack(ItemsOperationContext& context);
   // Makes stack and magazine what the server says.
-  bool ExecuteFinishConfirmationLocally(ItemsOperationContext& context, const FinishConfirmation& confirmation);
+  bool ExecuteFinishConfirmationLocally(ItemsOperationContext& context, const FinishConfirmation& confirmation,
+                                        const core::ConnectionIdPtr& owner);
   void ClearMarks(ItemsOperationContext& context) const;
 
   std::optional<Items> _items;                     // once started

@@ -94,18 +94,6 @@ class Work final : public BaseContinuousOperation {
   int32_t Done = 0;
   int32_t Confirmed = -1;
 
-  bool BeforeStartLocally(ItemsOperationContext&, const core::ConnectionIdPtr&) override {
-    SetActionsToDo(Actions);
-    return true;
-  }
-  ItemOperationPtr BeforeStartAuthoritative(ItemsOperationContext&, const core::ConnectionIdPtr&) override {
-    SetActionsToDo(Actions);
-    return Actions > 0 ? Started() : Failed();
-  }
-  bool FinishLocally(ItemsOperationContext&, const core::ConnectionIdPtr&) override {
-    SetFinished();
-    return true;
-  }
   ItemOperationPtr FinishAuthoritative(ItemsOperationContext&, const core::ConnectionIdPtr&) override {
     SetFinished();
     auto confirmation = std::make_shared<FinishConfirmation>();
@@ -122,11 +110,14 @@ class Work final : public BaseContinuousOperation {
   bool RevertLocally(ItemsOperationContext&, const core::ConnectionIdPtr&) override { return true; }
 
  protected:
+  bool BeforeStart(ItemsOperationContext&, const core::ConnectionIdPtr&, bool locally) override {
+    SetActionsToDo(Actions);
+    return locally || Actions > 0;
+  }
   std::optional<float> GetActionDuration(ItemsOperationContext&, const core::ConnectionIdPtr&) override {
     return Duration > 0 ? std::optional(Duration) : std::nullopt;
   }
-  bool ExecuteOneTimeLocally(ItemsOperationContext&, const core::ConnectionIdPtr&) override { return ++Done > 0; }
-  bool ExecuteOneTimeAuthoritative(ItemsOperationContext&, const core::ConnectionIdPtr&) override { return ++Done > 0; }
+  bool ExecuteOneTime(ItemsOperationContext&, const core::ConnectionIdPtr&, bool) override { return ++Done > 0; }
 };
 
 void Work::Describe(engine::TypeBuilder<Work>& t) {
