@@ -9,7 +9,7 @@
 #include "items/events/ItemEvents.h"
 #include "meta/account/AccountCountersResetNotification.h"
 #include "meta/account/OfflineAccountContextSource.h"
-#include "meta/shelter/PowerGeneratorUtils.h"
+#include "meta/attributes/AccountAttributesDataProvider.h"
 
 namespace meta {
 
@@ -60,7 +60,11 @@ TEST_F(AccountContextTest, HasOneBenchForEachRecipeAndLocksThoseThatAskForMore) 
   using enum CraftBenchStatus;
   const std::vector<CraftBenchData> stored = {
       {.Id = core::UniqueId::New(), .CraftRecipeDataId = core::UniqueId::New(), .Status = Done},  // no recipe any more
-      {.Id = core::UniqueId::New(), .CraftRecipeDataId = TestRecipe(0), .Status = Crafting, .DurationLeft = 60, .Multiplier = 3}};
+      {.Id = core::UniqueId::New(),
+       .CraftRecipeDataId = TestRecipe(0),
+       .Status = Crafting,
+       .DurationLeft = 60,
+       .Multiplier = 3}};
   context->InitializeCraftBenches(stored);
   EXPECT_EQ(Statuses(), (std::vector{Crafting, Locked}));
   ASSERT_EQ(context->GetCraftBenchesData().size(), 1u);
@@ -107,8 +111,11 @@ TEST_F(AccountContextTest, CraftsFasterWhileTheModuleHasPower) {
   items::Item& generator = Build(Generator, core::UniqueId::New());
   auto& fuel = *generator.GetComponent<items::DurabilityComponent>();
   auto& module = *Build(Module).GetComponent<items::ShelterModuleComponent>();
-  Attributes.Values = {{items::AttributeId::PowerGenerator_BoostCoeficient, 3.0f},
-                       {items::AttributeId::PowerGenerator_FuelConsumption, 2.0f}};
+  auto boost = std::make_shared<items::AttributeAbsoluteModifier>();
+  boost->AttributeId = items::AttributeId::PowerGenerator_BoostCoeficient;
+  boost->AbsoluteChange = 2;
+  Attributes.AddAttributeModificationSource(
+      std::make_shared<items::AttributeModificationsSource>(std::vector<items::AttributeModifierPtr>{boost}));
   Craft(0, 100);
   const auto craftFor = [&](float seconds) {
     const float before = context->CraftBenches()[0].DurationLeft;
@@ -204,6 +211,34 @@ TEST_F(AccountContextTest, StandsForTheAccountInRequirements) {
   ASSERT_EQ(unlockItems.Items.size(), 4u);
   EXPECT_EQ(unlockItems.Items[0]->GetComponent<items::AccountComponent>()->ActiveQuestIds, std::vector{TestRecipe(0)});
   EXPECT_EQ(unlockItems.Items[3], &rubbish);
+}
+
+TEST_F(AccountContextTest, WorksOutWhatSkillsAndTheLoadDoToTheAttributes) {
+  Account.MetaForceUpdateSkills({.Skills = {{.Id = static_cast<int32_t>(SkillId::Backpacking), .Level = 2}}});
+  Equip(Torso, items::EquipmentSlotType::BodyPartTorso);  // 30 kg
+  const TestDesignData& data = TestDesignData::Get();
+  AccountAttributesDataProvider provider(Items, {data.Modifications, data.Skills, data.Constants}, Attributes, Account,
+                                         nullptr, [this]() -> const AccountQuests& { return Quests; });
+  EXPECT_EQ(provider.GetCarryingWeightLimit(), 20);
+  EXPECT_EQ(provider.GetCarryingWeight(), 30);
+  EXPECT_EQ(provider.GetOverweightLevel(), 1);
+  EXPECT_EQ(Attributes.TryGetFloatValue(items::AttributeId::Sprint_MoveSpeed), 75);
+
+  // The meta side comes to the same, however often it does so.
+  context->RefreshAttributeHost();
+  EXPECT_EQ(Attributes.TryGetFloatValue(items::AttributeId::Sprint_MoveSpeed), 75);
+  Account.MetaForceUpdateSkills({.Skills = {{.Id = static_cast<int32_t>(SkillId::Backpacking), .Level = 1}}});
+  provider.RefreshAttributes();
+  EXPECT_EQ(provider.GetOverweightLevel(), 3);
+}
+
+TEST_F(AccountContextTest, HandsOutTheEquipmentWithoutOperationsThatAreOver) {
+  items::Item& torso = Equip(Torso, items::EquipmentSlotType::BodyPartTorso);
+  auto& base = *torso.GetComponent<items::BaseComponent>();
+  base.SetParticipateInContinuousOperation(
+      items::ContinuousOperationDto{.OperationDuration = 1e9f, .ActionDuration = 1, .StartDateTime = kNoon - 1e6});
+  EXPECT_EQ(context->GetEquipmentDto(false).Items->size(), 2u);  // nobody is without a safe stash
+  EXPECT_FALSE(base.IsParticipatingInContinuousOperation());
 }
 
 TEST_F(AccountContextTest, IsStoredAndSent) {

@@ -27,7 +27,6 @@ const engine::UtcTime kNoon = engine::UtcTime::FromDate(2026, 5, 1, 12);
 class EquipmentManagerTest : public testing::Test, protected TestAccount {
  protected:
   EquipmentManagerTest() {
-    Attributes.Values[items::AttributeId::AutoRepairDurationMultiplier_Damaged] = 1;
     Equip(Backpack, EquipmentSlotType::Backpack);
     stashId = Equip(SafeStash, EquipmentSlotType::SafeStash).Id();
     torsoId = Equip(Torso, EquipmentSlotType::BodyPartTorso).Id();

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -14,7 +13,7 @@
 #include "engine/base/Error.h"
 #include "engine/testing/DesignText.h"
 #include "items/Register.h"
-#include "items/attributes/IAttributeHost.h"
+#include "items/attributes/AttributeHost.h"
 #include "items/components/ShelterComponents.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/data/GameplayConstantsData.h"
@@ -25,6 +24,7 @@
 #include "items/model/MetaItemsManager.h"
 #include "meta/account/Account.h"
 #include "meta/account/AccountContextFactory.h"
+#include "meta/attributes/AttributeHostRefresher.h"
 #include "meta/missions/BaseMissionData.h"
 #include "meta/quests/AccountQuests.h"
 #include "meta/shops/AccountShop.h"
@@ -79,7 +79,7 @@ inline constexpr std::string_view kTestTemplates = R"([
   {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000009",
     "_components": [{"$type": @BaseComponent}]},
   {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000010",
-    "_components": [{"$type": @BaseComponent}, {"$type": @ConditionComponent},
+    "_components": [{"$type": @BaseComponent, "_data": {"Mass": 30}}, {"$type": @ConditionComponent},
     {"$type": @BodyPartComponent, "_data": {"BodyPartId": 1, "MaxHealth": 100, "HealthMultiplierForDead": 0.25}}]},
   {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000011",
     "_components": [{"$type": @BaseComponent}, {"$type": @TrackingComponent},
@@ -126,6 +126,25 @@ inline constexpr std::string_view kTestEquipment = R"([
     "ItemSlots": [{"$type": @ItemSlot, "_type": 5}, {"$type": @ItemSlot, "_type": 13}, {"$type": @ItemSlot, "_type": 9}]}
 ])";
 
+// The speed to sprint, the weight to carry, the time of repairs, the generator's consumption and boost.
+inline constexpr std::string_view kTestAttributes = R"([
+  {"Id": 5, "FloatBaseValue": 100}, {"Id": 20, "FloatBaseValue": 10}, {"Id": 24, "FloatBaseValue": 1},
+  {"Id": 37, "FloatBaseValue": 2}, {"Id": 38, "FloatBaseValue": 1}
+])";
+
+// Overweight.
+inline constexpr std::string_view kTestModifications = R"([
+  {"Id": 1, "ModificationSource": {"$type": @AttributeDynamicModificationsSource,
+    "AttributeModifiers": [{"$type": @AttributeRelativeModifier, "AttributeId": 5, "RelativeChange": -0.5}]}}
+])";
+
+// Backpacking: to carry more with every level, from the second on.
+inline constexpr std::string_view kTestSkills = R"([
+  {"Id": 16, "PerkList": [{"Requirements": {"SkillLevel": 2}, "AttributeModifications": [
+    {"$type": @AttributeDynamicModificationsSource,
+      "AttributeModifiers": [{"$type": @AttributeAbsoluteModifier, "AttributeId": 20, "AbsoluteChange": 5}]}]}]}
+])";
+
 }  // namespace detail
 
 // The program's data, as far as these accounts need it.
@@ -134,6 +153,9 @@ struct TestDesignData final : core::ILoadableRepositoryManager {
   items::ItemTemplatesRepository Templates;
   items::GameplayConstantsDataRepository Constants;
   items::DefaultEquipmentDataRepository DefaultEquipment;
+  items::AttributeDataRepository Attributes;
+  items::AttributeModificationsDataRepository Modifications;
+  SkillDataRepository Skills;
   CraftRecipeDataRepository Recipes;
   items::EquipmentSettingsRepository Equipments;
 
@@ -159,6 +181,9 @@ struct TestDesignData final : core::ILoadableRepositoryManager {
     Load(Templates, detail::kTestTemplates);
     Load(Constants, detail::kTestConstants);
     Load(DefaultEquipment, detail::kTestLoadouts);
+    Load(Attributes, detail::kTestAttributes);
+    Load(Modifications, detail::kTestModifications);
+    Load(Skills, detail::kTestSkills);
     Load(Recipes, detail::kTestRecipes);
     Load(Equipments, detail::kTestEquipment);
   }
@@ -184,24 +209,11 @@ inline core::UniqueId TestRecipe(size_t index) {
 inline const core::UniqueId kTestStash = *core::UniqueId::Parse("00000000-0000-0000-0004-000000000001");
 inline const core::UniqueId kTestFoundation = *core::UniqueId::Parse("00000000-0000-0000-0002-000000000001");
 
-// The attributes that a test has set, without changes to them.
-struct TestAttributeHost final : items::IReadOnlyAttributeHost {
-  std::map<items::AttributeId, float> Values;
-
-  std::optional<float> TryGetFloatValue(items::AttributeId id) const override {
-    const auto found = Values.find(id);
-    return found == Values.end() ? std::nullopt : std::optional(found->second);
-  }
-  std::optional<float> TryGetFloatBaseValue(items::AttributeId) const override { return {}; }
-  std::optional<bool> TryGetBooleanValue(items::AttributeId) const override { return {}; }
-  void GatherAllAttributeModificationSources(std::vector<const items::IAttributeModificationSource*>&) const override {}
-};
-
 // An account with all that belongs to it: an empty shelter and stash, and a loadout without items.
 struct TestAccount {
   core::MetaEventManager Events;
   items::MetaItemsManager Items{TestDesignData::Get().Templates};
-  TestAttributeHost Attributes;
+  items::AttributeHost Attributes{TestDesignData::Get().Attributes};
   items::ItemPtr ShelterItem = Items.Create(IdOf(Shelter));
   items::ItemPtr StashItem = Items.Create(kTestStash, IdOf(Stash));
   items::Equipment Loadout{core::UniqueId::New(), TestDesignData::Get().Equipments.GetDefaultSettings()};
@@ -221,7 +233,9 @@ struct TestAccount {
   template <class Context = AccountContext>
   std::shared_ptr<Context> MakeContext() {
     TestDesignData& data = TestDesignData::Get();
-    const AccountContext::Repositories repositories{data, data.Recipes, data.Constants, data.DefaultEquipment};
+    static const AttributeHostRefresher refresher({data.Modifications, data.Skills, data.Constants});
+    const AccountContext::Repositories repositories{data, data.Recipes, data.Constants, data.DefaultEquipment,
+                                                    refresher};
     static const AccountContextFactory::EmptyExperienceCalculator calculator;
     return std::make_shared<Context>(
         AccountContext::Parts{Account, Items, Events, Attributes, *ShelterItem, Mailbox, AutoRepairData, Notifications,

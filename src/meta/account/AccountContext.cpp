@@ -16,7 +16,9 @@
 #include "meta/account/AccountCountersResetNotification.h"
 #include "meta/account/AccountDto.h"
 #include "meta/account/AccountItem.h"
+#include "meta/attributes/AttributeHostRefresher.h"
 #include "meta/equipment/EquipmentManagerUtils.h"
+#include "meta/experience/IExperienceCalculator.h"
 #include "meta/quests/AccountQuests.h"
 #include "meta/quests/QuestManagerUtils.h"
 #include "meta/shelter/ShelterModuleUtils.h"
@@ -44,6 +46,19 @@ items::IItemsContainer* AccountContext::GetInventoryContainer() const {
 
 const items::RepairSettingsData& AccountContext::GetRepairSettingsData() const {
   return _repositories.GameplayConstants.GetData().RepairSettings;
+}
+
+void AccountContext::RefreshAttributeHost() {
+  _repositories.AttributeHostRefresher.RefreshAttributeHost(*this);
+}
+
+std::vector<items::ItemWithContainerDto> AccountContext::ApplyBoostBuildingCheat(std::span<const core::UniqueId>,
+                                                                                 float) {
+  return {};
+}
+
+UpdateExperienceResult AccountContext::ApplyLevelUpCheat() {
+  return {};
 }
 
 void AccountContext::SetMoveItemsToInventoryAfterSessionIds(std::optional<std::vector<core::UniqueId>> ids) {

@@ -26,7 +26,7 @@ namespace core {
 class ILoadableRepositoryManager;
 }
 namespace items {
-class IReadOnlyAttributeHost;
+class IAttributeHost;
 class Mailbox;
 struct GameplayConstantsData;
 struct RepairSettingsData;
@@ -35,12 +35,14 @@ struct RepairSettingsData;
 namespace meta {
 
 class Account;
+class AttributeHostRefresher;
 class BaseMissionData;
 class IExperienceCalculator;
 struct AccountDto;
 struct AccountPricelist;
 struct AccountQuests;
 struct AccountShop;
+struct UpdateExperienceResult;
 
 // One account with everything that the rules of the meta game work on: its items, shelter, craft benches, letters,
 // notifications, quests and shops. The meta side has one that decides, for each account in use; the client has one that
@@ -59,13 +61,14 @@ class AccountContext {
     const ICraftRecipeDataRepository& CraftRecipes;
     const core::ISingleObjectDataRepository<items::GameplayConstantsData>& GameplayConstants;
     const items::IDefaultEquipmentDataRepository& DefaultEquipment;
+    const meta::AttributeHostRefresher& AttributeHostRefresher;
   };
 
   struct Parts {
     meta::Account& Account;
     items::IItemsManager& ItemsManager;  // of all items of the account
     core::IEventPublisher& EventPublisher;
-    const items::IReadOnlyAttributeHost& AttributeHost;
+    items::IAttributeHost& AttributeHost;
     items::Item& Shelter;  // holds the modules
     items::Mailbox& Mailbox;
     items::EquipmentAutoRepairData& AutoRepairData;
@@ -104,7 +107,8 @@ class AccountContext {
   items::IItemsManager& ItemsManager() const { return _parts.ItemsManager; }
   items::IItemsContainer* GetInventoryContainer() const;  // may be null
   core::IEventPublisher& GetEventPublisher() const { return _parts.EventPublisher; }
-  const items::IReadOnlyAttributeHost& GetAttributeHost() const { return _parts.AttributeHost; }
+  items::IAttributeHost& GetAttributeHost() const { return _parts.AttributeHost; }
+  void RefreshAttributeHost();  // after changes to items, shelter, skills or quests
   items::Item& Shelter() const { return _parts.Shelter; }
   items::Mailbox& Mailbox() const { return _parts.Mailbox; }
   items::EquipmentAutoRepairData& GetAutoRepairData() const { return _parts.AutoRepairData; }
@@ -143,6 +147,13 @@ class AccountContext {
   }
   // Has the account's rules hear of what was published since the last call. Only the meta side's own contexts do so.
   virtual void ProcessEvents() {}
+
+  // --- Cheats, which only the meta side carries out
+
+  // Cuts the time that modules on these foundations are still built. Gives those that have changed.
+  virtual std::vector<items::ItemWithContainerDto> ApplyBoostBuildingCheat(
+      std::span<const core::UniqueId> selectedShelterModuleFoundationIds, float durationLeft);
+  virtual UpdateExperienceResult ApplyLevelUpCheat();
 
   // --- Items that requirements are asked of
 
@@ -237,6 +248,9 @@ class AccountContext {
  private:
   // The shelter's modules and the cached account item.
   std::vector<items::Item*> GetCraftUnlockItems();
+
+  // Whether the generator feeds the module there, as long as it runs.
+  bool HasPower(const core::UniqueId& shelterModuleFoundationId) const;
 
   // The steps of a tick. They append what the player is to be told, and say whether something was running.
   bool CheckCountersReset(float deltaTime, engine::UtcTime utcNow, std::vector<Notification>& notifications);

@@ -4,6 +4,7 @@
 #include "core/events/GameEvents.h"
 #include "engine/base/Numeric.h"
 #include "engine/log/Log.h"
+#include "items/attributes/IAttributeHost.h"
 #include "items/components/BaseComponent.h"
 #include "items/components/ShelterComponents.h"
 #include "items/equipment/Equipment.h"
@@ -56,6 +57,12 @@ bool AccountContext::CheckCountersReset(float deltaTime, engine::UtcTime utcNow,
   return true;
 }
 
+bool AccountContext::HasPower(const core::UniqueId& shelterModuleFoundationId) const {
+  const items::Item* module = GetShelterModule(shelterModuleFoundationId);
+  const auto* component = module ? module->GetComponent<items::ShelterModuleComponent>() : nullptr;
+  return component && component->IsPowerGeneratorCompatible() && component->IsPowerGeneratorConnected;
+}
+
 bool AccountContext::TickCraftBench(CraftBenchDto& bench, float deltaTime, engine::UtcTime utcNow,
                                     float boostCoefficient, std::vector<Notification>& notifications) {
   if (bench.Status != CraftBenchStatus::Crafting) return false;
@@ -65,10 +72,7 @@ bool AccountContext::TickCraftBench(CraftBenchDto& bench, float deltaTime, engin
   } else {
     _log.Error("Can't find craft recipe by ID (CraftRecipeDataId={CraftRecipeDataId})", bench.CraftRecipeDataId);
   }
-  const items::Item* module = GetShelterModule(foundationId);
-  const auto* component = module ? module->GetComponent<items::ShelterModuleComponent>() : nullptr;
-  const bool isPowered = component && component->IsPowerGeneratorCompatible() && component->IsPowerGeneratorConnected;
-  bench.DurationLeft -= isPowered ? boostCoefficient * deltaTime : deltaTime;
+  bench.DurationLeft -= boostCoefficient != 1 && HasPower(foundationId) ? boostCoefficient * deltaTime : deltaTime;
   if (bench.DurationLeft > engine::kSmallestFloat) return true;
 
   bench.Status = CraftBenchStatus::Done;

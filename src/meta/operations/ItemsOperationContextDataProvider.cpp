@@ -1,6 +1,7 @@
 #include "meta/operations/ItemsOperationContextDataProvider.h"
 
 #include "engine/base/Error.h"
+#include "items/attributes/IAttributeHost.h"
 #include "items/equipment/Equipment.h"
 #include "items/model/ItemUtils.h"
 #include "meta/account/Account.h"

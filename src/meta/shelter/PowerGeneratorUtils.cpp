@@ -21,8 +21,9 @@ Run RunDuringTime(float deltaTime, const items::IReadOnlyAttributeHost& attribut
   if (deltaTime < 0) throw engine::Argument("deltaTime");
   const float unpowered = attributeHost.TryGetFloatBaseValue(AttributeId::PowerGenerator_BoostCoeficient).value_or(1);
   const auto* generator = powerGenerator ? powerGenerator->GetComponent<items::PowerGeneratorComponent>() : nullptr;
-  auto* tank = generator ? powerGenerator->GetComponent<items::DurabilityComponent>() : nullptr;
-  if (!tank || generator->ModulesCount() == 0 || !HasFuel(*tank) || deltaTime == 0) return {unpowered, false};
+  auto* tank =
+      generator && generator->ModulesCount() > 0 ? powerGenerator->GetComponent<items::DurabilityComponent>() : nullptr;
+  if (!tank || !HasFuel(*tank) || deltaTime == 0) return {unpowered, false};
 
   const float powered = attributeHost.TryGetFloatValue(AttributeId::PowerGenerator_BoostCoeficient).value_or(unpowered);
   const float consumption = attributeHost.TryGetFloatValue(AttributeId::PowerGenerator_FuelConsumption).value_or(1) *

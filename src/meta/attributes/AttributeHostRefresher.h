@@ -1,0 +1,21 @@
+#pragma once
+
+#include "meta/attributes/AttributeModificationsUtils.h"
+
+namespace meta {
+
+class AccountContext;
+
+// Brings the attributes of accounts up to date on the meta side. Modules of the shelter change none yet.
+class AttributeHostRefresher {
+ public:
+  explicit AttributeHostRefresher(const AttributeModificationsUtils::Repositories& repositories)
+      : _repositories(repositories) {}
+
+  void RefreshAttributeHost(AccountContext& accountContext) const;
+
+ private:
+  const AttributeModificationsUtils::Repositories _repositories;
+};
+
+}  // namespace meta
