@@ -184,7 +184,7 @@ void OfflineSessionAccountEquipmentRepository::FillMagazine(Item& item, const Un
 
 void OfflineSessionAccountEquipmentRepository::FillDefaultModules(Item& weapon) {
   const std::vector<items::WeaponModuleSlot>* slots = items::WeaponModuleSlot::GetModificationSlots(weapon);
-  auto* container = dynamic_cast<items::SlotItemsContainer*>(weapon.Container());
+  items::SlotItemsContainer* container = GetSlots(weapon);
   if (!slots || !container) return;
   for (const items::WeaponModuleSlot& slot : *slots) {
     if (slot.Type == items::WeaponSlotType::Magazine || slot.DefaultItemTemplateId.IsEmpty() ||

@@ -25,7 +25,7 @@ const std::vector<WeaponModuleSlot>* WeaponModuleSlot::GetModificationSlots(cons
 
 bool WeaponModuleSlot::IsRequiredWhereItIs(const Item& item) {
   const auto* slots = item.HasParent() ? GetModificationSlots(*item.Parent()) : nullptr;
-  const auto* container = slots ? dynamic_cast<const SlotItemsContainer*>(item.Parent()->Container()) : nullptr;
+  const SlotItemsContainer* container = slots ? GetSlots(*item.Parent()) : nullptr;
   const ItemSlot* place = container ? container->FindSlotWithItemId(item.Id()) : nullptr;
   if (!place) return false;
   const auto slot = std::ranges::find(*slots, static_cast<WeaponSlotType>(place->Type()), &WeaponModuleSlot::Type);

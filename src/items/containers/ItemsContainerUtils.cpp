@@ -83,7 +83,7 @@ void GatherItemsRecursivelyExcludeSlotItemsContainerCompatibleWithFilter(const I
   if (!itemsContainer) return;
   for (Item& item : itemsContainer->GetItems(false)) {
     if (IsNullOrCompatible(itemsFilter, item)) resultItems.push_back(&item);
-    if (!dynamic_cast<const SlotItemsContainer*>(item.Container()))
+    if (!GetSlots(item))
       GatherItemsRecursivelyExcludeSlotItemsContainerCompatibleWithFilter(item.Container(), itemsFilter, resultItems);
   }
 }

@@ -11,6 +11,10 @@ namespace items {
 
 static const engine::Logger _log = engine::Logger::Get("SlotItemsContainer");
 
+SlotItemsContainer* GetSlots(const Item& item) {
+  return dynamic_cast<SlotItemsContainer*>(item.Container());
+}
+
 SlotItemsContainer::SlotItemsContainer(Item* owner, std::span<const ItemSlot> slotsConfiguration) : _owner(owner) {
   _itemSlots.reserve(slotsConfiguration.size());
   for (const ItemSlot& slot : slotsConfiguration) _itemSlots.push_back(ItemSlot::CreateInstanceFrom(slot));

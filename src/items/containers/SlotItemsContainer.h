@@ -76,4 +76,7 @@ class SlotItemsContainer final : public IItemsContainer {
   std::vector<Item*> _itemsAsList;  // what is in the slots, in the order of adding
 };
 
+// The slots of an item that has some instead of a grid, such as a weapon for its modules. Null for others.
+SlotItemsContainer* GetSlots(const Item& item);
+
 }  // namespace items

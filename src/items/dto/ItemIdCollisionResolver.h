@@ -2,15 +2,9 @@
 
 #include "items/dto/ItemDto.h"
 #include "items/model/IItemsManager.h"
+#include "items/model/IdProvider.h"
 
 namespace items {
-
-// Where ids of new items come from.
-class IIdProvider {
- public:
-  virtual ~IIdProvider() = default;
-  virtual core::UniqueId GetNextId() = 0;
-};
 
 class IItemIdCollisionResolver {
  public:

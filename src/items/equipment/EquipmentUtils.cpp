@@ -70,7 +70,7 @@ Item* FindEquippedItemByBodyPartId(const Equipment& equipment, int32_t bodyPartI
 
 static bool HasRequiredModules(const Item& item) {
   const std::vector<WeaponModuleSlot>* slots = WeaponModuleSlot::GetModificationSlots(item);
-  const auto* container = dynamic_cast<const SlotItemsContainer*>(item.Container());
+  const SlotItemsContainer* container = GetSlots(item);
   return !slots || !container || std::ranges::all_of(*slots, [&](const WeaponModuleSlot& slot) {
     return !slot.IsRequiredToEquip || container->GetItemInSlot(static_cast<int32_t>(slot.Type));
   });

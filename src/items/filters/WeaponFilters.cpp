@@ -16,7 +16,7 @@ static bool IsFirearmOrInsideOne(const Item& item) {
 
 static const MagazineComponent* FindMagazine(const Item& item) {
   if (const auto* magazine = item.GetComponent<MagazineComponent>()) return magazine;
-  if (!dynamic_cast<const SlotItemsContainer*>(item.Container()) || !IsFirearmOrInsideOne(item)) return nullptr;
+  if (!GetSlots(item) || !IsFirearmOrInsideOne(item)) return nullptr;
   for (const Item& inside : item.Container()->GetItems(true))
     if (const auto* magazine = inside.GetComponent<MagazineComponent>()) return magazine;
   return nullptr;

@@ -11,6 +11,10 @@ ItemPtr BaseItemsManager::Create(const ItemDto& dto) {
   return item ? Register(std::move(item)) : nullptr;
 }
 
+ItemPtr BaseItemsManager::CreateWithoutRegistration(const core::UniqueId& templateId) {
+  return ItemFactory::CreateInstance(_itemTemplatesRepository, _idProvider.GetNextId(), templateId);
+}
+
 ItemPtr BaseItemsManager::CreateWithoutRegistration(const ItemDto& dto) {
   return ItemFactory::CreateInstance(_itemTemplatesRepository, *this, dto);
 }

@@ -4,6 +4,7 @@
 #include <unordered_set>
 
 #include "items/model/IItemsManager.h"
+#include "items/model/IdProvider.h"
 #include "items/model/ItemTemplatesRepository.h"
 
 namespace engine {
@@ -18,7 +19,10 @@ class BaseItemsManager : public IItemsManager {
   engine::Event<Item&>& ItemAdded() final { return _itemAdded; }
   engine::Event<Item&>& ItemRemoved() final { return _itemRemoved; }
 
+  using IItemsManager::Create;
+  ItemPtr Create(const core::UniqueId& templateId) final { return Create(_idProvider.GetNextId(), templateId); }
   ItemPtr Create(const ItemDto& dto) final;
+  ItemPtr CreateWithoutRegistration(const core::UniqueId& templateId) final;
   ItemPtr CreateWithoutRegistration(const ItemDto& dto) final;
   ItemPtr CreateOrUpdate(const ItemDto& dto) final;
   bool TryUpdate(const ItemDto& dto) final;
@@ -30,8 +34,10 @@ class BaseItemsManager : public IItemsManager {
   const Item& FindTemplate(const core::UniqueId& templateId) const final;
 
  protected:
-  BaseItemsManager(const IItemTemplatesRepository& itemTemplatesRepository, const engine::Logger& log)
-      : _itemTemplatesRepository(itemTemplatesRepository), _log(log) {}
+  // All of them have to outlive it.
+  BaseItemsManager(const IItemTemplatesRepository& itemTemplatesRepository, IIdProvider& idProvider,
+                   const engine::Logger& log)
+      : _itemTemplatesRepository(itemTemplatesRepository), _log(log), _idProvider(idProvider) {}
 
   virtual ItemPtr Register(ItemPtr item);  // in place of one that has its id
   // With what is inside it. False when there is none.
@@ -42,6 +48,7 @@ class BaseItemsManager : public IItemsManager {
   const engine::Logger& _log;  // the derived one's
 
  private:
+  IIdProvider& _idProvider;
   engine::Event<Item&> _itemAdded;
   engine::Event<Item&> _itemRemoved;
   std::unordered_map<core::UniqueId, ItemPtr> _items;

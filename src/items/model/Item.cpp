@@ -157,7 +157,7 @@ int32_t Item::GetConfigurationHash(bool recursive) const {
   constexpr uint32_t kMixer = 7302013;
   auto hash = static_cast<uint32_t>(std::hash<core::UniqueId>()(TemplateId()));
   hash = (hash ^ kMixer) * 1430287;
-  auto hasSlots = [](const Item* item) { return item && dynamic_cast<SlotItemsContainer*>(item->Container()); };
+  auto hasSlots = [](const Item* item) { return item && GetSlots(*item); };
   const bool isModuleAlone = !recursive && hasSlots(_parent);
   if (!isModuleAlone && hasSlots(this))
     for (const Item& child : _itemsContainer->GetItems(false))

@@ -50,7 +50,7 @@ Item* FindItemInSlotBySlotType(const SlotItemsContainer& container, int32_t slot
 }
 
 Item* FindItemInSlotContainerBySlotType(const Item& item, int32_t slotType, bool recursively) {
-  const auto* slots = dynamic_cast<const SlotItemsContainer*>(item.Container());
+  const SlotItemsContainer* slots = GetSlots(item);
   return slots ? FindItemInSlotBySlotType(*slots, slotType, recursively) : nullptr;
 }
 
@@ -175,7 +175,7 @@ bool TryRestore(Item& targetItem, float restoreAmount) {
   if (!repairable || !repairable->CanBeRepaired(restoreAmount)) return false;
   repairable->Repair(restoreAmount);
   // Modules of modules are offered it once for each weapon part above them.
-  if (dynamic_cast<SlotItemsContainer*>(targetItem.Container()))
+  if (GetSlots(targetItem))
     for (Item& module : targetItem.Container()->GetItems(true)) TryRestore(module, restoreAmount);
   return true;
 }

@@ -8,22 +8,15 @@
 namespace items {
 
 static const engine::Logger _logger = engine::Logger::Get("MetaItemsManager");
+static IdProvider _newIds;
 
 MetaItemsManager::MetaItemsManager(const IItemTemplatesRepository& itemTemplatesRepository)
-    : BaseItemsManager(itemTemplatesRepository, _logger) {}
-
-ItemPtr MetaItemsManager::Create(const core::UniqueId& templateId) {
-  return Create(core::UniqueId::New(), templateId);
-}
+    : BaseItemsManager(itemTemplatesRepository, _newIds, _logger) {}
 
 ItemPtr MetaItemsManager::Create(const core::UniqueId& id, const core::UniqueId& templateId) {
   ItemPtr item = ItemFactory::CreateInstance(_itemTemplatesRepository, id, templateId);
   if (!item) throw engine::Error(engine::Format("Can't create item from template {0}", templateId.ToString()));
   return Register(std::move(item));
-}
-
-ItemPtr MetaItemsManager::CreateWithoutRegistration(const core::UniqueId& templateId) {
-  return ItemFactory::CreateInstance(_itemTemplatesRepository, core::UniqueId::New(), templateId);
 }
 
 ItemPtr MetaItemsManager::Register(ItemPtr item) {

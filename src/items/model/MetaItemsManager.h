@@ -11,11 +11,8 @@ class MetaItemsManager final : public BaseItemsManager {
   explicit MetaItemsManager(const IItemTemplatesRepository& itemTemplatesRepository);
 
   using BaseItemsManager::Create;
-  using BaseItemsManager::CreateWithoutRegistration;
   bool IsAuthoritative() const override { return true; }
-  ItemPtr Create(const core::UniqueId& templateId) override;
   ItemPtr Create(const core::UniqueId& id, const core::UniqueId& templateId) override;
-  ItemPtr CreateWithoutRegistration(const core::UniqueId& templateId) override;
   void Remove(const core::UniqueId& id) override;
   void Erase(const core::UniqueId& id) override;
 

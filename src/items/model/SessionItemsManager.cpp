@@ -9,11 +9,7 @@ static const engine::Logger _logger = engine::Logger::Get("SessionItemsManager")
 
 SessionItemsManager::SessionItemsManager(const IItemTemplatesRepository& itemTemplatesRepository,
                                          IIdProvider& idProvider, bool isAuthoritative)
-    : BaseItemsManager(itemTemplatesRepository, _logger), _idProvider(idProvider), _isAuthoritative(isAuthoritative) {}
-
-ItemPtr SessionItemsManager::Create(const core::UniqueId& templateId) {
-  return Create(_idProvider.GetNextId(), templateId);
-}
+    : BaseItemsManager(itemTemplatesRepository, idProvider, _logger), _isAuthoritative(isAuthoritative) {}
 
 ItemPtr SessionItemsManager::Create(const core::UniqueId& id, const core::UniqueId& templateId) {
   if (Has(id)) {
@@ -22,10 +18,6 @@ ItemPtr SessionItemsManager::Create(const core::UniqueId& id, const core::Unique
   }
   ItemPtr item = ItemFactory::CreateInstance(_itemTemplatesRepository, id, templateId);
   return item ? Register(std::move(item)) : nullptr;
-}
-
-ItemPtr SessionItemsManager::CreateWithoutRegistration(const core::UniqueId& templateId) {
-  return ItemFactory::CreateInstance(_itemTemplatesRepository, _idProvider.GetNextId(), templateId);
 }
 
 void SessionItemsManager::Remove(const core::UniqueId& id) {

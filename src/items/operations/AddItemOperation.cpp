@@ -92,8 +92,8 @@ bool AddItemOperation::CheckEnds(const ItemsOperationContext& context, const cor
   }
   const IItemsContainer& container = *move.destination->Container();
   if (item.IsLocked() || !container.IsInspected()) return false;
-  const bool isThere = dynamic_cast<const SlotItemsContainer*>(&container) && item.Parent() == move.destination &&
-                       container.GetItemPosition(item) == Position;
+  const bool isThere =
+      GetSlots(*move.destination) && item.Parent() == move.destination && container.GetItemPosition(item) == Position;
   return !isThere;
 }
 
@@ -148,12 +148,12 @@ bool AddItemOperation::FindPlace(const ItemsOperationContext& context, Move& mov
   };
   if (fits(*move.destination)) return true;
   const IItemsContainer& container = *move.destination->Container();
-  if (!dynamic_cast<const SlotItemsContainer*>(&container)) {
+  if (!GetSlots(*move.destination)) {
     ErrorCode = container.AddItemFilterCheck(*move.item) ? ErrorCodes::NotEnoughSpace : ErrorCodes::NotCompatibleFilter;
     return false;
   }
   for (Item& module : container.GetItems(true))
-    if (dynamic_cast<const SlotItemsContainer*>(module.Container()) && fits(module)) return true;
+    if (GetSlots(module) && fits(module)) return true;
   ErrorCode = ErrorCodes::WeaponSlotIsBusy;
   return false;
 }
@@ -185,7 +185,7 @@ bool AddItemOperation::Execute(ItemsOperationContext& context, const core::Conne
 bool AddItemOperation::Put(const Move& move, bool isAuthority) {
   Item& item = *move.item;
   IItemsContainer& container = *move.destination->Container();
-  const bool isSlotContainer = dynamic_cast<const SlotItemsContainer*>(&container);
+  const bool isSlotContainer = GetSlots(*move.destination);
   if (isSlotContainer && item.HasComponent<ParentResizeComponent>()) {
     // The weapon grows, and needs the room for it.
     if (Item* outer = ItemUtils::GetClosestContainerNot<SlotItemsContainer>(*move.destination)) {

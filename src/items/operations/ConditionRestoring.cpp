@@ -30,7 +30,7 @@ bool ConditionRestoring::Execute(ItemsOperationContext& context, const core::Uni
   Item& target = *context.FindItem(targetItemId);
   Item& repairKit = *context.FindItem(repairKitId);
   _initialItems.push_back(ItemFactory::CreateDtoFrom(target));
-  if (dynamic_cast<const SlotItemsContainer*>(target.Container()))
+  if (GetSlots(target))
     for (const Item& module : target.Container()->GetItems(true))
       _initialItems.push_back(ItemFactory::CreateDtoFrom(module));
   _initialItems.push_back(ItemFactory::CreateDtoFrom(repairKit));

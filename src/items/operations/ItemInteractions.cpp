@@ -11,14 +11,6 @@
 // Which operation dropping one item on another would start.
 namespace items::Utils {
 
-namespace {
-
-const SlotItemsContainer* GetSlots(const Item& item) {
-  return dynamic_cast<const SlotItemsContainer*>(item.Container());
-}
-
-}  // namespace
-
 bool HasStackItemsOperation(const Item& origin, const Item& target) {
   return origin.TemplateId() == target.TemplateId() && origin.HasComponent<StackableComponent>() &&
          target.HasComponent<StackableComponent>();

@@ -170,10 +170,7 @@ class ItemsOperationContext {
   }
 
   Equipment* FindEquipment(const core::UniqueId& id) const { return _dataProvider.FindEquipment(id); }
-  Equipment* FindEquipmentContainingItem(const core::UniqueId& itemId) const {
-    return _dataProvider.FindEquipmentContainingItem(itemId);
-  }
-  Equipment* FindOwner(const core::UniqueId& itemId) const { return FindEquipmentContainingItem(itemId); }
+  Equipment* FindOwner(const core::UniqueId& itemId) const { return _dataProvider.FindEquipmentContainingItem(itemId); }
   Equipment* FindEquipmentByPlayerId(int32_t playerId) const { return _dataProvider.FindEquipmentByPlayerId(playerId); }
   std::optional<int32_t> FindPlayerIdByEquipment(const Equipment* equipment) const {
     return equipment ? _dataProvider.FindPlayerIdByEquipment(*equipment) : std::nullopt;

@@ -28,7 +28,7 @@ bool PlaceItemOperation::CanBePlacedFromEquippedSlot(const Item& item, const Equ
 
 bool PlaceItemOperation::CanBePlacedFromInstalledWeaponModule(const Item& item) {
   const Item* parent = item.Parent();
-  return !parent || !dynamic_cast<const SlotItemsContainer*>(parent->Container()) ||
+  return !parent || !GetSlots(*parent) ||
          !(parent->HasComponent<WeaponModuleComponent>() || parent->HasComponent<FirearmComponent>());
 }
 

@@ -64,7 +64,7 @@ bool AllIds(const engine::ValueKind& kind, const void* value, IdPredicate predic
 bool MayTouch(const core::UniqueId& id, const ItemsOperationContext& context, int32_t playerId) {
   if (id.IsEmpty()) return true;
   const Equipment* equipment = context.FindEquipment(id);
-  if (!equipment) equipment = context.FindEquipmentContainingItem(id);
+  if (!equipment) equipment = context.FindOwner(id);
   const std::optional<int32_t> owner = context.FindPlayerIdByEquipment(equipment);
   return !owner || *owner == playerId || context.CanPlayerLootVictim(playerId, *owner);
 }

@@ -31,9 +31,9 @@ Item* FindItemDestination(Item& destination, const Item& item, ItemPlacement& pl
     return found.has_value();
   };
   if (fits(destination)) return &destination;
-  if (!dynamic_cast<const SlotItemsContainer*>(destination.Container())) return nullptr;
+  if (!GetSlots(destination)) return nullptr;
   for (Item& module : destination.Container()->GetItems(true))
-    if (dynamic_cast<const SlotItemsContainer*>(module.Container()) && fits(module)) return &module;
+    if (GetSlots(module) && fits(module)) return &module;
   return nullptr;
 }
 
@@ -77,7 +77,7 @@ std::optional<UninstallBodyPartItemOperationRequest::Removal> UninstallBodyPartI
   Removal removal;
   removal.part = context.FindItem(ItemId);
   removal.destination = context.FindItem(DestinationContainerId);
-  removal.equipment = context.FindEquipmentContainingItem(ItemId);
+  removal.equipment = context.FindOwner(ItemId);
   const Item* destination = removal.destination;
   if (!removal.part || !destination || !destination->IsContainer() || destination == removal.part ||
       !removal.equipment) {

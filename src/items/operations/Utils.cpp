@@ -274,8 +274,7 @@ void MarkItemAsParticipatingInContinuousOperation(ItemsOperationContext& context
 // --- The rest
 
 bool IsEmptyContainer(const Item& item) {
-  return !item.IsContainer() || dynamic_cast<const SlotItemsContainer*>(item.Container()) ||
-         item.Container()->ItemsCount() == 0;
+  return !item.IsContainer() || GetSlots(item) || item.Container()->ItemsCount() == 0;
 }
 
 bool IsSessionEntranceRestrictedByItem(const IItemsFilter* filter, const Equipment& equipment, Item*& blockingItem) {

@@ -52,7 +52,7 @@ static void FillEmptySlots(IItemsManager& itemsManager, SlotItemsContainer& cont
 
 void CreateDefaultSlotItems(IItemsManager& itemsManager, Item& weaponItem, const Templates& itemsTemplates) {
   const std::vector<WeaponModuleSlot>* slots = WeaponModuleSlot::GetModificationSlots(weaponItem);
-  auto* container = dynamic_cast<SlotItemsContainer*>(weaponItem.Container());
+  SlotItemsContainer* container = GetSlots(weaponItem);
   if (!slots || !container) return;
   FillEmptySlots(itemsManager, *container, *slots, itemsTemplates);
 

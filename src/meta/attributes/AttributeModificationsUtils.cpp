@@ -25,7 +25,7 @@ static void GatherOwnSource(Sources& sources, const items::Item& item, Activatio
 
 void GatherItemModificationSources(Sources& sources, const items::Item& item, ActivationType activationType) {
   GatherOwnSource(sources, item, activationType);
-  const auto* slots = dynamic_cast<const items::SlotItemsContainer*>(item.Container());
+  const items::SlotItemsContainer* slots = GetSlots(item);
   for (const items::Item& attached : items::ItemsEnumerable(slots, true))
     GatherOwnSource(sources, attached, activationType);
 }
