@@ -4,12 +4,12 @@
 
 #include "engine/log/Log.h"
 #include "items/components/BodyComponents.h"
-#include "items/components/ConditionComponent.h"
 #include "items/components/DurabilityComponent.h"
 #include "items/components/RepairComponents.h"
 #include "items/damage/RepairScheduler.h"
 #include "items/equipment/EquipmentUtils.h"
 #include "items/equipment/IAccountItemsProvider.h"
+#include "items/model/ItemUtils.h"
 
 namespace items {
 
@@ -64,8 +64,7 @@ std::optional<BodyPartState> AccountHealthDataProvider::TryGetBodyPartState(int3
 
 std::optional<BodyPartState> AccountHealthDataProvider::CanRepairBodyPart(int32_t bodyPartId) const {
   const Item* item = FindItem(bodyPartId);
-  const auto* condition = item ? item->GetComponent<ConditionComponent>() : nullptr;
-  if (!item || (condition && condition->IsBroken())) return std::nullopt;
+  if (!item || ItemUtils::IsWornOut(*item)) return std::nullopt;
   return item->GetComponent<BodyPartComponent>()->BodyPartState();
 }
 

@@ -7,7 +7,6 @@
 #include "engine/base/TextFormat.h"
 #include "engine/log/Log.h"
 #include "items/components/BodyComponents.h"
-#include "items/components/IRepairableComponent.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/equipment/EquipmentUtils.h"
 #include "items/model/ItemUtils.h"
@@ -253,9 +252,7 @@ Equipment::Offer Equipment::FindPlace(const Item& item, int32_t slotIndex, bool 
   if (!CheckSlotIndex(slotIndex)) return {};
   if (tryToEquip && CanEquipItem(item, slotIndex)) return {.slot = true};
   const Item* holder = GetItemFromSlot(slotIndex);
-  if (!holder || !holder->IsContainer()) return {};
-  const auto* repairable = holder->GetComponent<IRepairableComponent>();
-  if (repairable && repairable->IsBroken()) return {};
+  if (!holder || !holder->IsContainer() || ItemUtils::IsOutOfOrder(*holder)) return {};
   return {.container = holder->Container()->AddItemCheck(item) ? holder->Container() : nullptr};
 }
 

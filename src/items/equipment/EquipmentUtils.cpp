@@ -115,17 +115,13 @@ Item* FindItemWithTemplateId(const Equipment& equipment, const core::UniqueId& t
   return found == items->end() ? nullptr : *found;
 }
 
-// --- Weights
-
-float CalculateItemWeight(const Item& item) {
-  return ItemUtils::CalculateWeight(item);
-}
+// --- Weight
 
 float CalculateOverallWeight(const Equipment& equipment) {
   float weight = 0;
   for (int32_t slotIndex = 0; slotIndex < equipment.SlotsCount(); ++slotIndex)
     if (const Item* item = equipment.GetItemFromSlot(slotIndex); item && !equipment.IsSlotWeightless(slotIndex))
-      weight += CalculateItemWeight(*item);
+      weight += ItemUtils::CalculateWeight(*item);
   return weight;
 }
 

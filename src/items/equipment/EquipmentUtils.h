@@ -49,11 +49,10 @@ void GatherAllCompatibleItemsFromItemsContainer(const IItemsContainer* container
                                                 std::vector<Item*>& items);
 Item* FindItemWithTemplateId(const Equipment& equipment, const core::UniqueId& templateId);
 
-// --- Weights, with all that is inside
+// --- Weight
 
-// What the character feels: some slots don't count.
+// What the character feels, with all that is inside: some slots don't count.
 float CalculateOverallWeight(const Equipment& equipment);
-float CalculateItemWeight(const Item& item);
 
 // --- Statuses: what was in a raid isn't mint any more
 

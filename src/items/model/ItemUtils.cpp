@@ -170,6 +170,16 @@ ItemPtr CloneItemRecursively(const Item& sourceItem, IItemsManager& itemsManager
   return clone;
 }
 
+bool IsWornOut(const Item& item) {
+  const auto* condition = item.GetComponent<ConditionComponent>();
+  return condition && condition->IsWornOut();
+}
+
+bool IsOutOfOrder(const Item& item) {
+  const auto* repairable = item.GetComponent<IRepairableComponent>();
+  return repairable && repairable->IsBroken();
+}
+
 bool TryRestore(Item& targetItem, float restoreAmount) {
   auto* repairable = targetItem.GetComponent<IRepairableComponent>();
   if (!repairable || !repairable->CanBeRepaired(restoreAmount)) return false;

@@ -89,6 +89,10 @@ ItemPtr CloneItemRecursively(const Item& sourceItem, IItemsManager& itemsManager
 
 // --- Wear
 
+// Whether its condition is used up, as that of a broken body part. False for what has none.
+bool IsWornOut(const Item& item);
+// Whether it has to be repaired first, however it wears: a container takes nothing until then.
+bool IsOutOfOrder(const Item& item);
 // Repairs the item, and with a weapon its modules, as far as they can be. False when the item itself can't.
 bool TryRestore(Item& targetItem, float restoreAmount);
 // After a raid nothing that was in it is as good as new.

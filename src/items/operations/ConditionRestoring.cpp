@@ -1,16 +1,33 @@
 #include "items/operations/ConditionRestoring.h"
 
 #include "engine/log/Log.h"
+#include "items/components/DurabilityComponent.h"
 #include "items/components/IRepairableComponent.h"
 #include "items/components/RepairComponents.h"
 #include "items/containers/SlotItemsContainer.h"
 #include "items/dto/ItemFactory.h"
+#include "items/model/ItemUtils.h"
 #include "items/operations/ItemsOperationContext.h"
-#include "items/operations/RestoreKit.h"
 
 namespace items {
 
 static const engine::Logger _log = engine::Logger::Get("ConditionRestoring");
+
+bool ItemUtils::TryRestoreWith(Item& targetItem, Item& repairKit, ItemsOperationContext& context,
+                               std::optional<Utils::RemovedItem>& usedUpKit) {
+  const auto* kit = repairKit.GetComponent<ConditionRestoreKitComponent>();
+  if (!kit || !TryRestore(targetItem, kit->RestorePower())) return false;
+
+  auto* charges = repairKit.GetComponent<DurabilityComponent>();
+  if (charges && charges->Durability() > 1) {
+    charges->Decrease(1);
+  } else {
+    usedUpKit = Utils::RemoveItemFromStorageAndPublishEvent(repairKit, context);
+  }
+  Utils::PublishItemConditionChanged(context, targetItem.Id(), kit->RestorePower());
+  Utils::PublishItemChanged(context, repairKit.Id());
+  return true;
+}
 
 ErrorCodes ConditionRestoring::Check(const ItemsOperationContext& context, const core::UniqueId& targetItemId,
                                      const core::UniqueId& repairKitId) {

@@ -10,6 +10,15 @@
 
 namespace items {
 
+namespace ItemUtils {
+
+// Repairs the item with a ConditionRestoreKitComponent, which costs one charge, and tells of both. With its last charge
+// the kit leaves the world: `usedUpKit` then has what brings it back. False, and no change, when nothing was repaired.
+bool TryRestoreWith(Item& targetItem, Item& repairKit, ItemsOperationContext& context,
+                    std::optional<Utils::RemovedItem>& usedUpKit);
+
+}  // namespace ItemUtils
+
 // One use of a restore kit on an item, and the way back. Both operations that restore items consist of it.
 class ConditionRestoring {
  public:

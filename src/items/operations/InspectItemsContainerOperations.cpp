@@ -6,8 +6,7 @@
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/account/IAccount.h"
-#include "items/attributes/AttributeHost.h"
-#include "items/attributes/IAttributesDataProvider.h"
+#include "items/attributes/AttributeId.h"
 #include "items/components/BaseComponent.h"
 #include "items/components/UsageComponents.h"
 #include "items/containers/IItemsContainer.h"
@@ -111,11 +110,8 @@ std::optional<float> InspectItemsContainerContinuousOperation::GetActionDuration
   const Item* item = context.FindItem(ItemId);
   if (!item) item = _itemToInspect.get();
   if (!constants || !item || !item->IsContainer()) return {};
-  const IAttributesDataProvider* attributes = context.GetAttributesDataProvider(sender);
   const float multiplier =
-      attributes
-          ? attributes->GetAttributeHost().TryGetFloatValue(AttributeId::ContainerInspectTimeMultiplier).value_or(1)
-          : 1;
+      Utils::GetAttributeValue(context, sender, AttributeId::ContainerInspectTimeMultiplier).value_or(1);
   const auto* timeOverride = item->GetComponent<InspectTimeOverride>();
   const float cellTime =
       timeOverride ? timeOverride->CellInspectTime() : constants->ItemSettings.ContainerCellInspectTime;

@@ -6,9 +6,9 @@
 #include "engine/types/TypeBuilder.h"
 #include "items/account/IAccount.h"
 #include "items/components/BodyComponents.h"
-#include "items/components/ConditionComponent.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
+#include "items/model/ItemUtils.h"
 #include "items/operations/BodyPartInstallationsUtils.h"
 #include "items/operations/ItemsOperationContext.h"
 #include "items/operations/Utils.h"
@@ -65,7 +65,7 @@ std::optional<InstallBodyPartItemOperation::Installation> InstallBodyPartItemOpe
     ErrorCode = ErrorCodes::NotCompatibleEquipmentSlot;
     return std::nullopt;
   }
-  if (const auto* condition = item->GetComponent<ConditionComponent>(); condition && condition->IsBroken()) {
+  if (ItemUtils::IsWornOut(*item)) {
     if (logError) {
       _log.Error("Item can not be install bacuse of broken condition (ItemId={ItemId};ItemTemplateId={ItemTemplateId})",
                  ItemId, item->TemplateId());

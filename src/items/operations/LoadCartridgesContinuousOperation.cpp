@@ -6,8 +6,7 @@
 #include "core/data/LoadableRepositoryManager.h"
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/attributes/AttributeHost.h"
-#include "items/attributes/IAttributesDataProvider.h"
+#include "items/attributes/AttributeId.h"
 #include "items/components/BaseComponent.h"
 #include "items/components/FirearmComponent.h"
 #include "items/components/MagazineComponent.h"
@@ -59,16 +58,16 @@ std::optional<LoadCartridgesContinuousOperation::Configuration> LoadCartridgesCo
     const LoadCartridgesOperation::Items& items) {
   const auto* animations =
       context.GetLoadableRepositoryManager().GetRepository<IWeaponAnimationSettingsDataRepository>();
-  const IAttributesDataProvider* attributes = context.GetAttributesDataProvider(player);
-  if (!animations || !attributes) return {};
+  if (!animations) return {};
 
   const auto& magazine = *items.Magazine->GetComponent<MagazineComponent>();
   const int32_t count =
       std::min(magazine.Capacity() - magazine.CartridgesLeft(), ItemUtils::GetQuantity(*items.Cartridges));
   const auto* firearm = items.Destination->GetComponent<FirearmComponent>();
-  const std::optional<float> attribute = attributes->GetAttributeHost().TryGetFloatValue(
-      firearm ? AttributeId::FirearmReloadDurationMultiplier
-              : AttributeId::LoadCartridgeToMagazine_InEquipment_Duration);
+  const std::optional<float> attribute =
+      Utils::GetAttributeValue(context, player,
+                               firearm ? AttributeId::FirearmReloadDurationMultiplier
+                                       : AttributeId::LoadCartridgeToMagazine_InEquipment_Duration);
   if (!attribute) return {};
   if (!firearm) return Configuration{.ActionDuration = *attribute, .ActionsCount = count};
 

@@ -58,19 +58,6 @@ bool ParentCache::Remove(ItemsOperationContext& context, Rules rules, ErrorCodes
                              : RemoveFromContainer(*item, context, rules, errorCode);
 }
 
-const Item* ParentCache::FindParent(const ItemsOperationContext& context) const {
-  const Item* parent = context.FindItem(_parentId);
-  if (!parent) {
-    _log.Error("Can't find parent item (parentItemId={ParentId})", _parentId);
-    return nullptr;
-  }
-  if (!parent->IsContainer()) {
-    _log.Error("Parent is not container (parentItemId={ParentId})", _parentId);
-    return nullptr;
-  }
-  return parent;
-}
-
 bool ParentCache::RemoveFromContainer(Item& item, ItemsOperationContext& context, Rules rules,
                                       ErrorCodes& errorCode) const {
   if (item.HasParent() && item.Parent()->Id() != _parentId) {
@@ -80,8 +67,15 @@ bool ParentCache::RemoveFromContainer(Item& item, ItemsOperationContext& context
         item.Parent()->Id(), _parentId);
     return false;
   }
-  const Item* parent = FindParent(context);
-  if (!parent) return false;
+  Item* parent = context.FindItem(_parentId);
+  if (!parent) {
+    _log.Error("Can't find parent item (parentItemId={ParentId})", _parentId);
+    return false;
+  }
+  if (!parent->IsContainer()) {
+    _log.Error("Parent is not container (parentItemId={ParentId})", _parentId);
+    return false;
+  }
   if (rules == Rules::Check && !CanLeave(item, *parent, context)) {
     errorCode = context.IsBattleSession() ? ErrorCodes::IsRequiredToEquipInSession : ErrorCodes::IsRequiredToEquip;
     return false;
@@ -126,8 +120,15 @@ bool ParentCache::RestoreParent(ItemsOperationContext& context) const {
     _log.Error("Can't equip item in slot index (itemId={ItemId};slotIndex={SlotIndex})", _itemId, _slotIndex);
     return false;
   }
-  const Item* parent = FindParent(context);
-  if (!parent) return false;
+  Item* parent = context.FindItem(_parentId);
+  if (!parent) {
+    _log.Error("Can't find parent item (parentItemId={ParentId})", _parentId);
+    return false;
+  }
+  if (!parent->IsContainer()) {
+    _log.Error("Parent item is not container (parentItemId={ParentId})", _parentId);
+    return false;
+  }
   if (parent->Container()->AddItem(*item, _position)) return true;
   _log.Error("Can't add item in position (itemId={ItemId};position={Postion})", _itemId, _position);
   return false;

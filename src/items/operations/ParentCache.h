@@ -49,7 +49,6 @@ class ParentCache {
  private:
   enum class Rules { Ignore, Check };
   bool Remove(ItemsOperationContext& context, Rules rules, ErrorCodes& errorCode) const;
-  const Item* FindParent(const ItemsOperationContext& context) const;  // null when it is gone
   bool RemoveFromContainer(Item& item, ItemsOperationContext& context, Rules rules, ErrorCodes& errorCode) const;
   bool RemoveFromSlot(const Item& item, ItemsOperationContext& context, Rules rules) const;
 

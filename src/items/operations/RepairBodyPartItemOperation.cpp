@@ -6,12 +6,12 @@
 #include "engine/types/TypeBuilder.h"
 #include "items/account/IAccount.h"
 #include "items/components/BodyComponents.h"
-#include "items/components/ConditionComponent.h"
 #include "items/components/DurabilityComponent.h"
 #include "items/damage/IHealthDataProvider.h"
 #include "items/damage/RepairScheduler.h"
 #include "items/equipment/EquipmentUtils.h"
 #include "items/equipment/IAccountItemsProvider.h"
+#include "items/model/ItemUtils.h"
 #include "items/operations/ItemsOperationContext.h"
 
 namespace items {
@@ -45,7 +45,7 @@ bool RepairBodyPartItemOperationRequest::Execute(ItemsOperationContext& context,
     _requestLog.Error("Can't find body part item (Itemid={ItemId};BodyPartId={BodyPartId})", ItemId, BodyPartId);
     return false;
   }
-  if (const auto* condition = bodyPart->GetComponent<ConditionComponent>(); condition && condition->IsBroken()) {
+  if (ItemUtils::IsWornOut(*bodyPart)) {
     _requestLog.Error("Can't repair body part item due of its contion state (Itemid={ItemId};BodyPartId={BodyPartId})",
                       bodyPart->Id(), BodyPartId);
     ErrorCode = ErrorCodes::ItemIsIrreparable;

@@ -11,8 +11,7 @@
 #include "engine/types/TypeBuilder.h"
 #include "items/account/AccountUtils.h"
 #include "items/account/IAccount.h"
-#include "items/attributes/AttributeHost.h"
-#include "items/attributes/IAttributesDataProvider.h"
+#include "items/attributes/AttributeId.h"
 #include "items/containers/ItemsContainerUtils.h"
 #include "items/damage/IHealthDataProvider.h"
 #include "items/damage/RepairScheduler.h"
@@ -68,10 +67,8 @@ ItemOperationPtr RepairFullBodyOperationRequest::ExecuteAuthoritative(ItemsOpera
   std::vector<RepairTask> tasks = scheduler->BuildRepairStrategy(kFullRepair);
   if (tasks.empty()) return refuse("Can't apply empty RepairTaskList for account (AccountId={AccountId})");
 
-  const IAttributesDataProvider* attributes = context.GetAttributesDataProvider(sender);
-  const auto priceMultiplier =
-      attributes ? attributes->GetAttributeHost().TryGetFloatValue(AttributeId::RepairFullBodyPriceMultiplier)
-                 : std::nullopt;
+  const float priceMultiplier =
+      Utils::GetAttributeValue(context, sender, AttributeId::RepairFullBodyPriceMultiplier).value_or(1);
   const auto bodyPartItemIds = health->GetBodyPartsItemsIds();
   engine::OrderedSet<core::UniqueId> repairedItemIds;
   engine::OrderedMap<core::UniqueId, Item*> changedCurrencies;
@@ -81,7 +78,7 @@ ItemOperationPtr RepairFullBodyOperationRequest::ExecuteAuthoritative(ItemsOpera
     const core::UniqueId* bodyPartItemId = bodyPartItemIds.Find(task.BodyPartId);
     const PriceDto* basePrice = scheduler->Settings().RepairStatusBasePrices.Find(task.Status);
     if (!bodyPartItemId || !basePrice) break;
-    const PriceDto price = ShoppingUtils::Clone(*basePrice, context.ItemsManager(), priceMultiplier.value_or(1));
+    const PriceDto price = ShoppingUtils::Clone(*basePrice, context.ItemsManager(), priceMultiplier);
     const std::vector<Item*> currencies = AccountUtils::GetCurrencies(*account);
     task.RepeatCount = std::min(task.RepeatCount, CountRuns(currencies, price));
     if (task.RepeatCount < 1) break;

@@ -5,9 +5,9 @@
 #include "core/events/EventBus.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/components/BodyComponents.h"
-#include "items/components/ConditionComponent.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
+#include "items/model/ItemUtils.h"
 #include "items/operations/AddItemOperation.h"
 #include "items/operations/DropItemOperation.h"
 #include "items/operations/EquipItemOperation.h"
@@ -105,8 +105,7 @@ bool SwapItemsOperation::PutSecond(ItemsOperationContext& context, const core::C
     return true;
   }
   if (second.IsBodyPart()) {
-    const auto* condition = second.item->GetComponent<ConditionComponent>();
-    if (condition && condition->IsBroken()) return false;
+    if (ItemUtils::IsWornOut(*second.item)) return false;
     if (!first.equipment->IsBodyPartSlot(first.equipment->GetSlotIndexForItem(first.item->Id()))) return false;
   }
   return PutIntoSlotOf(context, player, second, first, ItemSlotAccess::ForOwner);

@@ -6,8 +6,7 @@
 #include "engine/base/Error.h"
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/attributes/AttributeHost.h"
-#include "items/attributes/IAttributesDataProvider.h"
+#include "items/attributes/AttributeId.h"
 #include "items/components/BaseComponent.h"
 #include "items/components/FirearmComponent.h"
 #include "items/components/MagazineComponent.h"
@@ -111,9 +110,7 @@ bool UnloadCartridgesContinuousOperation::BeforeStart(ItemsOperationContext& con
 
 std::optional<float> UnloadCartridgesContinuousOperation::GetActionDuration(ItemsOperationContext& context,
                                                                             const core::ConnectionIdPtr& sender) {
-  const IAttributesDataProvider* attributes = context.GetAttributesDataProvider(sender);
-  if (!attributes) return {};
-  return attributes->GetAttributeHost().TryGetFloatValue(AttributeId::LoadCartridgeToMagazine_InEquipment_Duration);
+  return Utils::GetAttributeValue(context, sender, AttributeId::LoadCartridgeToMagazine_InEquipment_Duration);
 }
 
 bool UnloadCartridgesContinuousOperation::ExecuteOneTime(ItemsOperationContext& context, const core::ConnectionIdPtr&,

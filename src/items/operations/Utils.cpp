@@ -8,9 +8,10 @@
 #include "core/utils/ObjectPool.h"
 #include "engine/log/Log.h"
 #include "items/account/IAccount.h"
+#include "items/attributes/AttributeHost.h"
+#include "items/attributes/IAttributesDataProvider.h"
 #include "items/components/AccessComponents.h"
 #include "items/components/BaseComponent.h"
-#include "items/components/IRepairableComponent.h"
 #include "items/components/ShopTemplateComponent.h"
 #include "items/containers/SlotItemsContainer.h"
 #include "items/data/GameplayConstantsData.h"
@@ -27,11 +28,6 @@ namespace {
 const engine::Logger _log = engine::Logger::Get("ItemOperationsUtils");
 
 core::ConfigVar* _swapBodyPartsToFrame;
-
-bool IsBroken(const Item& item) {
-  const auto* repairable = item.GetComponent<IRepairableComponent>();
-  return repairable && repairable->IsBroken();
-}
 
 bool IsInShop(Item& item) {
   return ItemUtils::GetRoot(item).HasComponent<ShopTemplateComponent>();
@@ -109,7 +105,7 @@ bool IsInteractingWithShop(Item& source, Item* target, const engine::Logger* log
 }
 
 ErrorInfo AddItemInteractionCheck(const Item* item, Item* destination, Item* attributeHostItem) {
-  if (destination && IsBroken(*destination)) return ErrorCodes::ContainerIsBroken;
+  if (destination && ItemUtils::IsOutOfOrder(*destination)) return ErrorCodes::ContainerIsBroken;
   const auto* component = item ? item->GetComponent<InteractionRequirementsComponent>() : nullptr;
   if (!component) return {};
   const InteractionRequirementsComponentData& data = component->GetData();
@@ -145,7 +141,8 @@ std::optional<ContainerPlace> AddItemInFreeContainer(Item& item, Equipment& equi
       continue;
     }
     const Item* slotItem = equipment.GetItemFromSlot(slotIndex);
-    if (equipment.IsPickupIgnoreSlot(slotIndex) || !slotItem || !slotItem->IsContainer() || IsBroken(*slotItem))
+    if (equipment.IsPickupIgnoreSlot(slotIndex) || !slotItem || !slotItem->IsContainer() ||
+        ItemUtils::IsOutOfOrder(*slotItem))
       continue;
     const std::optional<ItemPlacement> placement = slotItem->Container()->AddItemCheck(item);
     if (!placement) continue;
@@ -272,6 +269,12 @@ void MarkItemAsParticipatingInContinuousOperation(ItemsOperationContext& context
 }
 
 // --- The rest
+
+std::optional<float> GetAttributeValue(const ItemsOperationContext& context, const core::ConnectionIdPtr& player,
+                                       AttributeId attributeId) {
+  const IAttributesDataProvider* attributes = context.GetAttributesDataProvider(player);
+  return attributes ? attributes->GetAttributeHost().TryGetFloatValue(attributeId) : std::nullopt;
+}
 
 bool IsEmptyContainer(const Item& item) {
   return !item.IsContainer() || GetSlots(item) || item.Container()->ItemsCount() == 0;

@@ -19,6 +19,7 @@ class Logger;
 
 namespace items {
 
+enum class AttributeId : int32_t;
 struct ContinuousOperationDto;
 class Equipment;
 struct GameplayConstantsData;
@@ -121,6 +122,9 @@ bool HasReverseOperation(const Item& origin, const Item& target);
 
 // --- The rest
 
+// Of the player; nothing when the player has no such attribute.
+std::optional<float> GetAttributeValue(const ItemsOperationContext& context, const core::ConnectionIdPtr& player,
+                                       AttributeId attributeId);
 // Attached modules are no content.
 bool IsEmptyContainer(const Item& item);
 // Whether the filter accepts any item of the equipment, at any depth, and which is the first.

@@ -1,10 +1,10 @@
 #include "meta/attributes/AttributeModificationsUtils.h"
 
 #include "items/attributes/AttributesFromEquipment.h"
-#include "items/components/ConditionComponent.h"
 #include "items/containers/SlotItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/equipment/EquipmentUtils.h"
+#include "items/model/ItemUtils.h"
 #include "meta/skills/SkillUtils.h"
 
 namespace meta::AttributeModificationsUtils {
@@ -15,8 +15,7 @@ using StateType = items::AttributeModifierComponent::StateType;
 static void GatherOwnSource(Sources& sources, const items::Item& item, ActivationType activationType) {
   const auto* modifier = item.GetComponent<items::AttributeModifierComponent>();
   if (!modifier) return;
-  const auto* condition = item.GetComponent<items::ConditionComponent>();
-  const auto* settings = condition && condition->IsBroken()
+  const auto* settings = items::ItemUtils::IsWornOut(item)
                              ? modifier->GetAttributeModificationSettings(activationType, StateType::IsBroken)
                              : nullptr;
   if (!settings) settings = modifier->GetAttributeModificationSettings(activationType, StateType::Default);

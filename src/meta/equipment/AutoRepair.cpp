@@ -3,10 +3,10 @@
 #include "core/events/MetaEventManager.h"
 #include "core/time/DateTimeUtils.h"
 #include "items/components/BodyComponents.h"
-#include "items/components/ConditionComponent.h"
 #include "items/components/DurabilityComponent.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
+#include "items/model/ItemUtils.h"
 #include "items/operations/AutoRepairContinuousOperation.h"
 #include "items/operations/ItemOperationResponses.h"
 #include "meta/account/Account.h"
@@ -24,8 +24,7 @@ static void ResetEquipment(items::Equipment& equipment) {
   for (const items::EquipmentSlotType slotType : equipment.Settings().BodyPartSlots) {
     Item* item = equipment.GetItemFromSlot(slotType);
     auto* bodyPart = item ? item->GetComponent<items::BodyPartComponent>() : nullptr;
-    const auto* condition = item ? item->GetComponent<items::ConditionComponent>() : nullptr;
-    if (!bodyPart || (condition && condition->IsBroken())) continue;
+    if (!bodyPart || items::ItemUtils::IsWornOut(*item)) continue;
     items::BodyPartState state = bodyPart->BodyPartState();
     state.Reset();
     bodyPart->Set(state);

@@ -9,7 +9,7 @@
 #include "items/components/EconomicComponents.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
-#include "items/equipment/EquipmentUtils.h"
+#include "items/model/ItemUtils.h"
 
 namespace meta {
 
@@ -47,7 +47,7 @@ void BattlePlayerStatistics::SetFinalEquipment(const items::Equipment& equipment
   for (const items::Item* item : items) {
     if (_initialItems.contains(item->Id())) continue;
     ++_data.LootCollected;
-    _data.LootWeightCollected += items::EquipmentUtils::CalculateItemWeight(*item);
+    _data.LootWeightCollected += items::ItemUtils::CalculateWeight(*item);
     if (const auto* commodity = item->GetComponent<items::CommodityComponent>())
       for (const items::ItemAsResource& price : commodity->Price.Items) _data.LootPriceCollected += price.Count;
   }

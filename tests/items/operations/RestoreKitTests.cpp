@@ -3,7 +3,7 @@
 #include "items/components/ConditionComponent.h"
 #include "items/components/DurabilityComponent.h"
 #include "items/components/RepairComponents.h"
-#include "items/operations/RestoreKit.h"
+#include "items/operations/ConditionRestoring.h"
 
 namespace items {
 
