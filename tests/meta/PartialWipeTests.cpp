@@ -29,11 +29,11 @@ class PartialWipeTest : public testing::Test, protected TestAccount {
   }
   // As the account is loaded the next time, into other objects.
   std::vector<core::UniqueId> Wipe(bool equipmentIgnoresPartialWipe) {
-    const AccountContext& context = *MakeContext();
+    const std::shared_ptr<AccountContext> context = MakeContext();
     const items::EquipmentDto equipment = items::EquipmentFactory::CreateDtoFrom(Loadout);
     items::MetaItemsManager loaded(TestDesignData::Get().Templates);
     const PartialWipeUtils::NotWipeableItems survivors =
-        PartialWipeUtils::ProcessNotWipeableItems(context.GetInventoryDto(), equipment, loaded, Events,
+        PartialWipeUtils::ProcessNotWipeableItems(context->GetInventoryDto(), equipment, loaded, Events,
                                                   TestDesignData::Get().Equipments, equipmentIgnoresPartialWipe);
     Events.ProcessEvents();
     specialSafeStash = survivors.SpecialSafeStash;
