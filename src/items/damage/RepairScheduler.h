@@ -50,6 +50,8 @@ class RepairScheduler {
 
  private:
   class Plan;
+  // With so many tasks at most.
+  std::vector<RepairTask> MakePlan(const RepairStrategy& strategy, size_t sizeLimit) const;
 
   // Whether a part in that state can lose the status now.
   bool CanRemoveStatus(BodyPartStatus current, BodyPartStatus statusToRepair) const {

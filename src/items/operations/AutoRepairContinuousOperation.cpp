@@ -44,8 +44,8 @@ bool AutoRepairContinuousOperation::FindBody(ItemsOperationContext& context, con
 }
 
 bool AutoRepairContinuousOperation::BeforeStart(ItemsOperationContext& context, const core::ConnectionIdPtr& player,
-                                                bool locally) {
-  if (!FindBody(context, player, locally)) return false;
+                                                bool isAuthority) {
+  if (!FindBody(context, player, !isAuthority)) return false;
   _repairTaskList = _repairScheduler->BuildRepairStrategy({RepairStrategyType::AutoRepair});
   if (_repairTaskList.empty()) {
     SetFinished();

@@ -19,31 +19,31 @@ void BaseContinuousOperation::Describe(engine::TypeBuilder<BaseContinuousOperati
 
 bool BaseContinuousOperation::UpdateLocally(float deltaTime, ItemsOperationContext& context,
                                             const core::ConnectionIdPtr& owner) {
-  return Tick(deltaTime, context, owner, true);
+  return Tick(deltaTime, context, owner, false);
 }
 
 bool BaseContinuousOperation::UpdatedAuthoritative(float deltaTime, ItemsOperationContext& context,
                                                    const core::ConnectionIdPtr& sender) {
-  return Tick(deltaTime, context, sender, false);
+  return Tick(deltaTime, context, sender, true);
 }
 
 bool BaseContinuousOperation::Tick(float deltaTime, ItemsOperationContext& context, const core::ConnectionIdPtr& player,
-                                   bool locally) {
+                                   bool isAuthority) {
   if (IsFinished()) return true;
   if (BlockTillPreparationFinished && !context.HasStartedContinuousOperation(player, OperationId)) return false;
   BlockTillPreparationFinished = false;
   _currentActionTimePassed += deltaTime;
   _timePassed += deltaTime;
-  SetFinished(DoActions(context, player, locally));
+  SetFinished(DoActions(context, player, isAuthority));
   return IsFinished();
 }
 
 bool BaseContinuousOperation::DoActions(ItemsOperationContext& context, const core::ConnectionIdPtr& player,
-                                        bool locally) {
+                                        bool isAuthority) {
   const std::optional<float> duration = GetActionDuration(context, player);
   if (!duration) return true;
   while (_currentActionTimePassed >= *duration) {
-    if (!ExecuteOneTime(context, player, locally)) return true;
+    if (!ExecuteOneTime(context, player, isAuthority)) return true;
     _currentActionTimePassed -= *duration;
     if (--_actionsToDoCount < 1) return true;
   }

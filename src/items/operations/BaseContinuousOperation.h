@@ -26,11 +26,11 @@ class BaseContinuousOperation : public AbstractContinuousItemOperation {
   }
 
   bool BeforeStartLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override {
-    return BeforeStart(context, owner, true);
+    return BeforeStart(context, owner, false);
   }
   ItemOperationPtr BeforeStartAuthoritative(ItemsOperationContext& context,
                                             const core::ConnectionIdPtr& sender) override {
-    return BeforeStart(context, sender, false) ? Started() : Failed();
+    return BeforeStart(context, sender, true) ? Started() : Failed();
   }
   bool UpdateLocally(float deltaTime, ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
   bool UpdatedAuthoritative(float deltaTime, ItemsOperationContext& context,
@@ -53,19 +53,20 @@ class BaseContinuousOperation : public AbstractContinuousItemOperation {
   // ...to here.
   void PublishFinished(ItemsOperationContext& context, const core::ConnectionIdPtr& player) const;
 
-  // What the client (`locally`) and the authority do alike. Checks, marks the items, and publishes the start; false
-  // when it can't begin.
-  virtual bool BeforeStart(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool locally) = 0;
+  // These are called on both sides. This one checks, marks the items, and publishes the start; false when it can't
+  // begin.
+  virtual bool BeforeStart(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool isAuthority) = 0;
   // Of one action; asked in every tick. Nothing ends the operation.
   virtual std::optional<float> GetActionDuration(ItemsOperationContext& context,
                                                  const core::ConnectionIdPtr& sender) = 0;
   // One action is over. False ends the operation.
-  virtual bool ExecuteOneTime(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool locally) = 0;
+  virtual bool ExecuteOneTime(ItemsOperationContext& context, const core::ConnectionIdPtr& player,
+                              bool isAuthority) = 0;
 
  private:
-  bool Tick(float deltaTime, ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool locally);
+  bool Tick(float deltaTime, ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool isAuthority);
   // As many as have become due; true when it was the last one.
-  bool DoActions(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool locally);
+  bool DoActions(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool isAuthority);
 
   float _currentActionTimePassed = 0;
   float _timePassed = 0;

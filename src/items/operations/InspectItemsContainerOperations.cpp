@@ -119,13 +119,13 @@ std::optional<float> InspectItemsContainerContinuousOperation::GetActionDuration
 }
 
 bool InspectItemsContainerContinuousOperation::BeforeStart(ItemsOperationContext& context,
-                                                           const core::ConnectionIdPtr& player, bool locally) {
+                                                           const core::ConnectionIdPtr& player, bool isAuthority) {
   const std::optional<int32_t> playerId = context.FindPlayerIdByConnectionId(player);
   if (!context.GetAttributesDataProvider(player)) {
     _log.Error("Can't find attributes for sender {Sender}", playerId);
     return false;
   }
-  Item* item = FindItemToInspect(context, !locally);
+  Item* item = FindItemToInspect(context, isAuthority);
   if (!item) return false;
   if (!Utils::IsPlayerInRangeOfItem(context, playerId, ItemId, 0)) {
     _log.Error("Item is out of looting range for player (ItemId={ItemId};PlayerId={PlayerId})", ItemId, playerId);
@@ -142,8 +142,8 @@ bool InspectItemsContainerContinuousOperation::BeforeStart(ItemsOperationContext
 }
 
 bool InspectItemsContainerContinuousOperation::ExecuteOneTime(ItemsOperationContext& context,
-                                                              const core::ConnectionIdPtr& player, bool locally) {
-  if (locally) return true;  // the client learns only at the end what it has found
+                                                              const core::ConnectionIdPtr& player, bool isAuthority) {
+  if (!isAuthority) return true;  // the client learns only at the end what it has found
   const std::optional<int32_t> playerId = context.FindPlayerIdByConnectionId(player);
   const IAccount* account = context.GetAccount(player);
   if (!playerId || !account) return false;

@@ -109,14 +109,14 @@ bool InstallBodyPartItemOperation::CheckSlot(const Equipment& equipment, const I
 
 // --- The installation
 
-bool InstallBodyPartItemOperation::Execute(ItemsOperationContext& context, bool locally,
-                                           const core::ConnectionIdPtr& player) {
-  const std::optional<Installation> installation = Check(context, player, !locally);
-  if (installation && Install(context, *installation, locally)) {
+bool InstallBodyPartItemOperation::Execute(ItemsOperationContext& context, const core::ConnectionIdPtr& player,
+                                           bool isAuthority) {
+  const std::optional<Installation> installation = Check(context, player, isAuthority);
+  if (installation && Install(context, *installation, isAuthority)) {
     PublishEvents(context);
     return true;
   }
-  if (!locally) {
+  if (isAuthority) {
     _log.Error("Can't equip item {Item} into slot {SlotIndex} of equipment {Destination}", context.FindItem(ItemId),
                SlotIndex, DestinationEquipmentId);
   }
@@ -124,7 +124,7 @@ bool InstallBodyPartItemOperation::Execute(ItemsOperationContext& context, bool 
 }
 
 bool InstallBodyPartItemOperation::Install(ItemsOperationContext& context, const Installation& installation,
-                                           bool locally) {
+                                           bool isAuthority) {
   const auto& [part, equipment, inventory, displacedPart, isDisplacedPartDestroyed] = installation;
   IItemsContainer& container = *part.Parent()->Container();
   const Cell position = container.GetItemPosition(part);
@@ -142,7 +142,7 @@ bool InstallBodyPartItemOperation::Install(ItemsOperationContext& context, const
   const bool isInstalled = TakeOut(part, context) && (!displacedPart || TakeOut(*displacedPart, context)) &&
                            equipment.EquipItem(part, SlotIndex) && (!displacedPart || putAway(*displacedPart)) &&
                            BodyPartInstallationsUtils::ReleaseUnavailableEquipmentSlots(
-                               context, equipment, inventory, locally ? nullptr : &_log, _movedItems, ErrorCode);
+                               context, equipment, inventory, isAuthority ? &_log : nullptr, _movedItems, ErrorCode);
   if (!isInstalled) _movedItems.TakeBack(context);
   return isInstalled;
 }
@@ -162,7 +162,7 @@ void InstallBodyPartItemOperation::PublishEvents(ItemsOperationContext& context)
 
 bool InstallBodyPartItemOperation::ExecuteLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) {
   CheckNotExecuted(!_movedItems.IsEmpty());
-  return Execute(context, true, owner);
+  return Execute(context, owner, false);
 }
 
 bool InstallBodyPartItemOperation::RevertLocally(ItemsOperationContext& context, const core::ConnectionIdPtr&) {
@@ -174,7 +174,7 @@ bool InstallBodyPartItemOperation::RevertLocally(ItemsOperationContext& context,
 
 ItemOperationPtr InstallBodyPartItemOperation::ExecuteAuthoritative(ItemsOperationContext& context,
                                                                     const core::ConnectionIdPtr& sender) {
-  if (!Execute(context, false, sender)) return Failed();
+  if (!Execute(context, sender, true)) return Failed();
   Utils::PublishConfirmedItemMove(context, sender);
   return Succeeded();
 }

@@ -40,8 +40,8 @@ class InstallBodyPartItemOperation final : public AbstractItemOperation {
   // What there is to do; nothing when the rules are against it.
   std::optional<Installation> Check(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool logError);
   bool CheckSlot(const Equipment& equipment, const Item& item, bool logError) const;
-  bool Execute(ItemsOperationContext& context, bool locally, const core::ConnectionIdPtr& player);
-  bool Install(ItemsOperationContext& context, const Installation& installation, bool locally);
+  bool Execute(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool isAuthority);
+  bool Install(ItemsOperationContext& context, const Installation& installation, bool isAuthority);
   bool TakeOut(Item& item, ItemsOperationContext& context);
   void PublishEvents(ItemsOperationContext& context) const;
 

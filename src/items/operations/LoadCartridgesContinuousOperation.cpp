@@ -83,9 +83,9 @@ std::optional<LoadCartridgesContinuousOperation::Configuration> LoadCartridgesCo
 }
 
 bool LoadCartridgesContinuousOperation::BeforeStart(ItemsOperationContext& context, const core::ConnectionIdPtr& player,
-                                                    bool locally) {
+                                                    bool isAuthority) {
   LoadCartridgesOperation check(ItemId, DestinationId);
-  const std::optional<LoadCartridgesOperation::Items> items = check.CanExecute(context, player, !locally);
+  const std::optional<LoadCartridgesOperation::Items> items = check.CanExecute(context, player, isAuthority);
   if (!items) {
     SetErrorInfo(check.GetErrorInfo());
     return false;
@@ -113,12 +113,12 @@ std::optional<float> LoadCartridgesContinuousOperation::GetActionDuration(ItemsO
 }
 
 bool LoadCartridgesContinuousOperation::ExecuteOneTime(ItemsOperationContext& context,
-                                                       const core::ConnectionIdPtr& player, bool locally) {
+                                                       const core::ConnectionIdPtr& player, bool isAuthority) {
   LoadCartridgesOperation step(ItemId, DestinationId, _configuration.CartridgesPerAction);
   const bool isLoaded =
-      locally ? step.ExecuteLocally(context, player) : !IsRefusal(step.ExecuteAuthoritative(context, player).get());
+      isAuthority ? !IsRefusal(step.ExecuteAuthoritative(context, player).get()) : step.ExecuteLocally(context, player);
   if (!isLoaded) return false;
-  if (locally) _executedOperations.push_back(std::move(step));
+  if (!isAuthority) _executedOperations.push_back(std::move(step));
   MagazineUtils::PublishMagazineChanged(context, *_items.Magazine);
   return true;
 }

@@ -79,8 +79,8 @@ std::optional<LoadCartridgesOperation::Items> LoadCartridgesOperation::CanExecut
 }
 
 bool LoadCartridgesOperation::Execute(ItemsOperationContext& context, const core::ConnectionIdPtr& sender,
-                                      bool locally) {
-  _items = CanExecute(context, sender, !locally);
+                                      bool isAuthority) {
+  _items = CanExecute(context, sender, isAuthority);
   if (!_items) return false;
   Item& cartridges = *_items->Cartridges;
   auto& magazine = *_items->Magazine->GetComponent<MagazineComponent>();
@@ -106,7 +106,7 @@ void LoadCartridgesOperation::PublishEvents(ItemsOperationContext& context) cons
 
 bool LoadCartridgesOperation::ExecuteLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) {
   CheckNotExecuted(_items.has_value());
-  return Execute(context, owner, true);
+  return Execute(context, owner, false);
 }
 
 bool LoadCartridgesOperation::RevertLocally(ItemsOperationContext& context, const core::ConnectionIdPtr&) {
@@ -137,7 +137,7 @@ bool LoadCartridgesOperation::RevertLocally(ItemsOperationContext& context, cons
 
 ItemOperationPtr LoadCartridgesOperation::ExecuteAuthoritative(ItemsOperationContext& context,
                                                                const core::ConnectionIdPtr& sender) {
-  return Respond(Execute(context, sender, false));
+  return Respond(Execute(context, sender, true));
 }
 
 }  // namespace items

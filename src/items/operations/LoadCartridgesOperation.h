@@ -42,7 +42,7 @@ class LoadCartridgesOperation final : public AbstractItemOperation {
   ItemOperationPtr ExecuteAuthoritative(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) override;
 
  private:
-  bool Execute(ItemsOperationContext& context, const core::ConnectionIdPtr& sender, bool locally);
+  bool Execute(ItemsOperationContext& context, const core::ConnectionIdPtr& sender, bool isAuthority);
   void PublishEvents(ItemsOperationContext& context) const;
 
   std::optional<Items> _items;  // once executed

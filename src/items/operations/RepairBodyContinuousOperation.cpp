@@ -93,20 +93,20 @@ bool RepairBodyContinuousOperation::FindBody(ItemsOperationContext& context, con
 }
 
 bool RepairBodyContinuousOperation::BeforeStart(ItemsOperationContext& context, const core::ConnectionIdPtr& player,
-                                                bool locally) {
-  if (!FindBody(context, player, !locally)) return false;
+                                                bool isAuthority) {
+  if (!FindBody(context, player, isAuthority)) return false;
   if (_repairScheduler->CanNotRepairDestroyedBodyParts()) {
     ErrorCode = ErrorCodes::ItemIsIrreparable;
     return false;
   }
   _repairTaskList = _repairScheduler->BuildRepairStrategy({StrategyType, Status, ItemId, BodyPartId});
   if (_repairTaskList.empty()) {
-    if (!locally) _log.Error("Can't apply empty RepairTaskList for playerId {PlayerId}", _playerId);
+    if (isAuthority) _log.Error("Can't apply empty RepairTaskList for playerId {PlayerId}", _playerId);
     return false;
   }
   _currentTask = 0;
   _currentTaskRepeat = 0;
-  if (!TrySetItemActive(context, _repairTaskList.front().ItemId, !locally)) return false;
+  if (!TrySetItemActive(context, _repairTaskList.front().ItemId, isAuthority)) return false;
   const Total total = Sum(_repairTaskList);
   _overallDuration = total.duration;
   SetActionsToDo(total.repeatCount);
@@ -190,31 +190,31 @@ std::optional<float> RepairBodyContinuousOperation::GetActionDuration(ItemsOpera
 }
 
 bool RepairBodyContinuousOperation::ExecuteOneTime(ItemsOperationContext& context, const core::ConnectionIdPtr& player,
-                                                   bool locally) {
+                                                   bool isAuthority) {
   const RepairTask* task = CurrentTask();
   if (!task || _healthDataProvider->GetHealth() == 0) return false;
   const std::optional<BodyPartState> bodyPart = _healthDataProvider->TryGetBodyPartState(task->BodyPartId);
   if (!bodyPart || HasStatus(bodyPart->Status, _repairScheduler->GetRestricts(task->Status)) ||
-      !DecreaseItemDurability(context, task->ChargesCost, !locally))
+      !DecreaseItemDurability(context, task->ChargesCost, isAuthority))
     return false;
-  if (!locally) {
+  if (isAuthority) {
     RepairBodyPartEventArgs repair;
     repair.PlayerId = _playerId;
     repair.RepairTask = *task;
     context.EventPublisher().Publish(std::move(repair));
   }
-  return ++_currentTaskRepeat < task->RepeatCount || StartNextTask(context, player, locally);
+  return ++_currentTaskRepeat < task->RepeatCount || StartNextTask(context, player, isAuthority);
 }
 
 bool RepairBodyContinuousOperation::StartNextTask(ItemsOperationContext& context, const core::ConnectionIdPtr& player,
-                                                  bool locally) {
+                                                  bool isAuthority) {
   const RepairTask& finished = _repairTaskList[_currentTask];
   ++_currentTask;
   _currentTaskRepeat = 0;
   const RepairTask* next = CurrentTask();
   if (!next) return true;
   if (next->ItemId != finished.ItemId) {
-    if (!TrySetItemActive(context, next->ItemId, !locally)) return false;
+    if (!TrySetItemActive(context, next->ItemId, isAuthority)) return false;
   } else if (next->BodyPartId == finished.BodyPartId) {
     return true;
   }

@@ -55,13 +55,13 @@ class RepairBodyContinuousOperation final : public BaseContinuousOperation {
   bool RevertLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
 
  protected:
-  bool BeforeStart(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool locally) override;
+  bool BeforeStart(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool isAuthority) override;
   std::optional<float> GetActionDuration(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) override;
-  bool ExecuteOneTime(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool locally) override;
+  bool ExecuteOneTime(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool isAuthority) override;
 
  private:
   bool FindBody(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool logError);
-  bool StartNextTask(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool locally);
+  bool StartNextTask(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool isAuthority);
   const RepairTask* CurrentTask() const;
 
   // The kit in use is locked for others.

@@ -91,10 +91,10 @@ std::optional<UnloadCartridgesContinuousOperation::Items> UnloadCartridgesContin
 }
 
 bool UnloadCartridgesContinuousOperation::BeforeStart(ItemsOperationContext& context,
-                                                      const core::ConnectionIdPtr& player, bool locally) {
+                                                      const core::ConnectionIdPtr& player, bool isAuthority) {
   const std::optional<float> duration = GetActionDuration(context, player);
   if (!duration) return false;
-  _items = CanExecute(context, player, !locally);
+  _items = CanExecute(context, player, isAuthority);
   if (!_items) return false;
   ItemId = _items->ActiveItem->Id();
   _unloadFromInitialState = ItemFactory::CreateDtoFrom(*_items->Magazine);

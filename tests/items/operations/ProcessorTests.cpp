@@ -110,9 +110,9 @@ class Work final : public BaseContinuousOperation {
   bool RevertLocally(ItemsOperationContext&, const core::ConnectionIdPtr&) override { return true; }
 
  protected:
-  bool BeforeStart(ItemsOperationContext&, const core::ConnectionIdPtr&, bool locally) override {
+  bool BeforeStart(ItemsOperationContext&, const core::ConnectionIdPtr&, bool isAuthority) override {
     SetActionsToDo(Actions);
-    return locally || Actions > 0;
+    return !isAuthority || Actions > 0;
   }
   std::optional<float> GetActionDuration(ItemsOperationContext&, const core::ConnectionIdPtr&) override {
     return Duration > 0 ? std::optional(Duration) : std::nullopt;
