@@ -10,8 +10,10 @@
 
 namespace items {
 
+static constexpr size_t kMostTasks = 100;
+
 std::vector<RepairTask> RepairScheduler::BuildRepairStrategy(const RepairStrategy& strategy) const {
-  return MakePlan(strategy, 100);
+  return MakePlan(strategy, kMostTasks);
 }
 
 bool RepairScheduler::VerifyRepairStrategy(const RepairStrategy& strategy) const {

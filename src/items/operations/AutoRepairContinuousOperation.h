@@ -21,13 +21,6 @@ class AutoRepairContinuousOperation final : public BaseContinuousOperation {
   float RemainingTime() const;  // seconds, once it is started
 
   bool CanExecute(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
-  ItemOperationPtr FinishAuthoritative(ItemsOperationContext&, const core::ConnectionIdPtr&) override {
-    return Succeeded();
-  }
-  bool OnFinishConfirmed(ItemsOperationContext&, const AbstractFinishConfirmation&,
-                         const core::ConnectionIdPtr&) override {
-    return true;
-  }
   bool RevertLocally(ItemsOperationContext&, const core::ConnectionIdPtr&) override { return true; }
 
  protected:

@@ -55,6 +55,25 @@ bool BaseContinuousOperation::FinishLocally(ItemsOperationContext&, const core::
   return true;
 }
 
+ItemOperationPtr BaseContinuousOperation::FinishAuthoritative(ItemsOperationContext& context,
+                                                              const core::ConnectionIdPtr& sender) {
+  SetFinished();
+  ReleaseItems(context);
+  const ItemOperationPtr confirmation = CreateFinishConfirmation(context, sender);
+  confirmation->OperationId = OperationId;
+  PublishFinished(context, sender);
+  return confirmation;
+}
+
+bool BaseContinuousOperation::OnFinishConfirmed(ItemsOperationContext& context,
+                                                const AbstractFinishConfirmation& confirmation,
+                                                const core::ConnectionIdPtr& owner) {
+  const bool isApplied = ApplyFinishConfirmation(context, confirmation, owner);
+  ReleaseItems(context);
+  PublishFinished(context, owner);
+  return isApplied;
+}
+
 ItemOperationPtr BaseContinuousOperation::CancelLocally(ItemsOperationContext& context,
                                                         const core::ConnectionIdPtr& owner) {
   if (IsFinished() || !FinishLocally(context, owner)) return nullptr;

@@ -36,6 +36,9 @@ class BaseContinuousOperation : public AbstractContinuousItemOperation {
   bool UpdatedAuthoritative(float deltaTime, ItemsOperationContext& context,
                             const core::ConnectionIdPtr& sender) override;
   bool FinishLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
+  ItemOperationPtr FinishAuthoritative(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) final;
+  bool OnFinishConfirmed(ItemsOperationContext& context, const AbstractFinishConfirmation& confirmation,
+                         const core::ConnectionIdPtr& owner) final;
   ItemOperationPtr CancelLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
   ItemOperationPtr CancelAuthoritative(ItemsOperationContext& context, const AbstractItemOperation& request,
                                        const core::ConnectionIdPtr& sender) override;
@@ -50,7 +53,7 @@ class BaseContinuousOperation : public AbstractContinuousItemOperation {
                       const ContinuousOperationDto& mark, InteractionId interactionId, const core::UniqueId& itemId,
                       const core::UniqueId& destinationItemId = core::UniqueId::Empty,
                       int32_t interactionAnimationParam = 0) const;
-  // ...to here.
+  // ...to here. Only RevertLocally has to see to it: at the end, the base does.
   void PublishFinished(ItemsOperationContext& context, const core::ConnectionIdPtr& player) const;
 
   // These are called on both sides. This one checks, marks the items, and publishes the start; false when it can't
@@ -62,6 +65,19 @@ class BaseContinuousOperation : public AbstractContinuousItemOperation {
   // One action is over. False ends the operation.
   virtual bool ExecuteOneTime(ItemsOperationContext& context, const core::ConnectionIdPtr& player,
                               bool isAuthority) = 0;
+  // Takes the marks off the items.
+  virtual void ReleaseItems(ItemsOperationContext& /*context*/) {}
+  // On the authority: what has come out, for the client.
+  virtual ItemOperationPtr CreateFinishConfirmation(ItemsOperationContext& /*context*/,
+                                                    const core::ConnectionIdPtr& /*sender*/) {
+    return Succeeded();
+  }
+  // On the client: takes it over. False when it can't.
+  virtual bool ApplyFinishConfirmation(ItemsOperationContext& /*context*/,
+                                       const AbstractFinishConfirmation& /*confirmation*/,
+                                       const core::ConnectionIdPtr& /*owner*/) {
+    return true;
+  }
 
  private:
   bool Tick(float deltaTime, ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool isAuthority);

@@ -163,14 +163,13 @@ bool InspectItemsContainerContinuousOperation::ExecuteOneTime(ItemsOperationCont
   return true;
 }
 
-ItemOperationPtr InspectItemsContainerContinuousOperation::FinishAuthoritative(ItemsOperationContext& context,
-                                                                               const core::ConnectionIdPtr& sender) {
-  SetFinished();
+void InspectItemsContainerContinuousOperation::ReleaseItems(ItemsOperationContext& context) {
   Utils::MarkItemAsParticipatingInContinuousOperation(context, _itemToInspect.get(), std::nullopt);
-  PublishFinished(context, sender);
+}
 
+ItemOperationPtr InspectItemsContainerContinuousOperation::CreateFinishConfirmation(ItemsOperationContext& context,
+                                                                                    const core::ConnectionIdPtr&) {
   auto confirmation = std::make_shared<FinishConfirmation>();
-  confirmation->OperationId = OperationId;
   if (!_isInspected) return confirmation;
   std::vector<ItemWithContainerDto>& changedItems = confirmation->ChangedItems.emplace();
   if (const Equipment* equipment = context.FindEquipment(ItemId)) {
@@ -182,31 +181,27 @@ ItemOperationPtr InspectItemsContainerContinuousOperation::FinishAuthoritative(I
   return confirmation;
 }
 
-bool InspectItemsContainerContinuousOperation::OnFinishConfirmed(ItemsOperationContext& context,
-                                                                 const AbstractFinishConfirmation& confirmation,
-                                                                 const core::ConnectionIdPtr& owner) {
+bool InspectItemsContainerContinuousOperation::ApplyFinishConfirmation(ItemsOperationContext& context,
+                                                                       const AbstractFinishConfirmation& confirmation,
+                                                                       const core::ConnectionIdPtr& owner) {
   const auto* result = engine::As<FinishConfirmation>(&confirmation);
-  if (result && result->ChangedItems) {
-    IItemStatusProvider* statuses = context.GetItemStatusProvider(owner);
-    for (const ItemWithContainerDto& dto : *result->ChangedItems) {
-      if (statuses) statuses->SetIsInspected(dto.Item.Id, true);
-      ItemFactory::CreateOrUpdateInstance(context.ItemsManager(), dto, true);
-    }
-    if (context.FindEquipment(ItemId)) {
-      Utils::PublishContainerChanged(context, ItemId);
-    } else {
-      for (const ItemWithContainerDto& dto : *result->ChangedItems)
-        Utils::PublishContainerChanged(context, dto.Item.Id);
-    }
+  if (!result || !result->ChangedItems) return result != nullptr;
+  IItemStatusProvider* statuses = context.GetItemStatusProvider(owner);
+  for (const ItemWithContainerDto& dto : *result->ChangedItems) {
+    if (statuses) statuses->SetIsInspected(dto.Item.Id, true);
+    ItemFactory::CreateOrUpdateInstance(context.ItemsManager(), dto, true);
   }
-  Utils::MarkItemAsParticipatingInContinuousOperation(context, _itemToInspect.get(), std::nullopt);
-  PublishFinished(context, owner);
-  return result != nullptr;
+  if (context.FindEquipment(ItemId)) {
+    Utils::PublishContainerChanged(context, ItemId);
+  } else {
+    for (const ItemWithContainerDto& dto : *result->ChangedItems) Utils::PublishContainerChanged(context, dto.Item.Id);
+  }
+  return true;
 }
 
 bool InspectItemsContainerContinuousOperation::RevertLocally(ItemsOperationContext& context,
                                                              const core::ConnectionIdPtr&) {
-  Utils::MarkItemAsParticipatingInContinuousOperation(context, _itemToInspect.get(), std::nullopt);
+  ReleaseItems(context);
   return true;
 }
 

@@ -30,15 +30,17 @@ class InspectItemsContainerContinuousOperation final : public BaseContinuousOper
 
   std::string ToString() const override;
   bool CanExecute(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
-  ItemOperationPtr FinishAuthoritative(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) override;
-  bool OnFinishConfirmed(ItemsOperationContext& context, const AbstractFinishConfirmation& confirmation,
-                         const core::ConnectionIdPtr& owner) override;
   bool RevertLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
 
  protected:
   bool BeforeStart(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool isAuthority) override;
   std::optional<float> GetActionDuration(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) override;
   bool ExecuteOneTime(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool isAuthority) override;
+  void ReleaseItems(ItemsOperationContext& context) override;
+  ItemOperationPtr CreateFinishConfirmation(ItemsOperationContext& context,
+                                            const core::ConnectionIdPtr& sender) override;
+  bool ApplyFinishConfirmation(ItemsOperationContext& context, const AbstractFinishConfirmation& confirmation,
+                               const core::ConnectionIdPtr& owner) override;
 
  private:
   // Null when there is nothing that can be searched.

@@ -125,45 +125,33 @@ bool LoadCartridgesContinuousOperation::ExecuteOneTime(ItemsOperationContext& co
 
 // --- The end
 
-void LoadCartridgesContinuousOperation::ClearMarks(ItemsOperationContext& context) const {
+void LoadCartridgesContinuousOperation::ReleaseItems(ItemsOperationContext& context) {
   Utils::MarkItemAsParticipatingInContinuousOperation(context, _items.Cartridges.get(), std::nullopt);
   Utils::MarkItemAsParticipatingInContinuousOperation(context, _items.Destination.get(), std::nullopt);
 }
 
-ItemOperationPtr LoadCartridgesContinuousOperation::FinishAuthoritative(ItemsOperationContext& context,
-                                                                        const core::ConnectionIdPtr& sender) {
-  SetFinished();
-  ClearMarks(context);
-  PublishFinished(context, sender);
+ItemOperationPtr LoadCartridgesContinuousOperation::CreateFinishConfirmation(ItemsOperationContext&,
+                                                                             const core::ConnectionIdPtr&) {
   auto confirmation = std::make_shared<FinishConfirmation>();
-  confirmation->OperationId = OperationId;
   confirmation->ItemId = ItemId;
   confirmation->DestinationId = DestinationId;
   confirmation->LeftInStack = ItemUtils::GetQuantity(*_items.Cartridges);
   return confirmation;
 }
 
-bool LoadCartridgesContinuousOperation::OnFinishConfirmed(ItemsOperationContext& context,
-                                                          const AbstractFinishConfirmation& confirmation,
-                                                          const core::ConnectionIdPtr& owner) {
+bool LoadCartridgesContinuousOperation::ApplyFinishConfirmation(ItemsOperationContext& context,
+                                                                const AbstractFinishConfirmation& confirmation,
+                                                                const core::ConnectionIdPtr& owner) {
   const auto* result = engine::As<FinishConfirmation>(&confirmation);
-  const bool isApplied = result && ExecuteFinishConfirmationLocally(context, *result, owner);
-  ClearMarks(context);
-  PublishFinished(context, owner);
-  return isApplied;
-}
-
-bool LoadCartridgesContinuousOperation::ExecuteFinishConfirmationLocally(ItemsOperationContext& context,
-                                                                         const FinishConfirmation& confirmation,
-                                                                         const core::ConnectionIdPtr& owner) {
-  if (ItemId != confirmation.ItemId || DestinationId != confirmation.DestinationId) {
+  if (!result) return false;
+  if (ItemId != result->ItemId || DestinationId != result->DestinationId) {
     _log.Error(
         "Local information doesn't match confirmation (cartridgeId={CartridgeId};destinationId={DestinationId};"
         "confirmationCartridgeId={ConfirmedCartridgeId};confirmationDestinationId={ConfirmedDestinationId})",
-        ItemId, DestinationId, confirmation.ItemId, confirmation.DestinationId);
+        ItemId, DestinationId, result->ItemId, result->DestinationId);
     return false;
   }
-  const int32_t leftInStack = std::max(confirmation.LeftInStack, 0);
+  const int32_t leftInStack = std::max(result->LeftInStack, 0);
   if (!context.FindItem(ItemId)) {
     // Used up here, but not there.
     if (leftInStack == 0) return true;
@@ -182,7 +170,7 @@ bool LoadCartridgesContinuousOperation::ExecuteFinishConfirmationLocally(ItemsOp
 
 bool LoadCartridgesContinuousOperation::RevertLocally(ItemsOperationContext& context,
                                                       const core::ConnectionIdPtr& owner) {
-  ClearMarks(context);
+  ReleaseItems(context);
   while (!_executedOperations.empty()) {
     if (!_executedOperations.back().RevertLocally(context, owner)) return false;
     _executedOperations.pop_back();

@@ -36,15 +36,18 @@ class LoadCartridgesContinuousOperation final : public BaseContinuousOperation {
 
   std::string ToString() const override;
   bool CanExecute(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
-  ItemOperationPtr FinishAuthoritative(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) override;
-  bool OnFinishConfirmed(ItemsOperationContext& context, const AbstractFinishConfirmation& confirmation,
-                         const core::ConnectionIdPtr& owner) override;
   bool RevertLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
 
  protected:
   bool BeforeStart(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool isAuthority) override;
   std::optional<float> GetActionDuration(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) override;
   bool ExecuteOneTime(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool isAuthority) override;
+  void ReleaseItems(ItemsOperationContext& context) override;
+  ItemOperationPtr CreateFinishConfirmation(ItemsOperationContext& context,
+                                            const core::ConnectionIdPtr& sender) override;
+  // Makes stack and magazine what the server says.
+  bool ApplyFinishConfirmation(ItemsOperationContext& context, const AbstractFinishConfirmation& confirmation,
+                               const core::ConnectionIdPtr& owner) override;
 
  private:
   // How the magazine is filled.
@@ -59,10 +62,6 @@ class LoadCartridgesContinuousOperation final : public BaseContinuousOperation {
   static std::optional<Configuration> ConfigureOperation(const ItemsOperationContext& context,
                                                          const core::ConnectionIdPtr& player,
                                                          const LoadCartridgesOperation::Items& items);
-  // Makes stack and magazine what the server says.
-  bool ExecuteFinishConfirmationLocally(ItemsOperationContext& context, const FinishConfirmation& confirmation,
-                                        const core::ConnectionIdPtr& owner);
-  void ClearMarks(ItemsOperationContext& context) const;
 
   LoadCartridgesOperation::Items _items;  // once started
   Configuration _configuration;

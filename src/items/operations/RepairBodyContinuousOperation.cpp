@@ -121,7 +121,7 @@ bool RepairBodyContinuousOperation::BeforeStart(ItemsOperationContext& context, 
 
 bool RepairBodyContinuousOperation::TrySetItemActive(ItemsOperationContext& context, const core::UniqueId& itemId,
                                                      bool logError) {
-  ReleaseItem(context);
+  ReleaseItems(context);
   Item* item = _equipment->FindItem(itemId);
   if (!item) {
     if (logError) _log.Error("Can't find item {ItemId} for playerId {PlayerId}", itemId, _playerId);
@@ -136,7 +136,7 @@ bool RepairBodyContinuousOperation::TrySetItemActive(ItemsOperationContext& cont
   return true;
 }
 
-void RepairBodyContinuousOperation::ReleaseItem(ItemsOperationContext& context) {
+void RepairBodyContinuousOperation::ReleaseItems(ItemsOperationContext& context) {
   Utils::MarkItemAsParticipatingInContinuousOperation(context, _currentItem.get(), std::nullopt);
   _currentItem = nullptr;
 }
@@ -233,16 +233,13 @@ bool RepairBodyContinuousOperation::StartNextTask(ItemsOperationContext& context
 bool RepairBodyContinuousOperation::FinishLocally(ItemsOperationContext& context, const core::ConnectionIdPtr&) {
   _repairTaskList.clear();
   SetFinished();
-  ReleaseItem(context);
+  ReleaseItems(context);
   return true;
 }
 
-ItemOperationPtr RepairBodyContinuousOperation::FinishAuthoritative(ItemsOperationContext& context,
-                                                                    const core::ConnectionIdPtr& sender) {
-  SetFinished();
-  ReleaseItem(context);
+ItemOperationPtr RepairBodyContinuousOperation::CreateFinishConfirmation(ItemsOperationContext& context,
+                                                                         const core::ConnectionIdPtr&) {
   auto confirmation = std::make_shared<FinishConfirmation>();
-  confirmation->OperationId = OperationId;
   for (const Utils::RemovedItem& removed : _removedItems) confirmation->RemovedItemsId.push_back(removed.Item->Id());
   for (const auto& [itemId, durability] : _initialDurability) {
     if (std::ranges::find(confirmation->RemovedItemsId, itemId) != confirmation->RemovedItemsId.end()) continue;
@@ -252,28 +249,26 @@ ItemOperationPtr RepairBodyContinuousOperation::FinishAuthoritative(ItemsOperati
       _log.Error("Can't find changed item {ItemId}", itemId);
     }
   }
-  PublishFinished(context, sender);
   return confirmation;
 }
 
-bool RepairBodyContinuousOperation::OnFinishConfirmed(ItemsOperationContext& context,
-                                                      const AbstractFinishConfirmation& confirmation,
-                                                      const core::ConnectionIdPtr& owner) {
-  ReleaseItem(context);
-  if (const auto* result = engine::As<FinishConfirmation>(&confirmation)) {
-    RestoreItems(context, result->RemovedItemsId);  // this side may have come further, or not so far
-    for (const core::UniqueId& itemId : result->RemovedItemsId)
-      if (Item* item = context.FindItem(itemId)) Utils::RemoveItemFromStorageAndPublishEvent(*item, context);
-    for (const ItemDto& dto : result->ChangedItemsDto) {
-      if (Item* item = context.FindItem(dto.Id)) {
-        ItemFactory::ApplyDto(context.ItemsManager(), *item, dto);
-        Utils::MarkItemAsParticipatingInContinuousOperation(context, item, std::nullopt);
-      } else {
-        _log.Error("Can't find changed item {ItemId}", dto.Id);
-      }
+bool RepairBodyContinuousOperation::ApplyFinishConfirmation(ItemsOperationContext& context,
+                                                            const AbstractFinishConfirmation& confirmation,
+                                                            const core::ConnectionIdPtr&) {
+  ReleaseItems(context);  // the kit may be gone after this
+  const auto* result = engine::As<FinishConfirmation>(&confirmation);
+  if (!result) return true;
+  RestoreItems(context, result->RemovedItemsId);  // this side may have come further, or not so far
+  for (const core::UniqueId& itemId : result->RemovedItemsId)
+    if (Item* item = context.FindItem(itemId)) Utils::RemoveItemFromStorageAndPublishEvent(*item, context);
+  for (const ItemDto& dto : result->ChangedItemsDto) {
+    if (Item* item = context.FindItem(dto.Id)) {
+      ItemFactory::ApplyDto(context.ItemsManager(), *item, dto);
+      Utils::MarkItemAsParticipatingInContinuousOperation(context, item, std::nullopt);
+    } else {
+      _log.Error("Can't find changed item {ItemId}", dto.Id);
     }
   }
-  PublishFinished(context, owner);
   return true;
 }
 

@@ -49,15 +49,17 @@ class RepairBodyContinuousOperation final : public BaseContinuousOperation {
 
   bool CanExecute(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
   bool FinishLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
-  ItemOperationPtr FinishAuthoritative(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) override;
-  bool OnFinishConfirmed(ItemsOperationContext& context, const AbstractFinishConfirmation& confirmation,
-                         const core::ConnectionIdPtr& owner) override;
   bool RevertLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
 
  protected:
   bool BeforeStart(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool isAuthority) override;
   std::optional<float> GetActionDuration(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) override;
   bool ExecuteOneTime(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool isAuthority) override;
+  void ReleaseItems(ItemsOperationContext& context) override;
+  ItemOperationPtr CreateFinishConfirmation(ItemsOperationContext& context,
+                                            const core::ConnectionIdPtr& sender) override;
+  bool ApplyFinishConfirmation(ItemsOperationContext& context, const AbstractFinishConfirmation& confirmation,
+                               const core::ConnectionIdPtr& owner) override;
 
  private:
   bool FindBody(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool logError);
@@ -66,7 +68,6 @@ class RepairBodyContinuousOperation final : public BaseContinuousOperation {
 
   // The kit in use is locked for others.
   bool TrySetItemActive(ItemsOperationContext& context, const core::UniqueId& itemId, bool logError);
-  void ReleaseItem(ItemsOperationContext& context);
   bool DecreaseItemDurability(ItemsOperationContext& context, float quantity, bool logError);
   // Gives back the kits as they were at the start, but for those that are gone for good.
   void RestoreItems(ItemsOperationContext& context, const std::vector<core::UniqueId>& exceptIds);

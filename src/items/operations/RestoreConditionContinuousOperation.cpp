@@ -72,56 +72,51 @@ bool RestoreConditionContinuousOperation::ExecuteOneTime(ItemsOperationContext& 
 
 bool RestoreConditionContinuousOperation::FinishLocally(ItemsOperationContext& context, const core::ConnectionIdPtr&) {
   SetFinished();
-  MarkItems(context, std::nullopt);
+  ReleaseItems(context);
   return true;
 }
 
-ItemOperationPtr RestoreConditionContinuousOperation::FinishAuthoritative(ItemsOperationContext& context,
-                                                                          const core::ConnectionIdPtr& sender) {
-  if (Equipment* equipment = context.FindOwner(TargetItemId)) equipment->ReworkMeUpdateEquipmentVersion();
-  SetFinished();
+void RestoreConditionContinuousOperation::ReleaseItems(ItemsOperationContext& context) {
   MarkItems(context, std::nullopt);
-  const auto confirmation = std::make_shared<FinishConfirmation>();
-  confirmation->OperationId = OperationId;
+}
+
+ItemOperationPtr RestoreConditionContinuousOperation::CreateFinishConfirmation(ItemsOperationContext& context,
+                                                                               const core::ConnectionIdPtr& sender) {
+  if (Equipment* equipment = context.FindOwner(TargetItemId)) equipment->ReworkMeUpdateEquipmentVersion();
+  auto confirmation = std::make_shared<FinishConfirmation>();
   if (_restoring.IsKitUsedUp()) confirmation->RemovedItemsId.push_back(RepairKitId);
   const IItemStatusProvider* statuses = context.GetItemStatusProvider(sender);
   for (const core::UniqueId& id : {TargetItemId, RepairKitId})
     if (const Item* item = context.FindItem(id))
       confirmation->ChangedItemsDto.push_back(ItemFactory::CreateDtoFrom(*item, statuses));
-  PublishFinished(context, sender);
   return confirmation;
 }
 
-bool RestoreConditionContinuousOperation::OnFinishConfirmed(ItemsOperationContext& context,
-                                                            const AbstractFinishConfirmation& confirmation,
-                                                            const core::ConnectionIdPtr& owner) {
-  if (const auto* own = engine::As<FinishConfirmation>(&confirmation)) Apply(context, *own);
-  MarkItems(context, std::nullopt);
-  PublishFinished(context, owner);
-  return true;
-}
-
-void RestoreConditionContinuousOperation::Apply(ItemsOperationContext& context,
-                                                const FinishConfirmation& confirmation) {
-  if (std::ranges::find(confirmation.RemovedItemsId, RepairKitId) == confirmation.RemovedItemsId.end())
+bool RestoreConditionContinuousOperation::ApplyFinishConfirmation(ItemsOperationContext& context,
+                                                                  const AbstractFinishConfirmation& confirmation,
+                                                                  const core::ConnectionIdPtr&) {
+  const auto* result = engine::As<FinishConfirmation>(&confirmation);
+  if (!result) return true;
+  if (std::ranges::find(result->RemovedItemsId, RepairKitId) == result->RemovedItemsId.end())
     _restoring.BringKitBack(context);
-  for (const core::UniqueId& id : confirmation.RemovedItemsId)
+  for (const core::UniqueId& id : result->RemovedItemsId)
     if (Item* item = context.FindItem(id)) Utils::RemoveItemFromStorageAndPublishEvent(*item, context);
-  for (const ItemDto& dto : confirmation.ChangedItemsDto) {
+  for (const ItemDto& dto : result->ChangedItemsDto) {
     if (Item* item = context.FindItem(dto.Id)) {
       ConditionRestoring::ApplyWear(*item, dto);
     } else {
       _log.Error("Can't find changed item {ItemId}", dto.Id);
     }
   }
-  for (const ItemDto& dto : confirmation.ChangedItemsDto) Utils::PublishContainerChanged(context, dto.Id);
+  for (const ItemDto& dto : result->ChangedItemsDto) Utils::PublishContainerChanged(context, dto.Id);
+  return true;
 }
 
 bool RestoreConditionContinuousOperation::RevertLocally(ItemsOperationContext& context,
                                                         const core::ConnectionIdPtr& owner) {
   SetFinished();
   _restoring.Revert(context);
-  MarkItems(context, std::nullopt);
+  ReleaseItems(context);
   PublishFinished(context, owner);
   return true;
 }

@@ -34,19 +34,20 @@ class RestoreConditionContinuousOperation final : public BaseContinuousOperation
 
   bool CanExecute(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
   bool FinishLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
-  ItemOperationPtr FinishAuthoritative(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) override;
-  bool OnFinishConfirmed(ItemsOperationContext& context, const AbstractFinishConfirmation& confirmation,
-                         const core::ConnectionIdPtr& owner) override;
   bool RevertLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
 
  protected:
   bool BeforeStart(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool isAuthority) override;
   std::optional<float> GetActionDuration(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) override;
   bool ExecuteOneTime(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool isAuthority) override;
+  void ReleaseItems(ItemsOperationContext& context) override;
+  ItemOperationPtr CreateFinishConfirmation(ItemsOperationContext& context,
+                                            const core::ConnectionIdPtr& sender) override;
+  bool ApplyFinishConfirmation(ItemsOperationContext& context, const AbstractFinishConfirmation& confirmation,
+                               const core::ConnectionIdPtr& owner) override;
 
  private:
   void MarkItems(ItemsOperationContext& context, const std::optional<ContinuousOperationDto>& mark) const;
-  void Apply(ItemsOperationContext& context, const FinishConfirmation& confirmation);
 
   ConditionRestoring _restoring;
 };

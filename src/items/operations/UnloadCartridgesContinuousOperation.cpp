@@ -170,50 +170,38 @@ bool UnloadCartridgesContinuousOperation::RemoveStack(ItemsOperationContext& con
   return !stack || Utils::RemoveItemFromStorageAndPublishEvent(*stack, context);
 }
 
-void UnloadCartridgesContinuousOperation::ClearMarks(ItemsOperationContext& context) const {
+void UnloadCartridgesContinuousOperation::ReleaseItems(ItemsOperationContext& context) {
   if (_items) Utils::MarkItemAsParticipatingInContinuousOperation(context, _items->ActiveItem.get(), std::nullopt);
   Utils::MarkItemAsParticipatingInContinuousOperation(context, _unloadedCartridges.get(), std::nullopt);
 }
 
-ItemOperationPtr UnloadCartridgesContinuousOperation::FinishAuthoritative(ItemsOperationContext& context,
-                                                                          const core::ConnectionIdPtr& sender) {
-  SetFinished();
-  ClearMarks(context);
+ItemOperationPtr UnloadCartridgesContinuousOperation::CreateFinishConfirmation(ItemsOperationContext& context,
+                                                                               const core::ConnectionIdPtr&) {
   for (const core::UniqueId& containerId : _changedContainerIds) Utils::PublishContainerChanged(context, containerId);
-  PublishFinished(context, sender);
   auto confirmation = std::make_shared<FinishConfirmation>();
-  confirmation->OperationId = OperationId;
   confirmation->ItemId = ItemId;
   confirmation->NewCartridgeId = NewCartridgeId;
   confirmation->UnloadedCartridgesCount = _unloadedCartridges ? ItemUtils::GetQuantity(*_unloadedCartridges) : 0;
   return confirmation;
 }
 
-bool UnloadCartridgesContinuousOperation::OnFinishConfirmed(ItemsOperationContext& context,
-                                                            const AbstractFinishConfirmation& confirmation,
-                                                            const core::ConnectionIdPtr& owner) {
+bool UnloadCartridgesContinuousOperation::ApplyFinishConfirmation(ItemsOperationContext& context,
+                                                                  const AbstractFinishConfirmation& confirmation,
+                                                                  const core::ConnectionIdPtr& owner) {
   const auto* result = engine::As<FinishConfirmation>(&confirmation);
-  const bool isApplied = result && ExecuteFinishConfirmationLocally(context, *result, owner);
-  ClearMarks(context);
-  PublishFinished(context, owner);
-  return isApplied;
-}
-
-bool UnloadCartridgesContinuousOperation::ExecuteFinishConfirmationLocally(ItemsOperationContext& context,
-                                                                           const FinishConfirmation& confirmation,
-                                                                           const core::ConnectionIdPtr& owner) {
-  if (ItemId != confirmation.ItemId || NewCartridgeId != confirmation.NewCartridgeId) {
+  if (!result) return false;
+  if (ItemId != result->ItemId || NewCartridgeId != result->NewCartridgeId) {
     _log.Error(
         "Local information doesn't match confirmation (mainItemId={ItemId};newCartirgeId={NewCartridgeId};"
         "confirmationMainItemId={ConfirmedItemId};confirmationNewCartirgeId={ConfirmedNewCartridgeId})",
-        ItemId, NewCartridgeId, confirmation.ItemId, confirmation.NewCartridgeId);
+        ItemId, NewCartridgeId, result->ItemId, result->NewCartridgeId);
     return false;
   }
-  const int32_t unloaded = std::max(confirmation.UnloadedCartridgesCount, 0);
+  const int32_t unloaded = std::max(result->UnloadedCartridgesCount, 0);
   if (!_unloadedCartridges) {
     if (unloaded == 0) return true;
     // The server was faster than the first action here.
-    if (!ExecuteOneTime(context, owner, true)) return false;
+    if (!ExecuteOneTime(context, owner, false)) return false;
   }
   MagazineUtils::SetQuantityInStack(*_items->Magazine->GetComponent<MagazineComponent>(), *_unloadedCartridges,
                                     unloaded);
@@ -223,7 +211,7 @@ bool UnloadCartridgesContinuousOperation::ExecuteFinishConfirmationLocally(Items
 bool UnloadCartridgesContinuousOperation::RevertLocally(ItemsOperationContext& context, const core::ConnectionIdPtr&) {
   if (!_unloadFromInitialState)
     throw engine::InvalidOperation("Can't revert not executed operation. Call BeforeStart first.");
-  ClearMarks(context);
+  ReleaseItems(context);
   const ItemDto initialState = *std::exchange(_unloadFromInitialState, std::nullopt);
   return RemoveStack(context) && context.ItemsManager().TryUpdate(initialState);
 }

@@ -37,15 +37,18 @@ class UnloadCartridgesContinuousOperation final : public BaseContinuousOperation
   core::UniqueId NewCartridgeId;  // of the stack, on both sides
 
   bool CanExecute(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
-  ItemOperationPtr FinishAuthoritative(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) override;
-  bool OnFinishConfirmed(ItemsOperationContext& context, const AbstractFinishConfirmation& confirmation,
-                         const core::ConnectionIdPtr& owner) override;
   bool RevertLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
 
  protected:
   bool BeforeStart(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool isAuthority) override;
   std::optional<float> GetActionDuration(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) override;
   bool ExecuteOneTime(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool isAuthority) override;
+  void ReleaseItems(ItemsOperationContext& context) override;
+  ItemOperationPtr CreateFinishConfirmation(ItemsOperationContext& context,
+                                            const core::ConnectionIdPtr& sender) override;
+  // Makes stack and magazine what the server says.
+  bool ApplyFinishConfirmation(ItemsOperationContext& context, const AbstractFinishConfirmation& confirmation,
+                               const core::ConnectionIdPtr& owner) override;
 
  private:
   // What is unloaded, and where to.
@@ -59,10 +62,6 @@ class UnloadCartridgesContinuousOperation final : public BaseContinuousOperation
   std::optional<Items> CanExecute(ItemsOperationContext& context, const core::ConnectionIdPtr& sender, bool logError);
   bool CreateStack(ItemsOperationContext& context);
   bool RemoveStack(ItemsOperationContext& context);
-  // Makes stack and magazine what the server says.
-  bool ExecuteFinishConfirmationLocally(ItemsOperationContext& context, const FinishConfirmation& confirmation,
-                                        const core::ConnectionIdPtr& owner);
-  void ClearMarks(ItemsOperationContext& context) const;
 
   std::optional<Items> _items;                     // once started
   std::optional<ItemDto> _unloadFromInitialState;  // the magazine's

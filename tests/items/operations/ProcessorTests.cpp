@@ -94,19 +94,6 @@ class Work final : public BaseContinuousOperation {
   int32_t Done = 0;
   int32_t Confirmed = -1;
 
-  ItemOperationPtr FinishAuthoritative(ItemsOperationContext&, const core::ConnectionIdPtr&) override {
-    SetFinished();
-    auto confirmation = std::make_shared<FinishConfirmation>();
-    confirmation->OperationId = OperationId;
-    confirmation->Done = Done;
-    return confirmation;
-  }
-  bool OnFinishConfirmed(ItemsOperationContext&, const AbstractFinishConfirmation& confirmation,
-                         const core::ConnectionIdPtr&) override {
-    const auto* own = engine::As<FinishConfirmation>(&confirmation);
-    if (own) Confirmed = own->Done;
-    return own;
-  }
   bool RevertLocally(ItemsOperationContext&, const core::ConnectionIdPtr&) override { return true; }
 
  protected:
@@ -118,6 +105,17 @@ class Work final : public BaseContinuousOperation {
     return Duration > 0 ? std::optional(Duration) : std::nullopt;
   }
   bool ExecuteOneTime(ItemsOperationContext&, const core::ConnectionIdPtr&, bool) override { return ++Done > 0; }
+  ItemOperationPtr CreateFinishConfirmation(ItemsOperationContext&, const core::ConnectionIdPtr&) override {
+    auto confirmation = std::make_shared<FinishConfirmation>();
+    confirmation->Done = Done;
+    return confirmation;
+  }
+  bool ApplyFinishConfirmation(ItemsOperationContext&, const AbstractFinishConfirmation& confirmation,
+                               const core::ConnectionIdPtr&) override {
+    const auto* own = engine::As<FinishConfirmation>(&confirmation);
+    if (own) Confirmed = own->Done;
+    return own;
+  }
 };
 
 void Work::Describe(engine::TypeBuilder<Work>& t) {
