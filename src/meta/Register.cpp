@@ -10,6 +10,7 @@
 #include "meta/events/TrustedEvents.h"
 #include "meta/experience/LevelProgressSettingsData.h"
 #include "meta/market/MarketOperations.h"
+#include "meta/matchmaking/MatchmakingMapSettingsData.h"
 #include "meta/notifications/PopupNotificationConfiguration.h"
 #include "meta/operations/AddFuelToPowerGeneratorOperation.h"
 #include "meta/operations/MoveItemsToInventoryOperation.h"
@@ -54,6 +55,7 @@ void RegisterRepositories(core::RepositoryList& repositories) {
   repositories.Add<LevelProgressSettingsDataRepository, ILevelProgressSettingsDataRepository>();
   repositories.Add<SkillDataRepository, ISkillDataRepository>();
   repositories.Add<CraftRecipeDataRepository, ICraftRecipeDataRepository>();
+  repositories.Add<MatchmakingMapSettingsDataRepository, IMatchmakingMapSettingsDataRepository>();
 }
 
 void RegisterConfigVars(core::ConfigVarManager& vars) {

@@ -12,6 +12,9 @@ core::ConfigVar* _sessionServerPlatform;
 core::ConfigVar* _sessionServerPort;
 core::ConfigVar* _publicIpV4Address;
 core::ConfigVar* _publicUdpPort;
+core::ConfigVar* _qosMeasuresCount;
+core::ConfigVar* _qosMaxTimeout;
+core::ConfigVar* _backendTitleId;
 core::ConfigVar* _dynamicAssembly;
 
 }  // namespace
@@ -29,6 +32,11 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
                                               "This ip will be use for reconnecting to session"});
   vars.RegisterConfigVar(
       _publicUdpPort, {"game.null_session_server.udp_port", "7979", "This ip will be use for reconnecting to session"});
+  vars.RegisterConfigVar(_qosMeasuresCount,
+                         {"matchmaker.qos_measures_count", "3", "Count of ping requests per region to compute median"});
+  vars.RegisterConfigVar(_qosMaxTimeout, {"matchmaker.qos_max_timeout", "750", "Max timeout for ping request"});
+  vars.RegisterConfigVar(_backendTitleId,
+                         {"game.playfab_title_id", "", "The game's id at the backend that logs players in"});
   vars.RegisterConfigVar(_dynamicAssembly, {"network.dev.dynamic_assembly", "false",
                                             "Let clients and servers meet whose remote calls differ"});
 }
@@ -53,6 +61,15 @@ const std::string& NullSessionServerAddress() {
 }
 const std::string& NullSessionServerPort() {
   return _publicUdpPort->Value();
+}
+int32_t QosMeasuresCount() {
+  return _qosMeasuresCount->IntValue();
+}
+int32_t QosMaxTimeout() {
+  return _qosMaxTimeout->IntValue();
+}
+const std::string& BackendTitleId() {
+  return _backendTitleId->Value();
 }
 bool HasDynamicAssembly() {
   return _dynamicAssembly->BoolValue();

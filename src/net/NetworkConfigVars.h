@@ -21,6 +21,11 @@ uint16_t SessionServerPort();
 // Where players reach a battle server that no platform has started.
 const std::string& NullSessionServerAddress();
 const std::string& NullSessionServerPort();
+// How often each region is pinged, and for how many milliseconds an answer is waited for.
+int32_t QosMeasuresCount();
+int32_t QosMaxTimeout();
+// Under which the backend that logs players in knows this game.
+const std::string& BackendTitleId();
 // For programs under development whose remote calls differ.
 bool HasDynamicAssembly();
 

@@ -4,7 +4,9 @@
 #include "engine/types/TypeRegistry.h"
 #include "net/NetworkConfigVars.h"
 #include "net/NetworkConfigurator.h"
+#include "net/account/AccountManager.h"
 #include "net/api/SequentialHttpRequestSender.h"
+#include "net/matchmaking/MatchmakerManager.h"
 #include "net/rpc/RpcPacket.h"
 #include "net/session/AcceptConnectionSystem.h"
 #include "net/session/AccountConnectedMessageServerSystem.h"
@@ -29,6 +31,8 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
   NetworkConfigVars::RegisterConfigVars(vars);
   NetworkConfigurator::RegisterConfigVars(vars);
   SequentialHttpRequestSender::RegisterConfigVars(vars);
+  AccountManager::RegisterConfigVars(vars);
+  MatchmakerManager::RegisterConfigVars(vars);
   SessionSettings::RegisterConfigVars(vars);
   EntitiesConfigurator::RegisterConfigVars(vars);
 }

@@ -11,7 +11,7 @@ namespace items {
 static const engine::Logger _log = engine::Logger::Get("MetaAccountItemStatusProvider");
 
 Item* MetaAccountItemStatusProvider::FindItem(const core::UniqueId& itemId) const {
-  Item* item = _itemsManager.Find(itemId);
+  Item* item = _itemsManager ? _itemsManager->Find(itemId) : nullptr;
   if (!item) _log.Error("Can't find item with (ItemId={ItemId})", itemId);
   return item;
 }

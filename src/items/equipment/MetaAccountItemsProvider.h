@@ -9,7 +9,9 @@ class IItemsManager;
 // What the items themselves know.
 class MetaAccountItemStatusProvider final : public IItemStatusProvider {
  public:
-  explicit MetaAccountItemStatusProvider(const IItemsManager& itemsManager) : _itemsManager(itemsManager) {}
+  explicit MetaAccountItemStatusProvider(const IItemsManager& itemsManager) : _itemsManager(&itemsManager) {}
+  // For an account that may have no items yet.
+  explicit MetaAccountItemStatusProvider(const IItemsManager* itemsManager = nullptr) : _itemsManager(itemsManager) {}
 
   void SetIsInspected(const core::UniqueId& itemId, bool value) override;
   bool IsInspected(const core::UniqueId& itemId) const override;
@@ -18,7 +20,7 @@ class MetaAccountItemStatusProvider final : public IItemStatusProvider {
  private:
   Item* FindItem(const core::UniqueId& itemId) const;
 
-  const IItemsManager& _itemsManager;
+  const IItemsManager* _itemsManager;
 };
 
 // What an account has between raids: the equipment, which is always searched through, and the inventory.

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "core/data/MultiObjectDataRepository.h"
+#include "items/filters/IItemsFilter.h"
+
+namespace meta {
+
+// How long players wait for a raid on one map.
+struct MatchmakingMapSettingsData {
+  ENGINE_RECORD(MatchmakingMapSettingsData)
+
+  struct NonBotPlayersCount {
+    ENGINE_RECORD(NonBotPlayersCount)
+  };
+
+  // The first rule counts whose requirement accepts the account's items (MatchmakingManagerUtils).
+  struct WaitDuration {
+    ENGINE_RECORD(WaitDuration)
+    float MinWaitInQueueDuration = 0;  // seconds
+    float MaxWaitInQueueDuration = 0;
+    items::ItemsFilterPtr UnlockRequirement;
+  };
+
+  const std::string& GetId() const { return MapName; }
+
+  std::string MapName;
+  std::vector<NonBotPlayersCount> NonBotPlayersCounts;
+  std::vector<WaitDuration> WaitDurations;
+};
+
+using IMatchmakingMapSettingsDataRepository = core::IMultiObjectDataRepository<MatchmakingMapSettingsData, std::string>;
+
+class MatchmakingMapSettingsDataRepository final
+    : public core::MultiObjectDataRepository<MatchmakingMapSettingsData, std::string> {
+ public:
+  std::string_view FilePath() const override { return "matchmaking_map_settings.json"; }
+};
+
+}  // namespace meta
