@@ -10,4 +10,7 @@ namespace app {
 // as the configuration wants it.
 void RegisterMetaServerApi(engine::ScopeBuilder& b, bool isSessionServer);
 
+// What clients need beside it: who the player is, how far the regions are, and where there is a raid.
+void RegisterClientMetaServices(engine::ScopeBuilder& b);
+
 }  // namespace app

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "app/GameEntry.h"
 #include "app/GameTutorialManager.h"
 #include "app/MetaServerApi.h"
 #include "app/OfflineGameLoopManager.h"
@@ -13,6 +14,8 @@
 #include "battle/localization/LocalizationConstantsAsset.h"
 #include "battle/scenes/SceneManager.h"
 #include "battle/services/AnalyticManager.h"
+#include "battle/services/FacebookManager.h"
+#include "battle/services/GooglePlayManager.h"
 #include "battle/sound/SoundSystem.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "core/events/GameEvents.h"
@@ -28,12 +31,17 @@
 #include "engine/replication/Net.h"
 #include "engine/scope/ScopeBuilder.h"
 #include "engine/services/Analytics.h"
+#include "engine/services/GamesLogin.h"
+#include "engine/services/SocialLogin.h"
 #include "engine/tasks/FrameWaits.h"
 #include "engine/types/TypeBuilder.h"
+#include "items/equipment/EquipmentSettingsRepository.h"
 #include "items/events/ItemEvents.h"
 #include "meta/account/Account.h"
+#include "meta/account/LoginEvents.h"
 #include "meta/api/IAuthServiceSender.h"
 #include "net/NetworkConfigVars.h"
+#include "net/account/AccountManager.h"
 #include "net/session/TutorialConstants.h"
 #include "net/world/EntitiesConfigurator.h"
 
@@ -62,6 +70,7 @@ ClientGameLoop::ClientGameLoop(engine::Scope& parentScope)
       _serializer(parentScope.Get<core::TypeResolver>()),
       _logger(engine::Logger::Get("ClientGameLoop")) {
   ReplaceAccount(core::UniqueId::Empty);
+  _eventManager.Subscribe<meta::RequestReloginEventArgs>([this](const auto&) { Relogin(); }, this);
 }
 
 ClientGameLoop::~ClientGameLoop() {
@@ -129,7 +138,19 @@ void ClientGameLoop::BuildScope() {
   b.Instance(battle::SoundSystem::Current());
   RegisterMetaServerApi(b, false);
   b.Single<core::Scheduler>().As<core::IScheduler>().As<core::ISparseTickable>();
-  b.Single<LoginManager, meta::IAuthServiceSender>();
+  RegisterClientMetaServices(b);
+  b.Single<engine::NoSocialLogin>().As<engine::ISocialLogin>();
+  b.Single<battle::FacebookManager, engine::ISocialLogin>().As<battle::IFacebookManager>();
+  b.Single<engine::NoGamesLogin>().As<engine::IGamesLogin>();
+  b.Single<battle::GooglePlayManager, engine::IGamesLogin>().As<battle::IGooglePlayManager>();
+  b.Single<LoginManager, core::EventManager, meta::IAuthServiceSender, net::ILoginService, battle::IFacebookManager,
+           battle::IGooglePlayManager>()
+      .EntryPoint();
+  b.Make<net::AccountManager>([this](engine::Scope& scope) {
+     return std::make_unique<net::AccountManager>(
+         scope.Get<items::IEquipmentSettingsRepository>(), scope.Get<meta::IMetaServiceSender>(),
+         scope.Get<meta::IAuthServiceSender>(), _eventManager, [&entry = scope.Get<GameEntry>()] { entry.Quit(); });
+   }).EntryPoint();
   b.Single<engine::NoAnalytics>().As<engine::IAnalytics>();
   b.Single<battle::AnalyticManager, engine::IAnalytics>();
   b.Make<core::ScreenSleepManager>([](engine::Scope&) {
@@ -168,6 +189,7 @@ void ClientGameLoop::ReplaceAccount(const core::UniqueId& accountId) {
       [&account](const auto& eventArgs) { account.HandleContainerChanged(eventArgs); }, &account);
   _eventManager.Subscribe<core::AccountBalanceChangedEventArgs>(
       [&account](const auto& eventArgs) { account.HandleAccountBalanceChanged(eventArgs); }, &account);
+  if (_currentScope) _currentScope->Get<net::AccountManager>().InitializeFrom(account, nullptr);
 }
 
 const core::UniqueId& ClientGameLoop::AccountId() const {
@@ -197,7 +219,12 @@ Task<bool> ClientGameLoop::Login() {
   auto& loginManager = _currentScope->Get<LoginManager>();
   if (loginManager.IsLoggedIn()) co_return false;
   const engine::Stopwatch stopwatch;
-  const meta::LoginResponse response = co_await loginManager.TryLogin();
+  const Task<meta::LoginResponse> login = loginManager.TryLogin();
+  if (!login) {
+    _logger.Error("There is no network to log in over");
+    co_return false;
+  }
+  const meta::LoginResponse response = co_await login;
   if (!response.IsLoggedIn()) {
     _logger.Error("Login failed");
     co_return false;
@@ -207,6 +234,12 @@ Task<bool> ClientGameLoop::Login() {
                                                                response.AccountId);
   OnLogin(response.AccountId);
   co_return true;
+}
+
+void ClientGameLoop::Relogin() {
+  if (_thinClient) return;
+  _account->SetAccountId(core::UniqueId::Empty);
+  SetState(std::make_unique<ClientLobbyState>(*this));
 }
 
 // --- Data

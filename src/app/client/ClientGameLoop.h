@@ -90,6 +90,7 @@ class ClientGameLoop final : public IGameLoop, public engine::TaskOwner {
   void BuildScope();
   void LoadAccount();
   void ReplaceAccount(const core::UniqueId& accountId);
+  void Relogin();
   engine::Task<> ChooseFirstState();
   engine::Task<> StartOnMap();
   engine::Task<> LoginThinClient();

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <functional>
+
+namespace battle {
+
+struct MessageBoxConfiguration;
+
+// What is on the client's screen, as far as services below the screens need it.
+class IUiManager {
+ public:
+  virtual ~IUiManager() = default;
+
+  // Calls the function of the button that the player presses; either may be empty. Drops both when the box goes
+  // otherwise.
+  virtual void ShowMessageBox(const MessageBoxConfiguration& messageConfiguration, std::function<void()> confirm,
+                              bool showCancelButton = false, std::function<void()> cancel = {}) = 0;
+};
+
+}  // namespace battle
