@@ -40,8 +40,7 @@ bool TryGatherPlayerEquippedItems(int32_t playerId, const core::IBehaviorTreeCon
     return false;
   }
   if (const items::Equipment* equipment = account->GetEquipment())
-    for (int32_t i = 0; i < equipment->SlotsCount(); ++i)
-      if (items::Item* item = equipment->GetItemFromSlot(i)) equippedItemsCache.Items.push_back(item);
+    equipment->GatherItems(equippedItemsCache.Items, false);
   equippedItemsCache.Items.push_back(equippedItemsCache.AccountItem.get());
   return true;
 }

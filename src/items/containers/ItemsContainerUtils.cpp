@@ -91,12 +91,11 @@ void GatherItemsRecursivelyExcludeSlotItemsContainerCompatibleWithFilter(const I
 void GatherItemsSendToQuestGiverRecursively(const Equipment* equipment, const IItemsContainer* itemsContainer,
                                             const IItemsFilter* itemsFilter, std::vector<Item*>& resultItems) {
   GatherItemsRecursivelyExcludeSlotItemsContainerCompatibleWithFilter(itemsContainer, itemsFilter, resultItems);
-  for (int32_t i = 0; equipment && i < equipment->SlotsCount(); ++i) {
-    Item* item = equipment->GetItemFromSlot(i);
-    if (!item) continue;
-    if (equipment->IsSlotSendToQuestGiverAllowed(i) && IsItemCompatibleAndContainerEmpty(itemsFilter, *item))
-      resultItems.push_back(item);
-    GatherItemsRecursivelyExcludeSlotItemsContainerCompatibleWithFilter(item->Container(), itemsFilter, resultItems);
+  if (!equipment) return;
+  for (const auto& [slotIndex, item] : equipment->GetEquippedItems()) {
+    if (equipment->IsSlotSendToQuestGiverAllowed(slotIndex) && IsItemCompatibleAndContainerEmpty(itemsFilter, item))
+      resultItems.push_back(&item);
+    GatherItemsRecursivelyExcludeSlotItemsContainerCompatibleWithFilter(item.Container(), itemsFilter, resultItems);
   }
 }
 

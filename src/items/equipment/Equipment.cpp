@@ -158,6 +158,13 @@ bool Equipment::IsSlotVisibleInEquipmentWhenLocked(EquipmentSlotType slotType) c
 
 // --- Items
 
+std::vector<Equipment::EquippedItem> Equipment::GetEquippedItems() const {
+  std::vector<EquippedItem> items;
+  for (int32_t slotIndex = 0; slotIndex < SlotsCount(); ++slotIndex)
+    if (Item* item = GetItemFromSlot(slotIndex)) items.push_back({slotIndex, *item});
+  return items;
+}
+
 Item* Equipment::GetItemFromSlot(int32_t slotIndex) const {
   return SlotAt(slotIndex).ContainedItem();
 }

@@ -90,6 +90,12 @@ class Equipment {
 
   // --- Items. Null or -1 when there is none.
 
+  struct EquippedItem {
+    int32_t slotIndex;
+    Item& item;
+  };
+  // Of all slots that aren't empty, in their order.
+  std::vector<EquippedItem> GetEquippedItems() const;
   Item* GetItemFromSlot(int32_t slotIndex) const;
   Item* GetItemFromSlot(EquipmentSlotType slotType) const;
   int32_t GetSlotIndexForItem(const core::UniqueId& itemId) const;

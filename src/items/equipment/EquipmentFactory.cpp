@@ -67,8 +67,7 @@ static EquipmentDto CreateEmptyDto(const Equipment& equipment) {
 EquipmentDto EquipmentFactory::CreateDtoFrom(const Equipment& equipment,
                                              const IItemStatusProvider* itemStatusProvider) {
   EquipmentDto dto = CreateEmptyDto(equipment);
-  for (int32_t slotIndex = 0; slotIndex < equipment.SlotsCount(); ++slotIndex)
-    if (const Item* item = equipment.GetItemFromSlot(slotIndex)) dto.SlotsInfo->push_back({slotIndex, item->Id()});
+  for (const auto& [slotIndex, item] : equipment.GetEquippedItems()) dto.SlotsInfo->push_back({slotIndex, item.Id()});
   const auto items = core::ObjectPool<std::vector<Item*>>::Get();
   equipment.GatherItems(*items, true);
   for (const Item* item : *items) dto.Items->push_back(ItemFactory::CreateDtoFrom(*item, itemStatusProvider));
@@ -78,13 +77,12 @@ EquipmentDto EquipmentFactory::CreateDtoFrom(const Equipment& equipment,
 EquipmentDto EquipmentFactory::CreateSlotsOnlyDataDtoFrom(const Equipment& equipment, ItemSlotAccess access,
                                                           const IItemStatusProvider* itemStatusProvider) {
   EquipmentDto dto = CreateEmptyDto(equipment);
-  for (int32_t slotIndex = 0; slotIndex < equipment.SlotsCount(); ++slotIndex) {
-    const Item* item = equipment.GetItemFromSlot(slotIndex);
-    if (!item || !equipment.IsSlotSendable(slotIndex, access)) continue;
-    dto.SlotsInfo->push_back({slotIndex, item->Id()});
-    dto.Items->push_back(ItemFactory::CreateDtoFrom(*item, itemStatusProvider));
-    if (!item->IsContainer() || item->IsInspectable()) continue;
-    for (const Item& inside : item->Container()->GetItems(true))
+  for (const auto& [slotIndex, item] : equipment.GetEquippedItems()) {
+    if (!equipment.IsSlotSendable(slotIndex, access)) continue;
+    dto.SlotsInfo->push_back({slotIndex, item.Id()});
+    dto.Items->push_back(ItemFactory::CreateDtoFrom(item, itemStatusProvider));
+    if (!item.IsContainer() || item.IsInspectable()) continue;
+    for (const Item& inside : item.Container()->GetItems(true))
       dto.Items->push_back(ItemFactory::CreateDtoFrom(inside, itemStatusProvider));
   }
   return dto;

@@ -100,11 +100,10 @@ void GatherAllCompatibleItemsFromItemsContainer(const IItemsContainer* container
 void GatherAllCompatibleItemsFromEquipmentSlots(const Equipment& equipment, ItemPredicate isCompatible,
                                                 engine::FunctionRef<bool(EquipmentSlotType)> isCompatibleSlot,
                                                 std::vector<Item*>& items) {
-  for (int32_t slotIndex = 0; slotIndex < equipment.SlotsCount(); ++slotIndex) {
-    Item* item = equipment.GetItemFromSlot(slotIndex);
-    if (!item || !isCompatibleSlot(equipment.GetSlotType(slotIndex))) continue;
-    if (isCompatible(*item)) items.push_back(item);
-    GatherAllCompatibleItemsFromItemsContainer(item->Container(), isCompatible, items);
+  for (const auto& [slotIndex, item] : equipment.GetEquippedItems()) {
+    if (!isCompatibleSlot(equipment.GetSlotType(slotIndex))) continue;
+    if (isCompatible(item)) items.push_back(&item);
+    GatherAllCompatibleItemsFromItemsContainer(item.Container(), isCompatible, items);
   }
 }
 
@@ -119,27 +118,22 @@ Item* FindItemWithTemplateId(const Equipment& equipment, const core::UniqueId& t
 
 float CalculateOverallWeight(const Equipment& equipment) {
   float weight = 0;
-  for (int32_t slotIndex = 0; slotIndex < equipment.SlotsCount(); ++slotIndex)
-    if (const Item* item = equipment.GetItemFromSlot(slotIndex); item && !equipment.IsSlotWeightless(slotIndex))
-      weight += ItemUtils::CalculateWeight(*item);
+  for (const auto& [slotIndex, item] : equipment.GetEquippedItems())
+    if (!equipment.IsSlotWeightless(slotIndex)) weight += ItemUtils::CalculateWeight(item);
   return weight;
 }
 
 // --- Statuses
 
 void SetNonMint(Equipment& equipment) {
-  for (int32_t slotIndex = 0; slotIndex < equipment.SlotsCount(); ++slotIndex)
-    if (Item* item = equipment.GetItemFromSlot(slotIndex))
-      ItemUtils::SetStatusRecursively(*item, ItemStatusId::Mint, StatusMode::Remove);
+  for (const auto& [slotIndex, item] : equipment.GetEquippedItems())
+    ItemUtils::SetStatusRecursively(item, ItemStatusId::Mint, StatusMode::Remove);
 }
 
 void SetNonMintForUnlosableSlots(Equipment& equipment, std::span<const EquipmentSlotType> slotTypes) {
-  for (int32_t slotIndex = 0; slotIndex < equipment.SlotsCount(); ++slotIndex) {
-    Item* item = equipment.GetItemFromSlot(slotIndex);
-    if (item && item->IsContainer() &&
-        std::ranges::find(slotTypes, equipment.GetSlotType(slotIndex)) != slotTypes.end())
-      ItemUtils::SetStatusRecursively(*item, ItemStatusId::Mint, StatusMode::Remove);
-  }
+  for (const auto& [slotIndex, item] : equipment.GetEquippedItems())
+    if (item.IsContainer() && std::ranges::find(slotTypes, equipment.GetSlotType(slotIndex)) != slotTypes.end())
+      ItemUtils::SetStatusRecursively(item, ItemStatusId::Mint, StatusMode::Remove);
 }
 
 // --- Accounts

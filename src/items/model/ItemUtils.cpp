@@ -66,8 +66,9 @@ Item* GetCompatibleItemFromContainer(const IItemsContainer& container, const IIt
 }
 
 Item* GetCompatibleItemFromEquipment(const Equipment* equipment, const IItemsFilter* itemsFilter, bool recursively) {
-  for (int32_t i = 0; equipment && i < equipment->SlotsCount(); ++i)
-    if (Item* found = GetCompatibleItemFromItem(equipment->GetItemFromSlot(i), itemsFilter, recursively)) return found;
+  if (!equipment) return nullptr;
+  for (const auto& [slotIndex, item] : equipment->GetEquippedItems())
+    if (Item* found = GetCompatibleItemFromItem(&item, itemsFilter, recursively)) return found;
   return nullptr;
 }
 
@@ -198,10 +199,8 @@ void WearOffPerfectCondition(Item& item) {
 }
 
 void WearOffPerfectCondition(const Equipment& equipment) {
-  for (int32_t i = 0; i < equipment.SlotsCount(); ++i) {
-    Item* item = equipment.IsSlotNonWearing(i) ? nullptr : equipment.GetItemFromSlot(i);
-    if (item) WearOffPerfectCondition(*item);
-  }
+  for (const auto& [slotIndex, item] : equipment.GetEquippedItems())
+    if (!equipment.IsSlotNonWearing(slotIndex)) WearOffPerfectCondition(item);
 }
 
 int32_t GetRarity(const Item& item) {

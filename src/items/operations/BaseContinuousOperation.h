@@ -56,8 +56,8 @@ class BaseContinuousOperation : public AbstractContinuousItemOperation {
   // ...to here. Only RevertLocally has to see to it: at the end, the base does.
   void PublishFinished(ItemsOperationContext& context, const core::ConnectionIdPtr& player) const;
 
-  // These are called on both sides. This one checks, marks the items, and publishes the start; false when it can't
-  // begin.
+  // Checks, marks the items, and publishes the start; false when it can't begin. This and the next three are called on
+  // both sides.
   virtual bool BeforeStart(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool isAuthority) = 0;
   // Of one action; asked in every tick. Nothing ends the operation.
   virtual std::optional<float> GetActionDuration(ItemsOperationContext& context,

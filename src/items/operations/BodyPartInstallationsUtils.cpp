@@ -18,9 +18,8 @@ const std::vector<core::UniqueId>* FindDefaultBodyPartTemplateIds(const IItemsMa
 
 static std::vector<Item*> GatherItemsInUnavailableEquipmentSlots(const Equipment& equipment) {
   std::vector<Item*> items;
-  for (int32_t slotIndex = 0; slotIndex < equipment.SlotsCount(); ++slotIndex)
-    if (Item* item = equipment.GetItemFromSlot(slotIndex); item && !equipment.IsSlotAvailable(slotIndex))
-      items.push_back(item);
+  for (const auto& [slotIndex, item] : equipment.GetEquippedItems())
+    if (!equipment.IsSlotAvailable(slotIndex)) items.push_back(&item);
   return items;
 }
 

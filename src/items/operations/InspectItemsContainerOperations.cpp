@@ -39,14 +39,13 @@ void SetInspected(ItemsOperationContext& context, const Item& item, std::optiona
 // containers inside it.
 std::vector<Item*> GetInspectableItems(const Equipment& equipment) {
   std::vector<Item*> items;
-  for (int32_t slotIndex = 0; slotIndex < equipment.SlotsCount(); ++slotIndex) {
-    Item* slotItem = equipment.GetItemFromSlot(slotIndex);
-    if (!slotItem || !slotItem->IsInspectable()) continue;
+  for (const auto& [slotIndex, slotItem] : equipment.GetEquippedItems()) {
+    if (!slotItem.IsInspectable()) continue;
     if (!equipment.IsSlotPickable(slotIndex, ItemSlotAccess::ForOthers)) {
-      for (Item& inside : slotItem->Container()->GetItems(false))
+      for (Item& inside : slotItem.Container()->GetItems(false))
         if (inside.IsInspectable()) items.push_back(&inside);
     }
-    items.push_back(slotItem);
+    items.push_back(&slotItem);
   }
   return items;
 }
@@ -82,10 +81,8 @@ Item* InspectItemsContainerContinuousOperation::FindItemToInspect(const ItemsOpe
       if (logError) _log.Error("Invalid arguments: ItemId {ItemId}", ItemId);
       return nullptr;
     }
-    for (int32_t slotIndex = 0; slotIndex < equipment->SlotsCount(); ++slotIndex) {
-      Item* slotItem = equipment->GetItemFromSlot(slotIndex);
-      if (slotItem && slotItem->IsInspectable() && !slotItem->IsLocked()) return slotItem;
-    }
+    for (const auto& [slotIndex, slotItem] : equipment->GetEquippedItems())
+      if (slotItem.IsInspectable() && !slotItem.IsLocked()) return &slotItem;
     return nullptr;
   }
   if (!item->IsContainer()) {

@@ -267,12 +267,11 @@ items::EquipmentDto AccountContext::GetEquipmentDto(bool slotsOnly) {
   items::Equipment* equipment = Account().GetEquipment();
   if (!equipment) return {};
   const engine::UtcTime now = engine::UtcNow();
-  for (int32_t slotIndex = 0; slotIndex < equipment->SlotsCount(); ++slotIndex) {
-    items::Item* item = equipment->GetItemFromSlot(slotIndex);
-    auto* base = item ? item->GetComponent<items::BaseComponent>() : nullptr;
-    const auto* mark = base && base->ParticipateInOperation() ? &*base->ParticipateInOperation() : nullptr;
-    if (mark && mark->StartDateTime + mark->ActionDuration <= now)
-      base->SetParticipateInContinuousOperation(std::nullopt);
+  for (const auto& [slotIndex, item] : equipment->GetEquippedItems()) {
+    auto* base = item.GetComponent<items::BaseComponent>();
+    if (!base || !base->IsParticipatingInContinuousOperation()) continue;
+    const items::ContinuousOperationDto& mark = *base->ParticipateInOperation();
+    if (mark.StartDateTime + mark.ActionDuration <= now) base->SetParticipateInContinuousOperation(std::nullopt);
   }
   EquipmentManagerUtils::RestoreMissingBodyParts(*this, *equipment);
   EquipmentManagerUtils::RestoreMissingRequiredItems(*this, *equipment, _repositories.DefaultEquipment);

@@ -30,10 +30,9 @@ void GatherItemModificationSources(Sources& sources, const items::Item& item, Ac
 }
 
 void GatherEquipmentModificationSources(Sources& sources, const items::Equipment& equipment) {
-  for (int32_t i = 0; i < equipment.SlotsCount(); ++i) {
-    const items::Item* item = equipment.IsSlotModifiersMuted(i) ? nullptr : equipment.GetItemFromSlot(i);
-    if (item) GatherItemModificationSources(sources, *item, ActivationType::Equipped);
-  }
+  for (const auto& [slotIndex, item] : equipment.GetEquippedItems())
+    if (!equipment.IsSlotModifiersMuted(slotIndex))
+      GatherItemModificationSources(sources, item, ActivationType::Equipped);
 }
 
 void GatherAttributeModificationsSourcesFromSkills(Sources& sources, const ISkillDataRepository& skillDataRepository,

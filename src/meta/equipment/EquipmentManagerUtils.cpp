@@ -190,8 +190,7 @@ EquipmentDto LoseEquipment(bool isLostSignal, EquipmentDto equipmentAfterSession
   const Item* sessionStash = sessionEquipment->GetItemFromSlot(EquipmentSlotType::SafeStash);
   CheckSafeStash(oldSafeStash, sessionStash);
   if (sessionStash) BringSafeStashContents(*sessionStash, accountContext);
-  for (int32_t slotIndex = 0; slotIndex < equipment.SlotsCount(); ++slotIndex)
-    if (Item* item = equipment.GetItemFromSlot(slotIndex)) DamageBodyPart(*item, isLostSignal);
+  for (const auto& [slotIndex, item] : equipment.GetEquippedItems()) DamageBodyPart(item, isLostSignal);
   RestoreMissingBodyParts(accountContext, equipment);
   UpdateEquipmentAndEnableAutoRepair(accountContext, loadableRepositoryManager, core::DateTimeUtils::UtcNow());
   return defaultEquipment;
