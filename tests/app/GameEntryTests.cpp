@@ -7,6 +7,7 @@
 #include "app/Register.h"
 #include "app/Types.h"
 #include "app/client/ClientStates.h"
+#include "app/client/LoginManager.h"
 #include "app/server/ServerGameLoop.h"
 #include "app/server/ServerStates.h"
 #include "engine/entity/Worlds.h"
@@ -130,6 +131,18 @@ TEST_F(GameEntryTest, ThinClientsFollowIntoBattlesAndBack) {
   EXPECT_TRUE(Server()->IsIdleState());
   EXPECT_TRUE(StepUntil([&] { return HasLogged("is at home"); })) << log.Text();
   EXPECT_TRUE(StepUntil([&] { return HasLogged("Received GoInBattleResponse (PlayerId=0;"); })) << log.Text();
+}
+
+TEST_F(GameEntryTest, PlayersWhoAreLoggedOutLogInAnew) {
+  Start({"--client"});
+  ASSERT_TRUE(StepUntil([&] { return HasLogged("is at home"); })) << log.Text();
+  auto& client = dynamic_cast<ClientGameLoop&>(*entry->GameLoops()[0]);
+  const core::UniqueId accountId = client.AccountId();
+  log.Clear();
+  client.CurrentScope().Get<LoginManager>().Relogin();
+  ASSERT_TRUE(StepUntil([&] { return HasLogged("is at home"); })) << log.Text();
+  EXPECT_EQ(client.AccountId(), accountId);
+  EXPECT_EQ(log.Count(engine::LogLevel::Error), 0) << log.Text();
 }
 
 TEST_F(GameEntryTest, PlayersWhoFindNoBattleGoHome) {

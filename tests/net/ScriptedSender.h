@@ -4,7 +4,7 @@
 #include <stdexcept>
 #include <string>
 
-#include "meta/api/ServiceSenders.h"
+#include "meta/api/IAuthServiceSender.h"
 
 namespace net {
 
@@ -36,6 +36,23 @@ class ScriptedSender : public TSender {
 
  private:
   std::deque<meta::HttpCall> _calls;
+};
+
+class ScriptedAuthSender final : public ScriptedSender<meta::IAuthServiceSender> {
+ public:
+  bool isLoggedIn = false;
+
+  bool IsLoggedIn() const override { return isLoggedIn; }
+  void ResetLogin() override { isLoggedIn = false; }
+  const std::string& GetLastToken() const override { return _token; }
+  engine::UtcTime GetLastTokenUpdatedAtUtc() const override { return {}; }
+  engine::Task<meta::LoginResponse> Login(meta::LoginRequest loginRequest) override {
+    return Send(std::move(loginRequest));
+  }
+  engine::Task<> LoginAsSessionServer(std::string) override { return {}; }
+
+ private:
+  const std::string _token;
 };
 
 }  // namespace net

@@ -6,6 +6,7 @@
 #include "engine/process/FrameClock.h"
 #include "engine/replication/RemoteCall.h"
 #include "engine/tasks/FrameWaits.h"
+#include "net/account/AccountManager.h"
 #include "net/session/HandshakeMessages.h"
 
 namespace app {
@@ -71,6 +72,7 @@ engine::Task<bool> ClientConnectToBattleServerState::SendAccountConnected() {
   engine::World& world = _owner.World();
   engine::Call(world, net::AccountConnectedMessage::Create(_owner.GetAccountToken()), engine::ToServer());
   _logger.Info("AccountConnectedMessage has been sent");
+  _owner.CurrentScope().Get<net::AccountManager>().OnAccountConnectedMessageSent();
   for (float left = _confirmationTimeout->FloatValue(); left > 0; left -= engine::FrameClock::Get().Delta()) {
     const auto confirmation = Take<net::AccountConnectedConfirmationMessage>(world);
     if (confirmation && !confirmation->IsSessionAllowed) _logger.Info("Session wasn't allowed by server");

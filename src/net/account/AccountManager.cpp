@@ -165,7 +165,7 @@ void AccountManager::InitializeAccount(const meta::AccountDto& accountDto, const
   _logger.Debug("Applying changes to inventory while initialize account (inventoryId={inventoryId})", inventory->Id());
   ApplyInventory(*inventory, inventoryDto);
   SetItems(accountDto, std::move(loadout), inventory);
-  _moveItemsToInventoryAfterSessionIds = std::move(moveItemsToInventoryAfterSessionIds);
+  MoveItemsToInventoryAfterSessionIds = std::move(moveItemsToInventoryAfterSessionIds);
 }
 
 std::unique_ptr<items::Equipment> AccountManager::CreateEquipment(const meta::EquipmentResponse& response) {
@@ -290,8 +290,8 @@ bool AccountManager::IsMoveItemsToInventoryAfterSessionEnabled(std::optional<Dec
   eventWithReason.reset();
   const items::Equipment* equipment = _account ? _account->GetEquipment() : nullptr;
   int found = 0;
-  if (_moveItemsToInventoryAfterSessionIds)
-    for (const core::UniqueId& itemId : *_moveItemsToInventoryAfterSessionIds) {
+  if (MoveItemsToInventoryAfterSessionIds)
+    for (const core::UniqueId& itemId : *MoveItemsToInventoryAfterSessionIds) {
       if (equipment && equipment->ContainsItem(itemId)) {
         ++found;
       } else {

@@ -93,7 +93,9 @@ class AccountManager final : public engine::TaskOwner, public engine::ITickable 
   // --- Changes
 
   engine::Task<meta::SetAccountNicknameResult> ChangeNickname(std::string changedNickname);
-  // Whether to offer the player to move what came back from the raid. If not, there is an event that tells why.
+  // What came back from the last raid. The screen that offers to move it takes the list away.
+  std::optional<std::vector<core::UniqueId>> MoveItemsToInventoryAfterSessionIds;
+  // Whether to offer it. If not, there is an event that tells why.
   bool IsMoveItemsToInventoryAfterSessionEnabled(std::optional<DeclinedEvent>& eventWithReason) const;
   // What the meta server says that became of stored items. False when something didn't work.
   bool ModifyItemsInStorage(std::span<const core::UniqueId> removedItemIds,
@@ -147,7 +149,6 @@ class AccountManager final : public engine::TaskOwner, public engine::ITickable 
   std::unique_ptr<AccountItems> _accountItems;
   std::shared_ptr<meta::AccountContext> _accountContext;
   std::optional<items::EquipmentAutoRepairData> _equipmentAutoRepairData;  // came before the context
-  std::optional<std::vector<core::UniqueId>> _moveItemsToInventoryAfterSessionIds;
   std::optional<meta::RequestPartialWipeEventArgs> _partialWipeRequested;
 
   engine::Stopwatch _sinceLastTick;

@@ -1,0 +1,212 @@
+#include <deque>
+
+#include <gtest/gtest.h>
+
+#include "../net/ScriptedSender.h"
+#include "app/client/LoginManager.h"
+#include "battle/localization/LocalizationConstantsAsset.h"
+#include "battle/services/FacebookManager.h"
+#include "battle/services/GooglePlayManager.h"
+#include "battle/services/IUiManager.h"
+#include "core/config/ConfigVarManager.h"
+#include "engine/scenetest/HeadlessApp.h"
+#include "engine/testing/LogCapture.h"
+#include "engine/testing/ScriptedServices.h"
+#include "engine/testing/TemporaryFolder.h"
+#include "meta/account/LoginEvents.h"
+#include "net/Register.h"
+#include "net/login/PlayFabLoginService.h"
+
+namespace app {
+
+namespace {
+
+using battle::LocalizationConstantsAsset;
+using battle::MessageBoxConfiguration;
+using core::ExternalLoginProvider;
+using engine::BackendError;
+using engine::Task;
+using meta::LoginRequest;
+using meta::LoginResponse;
+
+// Shows nothing; the test presses the buttons.
+class ScriptedUi final : public battle::IUiManager {
+ public:
+  struct Box {
+    const MessageBoxConfiguration* Configuration;
+    std::function<void()> Confirm, Cancel;
+  };
+  std::deque<Box> boxes;
+
+  void ShowMessageBox(const MessageBoxConfiguration& configuration, std::function<void()> confirm, bool,
+                      std::function<void()> cancel) override {
+    boxes.push_back({&configuration, std::move(confirm), std::move(cancel)});
+  }
+  // Of the only box, which has to be that one.
+  void Press(const MessageBoxConfiguration& configuration, bool confirm) {
+    ASSERT_EQ(boxes.size(), 1u);
+    const Box box = std::move(boxes.front());
+    boxes.clear();
+    EXPECT_EQ(box.Configuration, &configuration);
+    if (const auto& pressed = confirm ? box.Confirm : box.Cancel) pressed();
+  }
+};
+
+class LoginManagerTest : public testing::Test {
+ protected:
+  LoginManagerTest() {
+    net::RegisterConfigVars(vars);
+    events.Subscribe<meta::RequestReloginEventArgs>([this](const auto&) { ++relogins; }, this);
+    events.Subscribe<meta::FirstLinkToExternalLoginProviderOnClientEventArgs>(
+        [this](const auto& eventArgs) { firstLinks.push_back(eventArgs.EntityToken); }, this);
+    const Task<> texts = LocalizationConstantsAsset::Initialize();
+    while (!texts.IsFinished()) host.Step();
+    social.Initialize([] {});
+    preferences.GenerateNewLogin();
+    backend.login.entityToken = "entity";
+    backend.login.expiry = engine::UtcTime::Max();
+    manager.InitializeFrom(&ui);
+    Step();
+    backend.calls.clear();
+  }
+
+  void Step() {
+    for (int i = 0; i < 16; ++i) {
+      host.Step();
+      events.ProcessEvents(0);
+    }
+  }
+  LoginRequest AnswerLogin() {
+    LoginResponse response;
+    response.LoginResult.emplace();
+    const LoginRequest request = auth.Answer<LoginRequest>(response);
+    Step();
+    return request;
+  }
+  void Connect(ExternalLoginProvider provider) {
+    meta::ConnectExternalLoginProviderClickedEventArgs clicked;
+    clicked.ExternalLoginProvider = provider;
+    events.Publish(clicked);
+    Step();
+  }
+  const LocalizationConstantsAsset& Texts() const { return *LocalizationConstantsAsset::Instance(); }
+
+  engine::HeadlessApp host;
+  engine::TemporaryFolder folder;
+  engine::LogCapture log;
+  core::ConfigVarManager vars;
+  core::EventManager events;
+  core::AccountPreferences& preferences = core::AccountPreferences::Shared();
+  engine::ScriptedLoginBackend backend;
+  engine::ScriptedSocialLogin social;
+  engine::ScriptedGamesLogin games;
+  net::ScriptedAuthSender auth;
+  ScriptedUi ui;
+  net::PlayFabLoginService loginService{backend};
+  battle::FacebookManager facebook{social};
+  battle::GooglePlayManager googlePlay{games};
+  LoginManager manager{events, auth, loginService, facebook, googlePlay};
+  int relogins = 0;
+  std::vector<std::string> firstLinks;
+};
+
+}  // namespace
+
+TEST_F(LoginManagerTest, LogsInWithTheIdOfTheDeviceAndUsesItsTokenAgain) {
+  Task<LoginResponse> login = manager.TryLogin();
+  Step();
+  const LoginRequest request = AnswerLogin();
+  EXPECT_EQ(request.EntityToken, "entity");
+  EXPECT_EQ(request.LoginId, preferences.GetLoginId());
+  EXPECT_TRUE(login.Result().IsLoggedIn());
+  auth.isLoggedIn = true;
+  login = manager.TryLogin();
+  EXPECT_EQ(login.Result().ErrorInfo->Message, "Error: Client already logged in");
+
+  manager.ResetLogin();
+  manager.TryLogin();
+  AnswerLogin();
+  EXPECT_EQ(backend.calls.size(), 1u);
+  EXPECT_EQ(log.Text().find(preferences.GetLoginId()), std::string::npos) << "it is a credential";
+}
+
+TEST_F(LoginManagerTest, ThinClientsAreSomebodyNewEachTime) {
+  manager.LoginThinClient();
+  Step();
+  EXPECT_EQ(AnswerLogin().LoginId, preferences.GetLoginId());
+  EXPECT_EQ(backend.calls.at(0).find(preferences.GetLoginId()), std::string::npos);
+}
+
+TEST_F(LoginManagerTest, LinkedPlayersChooseBetweenTheOldAccountAndANewOne) {
+  backend.account = {"social", "games", {}};
+  const std::string loginId = preferences.GetLoginId();
+  const auto& choice = Texts().Facebook.LoginWithOldFacebookOrCreateNewAccount;
+
+  Task<LoginResponse> login = manager.TryLogin();
+  Step();
+  ui.Press(choice, false);
+  Step();
+  EXPECT_EQ(login.State(), engine::TaskState::Cancelled);
+  EXPECT_EQ(relogins, 1);
+  EXPECT_NE(preferences.GetLoginId(), loginId);
+
+  manager.TryLogin();
+  Step();
+  ui.Press(choice, true);
+  Step();
+  EXPECT_EQ(relogins, 2);
+  EXPECT_EQ(preferences.GetLoginType(), ExternalLoginProvider::Facebook);
+  EXPECT_FALSE(loginService.IsClientLoggedIn());
+
+  login = manager.TryLogin();
+  Step();
+  AnswerLogin();
+  EXPECT_TRUE(login.Result().IsLoggedIn());
+  EXPECT_EQ(backend.calls.back(), "LoginWithSocialToken(token, existing)");
+}
+
+TEST_F(LoginManagerTest, PlayersHearOfIdentitiesThatDontLogIn) {
+  struct Case {
+    int code;
+    const MessageBoxConfiguration& box;
+  };
+  preferences.SetLoginType(ExternalLoginProvider::Facebook);
+  for (const Case& c : {Case{BackendError::kAccountNotFound, Texts().ExternalLoginUserNotFound},
+                        {BackendError::kTooManyRequests, Texts().ServicesUnavailable}}) {
+    relogins = 0;
+    backend.login.error = BackendError{c.code, "refused"};
+    manager.TryLogin();
+    Step();
+    ui.Press(Texts().Facebook.ReloginConfirmMessage, true);
+    Step();
+    EXPECT_FALSE(social.IsLoggedIn());
+    EXPECT_EQ(relogins, 0);
+    ui.Press(c.box, true);
+    Step();
+    EXPECT_EQ(relogins, 1);
+  }
+  manager.TryLogin();
+  Step();
+  ui.Press(Texts().Facebook.ReloginConfirmMessage, false);
+  Step();
+  EXPECT_EQ(relogins, 2);
+}
+
+TEST_F(LoginManagerTest, TheMetaServerHearsOfAFirstLinkOnly) {
+  Connect(ExternalLoginProvider::Facebook);
+  EXPECT_EQ(firstLinks, std::vector<std::string>{"entity"});
+  EXPECT_EQ(relogins, 0);
+  EXPECT_EQ(preferences.GetLoginType(), ExternalLoginProvider::Facebook);
+
+  backend.linkError = BackendError{BackendError::kAccountAlreadyLinked, ""};
+  Connect(ExternalLoginProvider::Facebook);
+  EXPECT_EQ(relogins, 1);
+  EXPECT_EQ(firstLinks.size(), 1u);
+
+  backend.linkError = BackendError{1, "broken"};
+  Connect(ExternalLoginProvider::Facebook);
+  ui.Press(Texts().CheckNetworkAndTryAgain, true);
+  EXPECT_EQ(relogins, 1);
+}
+
+}  // namespace app

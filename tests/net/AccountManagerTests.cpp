@@ -1,0 +1,238 @@
+#include <gtest/gtest.h>
+
+#include "../meta/TestAccountContext.h"
+#include "ScriptedSender.h"
+#include "core/config/ConfigVarManager.h"
+#include "core/events/EventManager.h"
+#include "core/events/GameEvents.h"
+#include "engine/testing/LogCapture.h"
+#include "engine/testing/TemporaryFolder.h"
+#include "engine/testing/TestFrames.h"
+#include "items/components/BaseComponent.h"
+#include "items/equipment/EquipmentFactory.h"
+#include "items/events/ItemEvents.h"
+#include "meta/account/LoginEvents.h"
+#include "meta/shelter/ShelterEvents.h"
+#include "net/Register.h"
+#include "net/account/AccountManager.h"
+
+namespace net {
+
+namespace {
+
+using engine::LogLevel;
+using meta::ErrorInfo;
+using Info = meta::GetAccountInfoRequest;
+using Equipment = meta::GetEquipmentRequest;
+using SlotsOnly = meta::GetEquipmentSlotsOnlyRequest;
+using Cancel = meta::CancelLastSessionRequest;
+
+class AccountManagerTest : public testing::Test {
+ protected:
+  AccountManagerTest() { net::RegisterConfigVars(vars); }
+
+  void Step(double seconds = 0.1, int count = 2) {
+    for (int i = 0; i < count; ++i) {
+      frames.Step(seconds);
+      events.ProcessEvents(0);
+      manager.Tick();
+    }
+  }
+  // A loadout of a torso alone.
+  meta::EquipmentResponse Loadout() {
+    meta::TestAccount server;
+    server.Equip(meta::Torso, items::EquipmentSlotType::BodyPartTorso);
+    meta::EquipmentResponse response;
+    response.Equipment = items::EquipmentFactory::CreateDtoFrom(server.Loadout);
+    return response;
+  }
+  void LoadAccount() {
+    manager.InitializeFrom(account, &itemsManager);
+    manager.InitializeAccount({}, Loadout(), {{.Id = core::UniqueId::New(), .TemplateId = meta::IdOf(meta::Stash)}, {}},
+                              {});
+  }
+
+  engine::TestFrames frames;
+  engine::TemporaryFolder folder;
+  engine::LogCapture log;
+  core::ConfigVarManager vars;
+  core::EventManager events;
+  ScriptedSender<meta::IMetaServiceSender> sender;
+  ScriptedAuthSender auth;
+  items::MetaItemsManager itemsManager{meta::TestDesignData::Get().Templates};
+  meta::Account account;
+  bool hasQuit = false;
+  AccountManager manager{meta::TestDesignData::Get().Equipments, sender, auth, events, [this] { hasQuit = true; }};
+};
+
+}  // namespace
+
+TEST_F(AccountManagerTest, GivesUpOnSessionsThatCantBeCancelled) {
+  const engine::Task<> cancelled = manager.CancelLastSession();
+  Cancel::Response requested;
+  requested.State = meta::SessionState::CancelationRequested;
+  int requests = 0;
+  for (int seconds = 0; seconds < 70 && !cancelled.IsFinished(); ++seconds) {
+    Step(1.001, 1);
+    if (sender.Count() == 0) continue;
+    EXPECT_EQ(seconds / 5, requests++);
+    sender.Answer<Cancel>(requested);
+  }
+  EXPECT_EQ(requests, 11);
+  EXPECT_TRUE(cancelled.IsFinished());
+  EXPECT_EQ(log.Count(LogLevel::Error, "Can't cancel session due to hang"), 1);
+
+  const engine::Task<> again = manager.CancelLastSession();
+  Step();
+  sender.Answer<Cancel>();  // there is none
+  Step();
+  EXPECT_TRUE(again.IsFinished());
+}
+
+TEST_F(AccountManagerTest, LoadsTheLoadoutUnlessAWipeComesFirst) {
+  manager.InitializeFrom(account, &itemsManager);
+  auto loaded = manager.InitializeAccountWithEquipment();
+  Info::Response info;
+  info.AccountDto.PartialWipeRequested.emplace();
+  sender.Answer<Info>(info);
+  Step();
+  EXPECT_TRUE(loaded.Result().Success);
+  EXPECT_TRUE(manager.PartialWipeRequested());
+  EXPECT_EQ(sender.Count(), 0u);
+
+  loaded = manager.InitializeAccountWithEquipment();
+  sender.Fail<Info>(ErrorInfo::Code::NetworkError);
+  Step();
+  EXPECT_FALSE(loaded.Result().Success);
+  EXPECT_EQ(loaded.Result().Error->ErrorCode, ErrorInfo::Code::NetworkError);
+
+  loaded = manager.InitializeAccountWithEquipment();
+  info.AccountDto.PartialWipeRequested.reset();
+  info.AccountDto.Nickname = "Somebody";
+  sender.Answer<Info>(info);
+  Step();
+  Equipment::Response equipment;
+  static_cast<meta::EquipmentResponse&>(equipment) = Loadout();
+  sender.Answer<Equipment>(equipment);
+  Step();
+  EXPECT_TRUE(loaded.Result().Success);
+  EXPECT_EQ(account.GetNickname(), "Somebody");
+  ASSERT_TRUE(account.GetEquipment());
+  EXPECT_TRUE(account.GetEquipment()->GetItemFromSlot(items::EquipmentSlotType::BodyPartTorso));
+}
+
+TEST_F(AccountManagerTest, TheNextStateDoesntWaitForAnswersToTheLast) {
+  manager.InitializeFrom(account, &itemsManager);
+  const auto old = manager.InitializeAccountWithEquipment();
+  meta::Account other;
+  manager.InitializeFrom(other, nullptr);
+  const engine::Task<> received = manager.ReceiveAccountInfo();
+  Info::Response info;
+  info.AccountDto.Nickname = "Late";
+  sender.Answer<Info>(info);
+  Step();
+  EXPECT_EQ(old.State(), engine::TaskState::Cancelled);
+  EXPECT_EQ(account.GetNickname() + other.GetNickname(), "");
+  info.AccountDto.Nickname = "Somebody";
+  sender.Answer<Info>(info);
+  Step();
+  EXPECT_TRUE(received.IsFinished());
+  EXPECT_EQ(other.GetNickname(), "Somebody");
+  manager.InitializeFrom(account, nullptr);
+}
+
+TEST_F(AccountManagerTest, FollowsChangesOfTheShelter) {
+  events.Publish(meta::ShelterModuleChangedEventArgs());
+  Step();
+  EXPECT_EQ(sender.Count(), 0u) << "there is no account yet";
+
+  LoadAccount();
+  int updates = 0;
+  events.Subscribe<core::ResponseUpdateAutoRepairEventArgs>([&](const auto&) { ++updates; }, this);
+  events.Publish(meta::ShelterModuleChangedEventArgs());
+  Step();
+  SlotsOnly::Response equipment;
+  static_cast<meta::EquipmentResponse&>(equipment) = Loadout();
+  sender.Answer<SlotsOnly>(equipment);
+  Step();
+  EXPECT_EQ(account.GetEquipment()->GetItemFromSlot(items::EquipmentSlotType::BodyPartTorso)->Id(),
+            equipment.Equipment.Items->at(0).Id);
+  EXPECT_EQ(updates, 1);
+  sender.Fail<meta::GetInventoryConfigurationUpdateRequest>(ErrorInfo::Code::NetworkError);
+  Step();
+  events.Publish(core::RequestUpdateAutoRepairEventArgs());
+  Step();
+  sender.Answer<SlotsOnly>(equipment);
+  Step();
+  EXPECT_EQ(sender.Count(), 0u);
+}
+
+TEST_F(AccountManagerTest, UnlocksItemsWhoseOperationIsOver) {
+  LoadAccount();
+  items::Item& torso = *account.GetEquipment()->GetItemFromSlot(items::EquipmentSlotType::BodyPartTorso);
+  auto& base = *torso.GetComponent<items::BaseComponent>();
+  base.SetParticipateInContinuousOperation(
+      items::ContinuousOperationDto{.OperationDuration = 5, .StartDateTime = frames.Clock().UtcNow()});
+  items::ItemChangedEventArgs changed;
+  changed.ItemId = torso.Id();
+  events.Publish(changed);
+  Step(1, 4);
+  EXPECT_TRUE(base.IsParticipatingInContinuousOperation());
+  Step(1, 2);
+  EXPECT_FALSE(base.IsParticipatingInContinuousOperation());
+  sender.Fail<SlotsOnly>(ErrorInfo::Code::NetworkError);  // it is equipped
+}
+
+TEST_F(AccountManagerTest, NicknamesChangeOnlyWhenTheMetaServerSaysSo) {
+  using Request = meta::SetAccountNicknameRequest;
+  using Status = meta::SetAccountNicknameStatus;
+  manager.InitializeFrom(account, nullptr);
+  struct Case {
+    bool hasResult, hasError;
+    Status status;
+  };
+  for (const Case& c :
+       {Case{false, false, Status::Failed}, {true, true, Status::Failed}, {true, false, Status::Success}}) {
+    const auto result = manager.ChangeNickname("New");
+    Request::Response response;
+    if (c.hasResult) response.Result.emplace();
+    if (c.hasError) response.ErrorInfo.emplace();
+    EXPECT_EQ(sender.Answer<Request>(response).Nickname, "New");
+    Step();
+    EXPECT_EQ(result.Result().Status, c.status);
+    EXPECT_EQ(account.GetNickname(), c.status == Status::Success ? "New" : "");
+  }
+}
+
+TEST_F(AccountManagerTest, OffersToMoveOnlyWhatIsThere) {
+  LoadAccount();
+  std::optional<AccountManager::DeclinedEvent> reason;
+  EXPECT_FALSE(manager.IsMoveItemsToInventoryAfterSessionEnabled(reason));
+  const meta::EquipmentResponse loadout = Loadout();
+  const items::InventoryDto stash{{.Id = core::UniqueId::New(), .TemplateId = meta::IdOf(meta::Stash)}, {}};
+  manager.InitializeAccount({}, loadout, stash, std::vector{core::UniqueId::New(), core::UniqueId::New()});
+  EXPECT_FALSE(manager.IsMoveItemsToInventoryAfterSessionEnabled(reason));
+  EXPECT_EQ(reason.value().Reason, AccountManager::DeclinedEvent::Reasons::NothingToShow);
+  EXPECT_EQ(log.Count(LogLevel::Error, "Can't find item in equipment for moving"), 2);
+  manager.InitializeAccount({}, loadout, stash, std::vector{loadout.Equipment.Items->at(0).Id});
+  EXPECT_TRUE(manager.IsMoveItemsToInventoryAfterSessionEnabled(reason));
+  EXPECT_FALSE(reason);
+}
+
+TEST_F(AccountManagerTest, AResetAccountEndsTheProgram) {
+  events.Publish(meta::ResetAccountClickedEventArgs());
+  Step();
+  manager.InitializeFrom(account, nullptr);
+  EXPECT_EQ(auth.Count(), 0u);
+  for (const bool success : {false, true}) {
+    events.Publish(meta::ResetAccountClickedEventArgs());
+    Step();
+    meta::ResetAccountResponse response;
+    response.Success = success;
+    auth.Answer<meta::ResetAccountRequest>(response);
+    Step();
+    EXPECT_EQ(hasQuit, success);
+  }
+}
+
+}  // namespace net
