@@ -140,7 +140,6 @@ Task<AccountManager::InitializeResult> AccountManager::LoadAccountWithEquipment(
     }
     auto loadout = CreateEquipment(equipment);
     SetValuesFrom(info.AccountDto);
-    _account->ExternalLoginProvider = info.AccountDto.ExternalLoginProvider;
     SetItems(info.AccountDto, std::move(loadout), nullptr);
     _eventManager.Publish(meta::AccountInitializedEventArgs());
   }
@@ -148,24 +147,26 @@ Task<AccountManager::InitializeResult> AccountManager::LoadAccountWithEquipment(
   co_return result;
 }
 
-void AccountManager::InitializeAccount(const meta::AccountDto& accountDto, const meta::EquipmentResponse& equipment,
+bool AccountManager::InitializeAccount(const meta::AccountDto& accountDto, const meta::EquipmentResponse& equipment,
                                        const items::InventoryDto& inventoryDto,
                                        std::optional<std::vector<core::UniqueId>> moveItemsToInventoryAfterSessionIds) {
   _partialWipeRequested = accountDto.PartialWipeRequested;
-  if (_partialWipeRequested) return;
-  auto loadout = CreateEquipment(equipment);
-  SetValuesFrom(accountDto);
-  _account->ExternalLoginProvider = accountDto.ExternalLoginProvider;
-
+  if (_partialWipeRequested) return true;
   const items::ItemDto& inventoryItem = inventoryDto.ItemDto;
   items::Item* known = ItemsManager().Find(inventoryItem.Id);
   const items::ItemPtr inventory =
       known ? known->shared_from_this() : ItemsManager().Create(inventoryItem.Id, inventoryItem.TemplateId);
-  if (!inventory || !inventory->IsContainer()) throw engine::Error("The account's inventory can't be made");
+  if (!inventory || !inventory->IsContainer()) {
+    _logger.Error("Can't create inventory from Dto (ItemDto={ItemDto})", inventoryItem);
+    return false;
+  }
+  auto loadout = CreateEquipment(equipment);
+  SetValuesFrom(accountDto);
   _logger.Debug("Applying changes to inventory while initialize account (inventoryId={inventoryId})", inventory->Id());
   ApplyInventory(*inventory, inventoryDto);
   SetItems(accountDto, std::move(loadout), inventory);
   MoveItemsToInventoryAfterSessionIds = std::move(moveItemsToInventoryAfterSessionIds);
+  return true;
 }
 
 std::unique_ptr<items::Equipment> AccountManager::CreateEquipment(const meta::EquipmentResponse& response) {
@@ -179,6 +180,7 @@ void AccountManager::SetValuesFrom(const meta::AccountDto& accountDto) {
   _account->SetNickname(accountDto.Nickname);
   _account->SetNextPossibleNicknameChangeAtUtc(accountDto.NextPossibleNicknameChangeAtUtc);
   _account->SetAuthChipTemplateId(accountDto.AuthChipTemplateId);
+  _account->ExternalLoginProvider = accountDto.ExternalLoginProvider;
 }
 
 void AccountManager::SetItems(const meta::AccountDto& accountDto, std::unique_ptr<items::Equipment> equipment,

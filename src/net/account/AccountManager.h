@@ -68,8 +68,9 @@ class AccountManager final : public engine::TaskOwner, public engine::ITickable 
   engine::Task<> ReceiveAccountInfo();
   // With the loadout. When it ends in a PartialWipeRequested, nothing was loaded: the wipe comes first.
   engine::Task<InitializeResult> InitializeAccountWithEquipment();
-  // With everything, as it came for the shelter. The same holds for wipes.
-  void InitializeAccount(const meta::AccountDto& accountDto, const meta::EquipmentResponse& equipment,
+  // With everything, as it came for the shelter. The same holds for wipes. False, and an Error in the log, when the
+  // inventory can't be made.
+  bool InitializeAccount(const meta::AccountDto& accountDto, const meta::EquipmentResponse& equipment,
                          const items::InventoryDto& inventoryDto,
                          std::optional<std::vector<core::UniqueId>> moveItemsToInventoryAfterSessionIds);
   const std::optional<meta::RequestPartialWipeEventArgs>& PartialWipeRequested() const { return _partialWipeRequested; }
