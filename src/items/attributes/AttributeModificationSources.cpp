@@ -31,18 +31,10 @@ bool AttributeModificationHost::CalculateModifiedBooleanValue() const {
 
 // --- Sources
 
-static void Apply(const std::vector<AttributeModifierPtr>& modifiers, AttributeModificationHost& host) {
-  for (const AttributeModifierPtr& modifier : modifiers)
+void BaseAttributeModificationSource::ApplyTo(AttributeModificationHost& host) const {
+  for (const AttributeModifierPtr& modifier : AttributeModifiers)
     if (const auto properties = modifier->TryGetProperties(host.AttributeId(), host.AttributeType()))
       host.Apply(*properties);
-}
-
-void AttributeModificationsSource::ApplyTo(AttributeModificationHost& host) const {
-  Apply(AttributeModifiers, host);
-}
-
-void BodyPartAttributeModificationsSource::ApplyTo(AttributeModificationHost& host) const {
-  Apply(AttributeModifiers, host);
 }
 
 void AttributeDynamicModificationsSource::ApplyTo(AttributeModificationHost& host) const {

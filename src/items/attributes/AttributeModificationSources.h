@@ -39,55 +39,48 @@ class IAttributeModificationSource {
 
 using AttributeModificationSourcePtr = std::shared_ptr<const IAttributeModificationSource>;
 
-class AttributeModificationsSource final : public IAttributeModificationSource {
+// Applies its modifiers as they are.
+class BaseAttributeModificationSource : public IAttributeModificationSource {
  public:
-  ENGINE_TYPE(AttributeModificationsSource)
-  AttributeModificationsSource() = default;
-  explicit AttributeModificationsSource(std::vector<AttributeModifierPtr> modifiers)
-      : AttributeModifiers(std::move(modifiers)) {}
-
   std::vector<AttributeModifierPtr> AttributeModifiers;
 
-  int32_t Id() const override { return _id; }
+  int32_t Id() const final { return _id; }
   void ApplyTo(AttributeModificationHost& host) const override;
-  const std::vector<AttributeModifierPtr>& GetModifiers() const override { return AttributeModifiers; }
+  const std::vector<AttributeModifierPtr>& GetModifiers() const final { return AttributeModifiers; }
 
- private:
+ protected:
   int32_t _id = 0;
 };
 
+class AttributeModificationsSource final : public BaseAttributeModificationSource {
+ public:
+  ENGINE_TYPE(AttributeModificationsSource)
+  AttributeModificationsSource() = default;
+  explicit AttributeModificationsSource(std::vector<AttributeModifierPtr> modifiers) {
+    AttributeModifiers = std::move(modifiers);
+  }
+};
+
 // Changes that grow: with the level of a skill, the load of a character, the ergonomics of a weapon.
-class AttributeDynamicModificationsSource final : public IAttributeModificationSource {
+class AttributeDynamicModificationsSource final : public BaseAttributeModificationSource {
  public:
   ENGINE_TYPE(AttributeDynamicModificationsSource)
-  std::vector<AttributeModifierPtr> AttributeModifiers;
   float BaseMultiplier = 0;  // added to that of the copy
 
-  int32_t Id() const override { return _id; }
   void ApplyTo(AttributeModificationHost& host) const override;
-  const std::vector<AttributeModifierPtr>& GetModifiers() const override { return AttributeModifiers; }
   // A copy that changes so much more. Without it, the multiplier is 1.
   AttributeModificationSourcePtr GetAttributeModificationsSourceWithMultiplier(float multiplier) const;
 
  private:
-  int32_t _id = 0;
   float _multiplier = 1;
 };
 
 // What is wrong with a character whose part of the body has that status.
-class BodyPartAttributeModificationsSource final : public IAttributeModificationSource {
+class BodyPartAttributeModificationsSource final : public BaseAttributeModificationSource {
  public:
   ENGINE_TYPE(BodyPartAttributeModificationsSource)
   int32_t BodyPartId = 0;
   BodyPartStatus Status = BodyPartStatus::Normal;
-  std::vector<AttributeModifierPtr> AttributeModifiers;
-
-  int32_t Id() const override { return _id; }
-  void ApplyTo(AttributeModificationHost& host) const override;
-  const std::vector<AttributeModifierPtr>& GetModifiers() const override { return AttributeModifiers; }
-
- private:
-  int32_t _id = 0;
 };
 
 // The source as it is, or grown so much if it can grow.

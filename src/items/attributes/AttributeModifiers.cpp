@@ -4,34 +4,28 @@
 
 namespace items {
 
-using Properties = std::optional<AttributeModificationProperties>;
-
-Properties AttributeAbsoluteModifier::TryGetProperties(items::AttributeId attributeId,
-                                                       AttributeType attributeType) const {
-  if (attributeId != AttributeId || attributeType != AttributeType::Number) return std::nullopt;
-  if (ApplyBeforeRelativeModifiers) return AttributeModificationProperties{.EarlyAbsoluteModifiers = AbsoluteChange};
-  return AttributeModificationProperties{.LateAbsoluteModifiers = AbsoluteChange};
+std::optional<AttributeModificationProperties> BaseAttributeModifier::TryGetProperties(
+    items::AttributeId attributeId, AttributeType attributeType) const {
+  if (attributeId != AttributeId || attributeType != GetAttributeType()) return std::nullopt;
+  return GetProperties();
 }
 
-Properties AttributeRelativeModifier::TryGetProperties(items::AttributeId attributeId,
-                                                       AttributeType attributeType) const {
-  if (attributeId != AttributeId || attributeType != AttributeType::Number) return std::nullopt;
-  if (RelativeChange > 0) return AttributeModificationProperties{.RelativeIncreaseModifiers = RelativeChange};
-  return AttributeModificationProperties{.RelativeDecreaseModifiers = RelativeChange};
+AttributeModificationProperties AttributeAbsoluteModifier::GetProperties() const {
+  if (ApplyBeforeRelativeModifiers) return {.EarlyAbsoluteModifiers = AbsoluteChange};
+  return {.LateAbsoluteModifiers = AbsoluteChange};
 }
 
-Properties AttributeOverwriteModifier::TryGetProperties(items::AttributeId attributeId,
-                                                        AttributeType attributeType) const {
-  if (attributeId != AttributeId || attributeType != AttributeType::Number) return std::nullopt;
-  return AttributeModificationProperties{.OverwritePriority = static_cast<float>(Priority),
-                                         .OverwriteFloatModifier = Value};
+AttributeModificationProperties AttributeRelativeModifier::GetProperties() const {
+  if (RelativeChange > 0) return {.RelativeIncreaseModifiers = RelativeChange};
+  return {.RelativeDecreaseModifiers = RelativeChange};
 }
 
-Properties AttributeSwitchModifier::TryGetProperties(items::AttributeId attributeId,
-                                                     AttributeType attributeType) const {
-  if (attributeId != AttributeId || attributeType != AttributeType::Switch) return std::nullopt;
-  return AttributeModificationProperties{.OverwritePriority = static_cast<float>(Priority),
-                                         .OverwriteBooleanModifier = Value};
+AttributeModificationProperties AttributeOverwriteModifier::GetProperties() const {
+  return {.OverwritePriority = static_cast<float>(Priority), .OverwriteFloatModifier = Value};
+}
+
+AttributeModificationProperties AttributeSwitchModifier::GetProperties() const {
+  return {.OverwritePriority = static_cast<float>(Priority), .OverwriteBooleanModifier = Value};
 }
 
 void AttributeAbsoluteModifier::Describe(engine::TypeBuilder<AttributeAbsoluteModifier>& t) {

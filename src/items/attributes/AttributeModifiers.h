@@ -32,53 +32,60 @@ class IAttributeModifier {
 
 using AttributeModifierPtr = std::shared_ptr<const IAttributeModifier>;
 
-class AttributeAbsoluteModifier final : public IAttributeModifier {
+// Of numbers, unless the derived one says otherwise.
+class BaseAttributeModifier : public IAttributeModifier {
+ public:
+  items::AttributeId AttributeId{};
+
+  items::AttributeId GetAttributeId() const final { return AttributeId; }
+  std::optional<AttributeModificationProperties> TryGetProperties(items::AttributeId attributeId,
+                                                                  AttributeType attributeType) const final;
+
+ protected:
+  virtual AttributeType GetAttributeType() const { return AttributeType::Number; }
+  virtual AttributeModificationProperties GetProperties() const = 0;
+};
+
+class AttributeAbsoluteModifier final : public BaseAttributeModifier {
  public:
   ENGINE_TYPE(AttributeAbsoluteModifier)
-  items::AttributeId AttributeId{};
   float AbsoluteChange = 0;
   bool ApplyBeforeRelativeModifiers = false;
 
-  items::AttributeId GetAttributeId() const override { return AttributeId; }
-  std::optional<AttributeModificationProperties> TryGetProperties(items::AttributeId attributeId,
-                                                                  AttributeType attributeType) const override;
+ private:
+  AttributeModificationProperties GetProperties() const override;
 };
 
-class AttributeRelativeModifier final : public IAttributeModifier {
+class AttributeRelativeModifier final : public BaseAttributeModifier {
  public:
   ENGINE_TYPE(AttributeRelativeModifier)
-  items::AttributeId AttributeId{};
   float RelativeChange = 0;  // 0.2 for 20 % more
 
-  items::AttributeId GetAttributeId() const override { return AttributeId; }
-  std::optional<AttributeModificationProperties> TryGetProperties(items::AttributeId attributeId,
-                                                                  AttributeType attributeType) const override;
+ private:
+  AttributeModificationProperties GetProperties() const override;
 };
 
 // Of several, the highest priority counts, and the first among equals. Those of 0 and below do nothing.
-class AttributeOverwriteModifier final : public IAttributeModifier {
+class AttributeOverwriteModifier final : public BaseAttributeModifier {
  public:
   ENGINE_TYPE(AttributeOverwriteModifier)
-  items::AttributeId AttributeId{};
   float Value = 0;
   int32_t Priority = 1;
 
-  items::AttributeId GetAttributeId() const override { return AttributeId; }
-  std::optional<AttributeModificationProperties> TryGetProperties(items::AttributeId attributeId,
-                                                                  AttributeType attributeType) const override;
+ private:
+  AttributeModificationProperties GetProperties() const override;
 };
 
 // The same for switches.
-class AttributeSwitchModifier final : public IAttributeModifier {
+class AttributeSwitchModifier final : public BaseAttributeModifier {
  public:
   ENGINE_TYPE(AttributeSwitchModifier)
-  items::AttributeId AttributeId{};
   bool Value = false;
   int32_t Priority = 1;
 
-  items::AttributeId GetAttributeId() const override { return AttributeId; }
-  std::optional<AttributeModificationProperties> TryGetProperties(items::AttributeId attributeId,
-                                                                  AttributeType attributeType) const override;
+ private:
+  AttributeType GetAttributeType() const override { return AttributeType::Switch; }
+  AttributeModificationProperties GetProperties() const override;
 };
 
 }  // namespace items
