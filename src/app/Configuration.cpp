@@ -44,7 +44,9 @@ void Configuration::Load() {
     _logger.Warn("Can't find configuration file. Loading defaults.");
   }
   constexpr std::pair<std::string_view, std::string_view> kOptions[] = {
-      {"--port", "network.session_server_port"}, {"--server_platform", "network.session_server_platform"}};
+      {"--port", "network.session_server_port"},
+      {"--server_platform", "network.session_server_platform"},
+      {"--raid_time", "battle.game_mode.main_time_phase_duration"}};
   for (const auto& [option, name] : kOptions)
     if (_commandLine.Has(option)) _configVars.Get(name)->SetValue(_commandLine.Get(option, ""));
 }

@@ -5,6 +5,7 @@
 #include "engine/backend/Backend.h"
 #include "engine/files/Files.h"
 #include "engine/process/Process.h"
+#include "engine/scene/Project.h"
 
 namespace app {
 
@@ -12,6 +13,13 @@ namespace {
 
 bool HasClients(const Configuration& configuration) {
   return configuration.PlayType() != net::PlayType::Server;
+}
+
+// Clients with a battle server of their own can begin on a map, and play it at once.
+std::string FirstScene(const Configuration& configuration) {
+  const std::string map = configuration.CommandLine().Get("--map", "");
+  const bool isOnMap = configuration.PlayType() == net::PlayType::ClientAndServer && !map.empty();
+  return isOnMap ? "Scenes/" + map + ".scene" : engine::Project::Get().firstScene;
 }
 
 }  // namespace
@@ -28,7 +36,7 @@ GameBootstrap::GameBootstrap(engine::FrameHost& frames)
   RegisterSystems(engine::SystemRegistry::Shared());
   _defaultWorld = engine::Worlds::Create(std::string(kDefaultWorldName), engine::WorldKind::Plain);
   _gameEntry.Initialize(frames);
-  _stage.Scenes().LoadFirstScene();
+  _stage.Scenes().LoadFirstScene(FirstScene(_configuration));
 }
 
 GameBootstrap::~GameBootstrap() {

@@ -13,6 +13,7 @@
 #include "engine/log/Log.h"
 #include "engine/process/FrameHost.h"
 #include "engine/scope/ScopeBuilder.h"
+#include "items/equipment/EquipmentDataRepositories.h"
 #include "meta/experience/OfflineExperienceCalculator.h"
 #include "net/NetworkConfigVars.h"
 #include "net/offline/OfflineMetaServer.h"
@@ -70,7 +71,9 @@ void GameEntry::BuildRootScope() {
    }).As<core::ILoadableRepositoryManager>();
   b.Single<meta::OfflineExperienceCalculator, meta::ILevelProgressSettingsDataRepository>()
       .OnlyAs<meta::IExperienceCalculator>();
-  if (net::NetworkConfigVars::IsMetaServerOffline()) b.Single<net::OfflineMetaServer, core::TypeResolver>();
+  if (net::NetworkConfigVars::IsMetaServerOffline())
+    b.Single<net::OfflineMetaServer, core::TypeResolver, items::IStartEquipmentDataRepository,
+             meta::IExperienceCalculator>();
   b.Instance(_offlineGameLoopManager);
   b.Instance(_tutorialManager);
   b.Instance(*this);

@@ -1,6 +1,7 @@
 #include "app/Register.h"
 
 #include "app/client/ClientConnectToBattleServerState.h"
+#include "app/server/ServerBattleState.h"
 #include "battle/Register.h"
 #include "core/Register.h"
 #include "core/config/ConfigVarManager.h"
@@ -33,7 +34,10 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
   vars.RegisterConfigVarsFromAssembly("meta", meta::RegisterConfigVars);
   vars.RegisterConfigVarsFromAssembly("net", net::RegisterConfigVars);
   vars.RegisterConfigVarsFromAssembly("battle", battle::RegisterConfigVars);
-  vars.RegisterConfigVarsFromAssembly("app", ClientConnectToBattleServerState::RegisterConfigVars);
+  vars.RegisterConfigVarsFromAssembly("app", [](core::ConfigVarManager& appVars) {
+    ClientConnectToBattleServerState::RegisterConfigVars(appVars);
+    ServerBattleState::RegisterConfigVars(appVars);
+  });
 }
 
 void RegisterRepositories(engine::ScopeBuilder& builder) {
@@ -41,6 +45,7 @@ void RegisterRepositories(engine::ScopeBuilder& builder) {
   core::RegisterRepositories(repositories);
   items::RegisterRepositories(repositories);
   meta::RegisterRepositories(repositories);
+  battle::RegisterRepositories(repositories);
   repositories.AddRest();
 }
 

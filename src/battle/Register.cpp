@@ -1,9 +1,15 @@
 #include "battle/Register.h"
 
 #include "battle/accounts/OfflineSessionAccountEquipmentRepository.h"
+#include "battle/damage/BareDamageSystem.h"
+#include "battle/experience/ServerExperienceManager.h"
+#include "battle/experience/ServerExperienceProgressSystem.h"
 #include "battle/localization/LocalizationConstantsAsset.h"
 #include "battle/modes/GameModesConfiguration.h"
 #include "battle/modes/MapSettingsData.h"
+#include "battle/modes/TimedGameMode.h"
+#include "battle/raid/PlayerResultsSystem.h"
+#include "battle/raid/ServerBattleStateSystem.h"
 #include "battle/scene/DisableAfter.h"
 #include "battle/scene/FixedWorldRotation.h"
 #include "battle/scene/NetworkAuthoring.h"
@@ -15,7 +21,9 @@
 #include "battle/session/HandshakeSystems.h"
 #include "battle/session/SessionEvents.h"
 #include "battle/spawn/BareSpawns.h"
+#include "battle/statistics/StatisticsSystems.h"
 #include "battle/world/ActiveObjects.h"
+#include "core/data/RepositoryList.h"
 #include "engine/entity/SystemRegistry.h"
 #include "engine/types/TypeRegistry.h"
 
@@ -32,8 +40,17 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<GoInBattleRequest, GoInBattleResponse, BattleFinishedMessage, ApplySelfKill, UpdateConfigVarsMessage>();
 }
 
+void RegisterRepositories(core::RepositoryList& repositories) {
+  repositories.Add<MapSettingsDataRepository, IMapSettingsDataRepository>();
+}
+
 void RegisterConfigVars(core::ConfigVarManager& vars) {
   GameModesConfiguration::RegisterConfigVars(vars);
+  TimedGameMode::RegisterConfigVars(vars);
+  ServerBattleStateSystem::RegisterConfigVars(vars);
+  PlayerResultsSystem::RegisterConfigVars(vars);
+  ServerExperienceManager::RegisterConfigVars(vars);
+  TrackPlayerPositionSystem::RegisterConfigVars(vars);
   SessionServerScriptingManager::RegisterConfigVars(vars);
   BattleSession::RegisterConfigVars(vars);
   UpdateConfigVarsMessageHandler::RegisterConfigVars(vars);
@@ -43,7 +60,10 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
 void RegisterSystems(engine::SystemRegistry& r) {
   r.Add<MapInfoResponseServerSystem, ReadyForBattleRequestServerSystem>();
   r.Add<ReadyForBattleResponseClientSystem, EscapeFromBattleMessageHandleSystem>();
-  r.Add<BareSpawnPointSystem, BareCharacterSpawnSystem>();
+  r.Add<BareSpawnPointSystem, BareCharacterSpawnSystem, BareDamageSystem>();
+  r.Add<StatisticsUpdateSystemGroup, TrackItemUsageSystem, TrackKilledEntitiesSystem, TrackPassedDistanceSystem,
+        TrackWeaponUsageSystem, TrackPlayerPositionSystem>();
+  r.Add<ProgressSystemGroup, ServerExperienceProgressSystemGroup, ServerExperienceProgressSystem>();
 }
 
 void RegisterLayouts(engine::LayoutRegistry& layouts) {

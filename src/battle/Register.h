@@ -8,12 +8,14 @@ class TypeRegistry;
 
 namespace core {
 class ConfigVarManager;
-}
+class RepositoryList;
+}  // namespace core
 
 namespace battle {
 
 // This library's described types that files, messages or code find by id or name.
 void RegisterTypes(engine::TypeRegistry& r);
+void RegisterRepositories(core::RepositoryList& repositories);
 void RegisterConfigVars(core::ConfigVarManager& vars);
 // After those of net.
 void RegisterSystems(engine::SystemRegistry& r);

@@ -8,6 +8,7 @@ namespace {
 
 core::ConfigVar* _metaServerApiMode;
 core::ConfigVar* _sessionServerKey;
+core::ConfigVar* _tokenVerificationKey;
 core::ConfigVar* _sessionServerPlatform;
 core::ConfigVar* _sessionServerPort;
 core::ConfigVar* _publicIpV4Address;
@@ -24,6 +25,8 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
                          {"network.meta_server_api_mode", "offline", "Who answers the meta game: offline or online"});
   vars.RegisterConfigVar(_sessionServerKey, {"network.session_server_key", "",
                                              "The key with which a battle server logs in to the meta services"});
+  vars.RegisterConfigVar(_tokenVerificationKey, {"network.token_verification_key", "",
+                                                 "The key with which a battle server verifies the tokens of players"});
   vars.RegisterConfigVar(_sessionServerPlatform,
                          {"network.session_server_platform", "null", "Who starts the battle server's sessions"});
   vars.RegisterConfigVar(_sessionServerPort,
@@ -49,6 +52,9 @@ bool IsMetaServerOffline() {
 }
 const std::string& SessionServerKey() {
   return _sessionServerKey->Value();
+}
+const std::string& TokenVerificationKey() {
+  return _tokenVerificationKey->Value();
 }
 const std::string& SessionServerPlatform() {
   return _sessionServerPlatform->Value();

@@ -16,6 +16,8 @@ const std::string& MetaServerApiMode();  // "offline" or "online"
 bool IsMetaServerOffline();
 // With which a battle server logs in to the meta services. Never logged.
 const std::string& SessionServerKey();
+// With which battle servers verify the tokens that the auth service gives to players. Never logged.
+const std::string& TokenVerificationKey();
 const std::string& SessionServerPlatform();
 uint16_t SessionServerPort();
 // Where players reach a battle server that no platform has started.

@@ -29,7 +29,9 @@ class GameEntryTest : public testing::Test {
   }
   ~GameEntryTest() override { entry.reset(); }
 
-  void Start(std::vector<std::string> arguments, const char* firstScene = "Scenes/Logo.scene") {
+  using Settings = std::vector<std::pair<const char*, const char*>>;
+  void Start(std::vector<std::string> arguments, const char* firstScene = "Scenes/Logo.scene",
+             const Settings& settings = {}) {
     engine::LoadScene(firstScene, engine::SceneMode::Single);
     for (int i = 0; i < 3; ++i) host.Step();
     const uint16_t freePort = engine::UdpSocket::Open(engine::IpFamily::V4)->Port();
@@ -37,6 +39,7 @@ class GameEntryTest : public testing::Test {
     entry.reset();
     configuration.reset();
     configuration.emplace(arguments);
+    for (const auto& [name, value] : settings) configuration->ConfigVars().Get(name)->SetValue(value);
     entry = std::make_unique<GameEntry>(*configuration, [this](int code) { exitCode = code; });
     entry->Initialize(*engine::FrameHost::Current());
   }
@@ -143,6 +146,23 @@ TEST_F(GameEntryTest, PlayersWhoAreLoggedOutLogInAnew) {
   ASSERT_TRUE(StepUntil([&] { return HasLogged("is at home"); })) << log.Text();
   EXPECT_EQ(client.AccountId(), accountId);
   EXPECT_EQ(log.Count(engine::LogLevel::Error), 0) << log.Text();
+}
+
+TEST_F(GameEntryTest, RaidsEndWhenTheirTimeIsUp) {
+  Start({"--client_server"}, "Scenes/Yard.scene", {{"battle.game_mode.main_time_phase_duration", "5"}});
+  ASSERT_TRUE(StepUntil([&] { return HasLogged("Received GoInBattleResponse (PlayerId=1;"); })) << log.Text();
+  ASSERT_TRUE(StepUntil([&] { return HasLogged("(Result=LostSignal;ResultDataExists=True;"); })) << log.Text();
+  ASSERT_TRUE(StepUntil([&] { return HasLogged("is at home"); })) << log.Text();
+  EXPECT_TRUE(Server()->IsIdleState());
+  EXPECT_EQ(log.Count(engine::LogLevel::Info, "The session is over"), 1);
+}
+
+TEST_F(GameEntryTest, ServersDoNotWaitForEver) {
+  Start({"--server", "--map", "Yard"}, "Scenes/Logo.scene",
+        {{"battle.connection_max_wait_time", "5"}, {"battle.game_mode.shutdown_phase_duration", "1"}});
+  ASSERT_TRUE(StepUntil([&] { return exitCode.has_value(); })) << log.Text();
+  EXPECT_EQ(exitCode, 0);
+  EXPECT_TRUE(HasLogged("Exiting from battle state as nobody connected to the game"));
 }
 
 TEST_F(GameEntryTest, PlayersWhoFindNoBattleGoHome) {

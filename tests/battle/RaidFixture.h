@@ -12,9 +12,11 @@
 #include "battle/accounts/SessionAccountEquipmentRepository.h"
 #include "battle/accounts/SessionAccountMetaManager.h"
 #include "battle/accounts/SessionAccountRepositories.h"
+#include "battle/experience/IServerExperienceManager.h"
 #include "battle/modes/GameModeAccessPoint.h"
 #include "battle/session/BattleOperations.h"
 #include "battle/session/BattleSession.h"
+#include "battle/session/IItemsConditionManager.h"
 #include "battle/session/ServerSessionNotificationManager.h"
 #include "battle/session/ServerSessionQuestManager.h"
 #include "battle/session/SessionConnectionManager.h"
@@ -40,6 +42,7 @@
 #include "meta/account/AccountCountersResetNotification.h"
 #include "meta/api/IAuthServiceSender.h"
 #include "meta/crafting/CraftBench.h"
+#include "meta/experience/LevelProgressSettingsData.h"
 #include "meta/skills/SkillData.h"
 #include "net/Register.h"
 #include "net/rpc/OperationChannel.h"
@@ -59,6 +62,7 @@ class ProgramRepositories final : public core::ILoadableRepositoryManager {
     Add<items::AttributeDataRepository>();
     Add<items::AttributeModificationsDataRepository>();
     Add<meta::SkillDataRepository>();
+    Add<meta::LevelProgressSettingsDataRepository>();
   }
   engine::Task<> LoadRepositories(bool) override { co_return; }
   std::optional<core::Progress> GetProgress() const override { return {}; }
@@ -126,6 +130,7 @@ class RaidTest : public testing::Test {
     meta::RegisterTypes(engine::TypeRegistry::Shared());
     net::RegisterTypes(engine::TypeRegistry::Shared());
     RegisterTypes(engine::TypeRegistry::Shared());
+    core::RegisterConfigVars(configVars);
     net::RegisterConfigVars(configVars);
     battle::RegisterConfigVars(configVars);
     items::RegisterConfigVars(configVars);
@@ -163,6 +168,9 @@ class RaidTest : public testing::Test {
     engine::ScopeBuilder builder;
     builder.Instance(*session);
     builder.Instance(events);
+    builder.Single<NullServerExperienceManager>().As<IServerExperienceManager>();
+    builder.Single<NullItemsConditionManager>().As<IItemsConditionManager>();
+    builder.Instance(*repositories->GetRepository<items::IGameplayConstantsDataRepository>());
     scope = builder.Build();
     net::InjectInWorld(*scope, World());
   }

@@ -1,6 +1,7 @@
 #include "RaidFixture.h"
 #include "battle/character/CharacterRequests.h"
-#include "battle/damage/DamageEvent.h"
+#include "battle/character/CharacterState.h"
+#include "battle/damage/DamageState.h"
 #include "battle/session/BattleOperationHandlers.h"
 #include "battle/session/SessionEvents.h"
 #include "battle/world/ActiveObjects.h"
@@ -141,14 +142,13 @@ TEST_F(SessionConnectionTest, LeavingIsDying) {
   session->SetPlayerConnection(4, bench->ConnectionOf(client));
   send();
   EXPECT_FALSE(session->IsPlayerLeaveSession(4)) << "without a character there is nobody to kill";
-  const Entity character = World().Create();
+  const Entity character = World().Create(net::PlayerId{4});
   session->SetPlayerEntity(4, character);
   send();
   EXPECT_TRUE(session->IsPlayerLeaveSession(4));
-  const DamageEvent* damage = World().Single<DamageEvent>();
-  ASSERT_TRUE(damage);
-  EXPECT_EQ(damage->Target, character);
-  EXPECT_TRUE(damage->DamageData.InstantKill && damage->DamageData.IgnoreArmor);
+  EXPECT_TRUE(World().Has<IsDeadState>(character));
+  ASSERT_TRUE(World().Has<DamageLastHit>(character));
+  EXPECT_EQ(World().Get<DamageLastHit>(character)->Assaulter, character);
 
   EXPECT_EQ(core::MessagePackSerializer().Serialize(ApplySelfKill()), (std::vector<uint8_t>{0xcd, 0x43, 0x99, 0x90}));
 }

@@ -5,6 +5,8 @@
 #include "core/serial/Serializer.h"
 #include "engine/testing/LogCapture.h"
 #include "engine/testing/TestFrames.h"
+#include "items/equipment/EquipmentDataRepositories.h"
+#include "meta/experience/OfflineExperienceCalculator.h"
 #include "net/Register.h"
 #include "net/api/SequentialHttpRequestSender.h"
 #include "net/offline/OfflineMetaServer.h"
@@ -22,7 +24,10 @@ class SessionTest : public testing::Test {
 
   // What the null server says about its session.
   ISessionServer::Settings Activate() {
-    OfflineMetaServer metaServer(types);
+    const items::StartEquipmentDataRepository startEquipment;
+    const meta::LevelProgressSettingsDataRepository levels;
+    const meta::OfflineExperienceCalculator experience(levels);
+    OfflineMetaServer metaServer(types, startEquipment, experience);
     OfflineMetaServerHttpApi httpApi(metaServer, types);
     core::EventManager events;
     SequentialHttpRequestSender sender(httpApi, types, "offline.auth", true, events);

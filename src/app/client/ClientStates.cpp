@@ -79,7 +79,9 @@ engine::Task<> ClientBattleState::Run() {
 }
 
 void ClientBattleState::Update() {
-  if (_entry) _entry->Update();
+  if (!_entry) return;
+  _entry->Update();
+  if (_entry->IsFinished() && !_owner.ThinClient()) _owner.SetState(std::make_unique<ClientLobbyState>(_owner));
 }
 
 void ClientBattleState::Leave() {

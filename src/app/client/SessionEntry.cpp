@@ -16,6 +16,7 @@ const engine::Logger _logger = engine::Logger::Get("SessionEntry");
 SessionEntry::SessionEntry(engine::World& world, engine::Entity connection, const core::UniqueId& accountId)
     : _world(world), _channel(world) {
   _channel.Processor().RegisterOperationHandler<battle::GoInBattleResponse>(*this);
+  _channel.Processor().RegisterOperationHandler<battle::BattleFinishedMessage>(*this);
   world.Add(connection, engine::InGame());
   battle::GoInBattleRequest request;
   request.AccountId = accountId;
@@ -27,6 +28,13 @@ void SessionEntry::HandleOperation(const battle::GoInBattleResponse& response, c
   _logger.Info("Received GoInBattleResponse (PlayerId={PlayerId};EquipmentId={EquipmentId})", response.PlayerId,
                response.EquipmentDto.Id);
   engine::Call(*_world.Get(), net::ReadyForBattleRequest(), engine::ToServer());
+}
+
+void SessionEntry::HandleOperation(const battle::BattleFinishedMessage& message, const core::ConnectionIdPtr&) {
+  _logger.Info(
+      "Received BattleFinishedMessage (Result={Result};ResultDataExists={ResultDataExists};Experience={Experience})",
+      message.Result, message.ResultDataExists, message.EarnedExperience.GetOverallExperience());
+  _isFinished = message.ResultDataExists;
 }
 
 }  // namespace app

@@ -9,17 +9,22 @@ namespace app {
 
 // A client's way into a session, be it a raid or the shelter, from a connection on which the server knows who it is:
 // asks for a place, and then for a character. So far the client sees nothing of what it is told.
-class SessionEntry final : private core::GenericOperationHandler<battle::GoInBattleResponse> {
+class SessionEntry final : private core::GenericOperationHandler<battle::GoInBattleResponse>,
+                           private core::GenericOperationHandler<battle::BattleFinishedMessage> {
  public:
   SessionEntry(engine::World& world, engine::Entity connection, const core::UniqueId& accountId);
 
   void Update() { _channel.Update(); }  // once a frame
+  // The player knows how the raid has ended, and what came of it.
+  bool IsFinished() const { return _isFinished; }
 
  private:
   void HandleOperation(const battle::GoInBattleResponse& response, const core::ConnectionIdPtr& sender) override;
+  void HandleOperation(const battle::BattleFinishedMessage& message, const core::ConnectionIdPtr& sender) override;
 
   const engine::WorldRef _world;
   net::OperationChannel _channel;
+  bool _isFinished = false;
 };
 
 }  // namespace app

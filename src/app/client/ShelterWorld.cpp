@@ -2,6 +2,8 @@
 
 #include "app/Register.h"
 #include "app/client/ClientGameLoop.h"
+#include "battle/experience/IServerExperienceManager.h"
+#include "battle/session/IItemsConditionManager.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "engine/log/Log.h"
 #include "engine/replication/Net.h"
@@ -14,6 +16,7 @@
 #include "net/session/HandshakeMessages.h"
 #include "net/time/GameTime.h"
 #include "net/world/InjectionExtensions.h"
+#include "net/world/SystemGroups.h"
 
 namespace app {
 
@@ -50,6 +53,8 @@ ShelterWorld::ShelterWorld(ClientGameLoop& owner)
   engine::ScopeBuilder services(&owner.CurrentScope());
   services.Instance(_eventManager);
   services.Instance(_stateSystem->BattleSession());
+  services.Single<battle::NullServerExperienceManager>().As<battle::IServerExperienceManager>();
+  services.Single<battle::NullItemsConditionManager>().As<battle::IItemsConditionManager>();
   _serverScope = services.Build();
   net::InjectInWorld(*_serverScope, server);
   _stateSystem->SetGameMode(_gameMode);
@@ -77,6 +82,9 @@ engine::World& ShelterWorld::CreateServerWorld(const engine::World& client) {
   world.Net().UseLocal(ScopeOf(client));
   RegisterLayouts(world.Net().Layouts());
   world.SetSingle(net::GlobalGameTime());
+  world.EachSystem([](engine::System& system) {
+    if (system.GetType().HasMark(net::kDisableInShelter)) system.SetEnabled(false);
+  });
   return world;
 }
 

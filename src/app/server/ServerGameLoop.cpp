@@ -3,6 +3,7 @@
 #include "app/GameEntry.h"
 #include "app/MetaServerApi.h"
 #include "app/Register.h"
+#include "app/server/ServerBattleState.h"
 #include "app/server/ServerStates.h"
 #include "battle/localization/LocalizationConstantsAsset.h"
 #include "battle/scenes/SceneManager.h"
@@ -42,6 +43,7 @@ ServerGameLoop::~ServerGameLoop() {
   EndTasks();
   _isEnding = true;
   _state.Leave();
+  _leftSessions.clear();
   if (engine::World* world = _world.Get()) world->Dispose();
   if (_sessionServer) _sessionServer->Shutdown();
   _sessionServer.reset();
@@ -176,6 +178,7 @@ void ServerGameLoop::SetState(std::unique_ptr<IGameState> newState) {
 
 void ServerGameLoop::Update() {
   _state.Update();
+  std::erase_if(_leftSessions, [](const auto& session) { return session->IsReported(); });
   _soundSystem->Update();
   _eventManager.Update();
 }
@@ -202,7 +205,9 @@ void ServerGameLoop::EnterBattleState() {
 }
 
 void ServerGameLoop::LeaveBattleState() {
-  if (!IsBattleState()) return;
+  auto* battle = _state.As<ServerBattleState>();
+  if (!battle) return;
+  battle->OfflineHandleSessionFinished();
   const auto loggedIn = [] {
     engine::TaskSource<> done;
     done.Set();

@@ -6,6 +6,7 @@
 
 #include "app/CurrentState.h"
 #include "app/IOfflineServerGameLoop.h"
+#include "battle/raid/RaidSession.h"
 #include "battle/sound/SoundSystem.h"
 #include "core/events/EventManager.h"
 #include "core/prefs/GameConfiguration.h"
@@ -47,6 +48,8 @@ class ServerGameLoop final : public IGameLoop, public IOfflineServerGameLoop, pu
   // These two once it is loaded.
   engine::Scope& CurrentScope() const { return *_currentScope; }
   net::ISessionServer& SessionServer() const { return *_sessionServer; }
+  // For a battle that was left: what is still on its way to the meta services arrives, as long as the loop lasts.
+  void KeepUntilReported(std::unique_ptr<battle::RaidSession> session) { _leftSessions.push_back(std::move(session)); }
 
   void StartListenBattleConnections() override { _battleConnectionListener->Listen(); }
   void EnterBattleState() override;
@@ -78,6 +81,7 @@ class ServerGameLoop final : public IGameLoop, public IOfflineServerGameLoop, pu
   std::unique_ptr<engine::Scope> _currentScope;
   std::unique_ptr<net::ISessionServer> _sessionServer;
   engine::Subscription _sessionShutdown;
+  std::vector<std::unique_ptr<battle::RaidSession>> _leftSessions;
   CurrentState _state;
   bool _isEnding = false;
 };

@@ -1,20 +1,17 @@
 #include "app/server/ServerStates.h"
 
+#include "app/server/ServerBattleState.h"
 #include "app/server/ServerGameLoop.h"
 #include "battle/scenes/SceneManager.h"
-#include "battle/session/HandshakeSystems.h"
 #include "engine/base/Error.h"
 #include "engine/scope/Scope.h"
-#include "net/session/AccountConnectedMessageServerSystem.h"
 #include "net/session/SessionSettings.h"
-#include "net/time/GameTime.h"
 
 namespace app {
 
 namespace {
 
 const engine::Logger _idleLogger = engine::Logger::Get("ServerIdleState");
-const engine::Logger _battleLogger = engine::Logger::Get("ServerBattleState");
 
 }  // namespace
 
@@ -40,9 +37,8 @@ void ServerIdleState::Leave() {
 void ServerIdleState::OnSessionServerActive(const net::ISessionServer::Settings& configSettings,
                                             net::SessionServerPlatform serverPlatform) {
   _activatedSession = net::SessionSettings::Read(configSettings, serverPlatform, _jsonSerializer);
-  if (!_activatedSession) {
-    _owner.SetState(nullptr);
-  } else if (_owner.PlayModeType() == net::PlayType::Server) {
+  _isRefused = !_activatedSession;
+  if (_activatedSession && _owner.PlayModeType() == net::PlayType::Server) {
     const net::SessionInfo& info = _activatedSession->SessionInfo;
     _idleLogger.Info(
         "Session activated (SessionId={SessionId};MapName={MapName};PlayerLevel={PlayerLevel};"
@@ -52,6 +48,7 @@ void ServerIdleState::OnSessionServerActive(const net::ISessionServer::Settings&
 }
 
 void ServerIdleState::Update() {
+  if (_isRefused) return _owner.SetState(nullptr);
   if (!_activatedSession) return;
   if (!_loginTask) {
     _loginTask = _loginAsSessionServer();
@@ -80,18 +77,6 @@ void ServerLoadMapState::Enter() {
 void ServerLoadMapState::Update() {
   if (_owner.CurrentScope().Get<battle::SceneManager>().IsSceneLoaded(_mapName))
     _owner.SetState(std::make_unique<ServerBattleState>(_owner, _configuration));
-}
-
-void ServerBattleState::Enter() {
-  engine::World& world = _owner.World();
-  world.SetSingle(net::GlobalGameTime());
-  world.Find<battle::MapInfoResponseServerSystem>()->SetSceneManager(
-      &_owner.CurrentScope().Get<battle::SceneManager>());
-  world.Find<net::AccountConnectedMessageServerSystem>()->SetHandleConnectionAction(
-      [](const std::string&, engine::Entity) { return net::AccountConnectedStatus::Allowed; });
-  _owner.BattleConnectionListener().Listen();
-  _isListening = true;
-  _battleLogger.Info("The battle has begun ({Configuration})", _configuration);
 }
 
 }  // namespace app

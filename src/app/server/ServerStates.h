@@ -36,6 +36,7 @@ class ServerIdleState final : public IGameState {
   const core::JsonSerializer _jsonSerializer;
   engine::Subscription _listening;
   std::optional<net::ISessionServer::Configuration> _activatedSession;
+  bool _isRefused = false;  // there is a session, but it can't be played
   engine::Task<> _loginTask;
 };
 
@@ -52,25 +53,6 @@ class ServerLoadMapState final : public IGameState {
   ServerGameLoop& _owner;
   const net::ISessionServer::Configuration _configuration;
   const std::string& _mapName;
-};
-
-// One battle. So far nothing happens in it: everybody can connect and gets the map, nobody a character, and it never
-// ends by itself.
-class ServerBattleState final : public IGameState {
- public:
-  ServerBattleState(ServerGameLoop& owner, net::ISessionServer::Configuration configuration)
-      : _owner(owner), _configuration(std::move(configuration)) {}
-
-  bool ReadyForConnection() const { return _isListening; }
-
-  void Enter() override;
-  void Update() override {}
-  void Leave() override { _isListening = false; }
-
- private:
-  ServerGameLoop& _owner;
-  const net::ISessionServer::Configuration _configuration;
-  bool _isListening = false;
 };
 
 }  // namespace app

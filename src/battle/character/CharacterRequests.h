@@ -20,6 +20,17 @@ struct CharacterSpawnRequest {
   engine::Entity AiOwner;
 };
 
+// On an entity of its own: wants a character to go.
+struct CharacterDespawnRequest {
+  int32_t PlayerId = -1;
+  engine::Entity PlayerEntity;
+};
+
+// On an entity of its own: a character has gone out through an exit.
+struct GotOutEvent {
+  engine::Entity Entity;
+};
+
 // On a character whose player has left through an exit.
 struct IsEscapedTag {};
 

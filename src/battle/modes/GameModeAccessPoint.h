@@ -58,6 +58,19 @@ class ServerEmptyGameMode final : public IServerGameMode {
   GameMode GameModeType() const override { return GameMode::None; }
 };
 
+// For the tutorial: the same on its own map.
+class ServerTutorialGameMode final : public IServerGameMode {
+ public:
+  // They have to outlive it.
+  explicit ServerTutorialGameMode(const MapSettingsData& mapSettings) : _mapSettings(mapSettings) {}
+
+  const MapSettingsData* MapSettings() const override { return &_mapSettings; }
+  GameMode GameModeType() const override { return GameMode::Tutorial; }
+
+ private:
+  const MapSettingsData& _mapSettings;
+};
+
 // How others find the running game mode: a singleton of the server's world.
 struct GameModeAccessPoint {
   IServerGameMode* GameMode = nullptr;

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "core/data/MultiObjectDataRepository.h"
 #include "core/scripting/BlackboardParams.h"
 #include "items/filters/IItemsFilter.h"
 
@@ -28,6 +29,14 @@ struct MapSettingsData {
   std::vector<MapScriptSettingsData> Scripts;
 
   int32_t GetId() const { return MapId; }
+};
+
+// By the ids of the scenes; -1 is for maps without settings of their own.
+using IMapSettingsDataRepository = core::IMultiObjectDataRepository<MapSettingsData, int32_t>;
+
+class MapSettingsDataRepository final : public core::MultiObjectDataRepository<MapSettingsData, int32_t> {
+ public:
+  std::string_view FilePath() const override { return "maps_settings.json"; }
 };
 
 }  // namespace battle

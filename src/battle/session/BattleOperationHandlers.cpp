@@ -40,8 +40,8 @@ void ApplySelfKillHandler::HandleOperation(const ApplySelfKill&, const core::Con
 }
 
 void UpdateConfigVarsMessageHandler::RegisterConfigVars(core::ConfigVarManager& vars) {
-  vars.RegisterConfigVar(_processConfigVarsFromClients, {"game.process_cvar_from_clients", "false",
-                                                         "Let clients set config variables of the battle server"});
+  vars.RegisterConfigVar(_processConfigVarsFromClients,
+                         {"game.process_cvar_from_clients", "false", "Process cvar received from clients"});
 }
 
 bool UpdateConfigVarsMessageHandler::IsEnabled() {

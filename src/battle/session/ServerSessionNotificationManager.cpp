@@ -1,6 +1,7 @@
 #include "battle/session/ServerSessionNotificationManager.h"
 
 #include "engine/log/Log.h"
+#include "meta/api/GameSessionApi.h"
 
 namespace battle {
 
@@ -11,6 +12,14 @@ meta::AccountNotifications ServerSessionNotificationManager::GetNotifications(in
   _logger.Error("Notifications either didn't set or already removed, return empty notifications (playerId={playerId})",
                 playerId);
   return {};
+}
+
+void ServerSessionNotificationManager::AccountFinishedSession(int32_t playerId,
+                                                              meta::AccountFinishedSessionParameter& parameter) {
+  meta::AccountNotifications* notifications = _playersNotifications.Find(playerId);
+  if (!notifications) return _logger.Error("No notifications to report (playerId={playerId})", playerId);
+  parameter.Notifications = std::move(*notifications);
+  _playersNotifications.Erase(playerId);
 }
 
 }  // namespace battle

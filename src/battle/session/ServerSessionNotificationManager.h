@@ -5,6 +5,10 @@
 #include "engine/base/OrderedMap.h"
 #include "meta/notifications/AccountNotifications.h"
 
+namespace meta {
+struct AccountFinishedSessionParameter;
+}
+
 namespace battle {
 
 // What the players of a session still have to read.
@@ -15,6 +19,8 @@ class ServerSessionNotificationManager {
   }
   // An Error in the log, and none, when nobody has set them.
   meta::AccountNotifications GetNotifications(int32_t playerId) const;
+  // Puts them into the report, and forgets them. An Error in the log when there are none.
+  void AccountFinishedSession(int32_t playerId, meta::AccountFinishedSessionParameter& parameter);
 
  private:
   engine::OrderedMap<int32_t, meta::AccountNotifications> _playersNotifications;

@@ -6,6 +6,7 @@
 #include "core/values/UniqueId.h"
 #include "engine/base/OrderedMap.h"
 #include "meta/quests/AccountQuests.h"
+#include "meta/session/BattlePlayerStatistics.h"
 
 namespace battle {
 
@@ -19,6 +20,12 @@ class ServerSessionQuestManager {
   virtual std::vector<core::UniqueId> GetPlayerActiveQuests(int32_t playerId) const = 0;
   virtual std::vector<core::UniqueId> GetPlayerCompletedQuestDataIds(int32_t playerId) const = 0;
   virtual std::vector<core::UniqueId> GetPlayerReadyToGiveRewardQuestDataIds(int32_t playerId) const = 0;
+  virtual bool HasPlayerActiveQuests(int32_t playerId) const = 0;  // they were set
+  // Tells the players what has changed. Once a frame.
+  virtual void FlushChanges() = 0;
+  // Gives the quests as they are reported.
+  virtual std::vector<meta::QuestStateCompressed> FinalizeQuestsForSessionEnd(int32_t playerId,
+                                                                              meta::FinishedBattleResult result) = 0;
 };
 
 // Quests stay as the players brought them: nothing advances them yet.
@@ -29,6 +36,12 @@ class UnchangedSessionQuests final : public ServerSessionQuestManager {
   std::vector<core::UniqueId> GetPlayerActiveQuests(int32_t playerId) const override;
   std::vector<core::UniqueId> GetPlayerCompletedQuestDataIds(int32_t playerId) const override;
   std::vector<core::UniqueId> GetPlayerReadyToGiveRewardQuestDataIds(int32_t playerId) const override;
+  bool HasPlayerActiveQuests(int32_t playerId) const override { return _quests.Has(playerId); }
+  void FlushChanges() override {}
+  std::vector<meta::QuestStateCompressed> FinalizeQuestsForSessionEnd(int32_t playerId,
+                                                                      meta::FinishedBattleResult) override {
+    return GetPlayerActiveQuestsToSendToClient(playerId).ActiveQuests;
+  }
 
  private:
   engine::OrderedMap<int32_t, meta::AccountQuests> _quests;

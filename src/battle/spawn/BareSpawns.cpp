@@ -1,6 +1,7 @@
 #include "battle/spawn/BareSpawns.h"
 
 #include "battle/character/CharacterRequests.h"
+#include "battle/character/CharacterState.h"
 #include "battle/session/BattleSession.h"
 #include "battle/spawn/PlayerSpawnPoint.h"
 #include "engine/entity/Transforms.h"
@@ -46,6 +47,7 @@ void BareCharacterSpawnSystem::InjectFrom(engine::Scope& scope) {
 
 void BareCharacterSpawnSystem::OnCreate() {
   _requests = NewQuery().All<CharacterSpawnRequest>();
+  _despawns = NewQuery().All<CharacterDespawnRequest>();
 }
 
 void BareCharacterSpawnSystem::OnUpdate() {
@@ -53,12 +55,17 @@ void BareCharacterSpawnSystem::OnUpdate() {
   Each(_requests, [&](Entity request) {
     const CharacterSpawnRequest wish = *world.Get<CharacterSpawnRequest>(request);
     world.Destroy(request);
-    const Entity character = world.Create(engine::Position{wish.Position}, engine::Rotation{wish.Rotation},
-                                          net::PlayerId{wish.PlayerId}, net::PlayerConnection{wish.ConnectionEntity});
+    const Entity character =
+        world.Create(engine::Position{wish.Position}, engine::Rotation{wish.Rotation}, net::PlayerId{wish.PlayerId},
+                     net::PlayerConnection{wish.ConnectionEntity}, CharacterBase());
     _battleSession->SetPlayerEntity(wish.PlayerId, character);
     if (!wish.ConnectionEntity) return;
     world.Add(wish.ConnectionEntity, engine::CommandTarget{character});
     world.Add(wish.ConnectionEntity, engine::ConnectionPosition{wish.Position, wish.Rotation, {}});
+  });
+  Each(_despawns, [&](Entity request) {
+    world.Destroy(world.Get<CharacterDespawnRequest>(request)->PlayerEntity);
+    world.Destroy(request);
   });
 }
 

@@ -33,6 +33,7 @@ class BareCharacterSpawnSystem final : public engine::System, public engine::IIn
   void OnUpdate() override;
 
   engine::EntityQuery _requests;
+  engine::EntityQuery _despawns;
   BattleSession* _battleSession = nullptr;
 };
 

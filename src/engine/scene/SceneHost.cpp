@@ -2,7 +2,6 @@
 
 #include "engine/base/Error.h"
 #include "engine/process/FrameHost.h"
-#include "engine/scene/Project.h"
 #include "engine/scene/Routine.h"
 #include "engine/scene/SceneFile.h"
 #include "engine/tasks/Workers.h"
@@ -156,8 +155,7 @@ std::vector<SceneObject*> SceneHost::Roots() const {
   return roots;
 }
 
-void SceneHost::LoadFirstScene() {
-  const std::string& path = Project::Get().firstScene;
+void SceneHost::LoadFirstScene(const std::string& path) {
   if (path.empty()) return;
   const SceneLoad load = Load(path, SceneMode::Single, false);
   load._state->file.Wait();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <string>
 #include <string_view>
 #include <unordered_map>
 #include <vector>
@@ -29,8 +30,8 @@ class SceneHost {
   // Destroys all objects.
   ~SceneHost();
 
-  // Loads the project's first scene, if it names one, and blocks until it is active.
-  void LoadFirstScene();
+  // Blocks until the scene is active; does nothing without one.
+  void LoadFirstScene(const std::string& path);
   // Tells all components that the process ends.
   void Quit();
   bool IsQuitting() const { return _isQuitting; }

@@ -27,4 +27,33 @@ meta::LoginAsSessionServerResponse OfflineMetaServer::LoginAsSessionServer(
   return response;
 }
 
+meta::ExperienceDto& OfflineMetaServer::ExperienceOf(const core::UniqueId& accountId) {
+  const auto [entry, isNew] = _experiences.try_emplace(accountId);
+  if (isNew) _experienceCalculator.CalculateCurrentExperience({.ExperiencePoints = 0, .Level = 1}, entry->second);
+  return entry->second;
+}
+
+meta::AccountStartedSessionApi::Response OfflineMetaServer::AccountStartedSession(
+    const meta::AccountStartedSessionApi::Request& request) {
+  meta::AccountStartedSessionApi::Response response;
+  response.AccountDto.AccountId = request.AccountId;
+  response.AccountDto.SessionServerAccountId = request.AccountId.ToString();
+  response.AccountDto.ExperienceDto = ExperienceOf(request.AccountId);
+  response.EquipmentDto = _startEquipmentDataRepository.GetData().CreateDto();
+  return response;
+}
+
+meta::AccountFinishedSessionApi::Response OfflineMetaServer::AccountFinishedSession(
+    const meta::AccountFinishedSessionApi::Request& request) {
+  meta::ExperienceDto& experience = ExperienceOf(request.Parameter.AccountId);
+  const meta::CalculateNewExperienceResult result = _experienceCalculator.CalculateNewExperience(
+      experience, request.Parameter.EarnedExperience.GetOverallExperience());
+  experience = result.NewExperience;
+  meta::AccountFinishedSessionApi::Response response;
+  response.UpdateExperienceResult = {.NewExperience = result.NewExperience,
+                                     .IsLevelIncreased = result.IsLevelIncreased,
+                                     .ExperiencePointsActualIncreased = result.ExperiencePointsActualIncreased};
+  return response;
+}
+
 }  // namespace net

@@ -17,6 +17,18 @@ OfflineMetaServerHttpApi::OfflineMetaServerHttpApi(OfflineMetaServer& metaServer
   Add<meta::LoginRequest>([this](const auto& request) { return _metaServer.Login(request); });
   Add<meta::LoginAsSessionServerRequest>(
       [this](const auto& request) { return _metaServer.LoginAsSessionServer(request); });
+  Add<meta::AccountStartedSessionApi::Request>(
+      [this](const auto& request) { return _metaServer.AccountStartedSession(request); });
+  Add<meta::AccountConnectedToSessionApi::Request>([](const auto&) {
+    meta::AccountConnectedToSessionApi::Response response;
+    response.Success = true;
+    return response;
+  });
+  Add<meta::CheckAccountCanceledSessionApi::Request>(
+      [](const auto&) { return meta::CheckAccountCanceledSessionApi::Response(); });
+  Add<meta::AccountFinishedSessionApi::Request>(
+      [this](const auto& request) { return _metaServer.AccountFinishedSession(request); });
+  Add<meta::SessionFinishedApi::Request>([](const auto&) { return meta::SessionFinishedApi::Response(); });
 }
 
 template <class TRequest>

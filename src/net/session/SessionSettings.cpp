@@ -54,6 +54,10 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
 std::optional<ISessionServer::Configuration> Read(const ISessionServer::Settings& settings,
                                                   SessionServerPlatform platform,
                                                   const core::JsonSerializer& jsonSerializer) {
+  std::string configSettings;
+  for (const auto& [name, value] : settings) configSettings += name + '=' + value + ';';
+  _logger.Debug("Activating server (configSettings=({configSettings}))", configSettings);
+
   ISessionServer::Configuration configuration{.SessionId = Get(settings, SessionIdKey),
                                               .ServerPlatformSessionId = Get(settings, ServerPlatformSessionIdKey),
                                               .BuildId = Get(settings, BuildIdKey),

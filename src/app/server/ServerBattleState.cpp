@@ -1,0 +1,261 @@
+#include "app/server/ServerBattleState.h"
+
+#include "app/GameTutorialManager.h"
+#include "app/server/ServerGameLoop.h"
+#include "battle/experience/ServerExperienceManager.h"
+#include "battle/modes/TimedGameMode.h"
+#include "battle/raid/PlayerResultsSystem.h"
+#include "battle/raid/ServerBattleStateSystem.h"
+#include "battle/scenes/SceneManager.h"
+#include "battle/scripting/ScriptingServices.h"
+#include "battle/session/HandshakeSystems.h"
+#include "battle/session/IItemsConditionManager.h"
+#include "battle/session/ServerSessionNotificationManager.h"
+#include "battle/session/ServerSessionQuestManager.h"
+#include "core/config/ConfigVarManager.h"
+#include "core/data/LoadableRepositoryManager.h"
+#include "engine/base/Error.h"
+#include "engine/physics/PhysicsHistory.h"
+#include "engine/process/FrameClock.h"
+#include "engine/scope/ScopeBuilder.h"
+#include "meta/api/IAuthServiceSender.h"
+#include "net/NetworkConfigVars.h"
+#include "net/NetworkConfigurator.h"
+#include "net/rpc/RpcConnectionId.h"
+#include "net/session/AccountConnectedMessageServerSystem.h"
+#include "net/world/InjectionExtensions.h"
+
+namespace app {
+
+using core::UniqueId;
+
+namespace {
+
+const engine::Logger _logger = engine::Logger::Get("ServerBattleState");
+
+core::ConfigVar* _maxWaitTime;
+
+}  // namespace
+
+void ServerBattleState::RegisterConfigVars(core::ConfigVarManager& vars) {
+  vars.RegisterConfigVar(_maxWaitTime,
+                         {"battle.connection_max_wait_time", "300",
+                          "How long (in seconds) server will wait till somebody connects. After time passed server "
+                          "will shutdown",
+                          core::ConfigVar::Flag::Save});
+}
+
+ServerBattleState::ServerBattleState(ServerGameLoop& owner, net::ISessionServer::Configuration configuration)
+    : _owner(owner), _configuration(std::move(configuration)), _connectionMaxWaitTime(_maxWaitTime->FloatValue()) {
+  _stateMachine.Add(State::Initialize, {});
+  _stateMachine.Add(
+      State::Battle, [this] { EnterBattle(); }, [this] { UpdateBattle(); }, [this] { _gameMode->Shutdown(); });
+  _stateMachine.Add(State::Exit, {}, [this] { _owner.SetState(nullptr); });
+}
+ServerBattleState::~ServerBattleState() = default;
+
+bool ServerBattleState::ReadyForConnection() const {
+  return _stateMachine.HasCurrentState() && _stateMachine.CurrentState() == State::Battle;
+}
+
+void ServerBattleState::OfflineHandleSessionFinished() {
+  if (_resultsSystem) _resultsSystem->HandleSessionFinished();
+}
+
+// --- The way in
+
+void ServerBattleState::Enter() {
+  if (_stateMachine.HasCurrentState()) throw engine::InvalidOperation("State is already initialized");
+  _stateMachine.SwitchTo(State::Initialize);
+  try {
+    Load();
+    _stateMachine.SwitchTo(State::Battle);
+  } catch (const std::exception& exception) {
+    _owner.Fail(exception);
+  }
+}
+
+void ServerBattleState::Load() {
+  engine::World& world = _owner.World();
+  engine::Scope& services = _owner.CurrentScope();
+  auto& repositories = services.Get<core::ILoadableRepositoryManager>();
+  world.SetSingle(net::GlobalGameTime());
+  world.SetSingle(core::DataRepositoriesAccessPoint(repositories));
+  world.SetSingle(engine::LagCompensation());
+  net::NetworkConfigurator::ApplyTickRates(world, services.Get<GameTutorialManager>().IsTutorial());
+
+  _channel.emplace(world);
+  _session = std::make_unique<battle::RaidSession>(
+      battle::RaidSession::Services{.World = world,
+                                    .OperationSender = _channel->Processor(),
+                                    .EventManager = _owner.EventManager(),
+                                    .LoadableRepositoryManager = repositories,
+                                    .TypeResolver = services.Get<core::TypeResolver>(),
+                                    .AuthServiceSender = services.Get<meta::IAuthServiceSender>()},
+      _configuration);
+  BuildScope();
+  _gameMode = MakeGameMode();
+  AddSystems();
+  ListenToPlayers();
+}
+
+void ServerBattleState::BuildScope() {
+  engine::ScopeBuilder b(&_owner.CurrentScope());
+  b.Instance(_session->BattleSession());
+  b.Instance(_session->SceneObjectManager());
+  b.Instance(_channel->Processor());
+  b.Single<battle::NullItemsConditionManager>().As<battle::IItemsConditionManager>();
+  b.Single<battle::UnchangedSessionQuests>().As<battle::ServerSessionQuestManager>();
+  b.Single<battle::ServerSessionNotificationManager>();
+  b.Single<battle::ServerExperienceManager, battle::BattleSession, core::EventManager,
+           battle::ServerSessionQuestManager, meta::ILevelProgressSettingsDataRepository, meta::ISkillDataRepository,
+           items::IItemTemplatesRepository>()
+      .As<battle::IServerExperienceManager>()
+      .EntryPoint();
+  battle::AddServerScripting(b);
+  _currentScope = b.Build();
+  net::InjectInWorld(*_currentScope, _owner.World());
+}
+
+std::unique_ptr<battle::IServerGameMode> ServerBattleState::MakeGameMode() const {
+  const battle::MapSettingsData& mapSettings = GetMapSettings(MapId());
+  if (_currentScope->Get<GameTutorialManager>().IsTutorial())
+    return std::make_unique<battle::ServerTutorialGameMode>(mapSettings);
+  const bool canShutdownIfIdle = !core::GameConfiguration::IsDemo() && !net::NetworkConfigVars::IsMetaServerOffline();
+  return std::make_unique<battle::TimedGameMode>(mapSettings, _owner.EventManager(), canShutdownIfIdle);
+}
+
+int32_t ServerBattleState::MapId() const {
+  const battle::Scene* scene = _owner.CurrentScope().Get<battle::SceneManager>().CurrentScene();
+  return scene ? scene->Id : 0;
+}
+
+const battle::MapSettingsData& ServerBattleState::GetMapSettings(int32_t mapId) const {
+  static const battle::MapSettingsData defaults;
+  const auto& repository = _owner.CurrentScope().Get<battle::IMapSettingsDataRepository>();
+  if (const battle::MapSettingsData* settings = repository.TryGetData(mapId)) return *settings;
+  if (const battle::MapSettingsData* settings = repository.TryGetData(-1)) {
+    _logger.Warn("Can't find settings for map, default settings used instead (MapId={MapId})", mapId);
+    return *settings;
+  }
+  _logger.Warn("Can't find settings for map (MapId={MapId})", mapId);
+  return defaults;
+}
+
+void ServerBattleState::AddSystems() {
+  engine::World& world = _owner.World();
+  const bool verifiesTokens =
+      !net::NetworkConfigVars::IsMetaServerOffline() && !_currentScope->Get<GameTutorialManager>().IsTutorial();
+  const battle::RaidServices services{
+      .Session = *_session,
+      .OperationProcessor = _channel->Processor(),
+      .EventManager = _owner.EventManager(),
+      .GameMode = *_gameMode,
+      .ExperienceManager = _currentScope->Get<battle::IServerExperienceManager>(),
+      .QuestManager = _currentScope->Get<battle::ServerSessionQuestManager>(),
+      .NotificationManager = _currentScope->Get<battle::ServerSessionNotificationManager>(),
+      .ItemsConditionManager = _currentScope->Get<battle::IItemsConditionManager>(),
+      .MapId = MapId(),
+      .VerifiesTokens = verifiesTokens};
+  _system = &world.Add(std::make_unique<battle::ServerBattleStateSystem>(services));
+  _resultsSystem = &world.Add(std::make_unique<battle::PlayerResultsSystem>(services));
+  world.Initialization().Append(*_system);
+  world.Initialization().Append(*_resultsSystem);
+
+  world.Find<net::AccountConnectedMessageServerSystem>()->SetHandleConnectionAction(
+      [system = _system](const std::string& accountToken, engine::Entity connection) {
+        return system->HandleAccountConnected(accountToken, connection);
+      });
+  if (!battle::UpdateConfigVarsMessageHandler::IsEnabled()) return;
+  _configVarsHandler = std::make_unique<battle::UpdateConfigVarsMessageHandler>(
+      _owner.CurrentScope().Get<core::ConfigVarManager>(), [system = _system](const core::ConnectionIdPtr& sender) {
+        return system->IsAllowed(net::RpcConnectionId::EntityOf(sender));
+      });
+  _channel->Processor().RegisterOperationHandler(*_configVarsHandler);
+}
+
+void ServerBattleState::ListenToPlayers() {
+  net::ISessionServer& server = _owner.SessionServer();
+  _playerHandlers.push_back(_session->PlayerConnected.Subscribe([&, this](int32_t, const UniqueId& accountId) {
+    server.OnPlayerAdded(
+        SessionServerAccountId(accountId, "Player connected without sessionServerAccountId (accountId={accountId})"));
+    _hadPlayersConnected = true;
+    _lastConnectionTime = engine::FrameClock::Get().Time();
+  }));
+  _playerHandlers.push_back(_session->PlayerDisconnected.Subscribe([&, this](int32_t, const UniqueId& accountId) {
+    server.OnPlayerRemoved(SessionServerAccountId(
+        accountId, "Player disconnected without sessionServerAccountId (accountId={accountId})"));
+    _lastConnectionTime = engine::FrameClock::Get().Time();
+  }));
+  _playerHandlers.push_back(_session->PlayerCompletedSession.Subscribe([&, this](int32_t, const UniqueId& accountId) {
+    server.OnPlayerCompletedSession(
+        SessionServerAccountId(accountId, "Player lost signal without sessionServerAccountId (accountId={accountId})"));
+  }));
+}
+
+std::string ServerBattleState::SessionServerAccountId(const UniqueId& accountId, std::string_view error) const {
+  std::string id = _session->BattleSession().GetAccountIdConnectionMapping(accountId);
+  if (id.empty()) _logger.Error(error, accountId);
+  return id;
+}
+
+// --- The battle
+
+void ServerBattleState::EnterBattle() {
+  engine::World& world = _owner.World();
+  _owner.BattleConnectionListener().Listen();
+  world.Find<battle::MapInfoResponseServerSystem>()->SetSceneManager(
+      &_owner.CurrentScope().Get<battle::SceneManager>());
+  _gameMode->InitializeFrom(world, &_session->BattleSession(), &_channel->Processor());
+  _lastConnectionTime = engine::FrameClock::Get().Time();
+  _logger.Info("The battle has begun ({Configuration})", _configuration);
+}
+
+void ServerBattleState::Update() {
+  _stateMachine.Update();
+}
+
+void ServerBattleState::UpdateBattle() {
+  _channel->Update();
+  _gameMode->Update();
+  ShutdownIfDeserted();
+  if (!_gameMode->IsFinished() || _owner.PlayModeType() == net::PlayType::ClientAndServer) return;
+  _logger.Info("Exiting from battle state as game mode {GameMode} has finished", _gameMode->GameModeType());
+  _stateMachine.SwitchTo(State::Exit);
+}
+
+void ServerBattleState::ShutdownIfDeserted() {
+  if (_gameMode->IsAborted()) return;
+  const bool hasWaited = engine::FrameClock::Get().Time() - _lastConnectionTime > _connectionMaxWaitTime;
+  if (!_hadPlayersConnected) {
+    if (!hasWaited) return;
+    _logger.Info("Exiting from battle state as nobody connected to the game");
+    _gameMode->Abort();
+  } else if (_gameMode->CanShutdownIfIdle() && _gameMode->CanConnectPlayers()) {
+    const battle::BattleSession& session = _session->BattleSession();
+    const bool isDeserted = hasWaited && !session.HasHumanPlayers(battle::BattleSession::Statuses::Normal);
+    if (!isDeserted && !session.AllExpectedHumanPlayersFinishedSession()) return;
+    _logger.Info("Exiting from battle state as everyone disconnected from the game");
+    _gameMode->Abort();
+  }
+}
+
+// --- The way out
+
+void ServerBattleState::Leave() {
+  _stateMachine.Shutdown();
+  _playerHandlers.clear();
+  engine::World& world = _owner.World();
+  if (auto* accounts = world.Find<net::AccountConnectedMessageServerSystem>()) accounts->SetHandleConnectionAction({});
+  if (_resultsSystem) world.Destroy(*std::exchange(_resultsSystem, nullptr));
+  if (_system) world.Destroy(*std::exchange(_system, nullptr));
+  _gameMode.reset();
+  _currentScope.reset();
+  if (_session) {
+    _session->LeaveWorld();
+    _owner.KeepUntilReported(std::move(_session));
+  }
+  _channel.reset();
+}
+
+}  // namespace app

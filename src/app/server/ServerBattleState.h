@@ -1,0 +1,81 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "app/IGameLoop.h"
+#include "battle/modes/MapSettingsData.h"
+#include "core/utils/StateMachine.h"
+#include "engine/base/Event.h"
+#include "engine/scope/Scope.h"
+#include "net/rpc/OperationChannel.h"
+#include "net/session/ISessionServer.h"
+
+namespace battle {
+class IServerGameMode;
+class PlayerResultsSystem;
+class RaidSession;
+class ServerBattleStateSystem;
+class UpdateConfigVarsMessageHandler;
+}  // namespace battle
+namespace core {
+class ConfigVarManager;
+}
+
+namespace app {
+
+class ServerGameLoop;
+
+// Runs one raid, or a battle beside the clients of this process. A raid is over when its mode has finished, and then
+// the loop ends; the mode is aborted when nobody comes, or nobody is left. Battles beside clients end when these leave.
+class ServerBattleState final : public IGameState {
+ public:
+  enum class State : int32_t { Initialize = 0, Battle = 1, Exit = 2 };
+
+  static void RegisterConfigVars(core::ConfigVarManager& vars);
+
+  ServerBattleState(ServerGameLoop& owner, net::ISessionServer::Configuration configuration);
+  ~ServerBattleState() override;
+
+  bool ReadyForConnection() const;
+  // Reports everybody who is still in the battle. Before it is left, when the mode hasn't finished.
+  void OfflineHandleSessionFinished();
+
+  void Enter() override;  // throws when the battle was entered before
+  void Update() override;
+  void Leave() override;
+
+ private:
+  void Load();
+  void BuildScope();
+  std::unique_ptr<battle::IServerGameMode> MakeGameMode() const;
+  void AddSystems();
+  void ListenToPlayers();
+  void EnterBattle();
+  void UpdateBattle();
+  void ShutdownIfDeserted();
+  const battle::MapSettingsData& GetMapSettings(int32_t mapId) const;
+  int32_t MapId() const;
+  // At the platform that hosts the session; an Error in the log, and empty, when it is unknown.
+  std::string SessionServerAccountId(const core::UniqueId& accountId, std::string_view error) const;
+
+  ServerGameLoop& _owner;
+  const net::ISessionServer::Configuration _configuration;
+  const float _connectionMaxWaitTime;  // seconds
+  core::StateMachine<State> _stateMachine{"ServerBattleState"};
+
+  std::optional<net::OperationChannel> _channel;
+  std::unique_ptr<battle::RaidSession> _session;
+  std::unique_ptr<engine::Scope> _currentScope;
+  std::unique_ptr<battle::IServerGameMode> _gameMode;
+  battle::ServerBattleStateSystem* _system = nullptr;  // these two are the world's
+  battle::PlayerResultsSystem* _resultsSystem = nullptr;
+  std::unique_ptr<battle::UpdateConfigVarsMessageHandler> _configVarsHandler;
+  std::vector<engine::Subscription> _playerHandlers;
+
+  bool _hadPlayersConnected = false;
+  double _lastConnectionTime = 0;  // of the frame clock
+};
+
+}  // namespace app

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <cstdint>
+
+namespace meta {
+struct LevelProgressSettingsData;
+}
+
+namespace battle {
+
+struct PlayerSessionStatistics;
+
+// What each thing that a player did in a raid is worth.
+struct PlayerSessionExperienceCalculator {
+  struct ActivityExperience {
+    int32_t Count = 0;
+    int32_t Experience = 0;
+  };
+
+  ActivityExperience HumanPlayersKilled;
+  ActivityExperience AIPlayersKilled;
+  ActivityExperience ItemsInspected;
+  ActivityExperience ItemsPickedUp;
+  ActivityExperience ItemsTookOut;
+  ActivityExperience HealthRestore;
+  ActivityExperience JammedRestore;
+  ActivityExperience DisabledRestore;
+  ActivityExperience LeakingRestore;
+  ActivityExperience JammedCause;
+  ActivityExperience DisabledCause;
+  ActivityExperience LeakingCause;
+  ActivityExperience SurviveTime;
+  ActivityExperience SprintTime;
+
+  // Rounded up, as all experience is.
+  static int32_t ExperienceOf(float amount, float multiplier);
+  // Of a victim; 0 for levels that the settings leave out.
+  static int32_t GetExperienceForPlayerLevel(const meta::LevelProgressSettingsData& settings, int32_t level);
+
+  // The seconds are those since the player joined.
+  void CalculateExperience(const PlayerSessionStatistics& statistics, const meta::LevelProgressSettingsData& settings,
+                           float survivedSeconds);
+
+  int32_t SurviveExperience() const;
+  int32_t HealingExperience() const;
+  int32_t LootingExperience() const;
+  int32_t BattleExperience() const;
+  int32_t MobilityExperience() const;
+  int32_t CalculateTotalEarnedExperience() const;
+  int32_t CalculateExperienceBonus(float multiplier) const;
+};
+
+}  // namespace battle

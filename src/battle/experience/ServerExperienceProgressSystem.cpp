@@ -1,0 +1,103 @@
+#include "battle/experience/ServerExperienceProgressSystem.h"
+
+#include <cmath>
+
+#include "battle/character/CharacterState.h"
+#include "battle/experience/IServerExperienceManager.h"
+#include "engine/scope/Scope.h"
+#include "engine/types/TypeBuilder.h"
+#include "items/data/GameplayConstantsData.h"
+#include "net/world/PlayerComponents.h"
+#include "net/world/SystemGroups.h"
+
+namespace battle {
+
+using engine::Entity;
+using items::BodyPartStatus;
+
+void ProgressSystemGroup::Describe(engine::TypeBuilder<ProgressSystemGroup>& t) {
+  t.Base<engine::SystemGroup>().Mark(net::kDisableInShelter);
+}
+void ProgressSystemGroup::Place(engine::SystemPlace& p) {
+  p.In("BroadphaseBusySystemGroup");
+}
+
+void ServerExperienceProgressSystemGroup::Describe(engine::TypeBuilder<ServerExperienceProgressSystemGroup>& t) {
+  t.Base<engine::SystemGroup>().Mark(net::kDisableInShelter);
+}
+void ServerExperienceProgressSystemGroup::Place(engine::SystemPlace& p) {
+  p.In("ProgressSystemGroup").On(engine::WorldKind::Server);
+}
+
+void ServerExperienceProgressSystem::Describe(engine::TypeBuilder<ServerExperienceProgressSystem>& t) {
+  t.Base<engine::System>().Implements<engine::IInjectable>().Mark(net::kDisableInShelter);
+}
+void ServerExperienceProgressSystem::Place(engine::SystemPlace& p) {
+  p.In("ServerExperienceProgressSystemGroup").On(engine::WorldKind::Server).NeedsServices();
+}
+
+void ServerExperienceProgressSystem::InjectFrom(engine::Scope& scope) {
+  _serverExperienceManager = &scope.Get<IServerExperienceManager>();
+  _lastHitKillTrackingDuration =
+      scope.Get<items::IGameplayConstantsDataRepository>().GetData().DamageSetting.LastHitKillTrackingDuration;
+}
+
+ServerExperienceProgressSystem::StatusChangeType ServerExperienceProgressSystem::GetStatusChange(
+    BodyPartStatus lastStatus, BodyPartStatus currentStatus, BodyPartStatus flag) {
+  const bool had = HasStatus(lastStatus, flag);
+  const bool has = HasStatus(currentStatus, flag);
+  if (had == has) return StatusChangeType::NotChanged;
+  return had ? StatusChangeType::Resorted : StatusChangeType::Caused;
+}
+
+void ServerExperienceProgressSystem::OnCreate() {
+  SystemBaseWithCommandBuffer::OnCreate();
+  _bodyParts = NewQuery().All<BodyPart, BodyPartOwner>();
+  _characters = NewQuery().All<net::PlayerId, CharacterState, CharacterBase>().None<IsDeadState>();
+}
+
+void ServerExperienceProgressSystem::OnUpdate() {
+  engine::World& world = GetWorld();
+  const net::GameTime gameTime = net::GlobalGameTimeProvider(world).GetGameTime();
+  Each(_bodyParts, [&](Entity entity) { TrackBodyPart(entity, gameTime); });
+  Each(_characters, [&](Entity character) {
+    if (world.Get<CharacterState>(character)->ControlModeType == ControlModeType::Sprint)
+      _serverExperienceManager->HandlePlayerSprinted(world.Get<net::PlayerId>(character)->Value, world.Time().delta);
+  });
+}
+
+void ServerExperienceProgressSystem::TrackBodyPart(Entity entity, const net::GameTime& gameTime) {
+  engine::World& world = GetWorld();
+  const BodyPart& bodyPart = *world.Get<BodyPart>(entity);
+  auto* counted = world.Get<BodyPartTrackingState>(entity);
+  if (!counted) return Commands().Add(entity, BodyPartTrackingState{bodyPart.Health, bodyPart.Status});
+
+  const Entity owner = world.Get<BodyPartOwner>(entity)->Value;
+  const auto* ownerId = world.Get<net::PlayerId>(owner);
+  const auto* lastHit = world.Get<DamageLastHit>(owner);
+  if (!ownerId || !lastHit || world.Has<IsDeadState>(owner)) return;
+
+  if (std::abs(counted->LastHealth - bodyPart.Health) > kHealthRestoreTolerance) {
+    if (bodyPart.Health > counted->LastHealth)
+      _serverExperienceManager->HandleHealthRestore(ownerId->Value, bodyPart.Health - counted->LastHealth);
+    counted->LastHealth = bodyPart.Health;
+  }
+  if (counted->LastStatus == bodyPart.Status) return;
+  const int32_t assaulterId = GetAssaulterId(*lastHit, gameTime);
+  for (const BodyPartStatus flag : {BodyPartStatus::Jammed, BodyPartStatus::Disabled, BodyPartStatus::Leaking}) {
+    const StatusChangeType change = GetStatusChange(counted->LastStatus, bodyPart.Status, flag);
+    if (change == StatusChangeType::Resorted) _serverExperienceManager->HandleStatusRestore(ownerId->Value, flag);
+    if (change == StatusChangeType::Caused && assaulterId != -1 && assaulterId != ownerId->Value)
+      _serverExperienceManager->HandleStatusCause(assaulterId, flag);
+  }
+  counted->LastStatus = bodyPart.Status;
+}
+
+int32_t ServerExperienceProgressSystem::GetAssaulterId(const DamageLastHit& lastHit,
+                                                       const net::GameTime& gameTime) const {
+  const auto* assaulterId = GetWorld().Get<net::PlayerId>(lastHit.Assaulter);
+  const bool isRecent = gameTime.DurationSinceTick(lastHit.DamageTick) < _lastHitKillTrackingDuration;
+  return assaulterId && isRecent ? assaulterId->Value : -1;
+}
+
+}  // namespace battle

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <cstdint>
+
+#include "battle/damage/DamageState.h"
+#include "engine/scope/EntryPoints.h"
+#include "net/time/GameTime.h"
+#include "net/world/SystemBaseWithCommandBuffer.h"
+
+namespace battle {
+
+class IServerExperienceManager;
+
+// What follows the progress of players; not in the shelter.
+class ProgressSystemGroup final : public engine::SystemGroup {
+ public:
+  ENGINE_TYPE(ProgressSystemGroup)
+  static void Place(engine::SystemPlace& p);
+};
+class ServerExperienceProgressSystemGroup final : public engine::SystemGroup {
+ public:
+  ENGINE_TYPE(ServerExperienceProgressSystemGroup)
+  static void Place(engine::SystemPlace& p);
+};
+
+// Reports what players earn with their bodies: health that comes back, statuses that are cured, or caused to others,
+// and seconds of sprinting.
+class ServerExperienceProgressSystem final : public net::SystemBaseWithCommandBuffer<engine::EndSimulationPoint>,
+                                             public engine::IInjectable {
+ public:
+  ENGINE_TYPE(ServerExperienceProgressSystem)
+  static void Place(engine::SystemPlace& p);
+  void InjectFrom(engine::Scope& scope) override;
+
+  static constexpr float kHealthRestoreTolerance = 0.1f;  // up to there it hasn't changed
+
+  // On parts of bodies: what has been counted.
+  struct BodyPartTrackingState {
+    float LastHealth = 0;
+    items::BodyPartStatus LastStatus = items::BodyPartStatus::Normal;
+  };
+
+  enum class StatusChangeType : int32_t { NotChanged = 0, Resorted = 1, Caused = 2 };
+  static StatusChangeType GetStatusChange(items::BodyPartStatus lastStatus, items::BodyPartStatus currentStatus,
+                                          items::BodyPartStatus flag);
+
+ private:
+  void OnCreate() override;
+  void OnUpdate() override;
+  void TrackBodyPart(engine::Entity entity, const net::GameTime& gameTime);
+  // -1 when nobody has hit the character lately.
+  int32_t GetAssaulterId(const DamageLastHit& lastHit, const net::GameTime& gameTime) const;
+
+  engine::EntityQuery _bodyParts;
+  engine::EntityQuery _characters;
+  IServerExperienceManager* _serverExperienceManager = nullptr;
+  float _lastHitKillTrackingDuration = 0;  // seconds
+};
+
+}  // namespace battle

@@ -1,0 +1,15 @@
+#include "battle/modes/GameModeEvents.h"
+
+#include "engine/types/TypeBuilder.h"
+
+namespace battle {
+
+void GameModePhaseChangedEventArgs::Describe(engine::TypeBuilder<GameModePhaseChangedEventArgs>& t) {
+  t.Base<GameEventArgs>();
+}
+
+void StartedSessionEventArgs::Describe(engine::TypeBuilder<StartedSessionEventArgs>& t) {
+  t.Base<GameEventArgs>().Implements<core::IPlayerIdProvider>();
+}
+
+}  // namespace battle

@@ -1,0 +1,81 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "battle/raid/RaidServices.h"
+#include "battle/raid/RaidSession.h"
+#include "engine/tasks/TaskOwner.h"
+#include "net/time/GameTime.h"
+#include "net/world/SystemBaseWithCommandBuffer.h"
+
+namespace battle {
+
+// Gives every player of a raid one result: he escaped, died, or the signal was lost, because the session ended first or
+// because he has given it up elsewhere. The player is told at once; RaidSession tells the meta services.
+//
+// Made and ended together with ServerBattleStateSystem.
+class PlayerResultsSystem final : public net::SystemBaseWithCommandBuffer<engine::EndInitializationPoint>,
+                                  public engine::TaskOwner {
+ public:
+  ENGINE_TYPE(PlayerResultsSystem)
+  static void Place(engine::SystemPlace& p);
+  static void RegisterConfigVars(core::ConfigVarManager& vars);
+
+  // On characters, in the order in which they come.
+  struct EscapedTag {};    // went out through an exit
+  struct KilledTag {};     // its death is a lost match by now
+  struct LostMatchTag {};  // the player was told
+  struct BattleResultTag {};
+
+  explicit PlayerResultsSystem(const RaidServices& services);
+  ~PlayerResultsSystem() override { EndTasks(); }
+
+  // The session is over: those who are still in the raid lose it. Done when everything is reported; it may go on
+  // without this system.
+  engine::Task<> HandleSessionFinished();
+
+ private:
+  using FinishedBattleResult = meta::FinishedBattleResult;
+
+  void OnCreate() override;
+  void OnUpdate() override;
+  void OnDestroy() override;
+
+  void UpdateEscapedPlayers();
+  void HandlePlayerEscaped(int32_t playerId);
+  void ReportPlayerEscaped(int32_t playerId);
+  void SendEscapeFromBattleMessage(int32_t playerId);
+
+  void UpdateKilledPlayers();
+  void UpdateLostMatchPlayers();
+  void HandlePlayerLostMatch(int32_t playerId, FinishedBattleResult battleResult);
+  void ReportPlayerLostMatch(int32_t playerId, FinishedBattleResult battleResult);
+  std::optional<meta::BattleKillerInfo> GetKillerInfo(engine::Entity playerEntity) const;
+
+  void UpdateSessionCancellation();
+  engine::Task<> UpdateSessionCancellation(int32_t playerId);
+  void HandleLostSignal(const std::vector<int32_t>& playerIds);
+
+  // What both reports have in common. Nothing when the player lacks something that belongs into it.
+  std::optional<RaidSession::PlayerResult> MakeResult(int32_t playerId, FinishedBattleResult battleResult);
+  std::vector<meta::QuestStateCompressed> FinallyUpdateQuestsProgressAndGetStates(
+      int32_t playerId, const core::UniqueId& accountId, FinishedBattleResult finishedBattleResult);
+  std::vector<items::ItemDto> GetLastSeenItemsStates(const items::EquipmentDto& equipmentBefore,
+                                                     const items::IItemStatusProvider* itemStatusProvider) const;
+  void SendTo(engine::Entity connection, const BattleFinishedMessage& message) const;
+  net::GameTime GetGameTime() const;
+
+  const RaidServices _services;
+  RaidSession& _session;
+  BattleSession& _battleSession;
+  const float _updateSessionCancelationTimeout;  // seconds
+  float _updateSessionCancelationWaiting;
+  std::vector<engine::Task<>> _cancelationChecks;
+  engine::EntityQuery _exits;
+  engine::EntityQuery _escaped;
+  engine::EntityQuery _killed;
+  engine::EntityQuery _lostMatches;
+};
+
+}  // namespace battle

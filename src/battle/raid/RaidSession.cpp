@@ -1,0 +1,104 @@
+#include "battle/raid/RaidSession.h"
+
+#include "battle/accounts/OfflineSessionAccountEquipmentRepository.h"
+#include "battle/accounts/SessionAccountEquipmentRepository.h"
+#include "core/data/LoadableRepositoryManager.h"
+#include "core/events/EventManager.h"
+#include "core/prefs/GameConfiguration.h"
+#include "engine/log/Log.h"
+#include "items/data/GameplayConstantsData.h"
+#include "items/equipment/EquipmentSettingsRepository.h"
+#include "items/equipment/EquipmentUtils.h"
+
+namespace battle {
+
+static const engine::Logger _logger = engine::Logger::Get("RaidSession");
+
+RaidSession::RaidSession(const Services& services, net::ISessionServer::Configuration configuration)
+    : _configuration(std::move(configuration)),
+      _serializer(services.TypeResolver),
+      _operationSender(&services.OperationSender),
+      _globalGameTimeProvider(services.World) {
+  const core::ILoadableRepositoryManager& repositories = services.LoadableRepositoryManager;
+  const auto& itemTemplates = *repositories.GetRepository<items::IItemTemplatesRepository>();
+  const auto& equipmentSettings = *repositories.GetRepository<items::IEquipmentSettingsRepository>();
+
+  core::IOperationSender& operationSender = *this;
+  _battleSession.emplace(true, services.World, itemTemplates, operationSender, services.EventManager);
+  _battleSession->InitializeFrom(services.LoadableRepositoryManager,
+                                 repositories.GetRepository<items::IGameplayConstantsDataRepository>()->GetData(),
+                                 _sceneObjectManager, &_globalGameTimeProvider);
+  _battleSession->SetPlayersCountConfiguration(_configuration.SessionInfo.PlayersCount);
+  if (core::GameConfiguration::IsDemo())
+    _equipments = std::make_unique<OfflineSessionAccountEquipmentRepository>(*_battleSession, itemTemplates,
+                                                                             equipmentSettings, _serializer);
+  else
+    _equipments = std::make_unique<SessionAccountEquipmentRepository>(_battleSession->ItemsManager(), equipmentSettings,
+                                                                      _idProvider);
+  _accountMetaManager.emplace(services.AuthServiceSender, _quests, _notifications, *_equipments,
+                              _battleSession->ItemsManager(), _pricelist, _serializer);
+  _logger.Info("Set session configuration (configuration=({configuration}))", _configuration);
+}
+
+RaidSession::~RaidSession() {
+  EndTasks();
+}
+
+void RaidSession::Send(const core::AbstractOperation& operation, const core::ConnectionIdPtr& receiver) {
+  if (_operationSender) _operationSender->Send(operation, receiver);
+}
+
+void RaidSession::Report(PlayerResult result) {
+  _finishedBattleResultReports.push_back(ReportResult(std::move(result)));
+}
+
+engine::Task<> RaidSession::ReportResult(PlayerResult result) {
+  const core::UniqueId accountId = result.Parameter.AccountId;
+  const auto answer = _accountMetaManager->AccountFinishedSession(std::move(result.Parameter));
+  result.Message.UpdateExperienceResult = co_await answer;
+  result.Message.ResultDataExists = true;
+  if (result.Connection)
+    Send(result.Message, result.Connection);
+  else
+    _logger.Info("Can't send BattleFinishedMessage for player (maybe leave session;playerId={playerId})",
+                 result.PlayerId);
+
+  _equipments->ForgetEquipmentFor(accountId);
+  _quests.ForgetActiveQuestsFor(accountId);
+  _notifications.ForgetNotificationsFor(accountId);
+  if (result.Message.Result == meta::FinishedBattleResult::Escaped) {
+    if (const items::Equipment* equipment = _battleSession->GetPlayerEquipment(result.PlayerId)) {
+      items::EquipmentUtils::Erase(*equipment, _battleSession->ItemsManager());
+      _logger.Info("Removed equipment {EquipmentId} from items manager", equipment->Id());
+    }
+    _battleSession->SetPlayerStatus(result.PlayerId, BattleSession::Statuses::Escaped);
+    _battleSession->RemovePlayer(result.PlayerId);
+  }
+  PlayerCompletedSession.Raise(result.PlayerId, accountId);
+}
+
+engine::Task<> RaidSession::Finish() {
+  if (!_finishing) _finishing = FinishAfterReports();
+  return _finishing;
+}
+
+engine::Task<> RaidSession::FinishAfterReports() {
+  for (size_t i = 0; i < _finishedBattleResultReports.size(); ++i) {  // more may come meanwhile
+    const engine::Task<> report = _finishedBattleResultReports[i];
+    try {
+      co_await report;
+    } catch (const std::exception& exception) {
+      _logger.Error(exception, "The result of a player couldn't be reported");
+    }
+  }
+  const engine::Task<> finished = _accountMetaManager->SessionFinished(_configuration.SessionId);
+  co_await finished;
+  _logger.Info("The session is over (SessionId={SessionId})", _configuration.SessionId);
+}
+
+bool RaidSession::IsReported() const {
+  return std::ranges::all_of(_finishedBattleResultReports, &engine::AnyTask::IsFinished) &&
+         (!_finishing || _finishing.IsFinished());
+}
+
+}  // namespace battle

@@ -1,0 +1,286 @@
+#include "battle/raid/ServerBattleStateSystem.h"
+
+#include "battle/character/CharacterRequests.h"
+#include "battle/character/CharacterState.h"
+#include "battle/experience/IServerExperienceManager.h"
+#include "battle/modes/GameModeEvents.h"
+#include "battle/raid/PlayerResultsSystem.h"
+#include "battle/raid/RaidSession.h"
+#include "battle/session/ServerSessionNotificationManager.h"
+#include "battle/session/ServerSessionQuestManager.h"
+#include "battle/spawn/PlayerSpawnPoint.h"
+#include "core/config/ConfigVarManager.h"
+#include "core/events/EventManager.h"
+#include "core/serial/JwtPayload.h"
+#include "core/time/DateTimeUtils.h"
+#include "core/wire/OperationProcessor.h"
+#include "engine/log/Log.h"
+#include "engine/replication/Connection.h"
+#include "engine/replication/RemoteCall.h"
+#include "engine/replication/Replicas.h"
+#include "engine/types/TypeBuilder.h"
+#include "items/data/GameplayConstantsData.h"
+#include "items/equipment/EquipmentFactory.h"
+#include "items/model/ItemUtils.h"
+#include "net/NetworkConfigVars.h"
+#include "net/rpc/RpcConnectionId.h"
+#include "net/session/AcceptConnectionSystem.h"
+#include "net/session/AccountTokenVerifier.h"
+#include "net/world/PlayerComponents.h"
+
+namespace battle {
+
+using core::UniqueId;
+using engine::Entity;
+using net::AccountConnectedStatus;
+
+namespace {
+
+const engine::Logger _logger = engine::Logger::Get("ServerBattleStateSystem");
+const engine::Logger _requestLogger = engine::Logger::Get("GoInBattleRequestHandler");
+
+core::ConfigVar* _allowNewPlayerIds;
+
+}  // namespace
+
+void ServerBattleStateSystem::Describe(engine::TypeBuilder<ServerBattleStateSystem>& t) {
+  t.Base<engine::System>();
+}
+void ServerBattleStateSystem::Place(engine::SystemPlace& p) {
+  p.In("InitializationGroup").On(engine::WorldKind::Server).ByHand();
+}
+
+void ServerBattleStateSystem::RegisterConfigVars(core::ConfigVarManager& vars) {
+  vars.RegisterConfigVar(
+      _allowNewPlayerIds,
+      {"game.session_server.allowed_connecting_to_same_session_with_new_player_id", "false",
+       "Needs for testing, allow to use scenario play-death-circle multiple times is the same session"});
+}
+
+ServerBattleStateSystem::ServerBattleStateSystem(const RaidServices& services)
+    : _services(services),
+      _battleSession(services.Session.BattleSession()),
+      _sessionConnectionManager({.BattleSession = _battleSession,
+                                 .Equipments = services.Session.Equipments(),
+                                 .OperationProcessor = services.OperationProcessor,
+                                 .NotificationManager = &services.NotificationManager,
+                                 .Quests = &services.Session.Quests(),
+                                 .QuestManager = &services.QuestManager,
+                                 .Notifications = &services.Session.Notifications(),
+                                 .AccountMetaManager = &services.Session.AccountMetaManager()}),
+      _goInBattleRequestHandler(*this),
+      _applySelfKillHandler(_battleSession, _battleSession.EntityManager()),
+      _itemsOperationReceiver(services.OperationProcessor, _battleSession.ItemsOperationProcessor()) {}
+ServerBattleStateSystem::~ServerBattleStateSystem() = default;
+
+void ServerBattleStateSystem::OnCreate() {
+  SystemBaseWithCommandBuffer::OnCreate();
+  _services.OperationProcessor.RegisterOperationHandler(_goInBattleRequestHandler);
+  _services.OperationProcessor.RegisterOperationHandler(_applySelfKillHandler);
+  _itemsOperationReceiver.Subscribe();
+  GetWorld().SetSingle(BattleSessionAccessPoint{&_battleSession});
+  GetWorld().SetSingle(GameModeAccessPoint{&_services.GameMode});
+  _accountMessages = NewQuery().All<net::AccountConnectedMessage, engine::ReceivedFrom>();
+  _assignedConnections = NewQuery().All<SpawnPointAssignedTag>();
+  _lostConnections = NewQuery().All<net::AcceptedConnection>().None<engine::ConnectionStream>();
+}
+
+void ServerBattleStateSystem::OnDestroy() {
+  _itemsOperationReceiver.Unsubscribe();
+  _services.OperationProcessor.UnregisterOperationHandler(_applySelfKillHandler);
+  _services.OperationProcessor.UnregisterOperationHandler(_goInBattleRequestHandler);
+  GetWorld().SetSingle(GameModeAccessPoint());
+  GetWorld().SetSingle(BattleSessionAccessPoint());
+}
+
+void ServerBattleStateSystem::OnUpdate() {
+  _battleSession.ItemsOperationProcessor().Update(GetWorld().Time().delta);
+  HandleWaitingRequests();
+  UpdatePendingConnections();
+  UpdateDisconnectedPlayers();
+  UpdateGoInBattleResponse();
+  _services.QuestManager.FlushChanges();
+}
+
+// --- Who it is
+
+AccountConnectedStatus ServerBattleStateSystem::HandleAccountConnected(const std::string& accountToken,
+                                                                       Entity connection) {
+  const Admission* known = ReadToken(accountToken, connection);
+  if (!known) return AccountConnectedStatus::Denied;
+  Admission admission = *known;
+  if (_services.GameMode.CanConnectNewPlayers() || _battleSession.FindPlayerIdByAccountId(admission.AccountId)) {
+    admission.Status = _services.Session.AccountMetaManager().AccountStartedSession(
+        admission.AccountId, accountToken, _services.Session.Configuration(), _services.GameMode.GetModeDuration());
+  } else {
+    _logger.Warn("Can't connect new players (accountId={accountId})", admission.AccountId);
+    admission.Status = AccountConnectedStatus::Denied;
+  }
+  const AccountConnectedStatus status = admission.Status;
+  GetWorld().Add(connection, std::move(admission));
+  return status;
+}
+
+const ServerBattleStateSystem::Admission* ServerBattleStateSystem::ReadToken(const std::string& accountToken,
+                                                                             Entity connection) {
+  const auto* known = GetWorld().Get<Admission>(connection);
+  if (known && known->AccountToken == accountToken) return known;
+
+  const core::JsonAbstractionSerializer& serializer = _services.Session.Serializer();
+  const bool isGenuine = !_services.VerifiesTokens || net::AccountTokenVerifier::IsGenuine(
+                                                          accountToken, net::NetworkConfigVars::TokenVerificationKey(),
+                                                          core::DateTimeUtils::UtcNow(), serializer);
+  const std::optional<core::JwtPayload> payload =
+      isGenuine ? core::JwtPayloadUtils::ParseToken(accountToken, serializer) : std::nullopt;
+  if (!payload) {
+    _logger.Error("Can't parse the account token of a connection");
+    return nullptr;
+  }
+  return GetWorld().Add(connection, Admission{accountToken, payload->AccountId});
+}
+
+bool ServerBattleStateSystem::IsAllowed(Entity connection) const {
+  const auto* admission = GetWorld().Get<Admission>(connection);
+  return admission && admission->Status == AccountConnectedStatus::Allowed;
+}
+
+bool ServerBattleStateSystem::IsUndecided(Entity connection) const {
+  if (IsAllowed(connection)) return false;
+  bool hasMessage = false;
+  Each(_accountMessages,
+       [&](Entity message) { hasMessage |= GetWorld().Get<engine::ReceivedFrom>(message)->connection == connection; });
+  return hasMessage;
+}
+
+// --- Into the battle
+
+void ServerBattleStateSystem::GoInBattleRequestHandler::HandleOperation(const GoInBattleRequest& request,
+                                                                        const core::ConnectionIdPtr& sender) {
+  if (request.AccountId.IsEmpty()) return _logger.Error("Incoming connection with empty AccountId detected!");
+  _owner._waitingRequests.push_back({request.AccountId, net::RpcConnectionId::EntityOf(sender)});
+}
+
+void ServerBattleStateSystem::HandleWaitingRequests() {
+  std::erase_if(_waitingRequests, [this](const WaitingRequest& request) {
+    if (!GetWorld().Has<engine::ConnectionStream>(request.Connection)) return true;
+    if (IsUndecided(request.Connection)) return false;
+    AddPendingConnection(request);
+    return true;
+  });
+}
+
+void ServerBattleStateSystem::AddPendingConnection(const WaitingRequest& request) {
+  const auto* admission = GetWorld().Get<Admission>(request.Connection);
+  const bool isAllowed = IsAllowed(request.Connection) && admission->AccountId == request.AccountId;
+  const int32_t playerId = isAllowed ? GetPlayerId(request.AccountId) : -1;
+  UniqueId platformId = _battleSession.GetCharacterPlatformId(playerId);
+  if (platformId.IsEmpty())
+    platformId = _battleSession.GameplayConstantsData().DroidVisualSettings.HumanCharacterDefaultTemplateId;
+  const auto* networkId = GetWorld().Get<engine::NetworkId>(request.Connection);
+  _requestLogger.Info("Server setting connection {ConnectionId} with uniquePlayerId {PlayerId} to in game",
+                      networkId ? networkId->value : 0, playerId);
+  _pendingPlayerConnections.push_back({request.AccountId, platformId, request.Connection, playerId});
+}
+
+int32_t ServerBattleStateSystem::GetPlayerId(const UniqueId& accountId) {
+  // Two players would share the things of the account.
+  if (std::ranges::any_of(_pendingPlayerConnections, [&](const PlayerConnectionInfo& pending) {
+        return pending.AccountId == accountId && pending.PlayerId != -1;
+      }))
+    return -1;
+  for (const int32_t playerId : _battleSession.GetPlayerIdsByAccountId(accountId)) {
+    if (IsBeingAdmitted(playerId)) return -1;
+    if (IsUsable(playerId)) {
+      _requestLogger.Info("Reconnecting player (playerId={playerId};accountId={accountId})", playerId, accountId);
+      return playerId;
+    }
+    if (!_allowNewPlayerIds->BoolValue()) return -1;
+  }
+  const int32_t playerId = _battleSession.GenerateNextPlayerId();
+  _requestLogger.Info("Generated next player id (playerId={playerId};accountId={accountId})", playerId, accountId);
+  return playerId;
+}
+
+bool ServerBattleStateSystem::IsBeingAdmitted(int32_t playerId) const {
+  return !_battleSession.GetEntityHasBeenSpawned(playerId) &&
+         GetWorld().Has<engine::ConnectionStream>(_battleSession.GetPlayerConnection(playerId));
+}
+
+bool ServerBattleStateSystem::IsUsable(int32_t playerId) const {
+  const Entity character = _battleSession.GetPlayerEntity(playerId);
+  if (!character) return !_battleSession.GetEntityHasBeenSpawned(playerId);
+  return !GetWorld().Has<IsDeadState>(character) && !GetWorld().Has<PlayerResultsSystem::EscapedTag>(character);
+}
+
+void ServerBattleStateSystem::UpdatePendingConnections() {
+  while (!_pendingPlayerConnections.empty()) {
+    const PlayerConnectionInfo info = _pendingPlayerConnections.back();
+    _pendingPlayerConnections.pop_back();
+    if (_sessionConnectionManager.TryPlayerConnection(info, Commands(), _services.GameMode, GetWorld())) {
+      GetWorld().Add(info.ConnectionEntity, net::AcceptedConnection{info.PlayerId, info.AccountId});
+      _services.Session.AccountMetaManager().AccountConnectedToSession(info.AccountId);
+      _services.Session.PlayerConnected.Raise(info.PlayerId, info.AccountId);
+    } else {
+      GoInBattleResponse refusal;
+      refusal.PlayerId = -1;
+      _services.OperationProcessor.Send(refusal, net::RpcConnectionId::Of(info.ConnectionEntity));
+    }
+  }
+}
+
+void ServerBattleStateSystem::UpdateGoInBattleResponse() {
+  Each(_assignedConnections, [this](Entity connection) {
+    Commands().Remove<SpawnPointAssignedTag>(connection);
+    SendGoInBattleResponse(connection);
+  });
+}
+
+void ServerBattleStateSystem::SendGoInBattleResponse(Entity connection) {
+  const int32_t playerId = _battleSession.FindPlayerIdByConnection(connection);
+  const items::Equipment* equipment = _battleSession.GetPlayerEquipment(playerId);
+  if (!equipment) return _logger.Error("Player without equipment (playerId={playerId})", playerId);
+  items::ItemUtils::WearOffPerfectCondition(*equipment);
+  _battleSession.CreatePlayerStatistics(playerId).SetInitialEquipment(*equipment);
+  _services.ExperienceManager.PlayerJoined(playerId, *equipment);
+
+  const SessionAccountMetaManager& accounts = _services.Session.AccountMetaManager();
+  GoInBattleResponse response;
+  response.PlayerId = playerId;
+  response.EquipmentDto =
+      items::EquipmentFactory::CreateDtoFrom(*equipment, _battleSession.GetItemStatusProvider(playerId));
+  response.AccountQuests = _services.QuestManager.GetPlayerActiveQuestsToSendToClient(playerId);
+  response.Notifications = _services.NotificationManager.GetNotifications(playerId);
+  response.GameModeType = _services.GameMode.GameModeType();
+  response.SessionCurrencies = accounts.GetAccountCurrencyDtos(_battleSession.GetPlayerAccount(playerId)->GetId());
+  response.Pricelist = accounts.GetSessionPricelist();
+  _services.OperationProcessor.Send(response, net::RpcConnectionId::Of(connection));
+  _services.EventManager.Publish(StartedSessionEventArgs(playerId, _services.MapId));
+}
+
+// --- Lost connections
+
+void ServerBattleStateSystem::UpdateDisconnectedPlayers() {
+  Each(_lostConnections, [this](Entity connection) {
+    const net::AcceptedConnection lost = *GetWorld().Get<net::AcceptedConnection>(connection);
+    Commands().Remove<net::AcceptedConnection>(connection);
+    _logger.Info("Abort operations due of player disconnected (playerId={PlayerId})", lost.PlayerId);
+    _battleSession.ItemsOperationProcessor().Abort(net::RpcConnectionId::Of(connection));
+    // Else the player has come back already.
+    if (_battleSession.GetPlayerConnection(lost.PlayerId) == connection) HandlePlayerDisconnected(lost.PlayerId);
+    _services.Session.PlayerDisconnected.Raise(lost.PlayerId, lost.AccountId);
+  });
+}
+
+void ServerBattleStateSystem::HandlePlayerDisconnected(int32_t playerId) {
+  const Entity character = playerId == -1 ? Entity() : _battleSession.GetPlayerEntity(playerId);
+  if (!character) return;
+  _logger.Info("Handle player {PlayerId} disconnected", playerId);
+  Commands().Add(character, engine::ReplicaOwner());
+  if (const auto* weapons = GetWorld().Get<engine::DynamicList<CharacterWeapon>>(character))
+    for (const CharacterWeapon& weapon : *weapons)
+      if (weapon.Weapon) Commands().Add(weapon.Weapon, engine::ReplicaOwner());
+  Commands().Add(character, net::PlayerConnection());
+  _battleSession.SetPlayerConnection(playerId, {});
+}
+
+}  // namespace battle

@@ -1,0 +1,90 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "battle/raid/RaidServices.h"
+#include "battle/session/BattleOperationHandlers.h"
+#include "battle/session/BattleOperations.h"
+#include "battle/session/SessionConnectionManager.h"
+#include "core/wire/IOperationHandler.h"
+#include "items/operations/ItemsOperationReceiver.h"
+#include "net/session/HandshakeMessages.h"
+#include "net/world/SystemBaseWithCommandBuffer.h"
+
+namespace battle {
+
+// Lets players into a raid, tells them all that they need to play, and keeps their characters for them while their
+// connection is gone. PlayerResultsSystem takes over when the raid ends for a player.
+//
+// It isn't made by itself: the state of the battle adds it to the world, and ends it before its services.
+class ServerBattleStateSystem final : public net::SystemBaseWithCommandBuffer<engine::EndInitializationPoint> {
+ public:
+  ENGINE_TYPE(ServerBattleStateSystem)
+  static void Place(engine::SystemPlace& p);
+  static void RegisterConfigVars(core::ConfigVarManager& vars);
+
+  explicit ServerBattleStateSystem(const RaidServices& services);
+  ~ServerBattleStateSystem() override;
+
+  // Whether an account may come in over that connection. Asked again while it answers Processing.
+  net::AccountConnectedStatus HandleAccountConnected(const std::string& accountToken, engine::Entity connection);
+  bool IsAllowed(engine::Entity connection) const;
+
+ private:
+  // On a connection whose player has said who he is.
+  struct Admission {
+    std::string AccountToken;  // verified
+    core::UniqueId AccountId;
+    net::AccountConnectedStatus Status = net::AccountConnectedStatus::Processing;
+  };
+  struct WaitingRequest {
+    core::UniqueId AccountId;
+    engine::Entity Connection;
+  };
+
+  class GoInBattleRequestHandler final : public core::GenericOperationHandler<GoInBattleRequest> {
+   public:
+    explicit GoInBattleRequestHandler(ServerBattleStateSystem& owner) : _owner(owner) {}
+
+   protected:
+    void HandleOperation(const GoInBattleRequest& request, const core::ConnectionIdPtr& sender) override;
+
+   private:
+    ServerBattleStateSystem& _owner;
+  };
+
+  void OnCreate() override;
+  void OnUpdate() override;
+  void OnDestroy() override;
+
+  // Null when the token isn't good.
+  const Admission* ReadToken(const std::string& accountToken, engine::Entity connection);
+  bool IsUndecided(engine::Entity connection) const;
+  void HandleWaitingRequests();
+  void AddPendingConnection(const WaitingRequest& request);
+  // -1 when the account can't play any more, or is about to come in over another connection.
+  int32_t GetPlayerId(const core::UniqueId& accountId);
+  bool IsBeingAdmitted(int32_t playerId) const;
+  bool IsUsable(int32_t playerId) const;
+
+  void UpdatePendingConnections();
+  void UpdateGoInBattleResponse();
+  void SendGoInBattleResponse(engine::Entity connection);
+  void UpdateDisconnectedPlayers();
+  void HandlePlayerDisconnected(int32_t playerId);
+
+  const RaidServices _services;
+  BattleSession& _battleSession;
+  SessionConnectionManager _sessionConnectionManager;
+  GoInBattleRequestHandler _goInBattleRequestHandler;
+  ApplySelfKillHandler _applySelfKillHandler;
+  items::ItemsOperationReceiver _itemsOperationReceiver;
+  std::vector<WaitingRequest> _waitingRequests;  // came before it was decided who it is
+  std::vector<PlayerConnectionInfo> _pendingPlayerConnections;
+  engine::EntityQuery _accountMessages;
+  engine::EntityQuery _assignedConnections;
+  engine::EntityQuery _lostConnections;
+};
+
+}  // namespace battle

@@ -1,0 +1,46 @@
+#include <gtest/gtest.h>
+
+#include "core/serial/JsonAbstractionSerializer.h"
+#include "core/serial/TypeResolver.h"
+#include "net/session/AccountTokenVerifier.h"
+
+namespace net {
+
+// Signed with "sesame": one that holds until 2033, the same without an algorithm, and one without an end.
+constexpr std::string_view kPayload =
+    "eyJBY2NvdW50SWQiOiI1YTVhMDAwMC0wMDAwLTQwMDAtODAwMC0wMDAwMDAwMDAwMDEiLCJleHAiOjIwMDAwMDAwMDB9";
+constexpr std::string_view kEndless = "eyJBY2NvdW50SWQiOiI1YTVhMDAwMC0wMDAwLTQwMDAtODAwMC0wMDAwMDAwMDAwMDEifQ";
+constexpr std::string_view kSignedHead = "eyJhbGciOiJIUzI1NiIsInR5cCI6IkpXVCJ9";
+constexpr std::string_view kBareHead = "eyJhbGciOiJub25lIiwidHlwIjoiSldUIn0";
+
+TEST(AccountTokens, OnlyThoseOfTheAuthServiceCount) {
+  const core::TypeResolver types;
+  const core::JsonAbstractionSerializer serializer(types);
+  const auto token = [](std::string_view head, std::string_view payload, std::string_view signature) {
+    return std::string(head) + '.' + std::string(payload) + '.' + std::string(signature);
+  };
+  const std::string good = token(kSignedHead, kPayload, "j0drnA_1qDmNNsNtzR_Mf0PkBYyzX3brX2TZerCxm34");
+  struct Case {
+    std::string token;
+    std::string_view key;
+    double now;
+    bool isGenuine;
+  };
+  for (const Case& c :
+       {Case{good, "sesame", 1'999'999'999, true},
+        {good, "sesame", 2'000'000'000, false},
+        {good, "poppy", 1'999'999'999, false},
+        {good, "", 1'999'999'999, false},
+        {good, "-----BEGIN PUBLIC KEY-----", 1'999'999'999, false},
+        {token(kBareHead, kPayload, "xXM42mb00za-RWf9VStBPXjTKErMAT4S_qB3CoSDL0c"), "sesame", 1'999'999'999, false},
+        {token(kSignedHead, kEndless, "YXVeX79O9q6uPXDGdtWx5-bG2U5LKcjq61cxnLtUBX8"), "sesame", 0, false},
+        {token(kSignedHead, kPayload, ""), "sesame", 0, false},
+        {"OFFLINE_CLIENT." + std::string(kPayload) + ".OFFLINE_CLIENT", "sesame", 0, false},
+        {"a.b", "sesame", 0, false},
+        {"", "sesame", 0, false}})
+    EXPECT_EQ(AccountTokenVerifier::IsGenuine(c.token, c.key, engine::UtcTime::FromUnixSeconds(c.now), serializer),
+              c.isGenuine)
+        << c.token << " at " << c.now << " with " << c.key;
+}
+
+}  // namespace net
