@@ -25,8 +25,9 @@ TEST(ItemsContainerUtils, LooksIntoTheContainersDirectlyInside) {
   const ItemPtr backpack = MakeBag(2, 2),
                 pouch = MakeItem({.Size = {2, 1}}, SimpleContainerComponent({.Size = {2, 1}}));
   const ItemPtr box = MakeItem({}, SimpleContainerComponent({.Size = {1, 1}}));
-  ASSERT_TRUE(backpack->Container()->AddItem(*pouch));
-  ASSERT_TRUE(backpack->Container()->AddItem(*box));
+  // The places count, not the order in which they were put there.
+  ASSERT_TRUE(backpack->Container()->AddItem(*box, {0, 1}));
+  ASSERT_TRUE(backpack->Container()->AddItem(*pouch, {0, 0}));
   const std::vector<ItemPtr> stones = {MakeItem(1, 1), MakeItem(1, 1), MakeItem(1, 1), MakeItem(1, 1)};
   std::vector<Item*> list;
   for (const ItemPtr& stone : stones) list.push_back(stone.get());

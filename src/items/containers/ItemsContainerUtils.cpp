@@ -1,6 +1,7 @@
 #include "items/containers/ItemsContainerUtils.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "core/events/EventBus.h"
 #include "core/events/GameEvents.h"
@@ -19,12 +20,33 @@ namespace items::ItemsContainerUtils {
 static const engine::Logger _log = engine::Logger::Get("ItemsContainerUtils");
 static constexpr int32_t kMinAddedRows = 10;
 
+static void SortRowByRow(const IItemsContainer& container, std::vector<Item*>& items) {
+  std::ranges::sort(items, {}, [&](const Item* item) {
+    const Cell position = container.GetItemPosition(*item);
+    return std::pair(position.J, position.I);
+  });
+}
+
+std::vector<Item*> GetItemsRowByRow(const IItemsContainer& container) {
+  std::vector<Item*> items = container.GetItems(false).ToList();
+  SortRowByRow(container, items);
+  return items;
+}
+
+static std::vector<Item*> GetContainersInside(const IItemsContainer& container) {
+  std::vector<Item*> items;
+  for (Item& item : container.GetItems(false))
+    if (item.IsContainer()) items.push_back(&item);
+  SortRowByRow(container, items);
+  return items;
+}
+
 std::optional<core::UniqueId> AddItemInNestedContainer(IItemsContainer& container, Item& item, bool skipOwner,
                                                        std::optional<Cell> position) {
   auto add = [&](IItemsContainer& to) { return position ? to.AddItem(item, *position) : to.AddItem(item); };
   if (!skipOwner && add(container)) return container.OwnerId();
-  for (const Item& inside : container.GetItems(false))
-    if (inside.IsContainer() && add(*inside.Container())) return inside.Id();
+  for (const Item* inside : GetContainersInside(container))
+    if (add(*inside->Container())) return inside->Id();
   return std::nullopt;
 }
 
@@ -32,10 +54,9 @@ std::optional<NestedPlacement> AddItemCheckInNestedContainer(const IItemsContain
                                                              bool skipOwner) {
   if (!skipOwner)
     if (const auto placement = container.AddItemCheck(item)) return NestedPlacement{container.OwnerId(), *placement};
-  for (const Item& inside : container.GetItems(false))
-    if (inside.IsContainer())
-      if (const auto placement = inside.Container()->AddItemCheck(item))
-        return NestedPlacement{inside.Id(), *placement};
+  for (const Item* inside : GetContainersInside(container))
+    if (const auto placement = inside->Container()->AddItemCheck(item))
+      return NestedPlacement{inside->Id(), *placement};
   return std::nullopt;
 }
 
@@ -44,11 +65,10 @@ bool CanAddItemsInNestedContainer(const IItemsContainer& container, std::span<It
   addedItemIds.clear();
   const auto remaining = core::ObjectPool<std::vector<Item*>>::Get();
   remaining->assign(items.begin(), items.end());
-  for (const Item& inside : container.GetItems(false)) {
+  for (const Item* inside : GetContainersInside(container)) {
     if (remaining->empty()) break;
-    if (!inside.IsContainer()) continue;
     const auto ids = core::ObjectPool<std::vector<core::UniqueId>>::Get();
-    if (inside.Container()->CanAddItems(*remaining, *ids, canRotate)) {
+    if (inside->Container()->CanAddItems(*remaining, *ids, canRotate)) {
       for (const Item* item : *remaining) addedItemIds.push_back(item->Id());
       break;
     }

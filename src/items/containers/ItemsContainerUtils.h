@@ -25,6 +25,10 @@ class IItemsManager;
 // Rules about containers and the containers of the items that lie directly in them; deeper ones are never searched.
 namespace ItemsContainerUtils {
 
+// What is directly inside, for whatever goes from one item to the next on client and authority alike: they may have put
+// the items in there in another order. The functions below look into the containers inside in this order, too.
+std::vector<Item*> GetItemsRowByRow(const IItemsContainer& container);
+
 // Puts the item into the container itself (unless `skipOwner`) or the first inside that takes it: at the position, or
 // at the first free place without one. Gives the id of the item whose container took it, nothing when none did.
 std::optional<core::UniqueId> AddItemInNestedContainer(IItemsContainer& container, Item& item, bool skipOwner = false,

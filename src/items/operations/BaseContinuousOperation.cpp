@@ -17,6 +17,14 @@ void BaseContinuousOperation::Describe(engine::TypeBuilder<BaseContinuousOperati
   t.Field("BlockTillPreparationFinished", &BaseContinuousOperation::BlockTillPreparationFinished).Key(2);
 }
 
+bool BaseContinuousOperation::BeforeStartLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) {
+  // It may have been reverted after a part of its time.
+  SetFinished(false);
+  _currentActionTimePassed = _timePassed = 0;
+  _actionsToDoCount = 1;
+  return BeforeStart(context, owner, false);
+}
+
 bool BaseContinuousOperation::UpdateLocally(float deltaTime, ItemsOperationContext& context,
                                             const core::ConnectionIdPtr& owner) {
   return Tick(deltaTime, context, owner, false);

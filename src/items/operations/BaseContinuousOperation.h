@@ -25,9 +25,7 @@ class BaseContinuousOperation : public AbstractContinuousItemOperation {
     return GetActionDuration(context, sender);
   }
 
-  bool BeforeStartLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override {
-    return BeforeStart(context, owner, false);
-  }
+  bool BeforeStartLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
   ItemOperationPtr BeforeStartAuthoritative(ItemsOperationContext& context,
                                             const core::ConnectionIdPtr& sender) override {
     return BeforeStart(context, sender, true) ? Started() : Failed();

@@ -1,12 +1,12 @@
 #include "items/operations/MoveStackableItemOperation.h"
 
-#include <algorithm>
 #include <memory>
 #include <utility>
 #include <vector>
 
 #include "engine/types/TypeBuilder.h"
 #include "items/components/StackableComponent.h"
+#include "items/containers/ItemsContainerUtils.h"
 #include "items/equipment/Equipment.h"
 #include "items/operations/AddItemOperation.h"
 #include "items/operations/ItemsOperationContext.h"
@@ -61,16 +61,8 @@ class MoveStackableItemOperation::Plan {
  private:
   bool IsStacked() const { return !operations.empty(); }
 
-  // Row by row: client and authority may have put the items in there in another order.
   void FillUpInside(const IItemsContainer& container, bool recursively) {
-    std::vector<const Item*> items;
-    for (const Item& item : container.GetItems(false))
-      if (Utils::HasStackItemsOperation(_origin, item) || (recursively && item.IsContainer())) items.push_back(&item);
-    std::ranges::sort(items, {}, [&](const Item* item) {
-      const Cell position = container.GetItemPosition(*item);
-      return std::pair(position.J, position.I);
-    });
-    for (const Item* item : items) {
+    for (const Item* item : ItemsContainerUtils::GetItemsRowByRow(container)) {
       if (_unitsLeft < 1) return;
       FillUp(*item);
       if (recursively && item->IsContainer()) FillUpInside(*item->Container(), true);

@@ -117,16 +117,19 @@ bool NonAuthoritativeItemsOperationProcessor::ApplyFinalResponse(const ItemOpera
   const ContinuousOperationData ended = std::move(*_continuousOperationInProgress);
   _continuousOperationInProgress.reset();
 
-  bool isApplied = !IsRefusal(response.get());
-  bool isInSync = true;
-  if (!isApplied) {
-    isInSync = Revert(*ended.Operation);
-  } else if (const auto* confirmation = engine::As<AbstractFinishConfirmation>(response.get())) {
-    isApplied = ended.Operation->OnFinishConfirmed(_context, *confirmation, _localConnectionId);
+  bool isApplied = false;
+  bool isReverted = true;
+  const bool isInSync = DoBeforePendingOperations([&] {
+    if (IsRefusal(response.get())) {
+      isReverted = Revert(*ended.Operation);
+      return;
+    }
+    const auto* confirmation = engine::As<AbstractFinishConfirmation>(response.get());
+    isApplied = !confirmation || ended.Operation->OnFinishConfirmed(_context, *confirmation, _localConnectionId);
     if (!isApplied) _log.Error("Can't confirm operation finish result {Operation}", *ended.Operation);
-  }
+  });
   Call(ended.ResultCallback, isApplied, response, ended.Operation->GetErrorInfo());
-  return isInSync;
+  return isInSync && isReverted;
 }
 
 bool NonAuthoritativeItemsOperationProcessor::ApplyResponse(const ItemOperationPtr& response) {
@@ -151,8 +154,9 @@ bool NonAuthoritativeItemsOperationProcessor::ApplyResponse(const ItemOperationP
     _log.Warn("Received FailedItemOperationResponse, reverting pending operations");
     isInSync = RevertAllPendingOperations();
   }
+  bool isNoted = !isConfirmed;
   const auto apply = [&] {
-    if (isConfirmed) {
+    if (!std::exchange(isNoted, true)) {
       request->OnConfirmation(_context, _localConnectionId);
       request->Dispose();
     }
@@ -160,10 +164,9 @@ bool NonAuthoritativeItemsOperationProcessor::ApplyResponse(const ItemOperationP
   };
   const bool changesItems =
       !engine::As<SuccessItemOperationResponse>(response.get()) || request->ChangesItemsOnConfirmation();
-  if (isInSync && !(changesItems ? ApplyBeforePendingOperations(apply) : apply())) {
+  if (isInSync && !(changesItems ? ApplyInAnyCase(apply) : apply())) {
     _log.Error("Received response failed local execution (Operation={Operation};IsBattleSession={IsBattleSession})",
                *response, IsBattleSession());
-    RevertAllPendingOperations();
     isInSync = false;
   }
 
@@ -190,8 +193,7 @@ bool NonAuthoritativeItemsOperationProcessor::ExecuteReceivedOperations() {
 }
 
 bool NonAuthoritativeItemsOperationProcessor::ExecuteReceivedOperation(AbstractItemOperation& operation) {
-  const auto execute = [&] { return operation.ExecuteLocally(_context, _localConnectionId); };
-  if (ApplyBeforePendingOperations(execute) || (RevertAllPendingOperations() && execute())) return true;
+  if (ApplyInAnyCase([&] { return operation.ExecuteLocally(_context, _localConnectionId); })) return true;
   _log.Error("Synchronization issue with incoming operation (Operation={Operation};IsBattleSession={IsBattleSession})",
              operation, IsBattleSession());
   return false;
@@ -206,28 +208,43 @@ NonAuthoritativeItemsOperationProcessor::FindPendingOperation(int32_t operationI
   return found == _pendingOperations.end() ? nullptr : &*found;
 }
 
-// The authority has changed items without knowing what the player did since, which waits to be sent. So that is taken
-// back for a moment and done again: what has become impossible ends as a refusal.
-bool NonAuthoritativeItemsOperationProcessor::ApplyBeforePendingOperations(engine::FunctionRef<bool()> apply) {
-  // An operation that takes its time can't be done twice.
-  const bool isAnyRunning = std::ranges::any_of(_pendingOperations, [](const OperationData& data) {
-    return engine::As<AbstractContinuousItemOperation>(data.Operation.get());
-  });
-  if (isAnyRunning) return apply();
-
+// The authority has changed items without knowing what the player did since, which waits to be sent or to be answered.
+// So that is taken back for a moment and done again: what has become impossible ends as a refusal. False when something
+// can't be taken back.
+bool NonAuthoritativeItemsOperationProcessor::DoBeforePendingOperations(engine::FunctionRef<void()> change) {
   for (auto data = _pendingOperations.rbegin(); data != _pendingOperations.rend(); ++data)
     if (!Revert(*data->Operation)) return false;
   std::deque<OperationData> waiting = std::exchange(_pendingOperations, {});
-  const bool isApplied = apply();
+  change();
   std::vector<OperationData> refused;
   for (OperationData& data : waiting) {
-    const bool isDone = data.Operation->ExecuteLocally(_context, _localConnectionId);
+    const bool isDone = DoAgain(*data.Operation);
     isDone ? _pendingOperations.push_back(std::move(data)) : refused.push_back(std::move(data));
   }
   for (const OperationData& data : refused) {
     Call(data.ResultCallback, false, FailedItemOperationResponse::Create(-1), data.Operation->GetErrorInfo());
     data.Operation->Dispose();
   }
+  return true;
+}
+
+bool NonAuthoritativeItemsOperationProcessor::DoAgain(AbstractItemOperation& operation) {
+  const bool isDone = operation.ExecuteLocally(_context, _localConnectionId);
+  if (!_continuousOperationInProgress || _continuousOperationInProgress->Operation.get() != &operation) return isDone;
+  if (!isDone) {
+    _continuousOperationInProgress.reset();
+  } else if (_continuousOperationInProgress->CancelRequest) {
+    _continuousOperationInProgress->Operation->FinishLocally(_context, _localConnectionId);
+  }
+  return isDone;
+}
+
+// The same for a change that has to succeed. What the player did since is given up when it stands in the way.
+bool NonAuthoritativeItemsOperationProcessor::ApplyInAnyCase(engine::FunctionRef<bool()> change) {
+  bool isApplied = false;
+  const auto tryToApply = [&] { isApplied = change(); };
+  if (!DoBeforePendingOperations(tryToApply)) return false;
+  if (!isApplied && RevertAllPendingOperations()) tryToApply();
   return isApplied;
 }
 

@@ -63,7 +63,9 @@ class NonAuthoritativeItemsOperationProcessor final : public IItemsOperationProc
   bool ApplyFinalResponse(const ItemOperationPtr& response);
   bool ExecuteReceivedOperations();
   bool ExecuteReceivedOperation(AbstractItemOperation& operation);
-  bool ApplyBeforePendingOperations(engine::FunctionRef<bool()> apply);
+  bool DoBeforePendingOperations(engine::FunctionRef<void()> change);
+  bool DoAgain(AbstractItemOperation& operation);
+  bool ApplyInAnyCase(engine::FunctionRef<bool()> change);
   bool RevertAllPendingOperations();
   bool Revert(AbstractItemOperation& operation);
 

@@ -9,7 +9,7 @@
 #include "items/account/IAccount.h"
 #include "items/components/MagazineComponent.h"
 #include "items/components/StackableComponent.h"
-#include "items/containers/IItemsContainer.h"
+#include "items/containers/ItemsContainerUtils.h"
 #include "items/dto/ItemFactory.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
@@ -72,23 +72,24 @@ void UnloadCartridgesRequest::FillStacks(ItemsOperationContext& context, const c
   const IAccount* account = context.IsBattleSession() ? nullptr : context.GetAccount(player);
   const IItemsContainer* inventory = account ? account->GetInventory() : nullptr;
   if (!inventory) return;
-  for (const Item& item : inventory->GetItems(false))
-    if (item.IsContainer()) FillStacksIn(*item.Container(), false, context, cartridges);
+  for (const Item* item : ItemsContainerUtils::GetItemsRowByRow(*inventory))
+    if (item->IsContainer()) FillStacksIn(*item->Container(), false, context, cartridges);
 }
 
 void UnloadCartridgesRequest::FillStacksIn(const IItemsContainer& container, bool recursively,
                                            ItemsOperationContext& context, Item& cartridges) {
   auto& from = *cartridges.GetComponent<StackableComponent>();
-  for (Item& item : container.GetItems(recursively)) {
+  for (Item* item : ItemsContainerUtils::GetItemsRowByRow(container)) {
     if (from.Quantity < 1) return;
-    if (!Utils::HasStackItemsOperation(cartridges, item)) continue;
-    auto& to = *item.GetComponent<StackableComponent>();
+    if (recursively && item->IsContainer()) FillStacksIn(*item->Container(), true, context, cartridges);
+    if (!Utils::HasStackItemsOperation(cartridges, *item)) continue;
+    auto& to = *item->GetComponent<StackableComponent>();
     const int32_t moved = std::min(to.StackCapacity() - to.Quantity, from.Quantity);
     if (moved < 1) continue;
-    _filledStacks.emplace_back(item.shared_from_this(), to.Quantity);
+    _filledStacks.emplace_back(item->shared_from_this(), to.Quantity);
     to.SetQuantity(to.Quantity + moved);
     from.SetQuantity(from.Quantity - moved);
-    Utils::PublishItemChanged(context, item.Id());
+    Utils::PublishItemChanged(context, item->Id());
   }
 }
 

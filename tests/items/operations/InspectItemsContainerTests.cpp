@@ -2,6 +2,7 @@
 #include "items/components/UsageComponents.h"
 #include "items/events/ContinuousOperationEvents.h"
 #include "items/events/ItemEvents.h"
+#include "items/operations/AddItemOperation.h"
 #include "items/operations/InspectItemsContainerOperations.h"
 
 namespace items {
@@ -65,6 +66,24 @@ TEST_F(InspectItemsContainerTest, ShowsNothingWhenItIsCancelled) {
   EXPECT_FALSE(HasSearched(crate));
   EXPECT_FALSE(ClientHas(hidden));
   EXPECT_FALSE(client.Items.Find(crate)->IsLocked() || server.Items.Find(crate)->IsLocked());
+}
+
+// The server tells what was in there before it heard of that.
+TEST_F(InspectItemsContainerTest, BringsNothingBackThatWasTakenOutMeanwhile) {
+  const core::UniqueId crate = PutIntoWorld(Bag), bag = Equip(Bag, kMe, BackpackSlot), hidden = Hide(crate);
+  std::vector<core::UniqueId> taken;
+  for (int32_t i = 0; i < 20; ++i) taken.push_back(Put(Stones, crate, {i % 4, 1 + i / 4}));
+  world.Attributes.Values[AttributeId::ContainerInspectTimeMultiplier] = 0.05f;
+  SetDelay(0.3f);
+  clientProcessor.Execute(std::make_shared<Search>(crate));
+  for (const core::UniqueId& id : taken) {
+    clientProcessor.Execute(std::make_shared<AddItemOperation>(id, bag));
+    Pass(0.1f);
+  }
+  Pass(20);
+  EXPECT_TRUE(ClientHas(hidden));
+  for (const core::UniqueId& id : taken) EXPECT_EQ(client.Items.Find(id)->Parent()->Id(), bag);
+  ExpectSameItems();
 }
 
 TEST_F(InspectItemsContainerTest, SearchesAllThatADeadPlayerCarries) {

@@ -8,6 +8,7 @@
 #include "core/serial/JsonAbstractionSerializer.h"
 #include "engine/testing/DesignText.h"
 #include "items/Register.h"
+#include "items/components/MagazineComponent.h"
 #include "items/components/StackableComponent.h"
 #include "items/dto/ItemFactory.h"
 #include "items/equipment/EquipmentSettingsRepository.h"
@@ -240,7 +241,11 @@ void TestSide::DescribeItem(const std::string& place, const Item& item,
   const std::string id = item.Id().ToString();
   EXPECT_EQ(Items.Find(item.Id()), &item) << "Not registered: " << id;
   const core::JsonAbstractionSerializer json(Data().TypeResolver);
-  const bool isNew = items.emplace(id, place + " " + json.SerializeObject(ItemFactory::CreateDtoFrom(item))).second;
+  ItemDto dto = ItemFactory::CreateDtoFrom(item);
+  // An empty one still names what was in it, be it for a moment on one side.
+  const auto* magazine = item.GetComponent<MagazineComponent>();
+  if (magazine && magazine->IsEmpty()) dto.AdditionalData.reset();
+  const bool isNew = items.emplace(id, place + " " + json.SerializeObject(dto)).second;
   EXPECT_TRUE(isNew) << "In two places: " << id;
   if (!item.IsContainer()) return;
   for (const Item& inside : item.Container()->GetItems(false)) DescribeItem("in " + id, inside, items);
@@ -368,7 +373,13 @@ void OperationsTest::SetDelay(float seconds) {
 }
 
 void OperationsTest::ExpectSameItems() {
-  EXPECT_EQ(client.Describe(), server.Describe());
+  std::map<std::string, std::string> onClient = client.Describe(), onServer = server.Describe();
+  // Failed tests show only what differs.
+  std::erase_if(onClient, [&](const auto& item) {
+    const auto same = onServer.find(item.first);
+    return same != onServer.end() && same->second == item.second && (onServer.erase(same), true);
+  });
+  EXPECT_EQ(onClient, onServer);
 }
 
 }  // namespace items

@@ -4,29 +4,107 @@
 #include "OperationsFixture.h"
 #include "core/events/NetworkProblems.h"
 #include "engine/testing/Allocations.h"
+#include "engine/testing/LogCapture.h"
+#include "items/components/ConditionComponent.h"
+#include "items/components/DurabilityComponent.h"
+#include "items/components/MagazineComponent.h"
+#include "items/components/RepairComponents.h"
 #include "items/model/ItemUtils.h"
 #include "items/operations/AddItemOperation.h"
+#include "items/operations/DecreaseConditionItemOperation.h"
 #include "items/operations/DropItemOperation.h"
 #include "items/operations/EquipItemOperation.h"
 #include "items/operations/ExchangeItemOperation.h"
+#include "items/operations/InspectItemsContainerOperations.h"
+#include "items/operations/ItemUpdatedOperation.h"
+#include "items/operations/ItemUsedOperation.h"
+#include "items/operations/LoadCartridgesContinuousOperation.h"
+#include "items/operations/LoadCartridgesToWeaponOperation.h"
 #include "items/operations/MoveStackableItemOperation.h"
 #include "items/operations/PickUpItemOperation.h"
 #include "items/operations/PickupPredictedItemOperation.h"
+#include "items/operations/PlaceItemOperation.h"
+#include "items/operations/RestoreConditionContinuousOperation.h"
+#include "items/operations/RestoreConditionOperation.h"
+#include "items/operations/ShootOffItemOperation.h"
 #include "items/operations/SplitItemOperation.h"
 #include "items/operations/StackItemsOperation.h"
 #include "items/operations/SwapItemsOperation.h"
+#include "items/operations/UnloadCartridgesContinuousOperation.h"
+#include "items/operations/UnloadCartridgesRequest.h"
 
 namespace items {
 
 namespace {
 
-// A player who drags things around at random, over a bad connection, while others die and come back: the client can't
-// know which of its moves the server will refuse. Now and then the server moves something, too.
+// A player who drags things around at random, loads and repairs weapons and searches bags, over a bad connection, while
+// others die and come back: the client can't know what the server will refuse. Now and then the server does something,
+// too.
 class RandomRunTest : public OperationsTest {
  protected:
   void Run(int steps) {
     int problems = 0;
     client.Events.Subscribe<core::CommonNetworkProblemEventArgs>([&](const auto&) { ++problems; }, this);
+    FillWorld();
+    auto expected = CountUnits();
+
+    int succeeded = 0, refused = 0;
+    for (int i = 0; i < steps; ++i) {
+      const ItemOperationPtr operation = MakeOperation();
+      // Stacks and kits come and go with these, not in the same moment on both sides: each would find another place
+      // free.
+      const bool isAlone = engine::As<BaseContinuousOperation>(operation.get()) &&
+                           !engine::As<InspectItemsContainerContinuousOperation>(operation.get());
+      if (isAlone) Pass(100);
+      clientProcessor.Execute(operation, [&](const Result& result) {
+        ++(result.Success ? succeeded : refused);
+        if (const auto* split = engine::As<SplitItemOperationResponse>(result.Response.get()))
+          things.push_back(split->NewItem.Id);
+        if (const auto* unload = engine::As<UnloadCartridgesResponse>(result.Response.get()))
+          things.push_back(unload->Cartridge.Id);
+      });
+      if (isAlone) {
+        Pass(0.1f * static_cast<float>(Next(9)));
+        if (Chance(0.3)) clientProcessor.Cancel(0, nullptr);
+        Pass(10);
+      }
+      if (world.IsBattleSession && Chance(0.02)) {
+        // Apart from what the player does: a move of each side at the same time may cross on the way.
+        Pass(100);
+        serverProcessor.Execute(MakeServerOperation(), {}, server.Player(kMe).Connection);
+        Pass(1);
+        ASSERT_EQ(CountUnits(), expected) << i;
+        serverProcessor.Execute(MakeConsumingOperation(), {}, server.Player(kMe).Connection);
+        Pass(1);
+        expected = CountUnits();
+        ExpectSameItems();
+        ASSERT_FALSE(HasFailure()) << i;
+      }
+      if (Chance(0.3)) Pass(0.1f * static_cast<float>(Next(5)));
+      if (Chance(0.05)) SetDelay(0.1f * static_cast<float>(Next(4)));
+      if (Chance(0.05)) clientProcessor.Cancel(0, nullptr);
+      if (Chance(0.1)) world.DeadPlayers = Chance(0.5) ? std::set<int32_t>{kOther} : std::set<int32_t>{};
+    }
+    SetDelay(0);
+    // Each answer lets the next one go.
+    Pass(0.2f * static_cast<float>(steps));
+
+    EXPECT_EQ(CountUnits(), expected);
+    ExpectSameItems();
+    EXPECT_EQ(problems, 0);
+    EXPECT_GT(succeeded, steps / 20);
+    EXPECT_GT(refused, steps / 20);
+  }
+
+ private:
+  size_t Next(size_t count) { return random() % count; }
+  bool Chance(double chance) { return static_cast<double>(random()) < chance * 4294967296.0; }
+  const core::UniqueId& Any(const std::vector<core::UniqueId>& ids) { return ids[Next(ids.size())]; }
+
+  void FillWorld() {
+    world.Attributes.Values = {{AttributeId::LoadCartridgeToMagazine_InEquipment_Duration, 0.1f},
+                               {AttributeId::FirearmReloadDurationMultiplier, 0.2f},
+                               {AttributeId::ContainerInspectTimeMultiplier, 0.05f}};
     containers = {Equip(Bag, kMe, BackpackSlot), Equip(Bag, kOther, BackpackSlot), PutIntoWorld(Bag)};
     containers.push_back(Put(Bag, containers[0], {0, 0}));
     containers.push_back(Put(Bag, containers[2], {0, 0}));
@@ -36,48 +114,34 @@ class RandomRunTest : public OperationsTest {
         things.push_back(Put(Stones, container, {i, 2}, 20 * i));
       }
     }
-    things.insert(things.end(), containers.begin(), containers.end());
-    UpdateWorldItems();
-    const auto before = CountUnits(server);
-
-    int succeeded = 0, refused = 0;
-    for (int i = 0; i < steps; ++i) {
-      clientProcessor.Execute(MakeOperation(), [&](const Result& result) {
-        ++(result.Success ? succeeded : refused);
-        if (const auto* split = engine::As<SplitItemOperationResponse>(result.Response.get()))
-          things.push_back(split->NewItem.Id);
-      });
-      if (Chance(0.02)) {
-        // Apart from what the player does: a move of each side at the same time may cross on the way.
-        Pass(10);
-        serverProcessor.Execute(MakeServerOperation(), {}, server.Player(kMe).Connection);
-        Pass(1);
-      }
-      if (Chance(0.3)) Pass(0.1f * static_cast<float>(Next(5)));
-      if (Chance(0.05)) SetDelay(0.1f * static_cast<float>(Next(4)));
-      if (Chance(0.1)) world.DeadPlayers = Chance(0.5) ? std::set<int32_t>{kOther} : std::set<int32_t>{};
+    for (const core::UniqueId& container : containers) {
+      weapons.push_back(Put(Rifle, container, {0, 3}));
+      magazines.insert(magazines.end(), {Put(Magazine, weapons.back(), {0, 0}), Put(Magazine, container, {2, 3})});
+      cartridges.insert(cartridges.end(), {Put(Cartridges, container, {0, 4}, 50), Put(Tracers, container, {1, 4}, 4)});
+      kits.push_back(Put(Plank, container, {2, 4}));
     }
-    SetDelay(0);
-    // Each answer lets the next one go.
-    Pass(0.2f * static_cast<float>(steps));
-
-    UpdateWorldItems();
-    ExpectSameItems();
-    EXPECT_EQ(CountUnits(server), before);
-    EXPECT_EQ(problems, 0);
-    EXPECT_GT(succeeded, steps / 20);
-    EXPECT_GT(refused, steps / 20);
+    for (TestSide* side : {&client, &server}) {
+      side->Player(kMe).Inventory = side->Items.Find(containers[2]);
+      side->Player(kMe).Statuses.Inspected = {containers.begin(), containers.end()};
+      for (const core::UniqueId& id : weapons) {
+        side->Items.Find(id)->AddComponent(
+            std::make_unique<ConditionComponent>(ConditionComponentData{.RepairsBeforeDegradation = 99}));
+      }
+      for (const core::UniqueId& id : kits) {
+        Item& kit = *side->Items.Find(id);
+        kit.AddComponent(std::make_unique<ConditionRestoreKitComponent>(
+            ConditionRestoreKitComponentData{.RestorePower = 1, .RestoreDuration = 0.5f}));
+        kit.AddComponent(std::make_unique<DurabilityComponent>(DurabilityComponentData{.MaxDurability = 9}));
+      }
+    }
+    for (const auto* ids : {&containers, &weapons, &magazines, &cartridges, &kits})
+      things.insert(things.end(), ids->begin(), ids->end());
   }
 
- private:
-  size_t Next(size_t count) { return random() % count; }
-  bool Chance(double chance) { return static_cast<double>(random()) < chance * 4294967296.0; }
-  const core::UniqueId& AnyThing() { return things[Next(things.size())]; }
-
   ItemOperationPtr MakeOperation() {
-    const core::UniqueId &item = AnyThing(), &other = AnyThing(), &container = containers[Next(containers.size())];
+    const core::UniqueId &item = Any(things), &other = Any(things), &container = Any(containers);
     const core::UniqueId& loadout = server.Player(Chance(0.8) ? kMe : kOther).Loadout->Id();
-    switch (Next(10)) {
+    switch (Next(16)) {
       case 0:
         return std::make_shared<EquipItemOperation>(item, loadout, static_cast<int32_t>(Next(6)));
       case 1:
@@ -94,6 +158,11 @@ class RandomRunTest : public OperationsTest {
         return std::make_shared<SwapItemsOperation>(item, other, false);
       case 6:
         return std::make_shared<PickupPredictedItemOperation>(item, loadout);
+      case 7:
+      case 8:
+      case 9:
+      case 10:
+        return world.IsBattleSession ? MakeLongOperation() : MakeInstantOperation();
       default: {
         const Cell cell = Chance(0.5) ? Cell::None : Cell{static_cast<int32_t>(Next(4)), static_cast<int32_t>(Next(6))};
         return std::make_shared<AddItemOperation>(item, container, cell, Chance(0.3));
@@ -101,34 +170,100 @@ class RandomRunTest : public OperationsTest {
     }
   }
 
-  ItemOperationPtr MakeServerOperation() {
-    const Item *item = server.Items.Find(AnyThing()), *container = server.Items.Find(containers[Next(5)]);
-    if (!item || Chance(0.3))
-      return std::make_shared<PickUpItemOperation>(AnyThing(), server.Player(kMe).Loadout->Id());
-    if (Chance(0.5)) return std::make_shared<MoveStackableItemOperation>(item->Id(), *server.Player(kMe).Loadout, true);
-    return std::make_shared<ExchangeItemOperation>(*item, *container->Container(),
-                                                   Cell{static_cast<int32_t>(Next(4)), 1});
+  // What takes its time in battles.
+  ItemOperationPtr MakeLongOperation() {
+    switch (Next(4)) {
+      case 0:
+        return std::make_shared<LoadCartridgesContinuousOperation>(Any(cartridges), Any(magazines));
+      case 1:
+        return std::make_shared<RestoreConditionContinuousOperation>(Any(weapons), Any(kits));
+      case 2:
+        return std::make_shared<InspectItemsContainerContinuousOperation>(Any(containers));
+      default: {
+        auto unload = std::make_shared<UnloadCartridgesContinuousOperation>(Any(magazines));
+        things.push_back(unload->NewCartridgeId);
+        return unload;
+      }
+    }
   }
 
-  // Whatever ends without a place lies in the world.
-  void UpdateWorldItems() { client.WorldItems = server.WorldItems = things; }
+  // The same between them.
+  ItemOperationPtr MakeInstantOperation() {
+    switch (Next(4)) {
+      case 0:
+        return std::make_shared<LoadCartridgesOperation>(Any(cartridges), Any(magazines));
+      case 1:
+        return std::make_shared<RestoreConditionOperation>(Any(weapons), Any(kits));
+      case 2:
+        return std::make_shared<InspectItemsContainerRequest>(Any(containers));
+      default:
+        return std::make_shared<UnloadCartridgesRequest>(Any(magazines));
+    }
+  }
 
-  // Of each template: splitting and stacking make and end items, but no units.
-  static std::map<core::UniqueId, int64_t> CountUnits(const TestSide& side) {
+  ItemOperationPtr MakeServerOperation() {
+    const Equipment& loadout = *server.Player(kMe).Loadout;
+    const Item* item = server.Items.Find(Any(things));
+    const Item* container = server.Items.Find(Any(containers));
+    if (!item) return std::make_shared<ItemUpdatedOperation>(container->Id());
+    switch (Next(7)) {
+      case 0:
+        return std::make_shared<MoveStackableItemOperation>(item->Id(), loadout, true);
+      case 1:
+        return std::make_shared<ExchangeItemOperation>(*item, *container->Container(),
+                                                       Cell{static_cast<int32_t>(Next(4)), 1});
+      case 2:
+        return std::make_shared<LoadCartridgesToWeaponOperation>(
+            Any(weapons), std::vector<LoadCartridgesToWeaponOperation::CartridgeInfo>{{Any(cartridges), 3}});
+      case 3:
+        return std::make_shared<DecreaseConditionItemOperation>(Any(weapons), 2);
+      case 4:
+        return std::make_shared<ShootOffItemOperation>(item->Id());
+      case 5:
+        return std::make_shared<ItemUpdatedOperation>(item->Id());
+      default:
+        return std::make_shared<PickUpItemOperation>(item->Id(), loadout.Id());
+    }
+  }
+
+  ItemOperationPtr MakeConsumingOperation() {
+    const core::UniqueId& item = Any(things);
+    if (Chance(0.5) || std::ranges::find(containers, item) != containers.end())
+      return std::make_shared<PlaceItemOperation>(kMe, nullptr,
+                                                  std::vector<core::CountedUniqueId>{{Any(cartridges), 1}});
+    return std::make_shared<ItemUsedOperation>(item);
+  }
+
+  // Of each template on the server, also inside magazines: splitting and stacking make and end items, but no units.
+  // Kits are used up.
+  std::map<core::UniqueId, int64_t> CountUnits() {
+    client.WorldItems = server.WorldItems = things;  // whatever ends without a place lies in the world
     std::map<core::UniqueId, int64_t> units;
-    for (const core::UniqueId& id : side.WorldItems)
-      if (const Item* item = side.Items.Find(id)) units[item->TemplateId()] += ItemUtils::GetQuantity(*item);
+    for (const core::UniqueId& id : things) {
+      const Item* item = std::ranges::find(kits, id) == kits.end() ? server.Items.Find(id) : nullptr;
+      if (!item) continue;
+      units[item->TemplateId()] += ItemUtils::GetQuantity(*item);
+      const auto* magazine = item->GetComponent<MagazineComponent>();
+      if (!magazine || magazine->IsEmpty()) continue;
+      for (const auto& loaded : magazine->GetCartridgesData()) units[loaded.Id] += loaded.Count;
+    }
     return units;
   }
 
+  engine::LogCapture log;
   std::mt19937 random{20261222};
-  std::vector<core::UniqueId> containers;
-  std::vector<core::UniqueId> things;
+  std::vector<core::UniqueId> containers, weapons, magazines, cartridges, kits;
+  std::vector<core::UniqueId> things;  // all of them
 };
 
 }  // namespace
 
 TEST_F(RandomRunTest, BothSidesEndWithTheSameItems) {
+  Run(1000);
+}
+
+TEST_F(RandomRunTest, BothSidesEndWithTheSameItemsBetweenRaids) {
+  world.IsBattleSession = false;
   Run(1000);
 }
 
