@@ -6,7 +6,12 @@
 #include "app/Types.h"
 #include "core/serial/Serializer.h"
 #include "core/wire/AbstractOperation.h"
+#include "engine/base/Error.h"
 #include "engine/types/TypeRegistry.h"
+#include "items/operations/RepairBodyContinuousOperation.h"
+#include "items/operations/RestoreConditionContinuousOperation.h"
+#include "items/operations/StackItemsOperation.h"
+#include "meta/operations/MoveItemsToInventoryOperation.h"
 
 // What clients and battle servers of different versions agree on: which operations travel between them, how many
 // elements each one has, and who may send it. All others are for the meta side alone.
@@ -112,6 +117,22 @@ TEST(Operations, KeepTheirFormAndTheirSender) {
     ASSERT_TRUE(serializer.Deserialize(serializer.Serialize(*operation), read));
     EXPECT_EQ(&read->GetType(), type);
   }
+}
+
+// The first bytes of messages: the id of the class, which comes from the text of its type id.
+TEST(Operations, BeginWithTheirIds) {
+  RegisterTypes(engine::TypeRegistry::Shared());
+  const core::MessagePackSerializer serializer;
+  const auto begin = [&](const core::AbstractOperation& operation, size_t count) {
+    const std::vector<uint8_t> bytes = serializer.Serialize(operation);
+    return std::vector<uint8_t>(bytes.begin(), bytes.begin() + static_cast<ptrdiff_t>(count));
+  };
+  using Bytes = std::vector<uint8_t>;
+  EXPECT_EQ(begin(items::StackItemsOperation(), 6), (Bytes{0x3D, 0x95, 0xFF, 0x00, 0x91, 0xD9}));
+  EXPECT_EQ(begin(items::RestoreConditionContinuousOperation::FinishConfirmation(), 4),
+            (Bytes{0xCD, 0xFF, 0xCB, 0x94}));
+  EXPECT_EQ(begin(items::RepairBodyContinuousOperation::FinishConfirmation(), 4), (Bytes{0xCD, 0xB7, 0x6F, 0x94}));
+  EXPECT_THROW(serializer.Serialize(meta::MoveItemsToInventoryOperationRequest()), engine::Error);
 }
 
 }  // namespace app
