@@ -3,8 +3,10 @@
 #include "battle/Register.h"
 #include "battle/localization/LocalizationConstantsAsset.h"
 #include "engine/assets/AssetService.h"
+#include "engine/files/Files.h"
 #include "engine/scenetest/HeadlessApp.h"
 #include "engine/testing/LogCapture.h"
+#include "engine/types/EnumInfo.h"
 #include "engine/types/TypeRegistry.h"
 
 namespace battle {
@@ -60,6 +62,25 @@ TEST(LocalizationConstantsAsset, FirstEntriesCountAndDefaultsFillGaps) {
                         {{RestrictionReasonType::AffectedByOverweight, legs, 3}, 0}}) {
     const auto* alert = constants.GetRestrictionAlertConfigurationByReason(c.reason);
     EXPECT_EQ(alert ? alert->SoundFxId : 0, c.sound);
+  }
+}
+
+// The texts that the program ships with.
+TEST(LocalizationConstantsAsset, SaysWhyARuleRefusesSomething) {
+  RegisterTypes(engine::TypeRegistry::Shared());
+  engine::HeadlessApp app;
+  const auto read = [](const char* path) { return engine::ReadText(engine::PackagedFolder(), path).value(); };
+  app.Assets().AddFile("Constants", read("Localization/Localization_Constants.asset.json"));
+  auto load = engine::Load<LocalizationConstantsAsset>("Constants");
+  load.Wait();
+  ASSERT_TRUE(load.IsSucceeded());
+  const std::string texts = read("Localization/Constants.json");
+  for (const auto& code : engine::TypeOf<items::ErrorCodes>().Enum()->Entries()) {
+    if (code.value == 0) continue;
+    const auto& message = load.Result()->GetMessageForErrorCodeNotNull(static_cast<items::ErrorCodes>(code.value));
+    const std::string& key = message.Message.Entry().key;
+    EXPECT_NE(key, load.Result()->DefaultErrorCodeMessage.Message.Entry().key) << code.name;
+    EXPECT_NE(texts.find('"' + key + '"'), std::string::npos) << code.name;
   }
 }
 

@@ -10,13 +10,22 @@ namespace {
 // The threads count in places of their own: one for all would slow down every program that links this library.
 struct alignas(64) Place {
   std::atomic<size_t> allocations = 0;
+  std::atomic<size_t> releases = 0;
 };
 std::array<Place, 64> places;
 std::atomic<size_t> threads = 0;
 
-void CountAllocation() {
+Place& OwnPlace() {
   thread_local Place& place = places[threads++ % places.size()];
-  place.allocations.fetch_add(1, std::memory_order_relaxed);
+  return place;
+}
+
+void CountAllocation() {
+  OwnPlace().allocations.fetch_add(1, std::memory_order_relaxed);
+}
+
+void CountRelease(const volatile void* memory) {
+  if (memory) OwnPlace().releases.fetch_add(1, std::memory_order_relaxed);
 }
 
 }  // namespace
@@ -29,8 +38,9 @@ extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*onMalloc)(const 
                                                          void (*onFree)(const volatile void*));
 
 static void StartCounting() {
-  static const int started = __sanitizer_install_malloc_and_free_hooks(
-      [](const volatile void*, size_t) { CountAllocation(); }, [](const volatile void*) {});
+  static const int started =
+      __sanitizer_install_malloc_and_free_hooks([](const volatile void*, size_t) { CountAllocation(); },
+                                                [](const volatile void* memory) { CountRelease(memory); });
   static_cast<void>(started);
 }
 
@@ -49,9 +59,11 @@ static void StartCounting() {}
   return std::malloc(size);
 }
 [[gnu::noinline]] void operator delete(void* memory) noexcept {
+  CountRelease(memory);
   std::free(memory);
 }
 [[gnu::noinline]] void operator delete(void* memory, size_t) noexcept {
+  CountRelease(memory);
   std::free(memory);
 }
 
@@ -61,5 +73,11 @@ size_t engine::AllocationCount() {
   StartCounting();
   size_t count = 0;
   for (const Place& place : places) count += place.allocations;
+  return count;
+}
+
+int64_t engine::LiveAllocationCount() {
+  auto count = static_cast<int64_t>(AllocationCount());
+  for (const Place& place : places) count -= static_cast<int64_t>(place.releases);
   return count;
 }

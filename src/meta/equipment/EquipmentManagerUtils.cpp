@@ -93,7 +93,8 @@ void KeepSafeStash(const std::optional<ItemDto>& oldSafeStash, AccountContext& a
 // What is in the stash of a session goes into that of the account.
 void BringSafeStashContents(const Item& sessionStash, AccountContext& accountContext) {
   const Item* safeStash = accountContext.Account().GetEquipment()->GetItemFromSlot(EquipmentSlotType::SafeStash);
-  if (!safeStash) _log.Error("No safe stash");
+  if (!safeStash) _log.Error("No safe stash in default equipment");
+  std::vector<core::UniqueId> broughtIds;
   for (const Item* sessionItem : GetContents(sessionStash)) {
     items::ItemWithContainerDto dto = items::ItemFactory::CreateDtoWithContainerFrom(*sessionItem);
     const items::Cell position = std::exchange(dto.Item.Position, items::Cell::None);
@@ -102,8 +103,9 @@ void BringSafeStashContents(const Item& sessionStash, AccountContext& accountCon
         items::ItemFactory::CreateOrUpdateInstance(accountContext.ItemsManager(), dto, /*registration=*/true);
     if (!item) continue;
     PutIntoSafeStash(*item, position, safeStash, accountContext);
-    _log.Info("Brought item from session in LooseEquipment (createdItemId={createdItemId})", dto.Item.Id);
+    broughtIds.push_back(dto.Item.Id);
   }
+  _log.Info("Brought item from session in LooseEquipment inside container (ids={ids})", broughtIds);
 }
 
 // --- Changes of a loadout before it is handed out
@@ -180,18 +182,23 @@ EquipmentDto LoseEquipment(bool isLostSignal, EquipmentDto equipmentAfterSession
       _log.Error("SlotType {SlotType} not found in destination equipment", slotType);
     } else if (std::ranges::find(unlosableSlots, slotType) != unlosableSlots.end()) {
       const Item* item = sessionEquipment->GetItemFromSlot(slotType);
-      if (item) PutItemIntoSlot(newEquipment, slotIndex, items::ItemFactory::CreateDtoWithContainerFrom(*item));
+      if (!item) continue;
+      PutItemIntoSlot(newEquipment, slotIndex, items::ItemFactory::CreateDtoWithContainerFrom(*item));
+      _log.Info("Brought item from session in LooseEquipment (createdItemId={createdItemId})", item->Id());
     }
   }
+  if (!oldSafeStash) _log.Error("No safe stash");
   items::EquipmentFactory::ApplyChanges(accountContext.ItemsManager(), equipment, newEquipment);
-  _log.Info("Generated equipment in LooseEquipment (itemIds={itemIds})",
-            items::EquipmentDtoUtils::GetItemIds(newEquipment));
+  _log.Info("Generated default equipment in LooseEquipment (itemIds={itemIds})",
+            items::EquipmentDtoUtils::GetItemIds(defaultEquipment));
 
   const Item* sessionStash = sessionEquipment->GetItemFromSlot(EquipmentSlotType::SafeStash);
   CheckSafeStash(oldSafeStash, sessionStash);
   if (sessionStash) BringSafeStashContents(*sessionStash, accountContext);
   for (const auto& [slotIndex, item] : equipment.GetEquippedItems()) DamageBodyPart(item, isLostSignal);
+  _log.Info("Lost equipment");
   RestoreMissingBodyParts(accountContext, equipment);
+  _log.Info("Body parts restored");
   UpdateEquipmentAndEnableAutoRepair(accountContext, loadableRepositoryManager, core::DateTimeUtils::UtcNow());
   return defaultEquipment;
 }

@@ -96,6 +96,8 @@ class RandomRunTest : public OperationsTest {
     EXPECT_GT(refused, steps / 20);
   }
 
+  engine::LogCapture log;
+
  private:
   size_t Next(size_t count) { return random() % count; }
   bool Chance(double chance) { return static_cast<double>(random()) < chance * 4294967296.0; }
@@ -250,7 +252,6 @@ class RandomRunTest : public OperationsTest {
     return units;
   }
 
-  engine::LogCapture log;
   std::mt19937 random{20261222};
   std::vector<core::UniqueId> containers, weapons, magazines, cartridges, kits;
   std::vector<core::UniqueId> things;  // all of them
@@ -276,8 +277,12 @@ TEST_F(RandomRunTest, AMoveCostsTheSameHoweverManyThereWere) {
     return engine::AllocationCount() - before;
   };
   move(200);
-  const size_t first = move(1000), later = (move(2000), move(1000));
+  log.Clear();
+  const int64_t live = engine::LiveAllocationCount();
+  const size_t first = move(1000), later = (move(8000), move(1000));
   EXPECT_NEAR(static_cast<double>(later), static_cast<double>(first), 100);
+  log.Clear();
+  EXPECT_NEAR(static_cast<double>(engine::LiveAllocationCount()), static_cast<double>(live), 10);
   EXPECT_LT(later / 1000, 100);  // on both sides together, with their messages and log entries
 }
 
