@@ -15,11 +15,10 @@ bool HasClients(const Configuration& configuration) {
   return configuration.PlayType() != net::PlayType::Server;
 }
 
-// Clients with a battle server of their own can begin on a map, and play it at once.
+// Clients can begin on a map, and play it at once with the battle server of this machine.
 std::string FirstScene(const Configuration& configuration) {
   const std::string map = configuration.CommandLine().Get("--map", "");
-  const bool isOnMap = configuration.PlayType() == net::PlayType::ClientAndServer && !map.empty();
-  return isOnMap ? "Scenes/" + map + ".scene" : engine::Project::Get().firstScene;
+  return HasClients(configuration) && !map.empty() ? "Scenes/" + map + ".scene" : engine::Project::Get().firstScene;
 }
 
 }  // namespace

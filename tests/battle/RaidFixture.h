@@ -93,6 +93,10 @@ class ProgramRepositories final : public core::ILoadableRepositoryManager {
 class TestMetaServices final : public meta::IAuthServiceSender {
  public:
   size_t RequestCount() const { return _calls.size(); }
+  template <class T>
+  bool IsNext() const {
+    return !_calls.empty() && dynamic_cast<const T*>(_calls.front().Request.get());
+  }
   // The oldest request, which has to be a T.
   template <class T>
   const T& Request() const {

@@ -1,154 +1,14 @@
-#include "RaidFixture.h"
+#include "RunningRaid.h"
 #include "battle/character/CharacterRequests.h"
 #include "battle/character/CharacterState.h"
 #include "battle/damage/DamageState.h"
-#include "battle/experience/ServerExperienceManager.h"
-#include "battle/modes/GameModeEvents.h"
-#include "battle/raid/PlayerResultsSystem.h"
-#include "battle/raid/ServerBattleStateSystem.h"
-#include "core/serial/JwtPayload.h"
-#include "engine/replication/RemoteCall.h"
-#include "net/rpc/RpcConnectionId.h"
-#include "net/session/AcceptConnectionSystem.h"
-#include "net/session/AccountConnectedMessageServerSystem.h"
 
 namespace battle {
 
 using core::UniqueId;
 using engine::Entity;
 using meta::FinishedBattleResult;
-
-namespace {
-
-using Started = meta::AccountStartedSessionApi::Request;
-using Connected = meta::AccountConnectedToSessionApi::Request;
-using Finished = meta::AccountFinishedSessionApi::Request;
-using CheckCanceled = meta::CheckAccountCanceledSessionApi::Request;
-using SessionOver = meta::SessionFinishedApi::Request;
-
-// Somebody with a client, who keeps what he is told.
-struct Player final : core::GenericOperationHandler<GoInBattleResponse>,
-                      core::GenericOperationHandler<BattleFinishedMessage> {
-  explicit Player(engine::SimulationBench::Client& client) : client(client), channel(client.GetWorld()) {
-    channel.Processor().RegisterOperationHandler<GoInBattleResponse>(*this);
-    channel.Processor().RegisterOperationHandler<BattleFinishedMessage>(*this);
-  }
-  void HandleOperation(const GoInBattleResponse& response, const core::ConnectionIdPtr&) override {
-    playerIds.push_back(response.PlayerId);
-  }
-  void HandleOperation(const BattleFinishedMessage& message, const core::ConnectionIdPtr&) override {
-    messages.push_back(message);
-  }
-  void AskToGoIn(const UniqueId& accountId) {
-    GoInBattleRequest request;
-    request.AccountId = accountId;
-    channel.Processor().Send(request, nullptr);
-  }
-
-  engine::SimulationBench::Client& client;
-  net::OperationChannel channel;
-  std::vector<int32_t> playerIds;
-  std::vector<BattleFinishedMessage> messages;
-};
-
-// A raid as the battle server runs it, but for its game mode: the test says when it is over.
-class RaidResultTest : public RaidTest {
- protected:
-  RaidResultTest() {
-    World().SetSingle(net::GlobalGameTime());
-    net::ISessionServer::Configuration raidConfiguration;
-    raidConfiguration.SessionId = "raid";
-    raid = std::make_unique<RaidSession>(RaidSession::Services{.World = World(),
-                                                               .OperationSender = channel->Processor(),
-                                                               .EventManager = events,
-                                                               .LoadableRepositoryManager = *repositories,
-                                                               .TypeResolver = types,
-                                                               .AuthServiceSender = metaServices},
-                                         raidConfiguration);
-    engine::ScopeBuilder builder(scope.get());
-    builder.Instance(raid->BattleSession());
-    raidScope = builder.Build();
-    net::InjectInWorld(*raidScope, World());
-    experience.emplace(raid->BattleSession(), events, questManager,
-                       *repositories->GetRepository<meta::ILevelProgressSettingsDataRepository>(),
-                       *repositories->GetRepository<meta::ISkillDataRepository>(),
-                       *repositories->GetRepository<items::IItemTemplatesRepository>());
-    const RaidServices services{.Session = *raid,
-                                .OperationProcessor = channel->Processor(),
-                                .EventManager = events,
-                                .GameMode = gameMode,
-                                .ExperienceManager = *experience,
-                                .QuestManager = questManager,
-                                .NotificationManager = notificationManager,
-                                .ItemsConditionManager = itemsCondition,
-                                .VerifiesTokens = false};
-    system = &World().Add(std::make_unique<ServerBattleStateSystem>(services));
-    results = &World().Add(std::make_unique<PlayerResultsSystem>(services));
-    World().Initialization().Append(*system);
-    World().Initialization().Append(*results);
-    World().Find<net::AccountConnectedMessageServerSystem>()->SetHandleConnectionAction(
-        [this](const std::string& token, Entity connection) {
-          return system->HandleAccountConnected(token, connection);
-        });
-  }
-  ~RaidResultTest() override {
-    if (system) EndWorldSystems();
-  }
-
-  void EndWorldSystems() {
-    World().Find<net::AccountConnectedMessageServerSystem>()->SetHandleConnectionAction({});
-    World().Destroy(*std::exchange(results, nullptr));
-    World().Destroy(*std::exchange(system, nullptr));
-    raid->LeaveWorld();
-  }
-  void Run(int count = 60) {
-    for (int i = 0; i < count; ++i) {
-      channel->Update();
-      bench->Frame();
-      frames.Step();
-      events.ProcessEvents(1 / 60.0f);
-      for (const auto& player : players) player->channel.Update();
-    }
-  }
-  Player& AddPlayer() { return *players.emplace_back(std::make_unique<Player>(bench->AddClient())); }
-  void SayWhoItIs(const Player& player, const UniqueId& accountId) {
-    const std::string token = core::JwtPayloadUtils::CreateTokenWithSuffix("OFFLINE", accountId, serializer);
-    engine::Call(player.client.GetWorld(), net::AccountConnectedMessage::Create(token), engine::ToServer());
-  }
-  // Brings a new player into the raid. His character is there afterwards.
-  Player& Join() {
-    const UniqueId accountId = UniqueId::New();
-    Player& player = AddPlayer();
-    SayWhoItIs(player, accountId);
-    Run(10);
-    metaServices.Answer<Started>(MakeAccount(accountId));
-    player.AskToGoIn(accountId);
-    Run();
-    metaServices.Answer<Connected>({});
-    engine::Call(player.client.GetWorld(), net::ReadyForBattleRequest(), engine::ToServer());
-    Run(20);
-    EXPECT_TRUE(CharacterOf(player)) << log.Text();
-    return player;
-  }
-  Entity CharacterOf(const Player& player) {
-    return player.playerIds.empty() ? Entity() : raid->BattleSession().GetPlayerEntity(player.playerIds[0]);
-  }
-  void AnswerFinished() {
-    meta::AccountFinishedSessionApi::Response response;
-    response.UpdateExperienceResult.emplace().IsLevelIncreased = true;
-    metaServices.Answer<Finished>(response);
-  }
-
-  NullItemsConditionManager itemsCondition;
-  std::unique_ptr<RaidSession> raid;
-  std::unique_ptr<engine::Scope> raidScope;
-  std::optional<ServerExperienceManager> experience;
-  ServerBattleStateSystem* system = nullptr;
-  PlayerResultsSystem* results = nullptr;
-  std::vector<std::unique_ptr<Player>> players;
-};
-
-}  // namespace
+using RaidResultTest = RunningRaidTest;
 
 TEST_F(RaidResultTest, NobodyPlaysWithTheAccountOfAnother) {
   const UniqueId accountId = UniqueId::New();
@@ -237,24 +97,55 @@ TEST_F(RaidResultTest, LeavingIsDyingForNothing) {
 
 TEST_F(RaidResultTest, KillersAreKnownForAWhile) {
   Player& killer = Join();
-  for (const uint32_t trackedTicks : {100u, 0u}) {
-    Player& victim = Join();
+  // Gives the tick in which the victim was told.
+  const auto kill = [&](Player& victim, uint32_t lastTick) {
     const Entity character = CharacterOf(victim);
-    World().Add(character, DamageLastHit{.Assaulter = CharacterOf(killer),
-                                         .Distance = 12,
-                                         .TrackableDamageLastTick = World().Tick() + trackedTicks});
-    Run(trackedTicks == 0 ? 2 : 1);
+    World().Add(character,
+                DamageLastHit{.Assaulter = CharacterOf(killer), .Distance = 12, .TrackableDamageLastTick = lastTick});
     World().Add(character, IsDeadState());
+    uint32_t toldAt = 0;
+    while (!World().Has<PlayerResultsSystem::LostMatchTag>(character)) {
+      toldAt = World().Single<net::GlobalGameTime>()->Time.Tick;
+      Run(1);
+    }
     Run(20);
-    ASSERT_EQ(victim.messages.size(), 1u);
-    EXPECT_EQ(victim.messages[0].Result, FinishedBattleResult::Died);
-    EXPECT_EQ(victim.messages[0].KillerInfo.has_value(), trackedTicks > 0);
-    EXPECT_EQ(victim.messages[0].KillerInfo.value_or(meta::BattleKillerInfo()).KillerNickname,
-              trackedTicks > 0 ? "Rook" : "");
     AnswerFinished();
-    Run(5);
+    Run(20);
+    return toldAt;
+  };
+  Player& first = Join();
+  const uint32_t start = World().Tick();
+  const uint32_t delay = kill(first, UINT32_MAX) - start;
+  ASSERT_EQ(first.messages.size(), 2u);
+  EXPECT_EQ(first.messages[1].Result, FinishedBattleResult::Died);
+  EXPECT_EQ(first.messages[1].KillerInfo.value_or(meta::BattleKillerInfo()).KillerNickname, "Rook");
+  for (const uint32_t late : {0u, 1u}) {
+    Player& victim = Join();
+    kill(victim, World().Tick() + delay - late);
+    EXPECT_EQ(victim.messages.at(0).KillerInfo.has_value(), late == 0);
   }
-  EXPECT_EQ(raid->BattleSession().GetPlayerStatistics(killer.playerIds[0])->GetRawData().KilledEntities, 2);
+  EXPECT_EQ(raid->BattleSession().GetPlayerStatistics(killer.playerIds[0])->GetRawData().KilledEntities, 3);
+}
+
+TEST_F(RaidResultTest, PlayersComeBackToTheirCharacter) {
+  Player& player = Join();
+  const Entity character = CharacterOf(player);
+  const UniqueId accountId = raid->BattleSession().GetPlayerAccount(1)->GetId();
+  const auto comeBack = [&] {
+    players.back()->client.GetNet().Disconnect(players.back()->client.Connection());
+    Run(30);
+    Player& again = AddPlayer();
+    SayWhoItIs(again, accountId);
+    Run(10);
+    again.AskToGoIn(accountId);
+    Run();
+    return again.playerIds;
+  };
+  EXPECT_EQ(comeBack(), std::vector<int32_t>{1});
+  EXPECT_EQ(raid->BattleSession().GetPlayerEntity(1), character);
+  EXPECT_FALSE(raid->BattleSession().GetPlayerDisconnectedAtUtc(1));
+  World().Add(character, IsDeadState());
+  EXPECT_EQ(comeBack(), std::vector<int32_t>{-1}) << "the dead stay dead";
 }
 
 TEST_F(RaidResultTest, TheDisconnectedLoseWhatTheyGiveUpElsewhere) {

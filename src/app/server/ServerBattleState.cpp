@@ -8,6 +8,7 @@
 #include "battle/raid/ServerBattleStateSystem.h"
 #include "battle/scenes/SceneManager.h"
 #include "battle/scripting/ScriptingServices.h"
+#include "battle/scripting/SessionServerScriptingContext.h"
 #include "battle/session/HandshakeSystems.h"
 #include "battle/session/IItemsConditionManager.h"
 #include "battle/session/ServerSessionNotificationManager.h"
@@ -18,6 +19,7 @@
 #include "engine/physics/PhysicsHistory.h"
 #include "engine/process/FrameClock.h"
 #include "engine/scope/ScopeBuilder.h"
+#include "engine/types/TypeBuilder.h"
 #include "meta/api/IAuthServiceSender.h"
 #include "net/NetworkConfigVars.h"
 #include "net/NetworkConfigurator.h"
@@ -36,6 +38,12 @@ const engine::Logger _logger = engine::Logger::Get("ServerBattleState");
 core::ConfigVar* _maxWaitTime;
 
 }  // namespace
+
+void Describe(engine::TypeBuilder<ServerBattleState::State>& t) {
+  t.Value("Initialize", ServerBattleState::State::Initialize);
+  t.Value("Battle", ServerBattleState::State::Battle);
+  t.Value("Exit", ServerBattleState::State::Exit);
+}
 
 void ServerBattleState::RegisterConfigVars(core::ConfigVarManager& vars) {
   vars.RegisterConfigVar(_maxWaitTime,
@@ -114,6 +122,8 @@ void ServerBattleState::BuildScope() {
       .EntryPoint();
   battle::AddServerScripting(b);
   _currentScope = b.Build();
+  _currentScope->Get<battle::SessionServerScriptingContext>().RegisterInstance(
+      &_currentScope->Get<battle::ServerSessionQuestManager>());
   net::InjectInWorld(*_currentScope, _owner.World());
 }
 
@@ -175,20 +185,19 @@ void ServerBattleState::AddSystems() {
 }
 
 void ServerBattleState::ListenToPlayers() {
-  net::ISessionServer& server = _owner.SessionServer();
-  _playerHandlers.push_back(_session->PlayerConnected.Subscribe([&, this](int32_t, const UniqueId& accountId) {
-    server.OnPlayerAdded(
+  _playerHandlers.push_back(_session->PlayerConnected.Subscribe([this](int32_t, const UniqueId& accountId) {
+    _owner.SessionServer().OnPlayerAdded(
         SessionServerAccountId(accountId, "Player connected without sessionServerAccountId (accountId={accountId})"));
     _hadPlayersConnected = true;
     _lastConnectionTime = engine::FrameClock::Get().Time();
   }));
-  _playerHandlers.push_back(_session->PlayerDisconnected.Subscribe([&, this](int32_t, const UniqueId& accountId) {
-    server.OnPlayerRemoved(SessionServerAccountId(
+  _playerHandlers.push_back(_session->PlayerDisconnected.Subscribe([this](int32_t, const UniqueId& accountId) {
+    _owner.SessionServer().OnPlayerRemoved(SessionServerAccountId(
         accountId, "Player disconnected without sessionServerAccountId (accountId={accountId})"));
     _lastConnectionTime = engine::FrameClock::Get().Time();
   }));
-  _playerHandlers.push_back(_session->PlayerCompletedSession.Subscribe([&, this](int32_t, const UniqueId& accountId) {
-    server.OnPlayerCompletedSession(
+  _playerHandlers.push_back(_session->PlayerCompletedSession.Subscribe([this](int32_t, const UniqueId& accountId) {
+    _owner.SessionServer().OnPlayerCompletedSession(
         SessionServerAccountId(accountId, "Player lost signal without sessionServerAccountId (accountId={accountId})"));
   }));
 }

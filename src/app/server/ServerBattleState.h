@@ -32,6 +32,7 @@ class ServerGameLoop;
 class ServerBattleState final : public IGameState {
  public:
   enum class State : int32_t { Initialize = 0, Battle = 1, Exit = 2 };
+  friend void Describe(engine::TypeBuilder<State>& t);
 
   static void RegisterConfigVars(core::ConfigVarManager& vars);
 

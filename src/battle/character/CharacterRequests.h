@@ -6,6 +6,11 @@
 #include "engine/entity/Entity.h"
 #include "engine/math/Types.h"
 
+namespace engine {
+class CommandBuffer;
+class World;
+}  // namespace engine
+
 // How others ask for characters, and tell them things.
 namespace battle {
 
@@ -41,5 +46,9 @@ struct ResendExitAssignmentTag {};
 struct CharacterWeapon {
   engine::Entity Weapon;
 };
+
+// The client of that network id plays the character ahead, with its weapons; 0 for nobody.
+void SetCharacterOwner(engine::CommandBuffer& commands, engine::World& world, engine::Entity character,
+                       int32_t networkId);
 
 }  // namespace battle

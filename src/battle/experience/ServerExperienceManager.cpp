@@ -202,11 +202,12 @@ meta::PlayerExperienceEarned ServerExperienceManager::GetFinalEarnedExperience(
   PlayerSessionStatistics* statistics = _statistics.Find(playerId);
   if (!statistics) {
     _logger.Error("Can't find experience accumulator object (PlayerId={PlayerId})", playerId);
-    return {};
+    return {.BattleResult = ResultOf(finishedBattleResult, false)};
   }
   std::vector<Item*> equippedItems;
   items::ItemPtr accountItem;
-  if (!TryGatherPlayerEquippedItems(playerId, equippedItems, accountItem)) return {};
+  if (!TryGatherPlayerEquippedItems(playerId, equippedItems, accountItem))
+    return {.BattleResult = ResultOf(finishedBattleResult, false)};
 
   const auto survivedSeconds = static_cast<float>(engine::FrameClock::Get().Time() - statistics->PlayerJoinTime);
   if (equipment && finishedBattleResult == FinishedBattleResult::Escaped) {

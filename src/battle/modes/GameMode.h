@@ -9,4 +9,14 @@ namespace battle {
 enum class GameMode : int32_t { None = 0, Raid = 1, Tutorial = 2 };
 void Describe(engine::TypeBuilder<GameMode>& t);
 
+enum class GameModePhase : int32_t {
+  None = 0,  // of modes without phases
+  WaitForPlayers = 1,
+  Countdown = 2,
+  MainTime = 3,
+  ExtraTime = 4,  // nobody new may join
+  Shutdown = 5
+};
+void Describe(engine::TypeBuilder<GameModePhase>& t);
+
 }  // namespace battle

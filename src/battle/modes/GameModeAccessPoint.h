@@ -15,15 +15,6 @@ namespace battle {
 class BattleSession;
 struct MapSettingsData;
 
-enum class GameModePhase : int32_t {
-  None = 0,  // of modes without phases
-  WaitForPlayers = 1,
-  Countdown = 2,
-  MainTime = 3,
-  ExtraTime = 4,  // nobody new may join
-  Shutdown = 5
-};
-
 // Decides how a session runs: who may join, and when it is over. Owned by the state that the server is in.
 class IServerGameMode {
  public:

@@ -6,7 +6,6 @@
 #include "battle/modes/GameModeEvents.h"
 #include "battle/raid/PlayerResultsSystem.h"
 #include "battle/raid/RaidSession.h"
-#include "battle/session/ServerSessionNotificationManager.h"
 #include "battle/session/ServerSessionQuestManager.h"
 #include "battle/spawn/PlayerSpawnPoint.h"
 #include "core/config/ConfigVarManager.h"
@@ -17,10 +16,8 @@
 #include "engine/log/Log.h"
 #include "engine/replication/Connection.h"
 #include "engine/replication/RemoteCall.h"
-#include "engine/replication/Replicas.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/data/GameplayConstantsData.h"
-#include "items/equipment/EquipmentFactory.h"
 #include "items/model/ItemUtils.h"
 #include "net/NetworkConfigVars.h"
 #include "net/rpc/RpcConnectionId.h"
@@ -231,11 +228,11 @@ void ServerBattleStateSystem::UpdatePendingConnections() {
 void ServerBattleStateSystem::UpdateGoInBattleResponse() {
   Each(_assignedConnections, [this](Entity connection) {
     Commands().Remove<SpawnPointAssignedTag>(connection);
-    SendGoInBattleResponse(connection);
+    AnswerRequest(connection);
   });
 }
 
-void ServerBattleStateSystem::SendGoInBattleResponse(Entity connection) {
+void ServerBattleStateSystem::AnswerRequest(Entity connection) {
   const int32_t playerId = _battleSession.FindPlayerIdByConnection(connection);
   const items::Equipment* equipment = _battleSession.GetPlayerEquipment(playerId);
   if (!equipment) return _logger.Error("Player without equipment (playerId={playerId})", playerId);
@@ -243,17 +240,7 @@ void ServerBattleStateSystem::SendGoInBattleResponse(Entity connection) {
   _battleSession.CreatePlayerStatistics(playerId).SetInitialEquipment(*equipment);
   _services.ExperienceManager.PlayerJoined(playerId, *equipment);
 
-  const SessionAccountMetaManager& accounts = _services.Session.AccountMetaManager();
-  GoInBattleResponse response;
-  response.PlayerId = playerId;
-  response.EquipmentDto =
-      items::EquipmentFactory::CreateDtoFrom(*equipment, _battleSession.GetItemStatusProvider(playerId));
-  response.AccountQuests = _services.QuestManager.GetPlayerActiveQuestsToSendToClient(playerId);
-  response.Notifications = _services.NotificationManager.GetNotifications(playerId);
-  response.GameModeType = _services.GameMode.GameModeType();
-  response.SessionCurrencies = accounts.GetAccountCurrencyDtos(_battleSession.GetPlayerAccount(playerId)->GetId());
-  response.Pricelist = accounts.GetSessionPricelist();
-  _services.OperationProcessor.Send(response, net::RpcConnectionId::Of(connection));
+  _sessionConnectionManager.SendGoInBattleResponse(playerId, connection, _services.GameMode);
   _services.EventManager.Publish(StartedSessionEventArgs(playerId, _services.MapId));
 }
 
@@ -275,10 +262,7 @@ void ServerBattleStateSystem::HandlePlayerDisconnected(int32_t playerId) {
   const Entity character = playerId == -1 ? Entity() : _battleSession.GetPlayerEntity(playerId);
   if (!character) return;
   _logger.Info("Handle player {PlayerId} disconnected", playerId);
-  Commands().Add(character, engine::ReplicaOwner());
-  if (const auto* weapons = GetWorld().Get<engine::DynamicList<CharacterWeapon>>(character))
-    for (const CharacterWeapon& weapon : *weapons)
-      if (weapon.Weapon) Commands().Add(weapon.Weapon, engine::ReplicaOwner());
+  SetCharacterOwner(Commands(), GetWorld(), character, 0);
   Commands().Add(character, net::PlayerConnection());
   _battleSession.SetPlayerConnection(playerId, {});
 }

@@ -70,7 +70,7 @@ class ServerBattleStateSystem final : public net::SystemBaseWithCommandBuffer<en
 
   void UpdatePendingConnections();
   void UpdateGoInBattleResponse();
-  void SendGoInBattleResponse(engine::Entity connection);
+  void AnswerRequest(engine::Entity connection);
   void UpdateDisconnectedPlayers();
   void HandlePlayerDisconnected(int32_t playerId);
 

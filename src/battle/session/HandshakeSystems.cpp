@@ -125,11 +125,7 @@ net::ReadyForBattleResponse ReadyForBattleRequestServerSystem::SpawnCharacter(En
 }
 
 void ReadyForBattleRequestServerSystem::TakeOverCharacter(Entity connection, Entity character) {
-  const engine::ReplicaOwner owner{GetWorld().Get<engine::NetworkId>(connection)->value};
-  Commands().Add(character, owner);
-  if (const auto* weapons = GetWorld().Get<engine::DynamicList<CharacterWeapon>>(character))
-    for (const CharacterWeapon& weapon : *weapons)
-      if (weapon.Weapon) Commands().Add(weapon.Weapon, owner);
+  SetCharacterOwner(Commands(), GetWorld(), character, GetWorld().Get<engine::NetworkId>(connection)->value);
   Commands().Add(connection, engine::CommandTarget{character});
 }
 

@@ -111,18 +111,23 @@ void SessionConnectionManager::InitReconnection(const PlayerConnectionInfo& info
       world, info.PlayerId, info.ConnectionEntity, commandBuffer);
   commandBuffer.Add(character, ResendExitAssignmentTag());
 
+  SendGoInBattleResponse(info.PlayerId, info.ConnectionEntity, gameMode);
+}
+
+void SessionConnectionManager::SendGoInBattleResponse(int32_t playerId, Entity connection,
+                                                      const IServerGameMode& gameMode) {
+  const BattleSession& session = _services.BattleSession;
   GoInBattleResponse response;
-  response.PlayerId = info.PlayerId;
-  if (const items::Equipment* equipment = session.GetPlayerEquipment(info.PlayerId))
-    response.EquipmentDto =
-        items::EquipmentFactory::CreateDtoFrom(*equipment, session.GetItemStatusProvider(info.PlayerId));
-  response.AccountQuests = _services.QuestManager->GetPlayerActiveQuestsToSendToClient(info.PlayerId);
-  if (_services.NotificationManager)
-    response.Notifications = _services.NotificationManager->GetNotifications(info.PlayerId);
+  response.PlayerId = playerId;
+  if (const items::Equipment* equipment = session.GetPlayerEquipment(playerId))
+    response.EquipmentDto = items::EquipmentFactory::CreateDtoFrom(*equipment, session.GetItemStatusProvider(playerId));
+  response.AccountQuests = _services.QuestManager->GetPlayerActiveQuestsToSendToClient(playerId);
+  if (_services.NotificationManager) response.Notifications = _services.NotificationManager->GetNotifications(playerId);
   response.GameModeType = gameMode.GameModeType();
-  response.SessionCurrencies = _services.AccountMetaManager->GetAccountCurrencyDtos(info.AccountId);
+  if (const meta::Account* account = session.GetPlayerAccount(playerId))
+    response.SessionCurrencies = _services.AccountMetaManager->GetAccountCurrencyDtos(account->GetId());
   response.Pricelist = _services.AccountMetaManager->GetSessionPricelist();
-  _services.OperationProcessor.Send(response, net::RpcConnectionId::Of(info.ConnectionEntity));
+  _services.OperationProcessor.Send(response, net::RpcConnectionId::Of(connection));
 }
 
 void ClientEntitiesActivationReconnectionUtils::ActivateClientRelatedEntitiesOnReconnection(

@@ -64,6 +64,8 @@ class SessionConnectionManager {
   // False when he is refused, which is logged; then nothing has happened. Changes of the world go into the buffer.
   bool TryPlayerConnection(const PlayerConnectionInfo& info, engine::CommandBuffer& commandBuffer,
                            const IServerGameMode& gameMode, engine::World& world);
+  // Tells a player of a raid all that he needs. Those who come back are told at once.
+  void SendGoInBattleResponse(int32_t playerId, engine::Entity connection, const IServerGameMode& gameMode);
   // For the shelter's one player, of whom the meta services say nothing.
   void DoThinServerConnection(const PlayerConnectionInfo& info, engine::CommandBuffer& commandBuffer,
                               const meta::AccountDto& account, items::Equipment& equipment);
