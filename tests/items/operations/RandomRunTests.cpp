@@ -5,13 +5,19 @@
 #include "core/events/NetworkProblems.h"
 #include "engine/testing/Allocations.h"
 #include "engine/testing/LogCapture.h"
+#include "items/account/AccountHealthDataProvider.h"
+#include "items/components/CartridgeComponent.h"
 #include "items/components/ConditionComponent.h"
 #include "items/components/DurabilityComponent.h"
+#include "items/components/LockComponent.h"
 #include "items/components/MagazineComponent.h"
 #include "items/components/RepairComponents.h"
+#include "items/damage/RepairScheduler.h"
+#include "items/filters/ItemComponentFilter.h"
 #include "items/model/ItemUtils.h"
 #include "items/operations/AddItemOperation.h"
 #include "items/operations/DecreaseConditionItemOperation.h"
+#include "items/operations/DecreaseDurabilityItemOperation.h"
 #include "items/operations/DropItemOperation.h"
 #include "items/operations/EquipItemOperation.h"
 #include "items/operations/ExchangeItemOperation.h"
@@ -24,6 +30,8 @@
 #include "items/operations/PickUpItemOperation.h"
 #include "items/operations/PickupPredictedItemOperation.h"
 #include "items/operations/PlaceItemOperation.h"
+#include "items/operations/RepairBodyContinuousOperation.h"
+#include "items/operations/RepairBodyPartItemOperation.h"
 #include "items/operations/RestoreConditionContinuousOperation.h"
 #include "items/operations/RestoreConditionOperation.h"
 #include "items/operations/ShootOffItemOperation.h"
@@ -32,6 +40,7 @@
 #include "items/operations/SwapItemsOperation.h"
 #include "items/operations/UnloadCartridgesContinuousOperation.h"
 #include "items/operations/UnloadCartridgesRequest.h"
+#include "items/operations/UseLockItemOperation.h"
 
 namespace items {
 
@@ -74,9 +83,11 @@ class RandomRunTest : public OperationsTest {
         serverProcessor.Execute(MakeServerOperation(), {}, server.Player(kMe).Connection);
         Pass(1);
         ASSERT_EQ(CountUnits(), expected) << i;
-        serverProcessor.Execute(MakeConsumingOperation(), {}, server.Player(kMe).Connection);
+        if (Chance(0.1)) serverProcessor.Execute(MakeConsumingOperation(), {}, server.Player(kMe).Connection);
         Pass(1);
         expected = CountUnits();
+        std::erase_if(things, [this](const core::UniqueId& id) { return !server.Items.Has(id); });
+        ChangeHealth(-5);
         ExpectSameItems();
         ASSERT_FALSE(HasFailure()) << i;
       }
@@ -103,11 +114,21 @@ class RandomRunTest : public OperationsTest {
   bool Chance(double chance) { return static_cast<double>(random()) < chance * 4294967296.0; }
   const core::UniqueId& Any(const std::vector<core::UniqueId>& ids) { return ids[Next(ids.size())]; }
 
+  const core::UniqueId& AnyCartridges() {
+    for (int i = 0; i < 100; ++i) {
+      const core::UniqueId& id = Any(things);
+      const Item* item = client.Items.Find(id);
+      if (item && item->HasComponent<CartridgeComponent>()) return id;
+    }
+    return things[0];
+  }
+
   void FillWorld() {
     world.Attributes.Values = {{AttributeId::LoadCartridgeToMagazine_InEquipment_Duration, 0.1f},
                                {AttributeId::FirearmReloadDurationMultiplier, 0.2f},
                                {AttributeId::ContainerInspectTimeMultiplier, 0.05f}};
-    containers = {Equip(Bag, kMe, BackpackSlot), Equip(Bag, kOther, BackpackSlot), PutIntoWorld(Bag)};
+    containers = {Equip(Bag, kMe, BackpackSlot), PutIntoWorld(Bag), PutIntoWorld(Bag)};
+    if (world.IsBattleSession) containers[1] = Equip(Bag, kOther, BackpackSlot);
     containers.push_back(Put(Bag, containers[0], {0, 0}));
     containers.push_back(Put(Bag, containers[2], {0, 0}));
     for (int32_t i = 1; i < 4; ++i) {
@@ -119,30 +140,72 @@ class RandomRunTest : public OperationsTest {
     for (const core::UniqueId& container : containers) {
       weapons.push_back(Put(Rifle, container, {0, 3}));
       magazines.insert(magazines.end(), {Put(Magazine, weapons.back(), {0, 0}), Put(Magazine, container, {2, 3})});
-      cartridges.insert(cartridges.end(), {Put(Cartridges, container, {0, 4}, 50), Put(Tracers, container, {1, 4}, 4)});
+      things.insert(things.end(), {Put(Cartridges, container, {0, 4}, 50), Put(Tracers, container, {1, 4}, 4)});
       kits.push_back(Put(Plank, container, {2, 4}));
     }
     for (TestSide* side : {&client, &server}) {
       side->Player(kMe).Inventory = side->Items.Find(containers[2]);
       side->Player(kMe).Statuses.Inspected = {containers.begin(), containers.end()};
       for (const core::UniqueId& id : weapons) {
-        side->Items.Find(id)->AddComponent(
-            std::make_unique<ConditionComponent>(ConditionComponentData{.RepairsBeforeDegradation = 99}));
+        Item& weapon = *side->Items.Find(id);
+        weapon.AddComponent(
+            std::make_unique<ConditionComponent>(ConditionComponentData{.RepairsBeforeDegradation = 1000}));
+        weapon.GetComponent<ConditionComponent>()->SetValue(1);
       }
       for (const core::UniqueId& id : kits) {
         Item& kit = *side->Items.Find(id);
         kit.AddComponent(std::make_unique<ConditionRestoreKitComponent>(
             ConditionRestoreKitComponentData{.RestorePower = 1, .RestoreDuration = 0.5f}));
-        kit.AddComponent(std::make_unique<DurabilityComponent>(DurabilityComponentData{.MaxDurability = 9}));
+        kit.AddComponent(std::make_unique<RepairKitComponent>(
+            RepairKitComponentData{.RepairOptions = {{BodyPartStatus::Damaged, 1, 1, 0.2f}}}));
+        kit.AddComponent(std::make_unique<DurabilityComponent>(
+            DurabilityComponentData{.MaxDurability = id == kits[0] ? 9.0f : 10000}));
+      }
+      const auto key =
+          std::make_shared<ItemComponentFilter>(FilterPolicy::WithAll, std::vector<std::string>{"DurabilityComponent"});
+      for (const core::UniqueId& id : containers) {
+        side->Items.Find(id)->AddComponent(
+            std::make_unique<LockComponent>(LockComponentData{.OpenItemFilter = key, .CloseItemFilter = key}));
       }
     }
-    for (const auto* ids : {&containers, &weapons, &magazines, &cartridges, &kits})
+    FillBodies();
+    for (const auto* ids : {&containers, &weapons, &magazines, &kits})
       things.insert(things.end(), ids->begin(), ids->end());
+  }
+
+  // The player has lost some health, which comes back point by point.
+  void FillBodies() {
+    things.push_back(Equip(SteelTorso, kMe, TorsoSlot));
+    settings.RepairStatusBaseDurations = {{BodyPartStatus::Damaged, 1}};
+    settings.BodyPartsRepairOrderByStatus = {{BodyPartStatus::Damaged, {{kTorso}}}};
+    settings.BodyPartsRemoveStatusOrder = {BodyPartStatus::Damaged};
+    settings.UsableEquipmentSlotTypes = {EquipmentSlotType::Backpack};
+    world.Attributes.Values[AttributeId::RepairKitDurationMultiplier] = 1;
+    for (TestSide* side : {&client, &server}) {
+      TestPlayer& player = side->Player(kMe);
+      player.Health = &bodies.emplace_back(player.GetItemsProvider());
+      player.Repairs =
+          &schedulers.emplace_back(settings, player.GetItemsProvider(), *player.Health, world.Attributes, side->Items);
+    }
+    ChangeHealth(-60);
+    // What the battle server makes of it reaches the client with the character.
+    server.Events.Subscribe<RepairBodyPartEventArgs>(
+        [this](const RepairBodyPartEventArgs& e) { ChangeHealth(e.RepairTask.Health); }, this);
+  }
+
+  void ChangeHealth(float amount) {
+    for (AccountHealthDataProvider& body : bodies) {
+      std::optional<BodyPartState> state = body.TryGetBodyPartState(kTorso);
+      if (!state) continue;
+      state->Health += amount;
+      state->CheckHealthStatus();
+      body.SetBodyPartState(kTorso, *state);
+    }
   }
 
   ItemOperationPtr MakeOperation() {
     const core::UniqueId &item = Any(things), &other = Any(things), &container = Any(containers);
-    const core::UniqueId& loadout = server.Player(Chance(0.8) ? kMe : kOther).Loadout->Id();
+    const core::UniqueId& loadout = server.Player(world.IsBattleSession && Chance(0.2) ? kOther : kMe).Loadout->Id();
     switch (Next(16)) {
       case 0:
         return std::make_shared<EquipItemOperation>(item, loadout, static_cast<int32_t>(Next(6)));
@@ -165,6 +228,9 @@ class RandomRunTest : public OperationsTest {
       case 9:
       case 10:
         return world.IsBattleSession ? MakeLongOperation() : MakeInstantOperation();
+      case 11:
+        return std::make_shared<UseLockItemOperation>(
+            container, Any(kits), Chance(0.5) ? LockComponent::LockState::Open : LockComponent::LockState::Close);
       default: {
         const Cell cell = Chance(0.5) ? Cell::None : Cell{static_cast<int32_t>(Next(4)), static_cast<int32_t>(Next(6))};
         return std::make_shared<AddItemOperation>(item, container, cell, Chance(0.3));
@@ -174,13 +240,16 @@ class RandomRunTest : public OperationsTest {
 
   // What takes its time in battles.
   ItemOperationPtr MakeLongOperation() {
-    switch (Next(4)) {
+    switch (Next(5)) {
       case 0:
-        return std::make_shared<LoadCartridgesContinuousOperation>(Any(cartridges), Any(magazines));
+        return std::make_shared<LoadCartridgesContinuousOperation>(AnyCartridges(), Any(magazines));
       case 1:
         return std::make_shared<RestoreConditionContinuousOperation>(Any(weapons), Any(kits));
       case 2:
         return std::make_shared<InspectItemsContainerContinuousOperation>(Any(containers));
+      case 3:
+        return std::make_shared<RepairBodyContinuousOperation>(RepairStrategyType::BodyStatus, BodyPartStatus::Damaged,
+                                                               core::UniqueId::Empty, 0, false);
       default: {
         auto unload = std::make_shared<UnloadCartridgesContinuousOperation>(Any(magazines));
         things.push_back(unload->NewCartridgeId);
@@ -191,13 +260,15 @@ class RandomRunTest : public OperationsTest {
 
   // The same between them.
   ItemOperationPtr MakeInstantOperation() {
-    switch (Next(4)) {
+    switch (Next(5)) {
       case 0:
-        return std::make_shared<LoadCartridgesOperation>(Any(cartridges), Any(magazines));
+        return std::make_shared<LoadCartridgesOperation>(AnyCartridges(), Any(magazines));
       case 1:
         return std::make_shared<RestoreConditionOperation>(Any(weapons), Any(kits));
       case 2:
         return std::make_shared<InspectItemsContainerRequest>(Any(containers));
+      case 3:
+        return std::make_shared<RepairBodyPartItemOperationRequest>(Any(kits), kTorso);
       default:
         return std::make_shared<UnloadCartridgesRequest>(Any(magazines));
     }
@@ -208,7 +279,7 @@ class RandomRunTest : public OperationsTest {
     const Item* item = server.Items.Find(Any(things));
     const Item* container = server.Items.Find(Any(containers));
     if (!item) return std::make_shared<ItemUpdatedOperation>(container->Id());
-    switch (Next(7)) {
+    switch (Next(8)) {
       case 0:
         return std::make_shared<MoveStackableItemOperation>(item->Id(), loadout, true);
       case 1:
@@ -216,9 +287,11 @@ class RandomRunTest : public OperationsTest {
                                                        Cell{static_cast<int32_t>(Next(4)), 1});
       case 2:
         return std::make_shared<LoadCartridgesToWeaponOperation>(
-            Any(weapons), std::vector<LoadCartridgesToWeaponOperation::CartridgeInfo>{{Any(cartridges), 3}});
+            Any(weapons), std::vector<LoadCartridgesToWeaponOperation::CartridgeInfo>{{AnyCartridges(), 3}});
       case 3:
         return std::make_shared<DecreaseConditionItemOperation>(Any(weapons), 2);
+      case 7:
+        return std::make_shared<DecreaseDurabilityItemOperation>(Any(kits), 1);
       case 4:
         return std::make_shared<ShootOffItemOperation>(item->Id());
       case 5:
@@ -229,11 +302,8 @@ class RandomRunTest : public OperationsTest {
   }
 
   ItemOperationPtr MakeConsumingOperation() {
-    const core::UniqueId& item = Any(things);
-    if (Chance(0.5) || std::ranges::find(containers, item) != containers.end())
-      return std::make_shared<PlaceItemOperation>(kMe, nullptr,
-                                                  std::vector<core::CountedUniqueId>{{Any(cartridges), 1}});
-    return std::make_shared<ItemUsedOperation>(item);
+    if (Chance(0.5)) return std::make_shared<ItemUsedOperation>(AnyCartridges());
+    return std::make_shared<PlaceItemOperation>(kMe, nullptr, std::vector<core::CountedUniqueId>{{AnyCartridges(), 1}});
   }
 
   // Of each template on the server, also inside magazines: splitting and stacking make and end items, but no units.
@@ -252,8 +322,13 @@ class RandomRunTest : public OperationsTest {
     return units;
   }
 
+  static constexpr int32_t kTorso = 1;
+
   std::mt19937 random{20261222};
-  std::vector<core::UniqueId> containers, weapons, magazines, cartridges, kits;
+  RepairSettingsData settings;
+  std::deque<AccountHealthDataProvider> bodies;
+  std::deque<RepairScheduler> schedulers;
+  std::vector<core::UniqueId> containers, weapons, magazines, kits;
   std::vector<core::UniqueId> things;  // all of them
 };
 
