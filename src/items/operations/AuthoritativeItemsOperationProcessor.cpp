@@ -94,12 +94,19 @@ void AuthoritativeItemsOperationProcessor::Send(const ItemOperationPtr& operatio
 void AuthoritativeItemsOperationProcessor::Update(float deltaTime) {
   for (size_t i = 0; i < _continuousOperationsInProgress.size();) {
     const ContinuousOperationData running = _continuousOperationsInProgress[i];  // the list may change meanwhile
-    if (!running.Operation->UpdatedAuthoritative(deltaTime, _context, running.Receiver)) {
-      ++i;
-      continue;
+    ItemOperationPtr result;
+    try {
+      if (!running.Operation->UpdatedAuthoritative(deltaTime, _context, running.Receiver)) {
+        ++i;
+        continue;
+      }
+      result = running.Operation->FinishAuthoritative(_context, running.Receiver);
+      _log.Info("Finished continuous operation: {Operation}", *running.Operation);
+    } catch (const std::exception& error) {
+      _log.Error(error, "Can't go on with operation (Operation={Operation})", *running.Operation);
+      result = FailedItemOperationResponse::Create(running.Operation->OperationId);
     }
-    Send(running.Operation->FinishAuthoritative(_context, running.Receiver), running.Receiver);
-    _log.Info("Finished continuous operation: {Operation}", *running.Operation);
+    Send(result, running.Receiver);
     running.Operation->Dispose();
     Forget(*running.Operation);
   }

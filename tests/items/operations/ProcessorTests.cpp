@@ -86,6 +86,8 @@ class Work final : public BaseContinuousOperation {
     int32_t Done = 0;
   };
 
+  static constexpr int32_t kTooMany = 99;  // no server bears it
+
   Work() = default;
   Work(int32_t actions, float duration) : Actions(actions), Duration(duration) {}
 
@@ -104,7 +106,10 @@ class Work final : public BaseContinuousOperation {
   std::optional<float> GetActionDuration(ItemsOperationContext&, const core::ConnectionIdPtr&) override {
     return Duration > 0 ? std::optional(Duration) : std::nullopt;
   }
-  bool ExecuteOneTime(ItemsOperationContext&, const core::ConnectionIdPtr&, bool) override { return ++Done > 0; }
+  bool ExecuteOneTime(ItemsOperationContext&, const core::ConnectionIdPtr&, bool isAuthority) override {
+    if (isAuthority && Actions == kTooMany) throw std::runtime_error("exhausted");
+    return ++Done > 0;
+  }
   ItemOperationPtr CreateFinishConfirmation(ItemsOperationContext&, const core::ConnectionIdPtr&) override {
     auto confirmation = std::make_shared<FinishConfirmation>();
     confirmation->Done = Done;
@@ -266,6 +271,14 @@ TEST_F(ProcessorTest, BothSidesWorkAndTheServerTellsTheResult) {
   EXPECT_TRUE(Execute(instant).Success);
   EXPECT_EQ(instant->Confirmed, 1);
   EXPECT_FALSE(Execute(std::make_shared<Work>(0, 1.0f)).Success);
+  EXPECT_EQ(Problems(), 0);
+}
+
+TEST_F(ProcessorTest, TheServerGoesOnAfterAnOperationThatBreaksDown) {
+  LogCapture log;
+  EXPECT_FALSE(Execute(std::make_shared<Work>(Work::kTooMany, 0.5f)).Success);
+  EXPECT_EQ(log.Count(LogLevel::Error, "Can't go on with operation"), 1);
+  EXPECT_TRUE(Execute(std::make_shared<Work>(1, 0.5f)).Success);
   EXPECT_EQ(Problems(), 0);
 }
 
