@@ -82,18 +82,29 @@ TEST(ItemsContainerSorter, GivesUpOnPuzzles) {
   EXPECT_EQ(stash->Container()->GetItemPosition(*items[4]), (Cell{2, 2}));
 }
 
-// Without a category on one of them, large ids go before small ones: a before b before c before a.
-TEST(ItemsContainerSimpleSorting, EndsWhenTheOrderGoesRoundInACircle) {
+// Without a category on one of them, large ids go before small ones: a before b before c before a. All the same, client
+// and authority have to agree, who may have put them in there one after the other in different ways.
+TEST(ItemsContainerSimpleSorting, EndsAlikeWhenTheOrderGoesRoundInACircle) {
   const ItemPtr box = MakeBag(3, 2);
   const ItemPtr a = MakeItemWithId("00000000-0000-0000-0000-000000000001", {1, 1});
   const ItemPtr b = MakeItemWithId("00000000-0000-0000-0000-000000000003", {1, 1});
   const ItemPtr c = MakeItemWithId("00000000-0000-0000-0000-000000000002", {1, 1});
   a->AddComponent(std::make_unique<CategoryComponent>(CategoryComponentData{.CategoryId = 9}));
   b->AddComponent(std::make_unique<CategoryComponent>(CategoryComponentData{.CategoryId = 1}));
-  for (const ItemPtr& item : {a, b, c}) ASSERT_TRUE(box->Container()->AddItem(*item));
-  std::vector<ItemInContainerInfo> items;
-  ASSERT_TRUE(ItemsContainerSimpleSorting::TrySortContainer(*box->Container(), SortingData::CreateDefault(), items));
-  EXPECT_TRUE(IsGoodArrangement(*box->Container(), items));
+  const std::pair<ItemPtr, Cell> places[] = {{a, {0, 0}}, {b, {1, 0}}, {c, {2, 0}}};
+  std::set<int32_t> hashes;
+  for (size_t first = 0; first < 3; ++first) {
+    box->Container()->RemoveAllItems();
+    for (size_t i = 0; i < 3; ++i) {
+      const auto& [item, cell] = places[(first + i) % 3];
+      ASSERT_TRUE(box->Container()->AddItem(*item, cell));
+    }
+    std::vector<ItemInContainerInfo> items;
+    ASSERT_TRUE(ItemsContainerSimpleSorting::TrySortContainer(*box->Container(), SortingData::CreateDefault(), items));
+    EXPECT_TRUE(IsGoodArrangement(*box->Container(), items));
+    hashes.insert(ItemsContainerSorter::GetHashCodeForSortingResult(items));
+  }
+  EXPECT_EQ(hashes.size(), 1u);
 }
 
 TEST(ItemsContainerSimpleSorting, TurnsItemsOnlyToGetHigher) {

@@ -2,6 +2,7 @@
 
 #include "engine/log/Log.h"
 #include "items/components/DescriptiveComponents.h"
+#include "items/containers/ItemsContainerUtils.h"
 
 namespace items {
 
@@ -30,18 +31,18 @@ static std::strong_ordering ItemComparison(const Item& x, const Item& y, const S
 // By binary insertion: defined for every comparison, and the same on each machine.
 static std::vector<Item*> SortItems(const IItemsContainer& container, const SortingData& sortingData) {
   std::vector<Item*> sorted;
-  for (Item& item : container.GetItems(false)) {
+  for (Item* item : ItemsContainerUtils::GetItemsRowByRow(container)) {
     size_t first = 0;
     size_t last = sorted.size();
     while (first < last) {
       const size_t middle = (first + last) / 2;
-      if (ItemComparison(item, *sorted[middle], sortingData) < 0) {
+      if (ItemComparison(*item, *sorted[middle], sortingData) < 0) {
         last = middle;
       } else {
         first = middle + 1;
       }
     }
-    sorted.insert(sorted.begin() + static_cast<ptrdiff_t>(first), &item);
+    sorted.insert(sorted.begin() + static_cast<ptrdiff_t>(first), item);
   }
   return sorted;
 }
