@@ -7,6 +7,7 @@
 #include "battle/experience/PlayerSessionExperienceCalculator.h"
 #include "battle/experience/ServerExperienceManager.h"
 #include "battle/experience/ServerExperienceProgressSystem.h"
+#include "battle/experience/SkillExperienceCalculator.h"
 #include "battle/statistics/StatisticsSystems.h"
 #include "battle/weapons/WeaponState.h"
 #include "items/components/EconomicComponents.h"
@@ -173,6 +174,28 @@ TEST_F(RaidExperienceTest, DeedsAreWorthWhatTheSettingsSay) {
   EXPECT_EQ(earned.ToLogText(), expected.ToLogText());
   EXPECT_EQ(manager.GetFinalEarnedExperience(FinishedBattleResult::Escaped, nullptr, 1),
             meta::PlayerExperienceEarned());
+}
+
+TEST_F(RaidExperienceTest, SkillsGrowWithWhatIsUsed) {
+  const UniqueId tool = *UniqueId::Parse("17e00000-0000-4000-8000-000000000008");  // 10 for each use
+  meta::SkillDataRepository skills;
+  skills.InitializeFrom(core::JsonAbstractionSerializer(types, core::JsonAbstractionSerializer::Form::DesignData));
+  ASSERT_TRUE(skills.Load(R"([{"Id": 1}, {"Id": 2, "SkillExperience": {"SkillExperienceSources": [
+      {"Multiplier": 1.25, "ItemsFilter": {"$type": 39169, "_itemCategoryIds": [7]}}, {"Multiplier": 9}]}}])"));
+  const SkillExperienceCalculator calculator(skills, *repositories->GetRepository<items::IItemTemplatesRepository>());
+  ItemUsageData usage;
+  EXPECT_FALSE(calculator.Calculate(usage));
+  usage.AddItemUsageStatistics(tool, UniqueId::Empty, 1);
+  usage.AddItemUsageStatistics(tool, UniqueId::Empty, 2);
+  usage.AddItemUsageStatistics(kTrophy, tool, 5);  // of another category
+  usage.AddItemUsageStatistics(UniqueId::New(), UniqueId::Empty, 5);
+  const auto earned = calculator.Calculate(usage).value();
+  ASSERT_EQ(earned.size(), 1u);
+  EXPECT_EQ(earned[0].SkillId, 2);
+  EXPECT_EQ(earned[0].Experience, 38);
+
+  EXPECT_FALSE(manager.GetSkillsExperience(1));
+  EXPECT_FALSE(manager.GetSkillsExperience(7));
 }
 
 TEST_F(RaidStatisticsTest, WaysCountOnTheLevel) {

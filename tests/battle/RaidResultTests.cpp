@@ -63,10 +63,13 @@ TEST_F(RaidResultTest, WhoEscapesKeepsThatResult) {
   EXPECT_EQ(lost.BattleResult, meta::BattleResultType::LostSignal);
   EXPECT_EQ(lost.SessionId, "raid");
   EXPECT_FALSE(lost.LastSeenItemsStates->empty());
-  AnswerFinished();
+  meta::AccountFinishedSessionApi::Response failure;
+  failure.ErrorInfo.emplace();
+  metaServices.Answer<Finished>(failure);
   Run(20);
   ASSERT_EQ(other.messages.size(), 2u);
   EXPECT_EQ(other.messages[1].Result, FinishedBattleResult::LostSignal);
+  EXPECT_FALSE(other.messages[1].UpdateExperienceResult);
   EXPECT_EQ(completed, (std::vector<int32_t>{1, 2}));
   for (int i = 0; i < 2; ++i) metaServices.Answer<SessionOver>({});
   Run(5);

@@ -24,7 +24,10 @@ SessionEntry::SessionEntry(engine::World& world, engine::Entity connection, cons
 }
 
 void SessionEntry::HandleOperation(const battle::GoInBattleResponse& response, const core::ConnectionIdPtr&) {
-  if (response.PlayerId == -1) return _logger.Error("Received invalid player id");
+  if (response.PlayerId == -1) {
+    _isFinished = true;
+    return _logger.Error("Received invalid player id");
+  }
   _logger.Info("Received GoInBattleResponse (PlayerId={PlayerId};EquipmentId={EquipmentId})", response.PlayerId,
                response.EquipmentDto.Id);
   engine::Call(*_world.Get(), net::ReadyForBattleRequest(), engine::ToServer());

@@ -15,7 +15,7 @@ class SessionEntry final : private core::GenericOperationHandler<battle::GoInBat
   SessionEntry(engine::World& world, engine::Entity connection, const core::UniqueId& accountId);
 
   void Update() { _channel.Update(); }  // once a frame
-  // The player knows how the raid has ended, and what came of it.
+  // The player knows how the raid has ended, and what came of it; or there was no place for him.
   bool IsFinished() const { return _isFinished; }
 
  private:

@@ -131,7 +131,7 @@ void PlayerResultsSystem::ReportPlayerEscaped(int32_t playerId) {
   if (!character || !_session.TryBeginResult(playerId)) return;
   _logger.Info("Report player {PlayerId} escaped result", playerId);
   std::optional<RaidSession::PlayerResult> result = MakeResult(playerId, FinishedBattleResult::Escaped);
-  if (!result) return;
+  if (!result) return _battleSession.SetPlayerStatus(playerId, Statuses::Escaped);
   _battleSession.SetPlayerEntity(playerId, {});
   SendEscapeFromBattleMessage(playerId);
   Commands().Add(Commands().Create(), CharacterDespawnRequest{playerId, character});

@@ -55,7 +55,11 @@ void RaidSession::Report(PlayerResult result) {
 engine::Task<> RaidSession::ReportResult(PlayerResult result) {
   const core::UniqueId accountId = result.Parameter.AccountId;
   const auto answer = _accountMetaManager->AccountFinishedSession(std::move(result.Parameter));
-  result.Message.UpdateExperienceResult = co_await answer;
+  try {
+    result.Message.UpdateExperienceResult = co_await answer;
+  } catch (const std::exception& exception) {  // for this player it is over all the same
+    _logger.Error(exception, "The result of a player couldn't be reported (playerId={playerId})", result.PlayerId);
+  }
   result.Message.ResultDataExists = true;
   if (result.Connection)
     Send(result.Message, result.Connection);
@@ -85,11 +89,7 @@ engine::Task<> RaidSession::Finish() {
 engine::Task<> RaidSession::FinishAfterReports() {
   for (size_t i = 0; i < _finishedBattleResultReports.size(); ++i) {  // more may come meanwhile
     const engine::Task<> report = _finishedBattleResultReports[i];
-    try {
-      co_await report;
-    } catch (const std::exception& exception) {
-      _logger.Error(exception, "The result of a player couldn't be reported");
-    }
+    co_await report;
   }
   const engine::Task<> finished = _accountMetaManager->SessionFinished(_configuration.SessionId);
   co_await finished;

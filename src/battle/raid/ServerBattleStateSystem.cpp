@@ -154,7 +154,10 @@ bool ServerBattleStateSystem::IsUndecided(Entity connection) const {
 void ServerBattleStateSystem::GoInBattleRequestHandler::HandleOperation(const GoInBattleRequest& request,
                                                                         const core::ConnectionIdPtr& sender) {
   if (request.AccountId.IsEmpty()) return _logger.Error("Incoming connection with empty AccountId detected!");
-  _owner._waitingRequests.push_back({request.AccountId, net::RpcConnectionId::EntityOf(sender)});
+  const Entity connection = net::RpcConnectionId::EntityOf(sender);
+  const auto isFromThere = [connection](const WaitingRequest& waiting) { return waiting.Connection == connection; };
+  if (std::ranges::none_of(_owner._waitingRequests, isFromThere))
+    _owner._waitingRequests.push_back({request.AccountId, connection});
 }
 
 void ServerBattleStateSystem::HandleWaitingRequests() {
