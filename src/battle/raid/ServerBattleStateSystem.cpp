@@ -103,24 +103,21 @@ void ServerBattleStateSystem::OnUpdate() {
 
 AccountConnectedStatus ServerBattleStateSystem::HandleAccountConnected(const std::string& accountToken,
                                                                        Entity connection) {
-  const Admission* known = ReadToken(accountToken, connection);
-  if (!known) return AccountConnectedStatus::Denied;
-  Admission admission = *known;
-  if (_services.GameMode.CanConnectNewPlayers() || _battleSession.FindPlayerIdByAccountId(admission.AccountId)) {
-    admission.Status = _services.Session.AccountMetaManager().AccountStartedSession(
-        admission.AccountId, accountToken, _services.Session.Configuration(), _services.GameMode.GetModeDuration());
+  Admission* admission = ReadToken(accountToken, connection);
+  if (!admission) return AccountConnectedStatus::Denied;
+  if (_services.GameMode.CanConnectNewPlayers() || _battleSession.FindPlayerIdByAccountId(admission->AccountId)) {
+    admission->Status = _services.Session.AccountMetaManager().AccountStartedSession(
+        admission->AccountId, accountToken, _services.Session.Configuration(), _services.GameMode.GetModeDuration());
   } else {
-    _logger.Warn("Can't connect new players (accountId={accountId})", admission.AccountId);
-    admission.Status = AccountConnectedStatus::Denied;
+    _logger.Warn("Can't connect new players (accountId={accountId})", admission->AccountId);
+    admission->Status = AccountConnectedStatus::Denied;
   }
-  const AccountConnectedStatus status = admission.Status;
-  GetWorld().Add(connection, std::move(admission));
-  return status;
+  return admission->Status;
 }
 
-const ServerBattleStateSystem::Admission* ServerBattleStateSystem::ReadToken(const std::string& accountToken,
-                                                                             Entity connection) {
-  const auto* known = GetWorld().Get<Admission>(connection);
+ServerBattleStateSystem::Admission* ServerBattleStateSystem::ReadToken(const std::string& accountToken,
+                                                                       Entity connection) {
+  auto* known = GetWorld().Get<Admission>(connection);
   if (known && known->AccountToken == accountToken) return known;
 
   const core::JsonAbstractionSerializer& serializer = _services.Session.Serializer();

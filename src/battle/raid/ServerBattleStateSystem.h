@@ -59,7 +59,7 @@ class ServerBattleStateSystem final : public net::SystemBaseWithCommandBuffer<en
   void OnDestroy() override;
 
   // Null when the token isn't good.
-  const Admission* ReadToken(const std::string& accountToken, engine::Entity connection);
+  Admission* ReadToken(const std::string& accountToken, engine::Entity connection);
   bool IsUndecided(engine::Entity connection) const;
   void HandleWaitingRequests();
   void AddPendingConnection(const WaitingRequest& request);
