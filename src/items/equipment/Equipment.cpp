@@ -255,6 +255,15 @@ bool Equipment::EquipItem(Item& item) {
   return false;
 }
 
+bool Equipment::ReturnItem(Item& item, int32_t slotIndex) {
+  if (!CheckSlotIndex(slotIndex) || item.HasParent()) return false;
+  ItemSlot& slot = _slots[static_cast<size_t>(slotIndex)];
+  if (slot.IsContainItem()) return slot.ContainedItem() == &item;
+  slot.SetContainedItem(item.shared_from_this());
+  OnSlotsChanged();
+  return true;
+}
+
 Equipment::Offer Equipment::FindPlace(const Item& item, int32_t slotIndex, bool tryToEquip) const {
   if (!CheckSlotIndex(slotIndex)) return {};
   if (tryToEquip && CanEquipItem(item, slotIndex)) return {.slot = true};

@@ -125,6 +125,8 @@ class Equipment {
   bool EquipItem(Item& item, int32_t slotIndex);
   // Into the first slot that can have it.
   bool EquipItem(Item& item);
+  // Back to where it was a moment ago, also when another item had locked the slot since it got there.
+  bool ReturnItem(Item& item, int32_t slotIndex);
 
   // An item can also be added to the container in a slot, unless that is broken. With `tryToEquip` the slot itself
   // comes first.

@@ -116,7 +116,7 @@ bool ParentCache::RestoreParent(ItemsOperationContext& context) const {
   item->SetRotated(_isRotated);
   if (_parentId.IsEmpty()) {
     Equipment* equipment = context.FindEquipment(_equipmentId);
-    if (!equipment || equipment->EquipItem(*item, _slotIndex)) return true;
+    if (!equipment || equipment->ReturnItem(*item, _slotIndex)) return true;
     _log.Error("Can't equip item in slot index (itemId={ItemId};slotIndex={SlotIndex})", _itemId, _slotIndex);
     return false;
   }

@@ -69,6 +69,7 @@ TEST_F(BodyPartTest, ReplaceWhatWasThere) {
 
 TEST_F(BodyPartTest, PushOutWhatTheyLock) {
   const core::UniqueId bag = Equip(Bag, kMe, BackpackSlot), heavy = Put(HeavyTorso, stash, {0, 2});
+  Equip(Vest, kMe, VestSlot);  // which had locked the slot of the backpack before
   FillStashBut({2});
   Install(heavy);  // the backpack lies now where the torso was
   EXPECT_EQ(client.Items.Find(bag)->Parent(), client.Items.Find(stash));

@@ -268,9 +268,10 @@ bool TestTransport::Receive(std::vector<uint8_t>& data, core::ConnectionIdPtr& s
 
 // --- The test
 
-OperationsTest::OperationsTest()
-    : clientChannel(_clientTransport, _serializer),
-      serverChannel(_serverTransport, _serializer),
+OperationsTest::OperationsTest(std::unique_ptr<core::ISerializer> serializer)
+    : _serializer(std::move(serializer)),
+      clientChannel(_clientTransport, *_serializer),
+      serverChannel(_serverTransport, *_serializer),
       client(world, clientChannel),
       server(world, serverChannel),
       clientProcessor(client.Context),

@@ -249,7 +249,9 @@ class OperationsTest : public testing::Test {
  protected:
   using Result = IItemsOperationProcessor::OperationResult;
 
-  OperationsTest();
+  // Between raids everything travels as JSON, which some operations know alone.
+  explicit OperationsTest(
+      std::unique_ptr<core::ISerializer> serializer = std::make_unique<core::MessagePackSerializer>());
   ~OperationsTest() override;
 
   // --- Items, the same on both sides
@@ -277,7 +279,7 @@ class OperationsTest : public testing::Test {
   core::ConfigVarManager configVars;
 
  private:
-  core::MessagePackSerializer _serializer;
+  std::unique_ptr<core::ISerializer> _serializer;
   TestTransport _clientTransport;
   TestTransport _serverTransport;
 

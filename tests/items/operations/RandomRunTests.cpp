@@ -22,6 +22,7 @@
 #include "items/operations/EquipItemOperation.h"
 #include "items/operations/ExchangeItemOperation.h"
 #include "items/operations/InspectItemsContainerOperations.h"
+#include "items/operations/InstallBodyPartItemOperation.h"
 #include "items/operations/ItemUpdatedOperation.h"
 #include "items/operations/ItemUsedOperation.h"
 #include "items/operations/LoadCartridgesContinuousOperation.h"
@@ -35,9 +36,11 @@
 #include "items/operations/RestoreConditionContinuousOperation.h"
 #include "items/operations/RestoreConditionOperation.h"
 #include "items/operations/ShootOffItemOperation.h"
+#include "items/operations/SortItemsContainerOperation.h"
 #include "items/operations/SplitItemOperation.h"
 #include "items/operations/StackItemsOperation.h"
 #include "items/operations/SwapItemsOperation.h"
+#include "items/operations/UninstallBodyPartItemOperation.h"
 #include "items/operations/UnloadCartridgesContinuousOperation.h"
 #include "items/operations/UnloadCartridgesRequest.h"
 #include "items/operations/UseLockItemOperation.h"
@@ -51,6 +54,8 @@ namespace {
 // too.
 class RandomRunTest : public OperationsTest {
  protected:
+  using OperationsTest::OperationsTest;
+
   void Run(int steps) {
     int problems = 0;
     client.Events.Subscribe<core::CommonNetworkProblemEventArgs>([&](const auto&) { ++problems; }, this);
@@ -71,6 +76,9 @@ class RandomRunTest : public OperationsTest {
           things.push_back(split->NewItem.Id);
         if (const auto* unload = engine::As<UnloadCartridgesResponse>(result.Response.get()))
           things.push_back(unload->Cartridge.Id);
+        const auto* uninstall = engine::As<UninstallBodyPartItemOperationResponse>(result.Response.get());
+        if (uninstall && uninstall->DefaultBodyPartItemDto)
+          things.push_back(uninstall->DefaultBodyPartItemDto->Item.Id);
       });
       if (isAlone) {
         Pass(0.1f * static_cast<float>(Next(9)));
@@ -175,7 +183,8 @@ class RandomRunTest : public OperationsTest {
 
   // The player has lost some health, which comes back point by point.
   void FillBodies() {
-    things.push_back(Equip(SteelTorso, kMe, TorsoSlot));
+    bodyParts = {Equip(SteelTorso, kMe, TorsoSlot), PutIntoWorld(HeavyTorso), PutIntoWorld(SteelTorso)};
+    things.insert(things.end(), bodyParts.begin(), bodyParts.end());
     settings.RepairStatusBaseDurations = {{BodyPartStatus::Damaged, 1}};
     settings.BodyPartsRepairOrderByStatus = {{BodyPartStatus::Damaged, {{kTorso}}}};
     settings.BodyPartsRemoveStatusOrder = {BodyPartStatus::Damaged};
@@ -183,6 +192,7 @@ class RandomRunTest : public OperationsTest {
     world.Attributes.Values[AttributeId::RepairKitDurationMultiplier] = 1;
     for (TestSide* side : {&client, &server}) {
       TestPlayer& player = side->Player(kMe);
+      player.CharacterTemplateId = IdOf(Character);
       player.Health = &bodies.emplace_back(player.GetItemsProvider());
       player.Repairs =
           &schedulers.emplace_back(settings, player.GetItemsProvider(), *player.Health, world.Attributes, side->Items);
@@ -260,7 +270,14 @@ class RandomRunTest : public OperationsTest {
 
   // The same between them.
   ItemOperationPtr MakeInstantOperation() {
-    switch (Next(5)) {
+    switch (Next(8)) {
+      case 5:
+        return std::make_shared<SortItemsContainerOperation>(Any(containers), SortingData::CreateDefault());
+      case 6:
+        return std::make_shared<InstallBodyPartItemOperation>(Any(bodyParts), client.Player(kMe).Loadout->Id(),
+                                                              TorsoSlot);
+      case 7:
+        return std::make_shared<UninstallBodyPartItemOperationRequest>(Any(bodyParts), Any(containers));
       case 0:
         return std::make_shared<LoadCartridgesOperation>(AnyCartridges(), Any(magazines));
       case 1:
@@ -307,13 +324,13 @@ class RandomRunTest : public OperationsTest {
   }
 
   // Of each template on the server, also inside magazines: splitting and stacking make and end items, but no units.
-  // Kits are used up.
+  // Kits are used up, and of the torso that everybody has there are as many as are needed.
   std::map<core::UniqueId, int64_t> CountUnits() {
     client.WorldItems = server.WorldItems = things;  // whatever ends without a place lies in the world
     std::map<core::UniqueId, int64_t> units;
     for (const core::UniqueId& id : things) {
       const Item* item = std::ranges::find(kits, id) == kits.end() ? server.Items.Find(id) : nullptr;
-      if (!item) continue;
+      if (!item || item->TemplateId() == IdOf(PlainTorso)) continue;
       units[item->TemplateId()] += ItemUtils::GetQuantity(*item);
       const auto* magazine = item->GetComponent<MagazineComponent>();
       if (!magazine || magazine->IsEmpty()) continue;
@@ -328,8 +345,17 @@ class RandomRunTest : public OperationsTest {
   RepairSettingsData settings;
   std::deque<AccountHealthDataProvider> bodies;
   std::deque<RepairScheduler> schedulers;
-  std::vector<core::UniqueId> containers, weapons, magazines, kits;
+  std::vector<core::UniqueId> containers, weapons, magazines, kits, bodyParts;
   std::vector<core::UniqueId> things;  // all of them
+};
+
+const core::TypeResolver _typeResolver;
+
+class RandomRunBetweenRaidsTest : public RandomRunTest {
+ protected:
+  RandomRunBetweenRaidsTest() : RandomRunTest(std::make_unique<core::JsonSerializer>(_typeResolver)) {
+    world.IsBattleSession = false;
+  }
 };
 
 }  // namespace
@@ -338,8 +364,7 @@ TEST_F(RandomRunTest, BothSidesEndWithTheSameItems) {
   Run(1000);
 }
 
-TEST_F(RandomRunTest, BothSidesEndWithTheSameItemsBetweenRaids) {
-  world.IsBattleSession = false;
+TEST_F(RandomRunBetweenRaidsTest, BothSidesEndWithTheSameItems) {
   Run(1000);
 }
 
