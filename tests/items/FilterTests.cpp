@@ -177,6 +177,18 @@ TEST_F(FilterTest, ARequirementMayBeMetByDifferentItems) {
   EXPECT_FALSE(ReadFilter(R"({"$type": @ItemsFilterGroup)" + members)->IsCompatible(items, FilterPolicy::WithAny));
 }
 
+TEST_F(FilterTest, NullAmongFiltersDecidesNothing) {
+  for (const std::string group : {"@ItemsFilterGroup", "@ItemListFilterGroup"})
+    for (const bool passes : {true, false}) {
+      const std::string member = passes ? R"({"$type": @TrueFilter})" : R"({"$type": @ItemTagFilter, "_tagList": [1]})";
+      for (const std::string policy : {"0", "1"}) {
+        const auto filter = ReadFilter(R"({"$type": )" + group + R"(, "_filterPolicy": )" + policy +
+                                       R"(, "_filtersList": [null, )" + member + ", null]}");
+        EXPECT_EQ(filter->IsCompatible(*_items[0]), passes) << group << policy;
+      }
+    }
+}
+
 TEST_F(FilterTest, TellsTheInnermostFilterThatFails) {
   const auto mint = std::make_shared<ItemMintFilter>();
   const auto inner = std::make_shared<ItemsFilterGroup>(

@@ -139,6 +139,14 @@ TEST(ItemUtils, AnAccountWithoutCountersHasCountedNothing) {
   EXPECT_EQ(component->Counters.GetValue(CounterType::SessionNumber), -1);
 }
 
+TEST(LetterDescription, UnknownTextsCountAsEmpty) {
+  LetterDescription letter;
+  letter.From = nullptr;
+  EXPECT_TRUE(letter.IsEmpty());
+  letter.Message = std::make_shared<StringRewardText>();
+  EXPECT_FALSE(letter.IsEmpty());
+}
+
 TEST(GameplayConstants, WhatIsMissingOrZeroKeepsItsDefault) {
   engine::TypeRegistry::Shared().Add<LocalizedReferenceRewardText, EmptyRewardText>();
   const auto constants = engine::FromJson<GameplayConstantsData>(

@@ -1,6 +1,7 @@
 #include "engine/transport/UdpTransport.h"
 
 #include <enet/enet.h>
+#include <enet/time.h>
 
 #include "engine/base/OrderedMap.h"
 
@@ -102,7 +103,7 @@ class UdpTransport::Host {
           break;
       }
     }
-    return false;
+    return _host && EndSilentPeer(event);
   }
 
   void Send(PeerId id, std::span<const uint8_t> data, Delivery delivery) {
@@ -132,6 +133,23 @@ class UdpTransport::Host {
   }
 
  private:
+  // The library looks for silence at intervals that double, and would find it up to 15 seconds late.
+  bool EndSilentPeer(TransportEvent& event) {
+    for (const auto& [id, peer] : _peers) {
+      const enet_uint32 unansweredSince = peer->earliestTimeout;
+      if (!unansweredSince || ENET_TIME_DIFFERENCE(_host->serviceTime, unansweredSince) < kSilenceMs) continue;
+      event.kind = TransportEvent::Kind::Disconnected;
+      event.peer = id;
+      event.reason = DisconnectReason::Timeout;
+      event.data.clear();
+      enet_peer_reset(peer);
+      peer->data = nullptr;
+      _peers.Erase(event.peer);
+      return true;
+    }
+    return false;
+  }
+
   PeerId Add(ENetPeer* peer) {
     const PeerId id = ++_lastPeer;
     peer->data = reinterpret_cast<void*>(static_cast<uintptr_t>(id));

@@ -10,7 +10,9 @@ const RewardTextPtr& IRewardText::Empty() {
 }
 
 bool LetterDescription::IsEmpty() const {
-  return From->GetType().IsA<EmptyRewardText>() && Message->GetType().IsA<EmptyRewardText>();
+  // A text of a kind that this version doesn't know is read as null.
+  const auto isEmpty = [](const RewardTextPtr& text) { return !text || text->GetType().IsA<EmptyRewardText>(); };
+  return isEmpty(From) && isEmpty(Message);
 }
 
 void StringRewardText::Describe(engine::TypeBuilder<StringRewardText>& t) {

@@ -7,8 +7,22 @@
 
 namespace items {
 
+namespace {
+
+// Design data may have null among its filters, which decides nothing.
+std::vector<ItemsFilterPtr> WithoutNulls(std::vector<ItemsFilterPtr> filters) {
+  std::erase(filters, nullptr);
+  return filters;
+}
+
+}  // namespace
+
 ItemsFilterGroup::ItemsFilterGroup(FilterPolicy filterPolicy, std::vector<ItemsFilterPtr> filters)
-    : _filterPolicy(filterPolicy), _filtersList(std::move(filters)) {}
+    : _filterPolicy(filterPolicy), _filtersList(WithoutNulls(std::move(filters))) {}
+
+void ItemsFilterGroup::SetFilters(std::vector<ItemsFilterPtr> filters) {
+  _filtersList = WithoutNulls(std::move(filters));
+}
 
 bool ItemsFilterGroup::IsCompatible(const Item& item) const {
   return ItemFilterUtils::IsCompatible(_filterPolicy, _filtersList.size(),
@@ -22,7 +36,11 @@ FilterResult ItemsFilterGroup::IsCompatibleDetailed(const Item& item) const {
 }
 
 ItemListFilterGroup::ItemListFilterGroup(FilterPolicy filterPolicy, std::vector<ItemsFilterPtr> filters)
-    : _filterPolicy(filterPolicy), _filtersList(std::move(filters)) {}
+    : _filterPolicy(filterPolicy), _filtersList(WithoutNulls(std::move(filters))) {}
+
+void ItemListFilterGroup::SetFilters(std::vector<ItemsFilterPtr> filters) {
+  _filtersList = WithoutNulls(std::move(filters));
+}
 
 bool ItemListFilterGroup::IsCompatible(const Item& item) const {
   return ItemFilterUtils::IsCompatible(_filterPolicy, _filtersList.size(),
@@ -46,13 +64,13 @@ bool TrueFilter::IsCompatible(std::span<Item* const>, FilterPolicy itemsFilterPo
 void ItemsFilterGroup::Describe(engine::TypeBuilder<ItemsFilterGroup>& t) {
   t.TypeId("ItemsFilterGroup").Implements<IItemsFilter>();
   t.Field("_filterPolicy", &ItemsFilterGroup::_filterPolicy);
-  t.Field("_filtersList", &ItemsFilterGroup::_filtersList);
+  t.Field("_filtersList", &ItemsFilterGroup::_filtersList, &ItemsFilterGroup::SetFilters);
 }
 
 void ItemListFilterGroup::Describe(engine::TypeBuilder<ItemListFilterGroup>& t) {
   t.TypeId("ItemListFilterGroup").Implements<IItemsFilter>();
   t.Field("_filterPolicy", &ItemListFilterGroup::_filterPolicy);
-  t.Field("_filtersList", &ItemListFilterGroup::_filtersList);
+  t.Field("_filtersList", &ItemListFilterGroup::_filtersList, &ItemListFilterGroup::SetFilters);
 }
 
 void TrueFilter::Describe(engine::TypeBuilder<TrueFilter>& t) {

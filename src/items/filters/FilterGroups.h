@@ -22,6 +22,8 @@ class ItemsFilterGroup final : public IItemsFilter {
   FilterResult IsCompatibleDetailed(const Item& item) const;
 
  private:
+  void SetFilters(std::vector<ItemsFilterPtr> filters);
+
   FilterPolicy _filterPolicy = FilterPolicy::WithAll;
   std::vector<ItemsFilterPtr> _filtersList;
 };
@@ -39,6 +41,8 @@ class ItemListFilterGroup final : public IItemsFilter {
   bool IsCompatible(std::span<Item* const> items, FilterPolicy itemsFilterPolicy) const override;
 
  private:
+  void SetFilters(std::vector<ItemsFilterPtr> filters);
+
   FilterPolicy _filterPolicy = FilterPolicy::WithAll;
   std::vector<ItemsFilterPtr> _filtersList;
 };

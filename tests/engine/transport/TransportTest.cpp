@@ -1,5 +1,6 @@
 #include <thread>
 
+#include <enet/enet.h>
 #include <gtest/gtest.h>
 
 #include "engine/testing/ManualClock.h"
@@ -65,6 +66,23 @@ TEST(Transport, LocalCarriesPacketsAndReasons) {
 
 TEST(Transport, UdpCarriesPacketsAndReasons) {
   CheckLink({std::make_unique<UdpTransport>(), std::make_unique<UdpTransport>()}, 47979);
+}
+
+TEST(Transport, SilenceEndsAConnectionAfter15Seconds) {
+  Pair pair{std::make_unique<UdpTransport>(), std::make_unique<UdpTransport>()};
+  uint16_t port = 48979;
+  while (!pair.server->Listen(port)) ++port;
+  pair.client->Connect("127.0.0.1", port);
+  for (int i = 0; i < 200 && (pair.atServer.empty() || pair.atClient.empty()); ++i) pair.Run(1);
+  ASSERT_EQ(pair.atServer.size(), 1u);
+
+  // The client is polled no more; the library's clock is moved on instead of waiting.
+  TransportEvent event;
+  int tenths = 0;
+  for (; tenths < 400 && !pair.server->Poll(event); ++tenths) enet_time_set(enet_time_get() + 100);
+  EXPECT_EQ(event.kind, TransportEvent::Kind::Disconnected);
+  EXPECT_EQ(event.reason, DisconnectReason::Timeout);
+  EXPECT_NEAR(tenths, 150, 10);
 }
 
 TEST(Transport, PortIsTakenOncePerScope) {
