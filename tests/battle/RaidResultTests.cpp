@@ -76,6 +76,35 @@ TEST_F(RaidResultTest, WhoEscapesKeepsThatResult) {
   EXPECT_EQ(over.State(), engine::TaskState::Done);
 }
 
+TEST_F(RaidResultTest, WhoEscapedDoesntBringTheSameThingsAgain) {
+  Player& player = Join();
+  const UniqueId accountId = raid->BattleSession().GetPlayerAccount(1)->GetId();
+  World().Create(GotOutEvent{CharacterOf(player)});
+  Run(20);
+  AnswerFinished();
+  Run(20);
+  Player& again = AddPlayer();
+  SayWhoItIs(again, accountId);
+  Run(10);
+  again.AskToGoIn(accountId);
+  Run();
+  EXPECT_EQ(again.playerIds, std::vector<int32_t>{-1});
+}
+
+TEST_F(RaidResultTest, OneBrokenResultHoldsNobodyUp) {
+  Join();
+  Join();
+  itemsCondition.failures = 1;
+  const engine::Task<> over = results->HandleSessionFinished();
+  Run(5);
+  EXPECT_EQ(log.Count(engine::LogLevel::Error, "The result of a player couldn't be made"), 1);
+  AnswerFinished();
+  Run(5);
+  metaServices.Answer<SessionOver>({});
+  Run(5);
+  EXPECT_EQ(over.State(), engine::TaskState::Done);
+}
+
 TEST_F(RaidResultTest, LeavingIsDyingForNothing) {
   Player& player = Join();
   player.channel.Processor().Send(ApplySelfKill(), nullptr);

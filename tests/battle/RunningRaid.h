@@ -5,6 +5,7 @@
 #include "battle/raid/PlayerResultsSystem.h"
 #include "battle/raid/ServerBattleStateSystem.h"
 #include "core/serial/JwtPayload.h"
+#include "engine/base/Error.h"
 #include "engine/replication/RemoteCall.h"
 #include "net/session/AccountConnectedMessageServerSystem.h"
 
@@ -39,6 +40,15 @@ struct Player final : core::GenericOperationHandler<GoInBattleResponse>,
   net::OperationChannel channel;
   std::vector<int32_t> playerIds;
   std::vector<BattleFinishedMessage> messages;
+};
+
+// Breaks down at the end of a raid, as often as the test says.
+struct FragileItemsConditionManager final : IItemsConditionManager {
+  int failures = 0;
+  void DecreaseCondition(const core::UniqueId&, items::ConditionDecreaseType, float) override {}
+  void ApplyFinalConditionForEquipment(items::Equipment&) override {
+    if (failures > 0 && failures--) throw engine::Error("broken");
+  }
 };
 
 // A raid as the battle server runs it, but for its game mode: the test says when it is over.
@@ -129,7 +139,7 @@ class RunningRaidTest : public RaidTest {
     metaServices.Answer<Finished>(response);
   }
 
-  NullItemsConditionManager itemsCondition;
+  FragileItemsConditionManager itemsCondition;
   std::unique_ptr<RaidSession> raid;
   std::unique_ptr<engine::Scope> raidScope;
   std::optional<ServerExperienceManager> experience;

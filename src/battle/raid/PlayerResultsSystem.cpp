@@ -130,7 +130,7 @@ void PlayerResultsSystem::ReportPlayerEscaped(int32_t playerId) {
   const Entity character = _battleSession.GetPlayerEntity(playerId);
   if (!character || !_session.TryBeginResult(playerId)) return;
   _logger.Info("Report player {PlayerId} escaped result", playerId);
-  std::optional<RaidSession::PlayerResult> result = MakeResult(playerId, FinishedBattleResult::Escaped);
+  std::optional<RaidSession::PlayerResult> result = TryMakeResult(playerId, FinishedBattleResult::Escaped);
   if (!result) return _battleSession.SetPlayerStatus(playerId, Statuses::Escaped);
   _battleSession.SetPlayerEntity(playerId, {});
   SendEscapeFromBattleMessage(playerId);
@@ -197,7 +197,7 @@ void PlayerResultsSystem::ReportPlayerLostMatch(int32_t playerId, FinishedBattle
                                  battleResult == FinishedBattleResult::Died ? Statuses::Dead : Statuses::LostSignal);
   if (!_battleSession.GetPlayerEntity(playerId))
     _logger.Warn("Problem while ReportPlayerLostMatch - null player entity (playerId={playerId})", playerId);
-  std::optional<RaidSession::PlayerResult> result = MakeResult(playerId, battleResult);
+  std::optional<RaidSession::PlayerResult> result = TryMakeResult(playerId, battleResult);
   if (result) _session.Report(*std::move(result));
 }
 
@@ -230,6 +230,16 @@ std::optional<meta::BattleKillerInfo> PlayerResultsSystem::GetKillerInfo(Entity 
 }
 
 // --- The report
+
+std::optional<RaidSession::PlayerResult> PlayerResultsSystem::TryMakeResult(int32_t playerId,
+                                                                            FinishedBattleResult battleResult) {
+  try {
+    return MakeResult(playerId, battleResult);
+  } catch (const std::exception& exception) {
+    _logger.Error(exception, "The result of a player couldn't be made (playerId={playerId})", playerId);
+    return std::nullopt;
+  }
+}
 
 std::optional<RaidSession::PlayerResult> PlayerResultsSystem::MakeResult(int32_t playerId,
                                                                          FinishedBattleResult battleResult) {

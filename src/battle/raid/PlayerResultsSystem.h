@@ -57,7 +57,9 @@ class PlayerResultsSystem final : public net::SystemBaseWithCommandBuffer<engine
   engine::Task<> UpdateSessionCancellation(int32_t playerId);
   void HandleLostSignal(const std::vector<int32_t>& playerIds);
 
-  // What both reports have in common. Nothing when the player lacks something that belongs into it.
+  // What both reports have in common. Nothing when the player lacks something that belongs into it, or when it fails:
+  // the others get theirs all the same.
+  std::optional<RaidSession::PlayerResult> TryMakeResult(int32_t playerId, FinishedBattleResult battleResult);
   std::optional<RaidSession::PlayerResult> MakeResult(int32_t playerId, FinishedBattleResult battleResult);
   std::vector<meta::QuestStateCompressed> FinallyUpdateQuestsProgressAndGetStates(
       int32_t playerId, const core::UniqueId& accountId, FinishedBattleResult finishedBattleResult);

@@ -77,6 +77,7 @@ engine::Task<> RaidSession::ReportResult(PlayerResult result) {
     }
     _battleSession->SetPlayerStatus(result.PlayerId, BattleSession::Statuses::Escaped);
     _battleSession->RemovePlayer(result.PlayerId);
+    _escapedAccounts.Add(accountId);
   }
   PlayerCompletedSession.Raise(result.PlayerId, accountId);
 }

@@ -67,6 +67,8 @@ class RaidSession final : public engine::TaskOwner, private core::IOperationSend
   // False when there is one already. Whoever gets true reports it.
   bool TryBeginResult(int32_t playerId) { return _playersWithResult.Add(playerId); }
   bool HasResult(int32_t playerId) const { return _playersWithResult.Has(playerId); }
+  // Whether somebody has left the session with the things of that account. Nothing else tells it then.
+  bool HasEscaped(const core::UniqueId& accountId) const { return _escapedAccounts.Has(accountId); }
   // Tells the meta services, and with their answer the player. The account's things are forgotten then; one who has
   // escaped leaves the session with his.
   void Report(PlayerResult result);
@@ -95,6 +97,7 @@ class RaidSession final : public engine::TaskOwner, private core::IOperationSend
   std::unique_ptr<ISessionAccountEquipmentRepository> _equipments;
   std::optional<SessionAccountMetaManager> _accountMetaManager;
   engine::OrderedSet<int32_t> _playersWithResult;
+  engine::OrderedSet<core::UniqueId> _escapedAccounts;
   std::vector<engine::Task<>> _finishedBattleResultReports;
   engine::Task<> _finishing;
 };

@@ -193,6 +193,8 @@ int32_t ServerBattleStateSystem::GetPlayerId(const UniqueId& accountId) {
     }
     if (!_allowNewPlayerIds->BoolValue()) return -1;
   }
+  // He would bring the same things a second time.
+  if (_services.Session.HasEscaped(accountId) && !_allowNewPlayerIds->BoolValue()) return -1;
   const int32_t playerId = _battleSession.GenerateNextPlayerId();
   _requestLogger.Info("Generated next player id (playerId={playerId};accountId={accountId})", playerId, accountId);
   return playerId;
