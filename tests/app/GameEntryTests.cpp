@@ -12,6 +12,7 @@
 #include "app/server/ServerStates.h"
 #include "engine/entity/Worlds.h"
 #include "engine/io/UdpSocket.h"
+#include "engine/render/RenderFeature.h"
 #include "engine/scene/SceneHost.h"
 #include "engine/scenetest/HeadlessApp.h"
 #include "engine/testing/LogCapture.h"
@@ -134,6 +135,12 @@ TEST_F(GameEntryTest, ThinClientsFollowIntoBattlesAndBack) {
   EXPECT_TRUE(Server()->IsIdleState());
   EXPECT_TRUE(StepUntil([&] { return HasLogged("is at home"); })) << log.Text();
   EXPECT_TRUE(StepUntil([&] { return HasLogged("Received GoInBattleResponse (PlayerId=0;"); })) << log.Text();
+}
+
+TEST_F(GameEntryTest, OutlinesOutliveTheSceneOfTheStart) {
+  Start({"--client"});
+  ASSERT_TRUE(StepUntil([&] { return HasLogged("is at home"); })) << log.Text();
+  EXPECT_NE(engine::FindFeature("OutlineXray"), nullptr);
 }
 
 TEST_F(GameEntryTest, PlayersWhoAreLoggedOutLogInAnew) {

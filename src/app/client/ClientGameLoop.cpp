@@ -110,6 +110,7 @@ Task<> ClientGameLoop::LoadData() {
     auto& sceneManager = _parentScope.Get<battle::SceneManager>();
     co_await sceneManager.InitAsync(GameConfiguration().SceneDescriptionsContainerPath());
     co_await sceneManager.InitLoadingTransitionAsync();
+    co_await sceneManager.InitRenderFeaturesAsync();
   }
   co_await battle::LocalizationConstantsAsset::Initialize();
   core::GamePreferences::Load(GameConfiguration().DefaultPreferences(), _gamePreferences);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/scene/AssetLoadUtils.h"
 #include "battle/scenes/ILoadingTransitionController.h"
 #include "battle/services/AnalyticManager.h"
 #include "core/time/ScreenSleepManager.h"
@@ -73,6 +74,12 @@ engine::Task<> SceneManager::Initialize(std::string sceneDescriptionsContainerPa
 engine::Task<> SceneManager::InitLoadingTransitionAsync() {
   if (!_loadingTransitionTask) _loadingTransitionTask = CreateLoadingTransition();
   return _loadingTransitionTask;
+}
+
+engine::Task<> SceneManager::InitRenderFeaturesAsync() {
+  if (!_renderFeaturesTask)
+    _renderFeaturesTask = AssetLoadUtils::InstantiateWithCallback(*this, "Rendering/Features", engine::KeepAcrossLoads);
+  return _renderFeaturesTask;
 }
 
 engine::Task<> SceneManager::CreateLoadingTransition() {

@@ -47,6 +47,8 @@ class SceneManager final : public engine::TaskOwner {
   engine::Task<> InitAsync(std::string sceneDescriptionsContainerPath);
   // The same for the loading screen, which only clients have.
   engine::Task<> InitLoadingTransitionAsync();
+  // Outlines and the like, which every picture of the process may have.
+  engine::Task<> InitRenderFeaturesAsync();
 
   // Returns at once; ask IsSceneLoaded, or wait for the callback, which only comes when all went well. The player sees
   // the loading transition until somebody hides it.
@@ -84,6 +86,7 @@ class SceneManager final : public engine::TaskOwner {
   engine::AssetHandle<SceneDescriptionsContainer> _sceneDescriptionsContainer;
   engine::Task<> _initializationTask;
   engine::Task<> _loadingTransitionTask;
+  engine::Task<> _renderFeaturesTask;
   std::optional<Scene> _currentScene;
   std::vector<engine::SceneLoad> _operationToActivate;  // loaded, and held back
   engine::Ref<engine::SceneObject> _loadingTransition;
