@@ -1,5 +1,6 @@
 #include "RaidFixture.h"
 #include "battle/accounts/OfflineSessionAccountEquipmentRepository.h"
+#include "engine/testing/TemporaryFolder.h"
 #include "items/components/MagazineComponent.h"
 #include "items/equipment/EquipmentFactory.h"
 
@@ -93,6 +94,27 @@ TEST_F(SessionAccountTest, OfflineEverybodyGetsWhatTheFileSays) {
   EXPECT_GT(fullMagazines, 0);
   EXPECT_EQ(offline.GetEquipmentBeforeSession(accountId).Items->size(), items.size());
   EXPECT_NE(offline.GetEquipment(accountId)->Id(), equipment->Id());
+}
+
+// The wrong calibre must not keep the server busy for ever.
+TEST_F(SessionAccountTest, MagazinesStayEmptyWhenNothingFits) {
+  const std::string packagedFolder = engine::PackagedFolder();
+  const engine::TemporaryFolder folder;
+  engine::ReplaceFile("account_equipment_data.json", R"({"AccountEquipments": [{
+    "AccountId": "ffffffff-ffff-ffff-ffff-ffffffffffff",
+    "Data": [{"SlotType": "Backpack", "ItemInfo": {
+      "TemplateId": "17e00000-0000-4000-8000-000000000009",
+      "NestedItems": [{"TemplateId": "17e00000-0000-4000-8000-000000000004",
+                       "CartridgeDataId": "17e00000-0000-4000-8000-000000000022"}]}}]}]})");
+  engine::SetPackagedFolder(folder.Path());
+  OfflineSessionAccountEquipmentRepository offline(
+      *session, *repositories->GetRepository<items::IItemTemplatesRepository>(),
+      *repositories->GetRepository<items::IEquipmentSettingsRepository>(), serializer);
+  engine::SetPackagedFolder(packagedFolder);
+  std::vector<items::Item*> items;
+  offline.GetEquipment(UniqueId::New())->GatherItems(items, true);
+  ASSERT_EQ(items.size(), 2u);
+  EXPECT_TRUE(items[1]->GetComponent<items::MagazineComponent>()->IsEmpty());
 }
 
 }  // namespace battle

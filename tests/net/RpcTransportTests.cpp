@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/replication/BitStream.h"
 #include "engine/replication/LayoutRegistry.h"
 #include "engine/replication/RemoteCall.h"
 #include "engine/simtest/SimulationBench.h"
@@ -156,6 +157,21 @@ TEST_F(RpcTransportTest, PartsInAnyOrderAndTwiceMakeTheMessage) {
   const std::vector<Received> received = WaitFor(*server, 1);
   ASSERT_EQ(received.size(), 1u);
   EXPECT_EQ(received[0].data, (Bytes{2, 2, 2, 1, 1, 0}));
+}
+
+TEST(RpcPacket, HoldsNoMoreThanItCan) {
+  engine::LayoutRegistry layouts;
+  RpcPacket::RegisterLayout(layouts);
+  for (const uint16_t length : {510, 511}) {
+    engine::BitWriter writer;
+    writer.U32(7);
+    for (const uint16_t field : {uint16_t{2}, uint16_t{1}, length}) writer.U16(field);
+    writer.Bytes(Message(length));
+    engine::BitReader reader(writer.Data());
+    RpcPacket packet;
+    layouts.Calls().back().read(reader, &packet);
+    EXPECT_EQ(reader.Failed(), length > 510);
+  }
 }
 
 // Whoever begins messages without end is thrown out, and others don't notice.
