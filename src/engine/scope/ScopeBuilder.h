@@ -69,8 +69,9 @@ class Registration {
 
   template <class I>
   Registration& As() {
-    _service.roles.push_back(
-        {detail::ServiceType::Of<I>(), [](void* object) -> void* { return static_cast<I*>(static_cast<T*>(object)); }});
+    // A plain function here and in Single: std::function compiles once, not for every class.
+    void* (*convert)(void*) = [](void* object) -> void* { return static_cast<I*>(static_cast<T*>(object)); };
+    _service.roles.push_back({detail::ServiceType::Of<I>(), convert});
     return *this;
   }
   // All that the description of the class lists, inherited ones too.
@@ -124,8 +125,10 @@ class ScopeBuilder {
   // One object of the class; Dependencies are the types of the constructor's parameters, each taken by reference.
   template <class T, class... Dependencies>
   Registration<T> Single() {
-    return Registration<T>(Add<T>(
-        [](Scope& scope) -> std::shared_ptr<void> { return std::shared_ptr<T>(new T{scope.Get<Dependencies>()...}); }));
+    std::shared_ptr<void> (*make)(Scope&) = [](Scope& scope) -> std::shared_ptr<void> {
+      return std::shared_ptr<T>(new T{scope.Get<Dependencies>()...});
+    };
+    return Registration<T>(Add<T>(make));
   }
   // One object, made by factory(scope), which gives a unique_ptr.
   template <class T, class Factory>
@@ -146,13 +149,10 @@ class ScopeBuilder {
  private:
   template <class T>
   detail::Service& Add(std::function<std::shared_ptr<void>(Scope&)> make) {
-    auto service = std::make_unique<detail::Service>();
-    service->type = &typeid(T);
-    service->hooksOf = detail::HooksOf<T>;
-    service->make = std::move(make);
-    service->roles.push_back({detail::ServiceType::Of<T>(), [](void* object) { return object; }});
-    return *_services.emplace_back(std::move(service));
+    return Add(detail::ServiceType::Of<T>(), detail::HooksOf<T>, std::move(make));
   }
+  detail::Service& Add(detail::ServiceType type, detail::ServiceHooks (*hooksOf)(void*),
+                       std::function<std::shared_ptr<void>(Scope&)> make);
 
   Scope* _parent;
   std::vector<std::unique_ptr<detail::Service>> _services;
