@@ -6,30 +6,19 @@
 
 namespace engine {
 
-namespace {
-
-AnimationHost* current = nullptr;
-
-}  // namespace
-
 void AnimatedComponent::Describe(TypeBuilder<AnimatedComponent>& t) {
   t.Base<Component>();
 }
 
 void AnimatedComponent::OnEnable() {
-  if (current) current->_enabled.push_back(this);
+  if (AnimationHost* host = Newest<AnimationHost>::Get()) host->_enabled.push_back(this);
 }
 void AnimatedComponent::OnDisable() {
-  if (current) std::erase(current->_enabled, this);
+  if (AnimationHost* host = Newest<AnimationHost>::Get()) std::erase(host->_enabled, this);
 }
 
 AnimationHost::AnimationHost(FrameHost& frames)
-    : _step(frames.Attach(FrameStep::Animation, "animation", [this] { Advance(); })),
-      _previous(std::exchange(current, this)) {}
-
-AnimationHost::~AnimationHost() {
-  current = _previous;
-}
+    : _step(frames.Attach(FrameStep::Animation, "animation", [this] { Advance(); })) {}
 
 void AnimationHost::Advance() {
   const float seconds = FrameClock::Get().Delta();

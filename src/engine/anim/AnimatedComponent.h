@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/base/Event.h"
+#include "engine/base/Newest.h"
 #include "engine/scene/Component.h"
 
 namespace engine {
@@ -30,7 +31,6 @@ class AnimationHost {
   explicit AnimationHost(FrameHost& frames);
   AnimationHost(const AnimationHost&) = delete;
   AnimationHost& operator=(const AnimationHost&) = delete;
-  ~AnimationHost();
 
  private:
   friend class AnimatedComponent;
@@ -40,7 +40,7 @@ class AnimationHost {
   std::vector<Component*> _enabled;
   std::vector<Component*> _running;  // the same during the step, in which the other changes
   Subscription _step;
-  AnimationHost* _previous;
+  Newest<AnimationHost> _newest{this};
 };
 
 }  // namespace engine

@@ -11,8 +11,6 @@ namespace engine {
 
 namespace {
 
-AssetService* current = nullptr;
-
 // A file that a catalog names.
 class CatalogFile final : public AssetFile {
  public:
@@ -92,18 +90,14 @@ void AnyAssetHandle::Wait() {
 // --- The service
 
 AssetService& AssetService::Current() {
-  if (!current) throw InvalidOperation("there is no asset service");
-  return *current;
+  if (AssetService* newest = Newest<AssetService>::Get()) return *newest;
+  throw InvalidOperation("there is no asset service");
 }
 
 AssetService::AssetService(Catalog catalog)
-    : _catalog(std::make_shared<const Catalog>(std::move(catalog))),
-      _loader(std::make_shared<AssetLoader>(*this)),
-      _previous(std::exchange(current, this)) {}
+    : _catalog(std::make_shared<const Catalog>(std::move(catalog))), _loader(std::make_shared<AssetLoader>(*this)) {}
 
-AssetService::~AssetService() {
-  current = _previous;
-}
+AssetService::~AssetService() = default;
 
 void AssetService::SetCatalog(Catalog catalog) {
   _catalog = std::make_shared<const Catalog>(std::move(catalog));

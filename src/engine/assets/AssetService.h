@@ -9,6 +9,7 @@
 #include "engine/assets/Asset.h"
 #include "engine/assets/Catalog.h"
 #include "engine/base/Event.h"
+#include "engine/base/Newest.h"
 
 namespace engine {
 
@@ -113,7 +114,7 @@ class AssetService {
  private:
   std::shared_ptr<const Catalog> _catalog;
   std::shared_ptr<AssetLoader> _loader;
-  AssetService* _previous;
+  Newest<AssetService> _newest{this};
 };
 
 template <class T>

@@ -8,27 +8,25 @@ namespace engine {
 
 namespace {
 
-IAudioDevice* current = nullptr;
 std::atomic<int> sounding = 0;
 
 }  // namespace
 
 IAudioDevice& IAudioDevice::Current() {
-  if (!current) static NullAudioDevice none;  // enters itself, below all that come
-  return *current;
+  if (!Newest<IAudioDevice>::Get()) static NullAudioDevice none;  // enters itself, below all that come
+  return *Newest<IAudioDevice>::Get();
 }
 
 bool IAudioDevice::IsAnySounding() {
   return sounding > 0;
 }
 
-IAudioDevice::IAudioDevice(bool isSounding) : _isSounding(isSounding), _previous(std::exchange(current, this)) {
+IAudioDevice::IAudioDevice(bool isSounding) : _isSounding(isSounding) {
   sounding += isSounding;
 }
 
 IAudioDevice::~IAudioDevice() {
   sounding -= _isSounding;
-  current = _previous;
 }
 
 }  // namespace engine

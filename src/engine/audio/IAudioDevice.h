@@ -5,6 +5,7 @@
 #include <string>
 
 #include "engine/audio/AudioClip.h"
+#include "engine/base/Newest.h"
 #include "engine/math/Types.h"
 
 namespace engine {
@@ -50,7 +51,7 @@ class IAudioDevice {
 
  private:
   bool _isSounding;
-  IAudioDevice* _previous;
+  Newest<IAudioDevice> _newest{this};
 };
 
 }  // namespace engine

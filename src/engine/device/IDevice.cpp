@@ -7,20 +7,9 @@
 
 namespace engine {
 
-namespace {
-
-IDevice* current = nullptr;
-
-}  // namespace
-
 IDevice& IDevice::Current() {
-  if (!current) static NullDevice none;  // enters itself, below all that come
-  return *current;
-}
-
-IDevice::IDevice() : _previous(std::exchange(current, this)) {}
-IDevice::~IDevice() {
-  current = _previous;
+  if (!Newest<IDevice>::Get()) static NullDevice none;  // enters itself, below all that come
+  return *Newest<IDevice>::Get();
 }
 
 int IDevice::ScreenWidth() const {

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/base/Newest.h"
 #include "engine/math/Types.h"
 
 namespace engine {
@@ -19,10 +20,10 @@ class IDevice {
   // The newest one.
   static IDevice& Current();
 
-  IDevice();
+  IDevice() = default;
   IDevice(const IDevice&) = delete;
   IDevice& operator=(const IDevice&) = delete;
-  virtual ~IDevice();
+  virtual ~IDevice() = default;
 
   // Pixels; the same as the renderer's screen.
   int ScreenWidth() const;
@@ -45,7 +46,7 @@ class IDevice {
   virtual const ScreenKeyboard* Keyboard() const = 0;
 
  private:
-  IDevice* _previous;
+  Newest<IDevice> _newest{this};
 };
 
 }  // namespace engine

@@ -4,20 +4,9 @@
 
 namespace engine {
 
-namespace {
-
-Cursor* current = nullptr;
-
-}  // namespace
-
 Cursor& Cursor::Current() {
-  if (!current) static Cursor none;  // enters itself, below all that come
-  return *current;
-}
-
-Cursor::Cursor() : _previous(std::exchange(current, this)) {}
-Cursor::~Cursor() {
-  current = _previous;
+  if (!Newest<Cursor>::Get()) static Cursor none;  // enters itself, below all that come
+  return *Newest<Cursor>::Get();
 }
 
 bool Cursor::Apply(bool, bool) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/base/Newest.h"
+
 namespace engine {
 
 // The mouse cursor. Locked, it stays where it is, and only the mouse's movement counts. There is always one; this class
@@ -9,10 +11,10 @@ class Cursor {
   // The newest one.
   static Cursor& Current();
 
-  Cursor();
+  Cursor() = default;
   Cursor(const Cursor&) = delete;
   Cursor& operator=(const Cursor&) = delete;
-  virtual ~Cursor();
+  virtual ~Cursor() = default;
 
   // As it really is: a window that loses the focus frees and shows the cursor by itself.
   bool IsLocked() const { return _isLocked; }
@@ -32,7 +34,7 @@ class Cursor {
 
   bool _isLocked = false;
   bool _isVisible = true;
-  Cursor* _previous;
+  Newest<Cursor> _newest{this};
 };
 
 }  // namespace engine

@@ -11,8 +11,6 @@ namespace engine {
 
 namespace {
 
-InputDevices* current = nullptr;
-
 int PointerId(size_t mouseButton) {
   return -1 - static_cast<int>(mouseButton);
 }
@@ -20,11 +18,11 @@ int PointerId(size_t mouseButton) {
 }  // namespace
 
 InputDevices& InputDevices::Current() {
-  if (!current) throw InvalidOperation("there are no input devices");
-  return *current;
+  if (InputDevices* newest = Newest<InputDevices>::Get()) return *newest;
+  throw InvalidOperation("there are no input devices");
 }
 
-InputDevices::InputDevices(FrameHost& frames) : _previous(std::exchange(current, this)) {
+InputDevices::InputDevices(FrameHost& frames) {
   for (char key = 'a'; key <= 'z'; ++key) Add("<Keyboard>", {std::string_view(&key, 1)});
   for (char digit = '0'; digit <= '9'; ++digit) {
     Add("<Keyboard>", {std::string_view(&digit, 1)});
@@ -57,10 +55,6 @@ InputDevices::InputDevices(FrameHost& frames) : _previous(std::exchange(current,
     for (size_t i = 0; i < _actionSets.size(); ++i)
       if (_actionSets[i]) _actionSets[i]->Update();
   });
-}
-
-InputDevices::~InputDevices() {
-  current = _previous;
 }
 
 void InputDevices::Add(std::string_view device, std::initializer_list<std::string_view> names, bool areDeltas) {

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/base/Event.h"
+#include "engine/base/Newest.h"
 #include "engine/input/InputControl.h"
 
 namespace engine {
@@ -54,7 +55,6 @@ class InputDevices {
   explicit InputDevices(FrameHost& frames);
   InputDevices(const InputDevices&) = delete;
   InputDevices& operator=(const InputDevices&) = delete;
-  ~InputDevices();
 
   bool IsPresent(InputDevice device) const { return _isPresent[static_cast<size_t>(device)]; }
   void SetPresent(InputDevice device, bool present) { _isPresent[static_cast<size_t>(device)] = present; }
@@ -104,7 +104,7 @@ class InputDevices {
   std::array<bool, 3> _isPointing = {};      // the mouse buttons whose press the user interface was told
   std::vector<InputActionSet*> _actionSets;  // null for one that has ended
   Subscription _step;
-  InputDevices* _previous;
+  Newest<InputDevices> _newest{this};
 };
 
 }  // namespace engine

@@ -15,8 +15,6 @@ const Logger _log = Logger::Get("FrameHost");
 
 constexpr double kRounding = 1e-6;  // frames of exactly one fixed step have exactly one
 
-FrameHost* current = nullptr;
-
 }  // namespace
 
 struct FrameHost::Callback {
@@ -26,17 +24,16 @@ struct FrameHost::Callback {
 };
 
 FrameHost* FrameHost::Current() {
-  return current;
+  return Newest<FrameHost>::Get();
 }
 
-FrameHost::FrameHost() : _steps(static_cast<size_t>(FrameStep::Drawing) + 1), _previous(std::exchange(current, this)) {
+FrameHost::FrameHost() : _steps(static_cast<size_t>(FrameStep::Drawing) + 1) {
   tasks::ClaimMainThread();
   FrameClock::Get() = FrameClock();
 }
 
 FrameHost::~FrameHost() {
   tasks::EndFrames();
-  current = _previous;
 }
 
 Subscription FrameHost::Attach(FrameStep step, std::string name, std::function<void()> f) {

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/base/Event.h"
+#include "engine/base/Newest.h"
 #include "engine/process/FrameClock.h"
 
 namespace engine {
@@ -79,7 +80,7 @@ class FrameHost {
   int _targetRate = -1;
   double _displayRate = 60;
   double _fixedRemainder = 0;
-  FrameHost* _previous;
+  Newest<FrameHost> _newest{this};
 };
 
 }  // namespace engine

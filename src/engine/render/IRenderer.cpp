@@ -7,28 +7,26 @@ namespace engine {
 
 namespace {
 
-IRenderer* current = nullptr;
 std::atomic<int> drawing = 0;
 
 }  // namespace
 
 IRenderer& IRenderer::Current() {
-  if (!current) static NullRenderer none;  // enters itself, below all that come
-  return *current;
+  if (!Newest<IRenderer>::Get()) static NullRenderer none;  // enters itself, below all that come
+  return *Newest<IRenderer>::Get();
 }
 
 bool IRenderer::IsAnyDrawing() {
   return drawing > 0;
 }
 
-IRenderer::IRenderer(bool isDrawing) : _isDrawing(isDrawing), _levels(1), _previous(std::exchange(current, this)) {
+IRenderer::IRenderer(bool isDrawing) : _isDrawing(isDrawing), _levels(1) {
   _levels[0].name = "Default";
   drawing += isDrawing;
 }
 
 IRenderer::~IRenderer() {
   drawing -= _isDrawing;
-  current = _previous;
 }
 
 void IRenderer::SetQualityLevels(std::vector<QualityLevel> levels, size_t current) {

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/Newest.h"
 #include "engine/math/Types.h"
 
 namespace engine {
@@ -82,7 +83,7 @@ class IRenderer {
   bool _isDrawing;
   std::vector<QualityLevel> _levels;
   size_t _level = 0;
-  IRenderer* _previous;
+  Newest<IRenderer> _newest{this};
 };
 
 }  // namespace engine

@@ -10,8 +10,6 @@ namespace engine {
 
 namespace {
 
-SceneHost* current = nullptr;
-
 // "Harbour" for "Maps/Harbour.scene".
 std::string SceneName(std::string_view path) {
   path.remove_prefix(path.rfind('/') + 1);
@@ -21,11 +19,11 @@ std::string SceneName(std::string_view path) {
 }  // namespace
 
 SceneHost& SceneHost::Current() {
-  if (!current) throw InvalidOperation("there is no scene host");
-  return *current;
+  if (SceneHost* newest = Newest<SceneHost>::Get()) return *newest;
+  throw InvalidOperation("there is no scene host");
 }
 
-SceneHost::SceneHost(FrameHost& frames) : _previous(std::exchange(current, this)) {
+SceneHost::SceneHost(FrameHost& frames) {
   _active = _scenes.emplace_back(std::make_unique<Scene>()).get();
   auto attach = [&](FrameStep step, const char* name, void (ComponentLife::*f)()) {
     _steps.push_back(frames.Attach(step, name, [this, f] { (_life.*f)(); }));
@@ -41,7 +39,6 @@ SceneHost::~SceneHost() {
   _routines.EndTasks();
   _life.DestroyAll(_kept._roots);
   DestroyScenes();
-  current = _previous;
 }
 
 void SceneHost::Quit() {

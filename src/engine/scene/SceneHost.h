@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/base/Event.h"
+#include "engine/base/Newest.h"
 #include "engine/scene/ComponentLife.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Template.h"
@@ -67,7 +68,7 @@ class SceneHost {
   std::unordered_map<int32_t, AssetRef<Template>> _instances;
   std::vector<Subscription> _steps;
   bool _isQuitting = false;
-  SceneHost* _previous;
+  Newest<SceneHost> _newest{this};
 };
 
 }  // namespace engine

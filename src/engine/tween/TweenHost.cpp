@@ -12,22 +12,15 @@ namespace engine {
 namespace {
 
 const Logger logger = Logger::Get("Tweens");
-TweenHost* current = nullptr;
 
 }  // namespace
 
 TweenHost& TweenHost::Current() {
-  if (!current) throw InvalidOperation("there is no tween host");
-  return *current;
+  if (TweenHost* newest = Newest<TweenHost>::Get()) return *newest;
+  throw InvalidOperation("there is no tween host");
 }
 
-TweenHost::TweenHost(FrameHost& frames)
-    : _step(frames.Attach(FrameStep::Tweens, "tweens", [this] { Advance(); })),
-      _previous(std::exchange(current, this)) {}
-
-TweenHost::~TweenHost() {
-  current = _previous;
-}
+TweenHost::TweenHost(FrameHost& frames) : _step(frames.Attach(FrameStep::Tweens, "tweens", [this] { Advance(); })) {}
 
 void TweenHost::Start(std::shared_ptr<detail::Motion> motion) {
   if (!std::exchange(motion->_isListed, true)) _new.push_back(std::move(motion));

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/base/Event.h"
+#include "engine/base/Newest.h"
 #include "engine/scene/Ref.h"
 
 namespace engine {
@@ -23,7 +24,6 @@ class TweenHost {
   explicit TweenHost(FrameHost& frames);
   TweenHost(const TweenHost&) = delete;
   TweenHost& operator=(const TweenHost&) = delete;
-  ~TweenHost();
 
   void KillAll(const RefTarget* owner);
 
@@ -39,7 +39,7 @@ class TweenHost {
   List _new;
   List _ended;
   Subscription _step;
-  TweenHost* _previous;
+  Newest<TweenHost> _newest{this};
 };
 
 }  // namespace engine

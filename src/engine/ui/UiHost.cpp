@@ -10,24 +10,16 @@
 
 namespace engine {
 
-namespace {
-
-UiHost* current = nullptr;
-
-}  // namespace
-
 UiHost* UiHost::Find() {
-  return current;
+  return Newest<UiHost>::Get();
 }
 UiHost& UiHost::Current() {
-  if (!current) throw InvalidOperation("there is no user interface");
-  return *current;
+  if (UiHost* newest = Newest<UiHost>::Get()) return *newest;
+  throw InvalidOperation("there is no user interface");
 }
 
 UiHost::UiHost(FrameHost& frames)
-    : _pointers(std::make_unique<PointerInput>()),
-      _layouts(std::make_unique<LayoutQueue>()),
-      _previous(std::exchange(current, this)) {
+    : _pointers(std::make_unique<PointerInput>()), _layouts(std::make_unique<LayoutQueue>()) {
   _steps.push_back(frames.Attach(FrameStep::PointerEvents, "pointer events",
                                  [this] { _pointers->Dispatch(InputDevices::Current().PointerChanges()); }));
   _steps.push_back(frames.Attach(FrameStep::Layout, "canvases", [this] {
@@ -37,9 +29,7 @@ UiHost::UiHost(FrameHost& frames)
   }));
 }
 
-UiHost::~UiHost() {
-  current = _previous;
-}
+UiHost::~UiHost() = default;
 
 void UiHost::UpdateCanvases() {
   // Callbacks may make and end canvases.

@@ -5,6 +5,7 @@
 
 #include "engine/assets/AssetService.h"
 #include "engine/base/Event.h"
+#include "engine/base/Newest.h"
 #include "engine/scene/Ref.h"
 #include "engine/ui/Font.h"
 
@@ -42,7 +43,7 @@ class UiHost {
   AssetRef<Font> _defaultFont;
   HandlerList<> _onCanvasesUpdated;
   std::vector<Subscription> _steps;
-  UiHost* _previous;
+  Newest<UiHost> _newest{this};
 };
 
 }  // namespace engine
