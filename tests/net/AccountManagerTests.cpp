@@ -46,11 +46,16 @@ class AccountManagerTest : public testing::Test {
     response.Equipment = items::EquipmentFactory::CreateDtoFrom(server.Loadout);
     return response;
   }
-  void LoadAccount() {
+  // With that loadout and an empty stash.
+  void LoadAccount(const items::EquipmentDto& loadout, std::vector<core::UniqueId> idsToMove = {}) {
+    meta::GetAllDataForShelterApi::Result data;
+    data.EquipmentDto.EquipmentDto = loadout;
+    data.InventoryDto.ItemDto = {.Id = core::UniqueId::New(), .TemplateId = meta::IdOf(meta::Stash)};
+    data.MoveItemsToInventoryAfterSessionIds = std::move(idsToMove);
     manager.InitializeFrom(account, &itemsManager);
-    manager.InitializeAccount({}, Loadout(), {{.Id = core::UniqueId::New(), .TemplateId = meta::IdOf(meta::Stash)}, {}},
-                              {});
+    EXPECT_TRUE(manager.InitializeAccount(data));
   }
+  void LoadAccount() { LoadAccount(Loadout().Equipment); }
 
   engine::TestFrames frames;
   engine::TemporaryFolder folder;
@@ -208,13 +213,12 @@ TEST_F(AccountManagerTest, OffersToMoveOnlyWhatIsThere) {
   LoadAccount();
   std::optional<AccountManager::DeclinedEvent> reason;
   EXPECT_FALSE(manager.IsMoveItemsToInventoryAfterSessionEnabled(reason));
-  const meta::EquipmentResponse loadout = Loadout();
-  const items::InventoryDto stash{{.Id = core::UniqueId::New(), .TemplateId = meta::IdOf(meta::Stash)}, {}};
-  manager.InitializeAccount({}, loadout, stash, std::vector{core::UniqueId::New(), core::UniqueId::New()});
+  const items::EquipmentDto loadout = Loadout().Equipment;
+  LoadAccount(loadout, {core::UniqueId::New(), core::UniqueId::New()});
   EXPECT_FALSE(manager.IsMoveItemsToInventoryAfterSessionEnabled(reason));
   EXPECT_EQ(reason.value().Reason, AccountManager::DeclinedEvent::Reasons::NothingToShow);
   EXPECT_EQ(log.Count(LogLevel::Error, "Can't find item in equipment for moving"), 2);
-  manager.InitializeAccount({}, loadout, stash, std::vector{loadout.Equipment.Items->at(0).Id});
+  LoadAccount(loadout, {loadout.Items->at(0).Id});
   EXPECT_TRUE(manager.IsMoveItemsToInventoryAfterSessionEnabled(reason));
   EXPECT_FALSE(reason);
 }

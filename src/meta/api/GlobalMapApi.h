@@ -1,11 +1,13 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "core/values/UniqueId.h"
 #include "items/dto/ItemDto.h"
 #include "meta/api/HttpContracts.h"
 #include "meta/api/Routes.h"
+#include "meta/missions/MissionDto.h"
 
 // Missions of the global map.
 namespace meta {
@@ -18,14 +20,20 @@ struct GetInitialInformationResponse : AbstractHttpResponse<GetInitialInformatio
 };
 
 struct GetMissionsRequest : AbstractHttpRequest<struct GetMissionsResponse, Routes::Meta::kGetMissions> {};
-struct GetMissionsResponse : AbstractHttpResponse<GetMissionsRequest> {};
+struct GetMissionsResponse : AbstractHttpResponse<GetMissionsRequest> {
+  ENGINE_TYPE(GetMissionsResponse)
+  GetMissionsResultDto Missions;
+};
 
 struct StartMissionRequest : AbstractHttpRequest<struct StartMissionResponse, Routes::Meta::kStartMission> {
   ENGINE_TYPE(StartMissionRequest)
   core::UniqueId MissionId;
   bool UseAlternativePrice = false;
 };
-struct StartMissionResponse : AbstractHttpResponse<StartMissionRequest> {};
+struct StartMissionResponse : AbstractHttpResponse<StartMissionRequest> {
+  ENGINE_TYPE(StartMissionResponse)
+  std::optional<MissionDto> StartedMission;
+};
 
 struct DeleteMissionRequest : AbstractHttpRequest<struct DeleteMissionResponse, Routes::Meta::kDeleteMission> {
   ENGINE_TYPE(DeleteMissionRequest)

@@ -1,16 +1,42 @@
 #pragma once
 
+#include <optional>
+#include <vector>
+
 #include "core/values/UniqueId.h"
 #include "items/dto/ItemDto.h"
+#include "items/mailbox/Mailbox.h"
+#include "meta/account/AccountDto.h"
 #include "meta/api/HttpContracts.h"
 #include "meta/api/Routes.h"
+#include "meta/crafting/CraftBench.h"
+#include "meta/notifications/AccountNotifications.h"
+#include "meta/quests/AccountQuests.h"
+#include "meta/shops/ShopDto.h"
 
 namespace meta {
 
+// All that a client needs to enter the shelter.
 struct GetAllDataForShelterApi {
+  struct Result {
+    ENGINE_RECORD(Result)
+    meta::AccountDto AccountDto;
+    items::ItemWithContainerDto ShelterDto;
+    items::EquipmentDtoResult EquipmentDto;
+    items::InventoryDto InventoryDto;
+    std::optional<std::vector<core::UniqueId>> MoveItemsToInventoryAfterSessionIds;
+    std::vector<ShopDto> Shops;
+    std::optional<items::MailboxDto> MailboxDto;
+    meta::AccountQuests AccountQuests;
+    AccountNotifications Notifications;
+    std::vector<CraftBenchDto> BenchesInProgress;
+  };
   struct Response;
   struct Request : AbstractHttpRequest<Response, Routes::Meta::kGetAllDataForShelter> {};
-  struct Response : AbstractHttpResponse<Request> {};
+  struct Response : AbstractHttpResponse<Request> {
+    ENGINE_TYPE(Response)
+    std::optional<GetAllDataForShelterApi::Result> Result;
+  };
 };
 
 struct GetShelterModulesRequest
@@ -29,11 +55,19 @@ struct GetShelterModuleResponse : AbstractHttpResponse<GetShelterModuleRequest> 
   items::ItemWithContainerDto ShelterModuleDto;
 };
 
+struct StartBuildShelterModuleResultDto {
+  ENGINE_RECORD(StartBuildShelterModuleResultDto)
+  items::ItemWithContainerDto ShelterModuleDto;
+};
+
 struct StartBuildShelterModuleRequest
     : AbstractHttpRequest<struct StartBuildShelterModuleResponse, Routes::Meta::kStartBuildShelterModule> {
   ENGINE_TYPE(StartBuildShelterModuleRequest)
   core::UniqueId ShelterModuleFoundationId;
 };
-struct StartBuildShelterModuleResponse : AbstractHttpResponse<StartBuildShelterModuleRequest> {};
+struct StartBuildShelterModuleResponse : AbstractHttpResponse<StartBuildShelterModuleRequest> {
+  ENGINE_TYPE(StartBuildShelterModuleResponse)
+  std::optional<meta::StartBuildShelterModuleResultDto> StartBuildShelterModuleResultDto;
+};
 
 }  // namespace meta

@@ -3,17 +3,24 @@
 #include "core/values/UniqueId.h"
 #include "meta/api/HttpContracts.h"
 #include "meta/api/Routes.h"
+#include "meta/shops/ShopDto.h"
 
 namespace meta {
 
 struct GetShopsRequest : AbstractHttpRequest<struct GetShopsResponse, Routes::Meta::kGetShops> {};
-struct GetShopsResponse : AbstractHttpResponse<GetShopsRequest> {};
+struct GetShopsResponse : AbstractHttpResponse<GetShopsRequest> {
+  ENGINE_TYPE(GetShopsResponse)
+  std::vector<ShopDto> Shops;
+};
 
 struct GetShopDetailsRequest : AbstractHttpRequest<struct GetShopDetailsResponse, Routes::Meta::kGetShopDetails> {
   ENGINE_TYPE(GetShopDetailsRequest)
   core::UniqueId ShopId;
 };
-struct GetShopDetailsResponse : AbstractHttpResponse<GetShopDetailsRequest> {};
+struct GetShopDetailsResponse : AbstractHttpResponse<GetShopDetailsRequest> {
+  ENGINE_TYPE(GetShopDetailsResponse)
+  PricelistDto Pricelist;
+};
 
 struct CheckShopsStateApi {
   struct Response;

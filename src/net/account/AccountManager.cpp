@@ -36,6 +36,12 @@ const engine::Logger _logger = engine::Logger::Get("AccountManager");
 core::ConfigVar* _cancelSessionRefreshTimeout;
 core::ConfigVar* _cancelSessionAttemptsMax;
 
+// Of any answer that tells of the equipment.
+items::EquipmentAutoRepairData AutoRepairOf(const auto& answer) {
+  return {answer.AutoRepairStartedAtUtc, answer.AutoRepairLastUpdatedAtUtc, answer.AutoRepairWillBeDoneAtUtc,
+          answer.AutoRepairInitialWillBeDoneAtUtc};
+}
+
 }  // namespace
 
 void AccountManager::RegisterConfigVars(core::ConfigVarManager& vars) {
@@ -138,7 +144,7 @@ Task<AccountManager::InitializeResult> AccountManager::LoadAccountWithEquipment(
       result.Error = equipment.ErrorInfo;
       co_return result;
     }
-    auto loadout = CreateEquipment(equipment);
+    auto loadout = CreateEquipment(equipment.Equipment, AutoRepairOf(equipment));
     SetValuesFrom(info.AccountDto);
     SetItems(info.AccountDto, std::move(loadout), nullptr);
     _eventManager.Publish(meta::AccountInitializedEventArgs());
@@ -147,12 +153,10 @@ Task<AccountManager::InitializeResult> AccountManager::LoadAccountWithEquipment(
   co_return result;
 }
 
-bool AccountManager::InitializeAccount(const meta::AccountDto& accountDto, const meta::EquipmentResponse& equipment,
-                                       const items::InventoryDto& inventoryDto,
-                                       std::optional<std::vector<core::UniqueId>> moveItemsToInventoryAfterSessionIds) {
-  _partialWipeRequested = accountDto.PartialWipeRequested;
+bool AccountManager::InitializeAccount(const meta::GetAllDataForShelterApi::Result& data) {
+  _partialWipeRequested = data.AccountDto.PartialWipeRequested;
   if (_partialWipeRequested) return true;
-  const items::ItemDto& inventoryItem = inventoryDto.ItemDto;
+  const items::ItemDto& inventoryItem = data.InventoryDto.ItemDto;
   items::Item* known = ItemsManager().Find(inventoryItem.Id);
   const items::ItemPtr inventory =
       known ? known->shared_from_this() : ItemsManager().Create(inventoryItem.Id, inventoryItem.TemplateId);
@@ -160,19 +164,19 @@ bool AccountManager::InitializeAccount(const meta::AccountDto& accountDto, const
     _logger.Error("Can't create inventory from Dto (ItemDto={ItemDto})", inventoryItem);
     return false;
   }
-  auto loadout = CreateEquipment(equipment);
-  SetValuesFrom(accountDto);
+  auto loadout = CreateEquipment(data.EquipmentDto.EquipmentDto, AutoRepairOf(data.EquipmentDto));
+  SetValuesFrom(data.AccountDto);
   _logger.Debug("Applying changes to inventory while initialize account (inventoryId={inventoryId})", inventory->Id());
-  ApplyInventory(*inventory, inventoryDto);
-  SetItems(accountDto, std::move(loadout), inventory);
-  MoveItemsToInventoryAfterSessionIds = std::move(moveItemsToInventoryAfterSessionIds);
+  ApplyInventory(*inventory, data.InventoryDto);
+  SetItems(data.AccountDto, std::move(loadout), inventory);
+  MoveItemsToInventoryAfterSessionIds = data.MoveItemsToInventoryAfterSessionIds;
   return true;
 }
 
-std::unique_ptr<items::Equipment> AccountManager::CreateEquipment(const meta::EquipmentResponse& response) {
-  auto equipment =
-      items::EquipmentFactory::CreateEquipment(ItemsManager(), _equipmentSettingsRepository, response.Equipment);
-  SetAutoRepair(response);
+std::unique_ptr<items::Equipment> AccountManager::CreateEquipment(const items::EquipmentDto& equipmentDto,
+                                                                  const items::EquipmentAutoRepairData& autoRepair) {
+  auto equipment = items::EquipmentFactory::CreateEquipment(ItemsManager(), _equipmentSettingsRepository, equipmentDto);
+  SetAutoRepair(autoRepair);
   return equipment;
 }
 
@@ -204,10 +208,7 @@ void AccountManager::SetAccountContext(std::shared_ptr<meta::AccountContext> con
   _accountContext = std::move(context);
 }
 
-void AccountManager::SetAutoRepair(const meta::EquipmentResponse& response) {
-  const items::EquipmentAutoRepairData data{response.AutoRepairStartedAtUtc, response.AutoRepairLastUpdatedAtUtc,
-                                            response.AutoRepairWillBeDoneAtUtc,
-                                            response.AutoRepairInitialWillBeDoneAtUtc};
+void AccountManager::SetAutoRepair(const items::EquipmentAutoRepairData& data) {
   if (_accountContext) {
     _accountContext->GetAutoRepairData().SetFrom(data);
   } else {
@@ -399,7 +400,7 @@ Task<> AccountManager::Refresh(Gate /*gate*/) {
 }
 
 void AccountManager::UpdateEquipmentSlotsOnly(const meta::EquipmentResponse& data) {
-  SetAutoRepair(data);
+  SetAutoRepair(AutoRepairOf(data));
   if (items::Equipment* equipment = _account->GetEquipment()) {
     _logger.Debug("Applying changes to equipment while update equipment configuration (equipmentId={equipmentId})",
                   equipment->Id());

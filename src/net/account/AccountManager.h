@@ -17,6 +17,7 @@
 #include "items/equipment/MetaAccountItemsProvider.h"
 #include "items/model/Item.h"
 #include "meta/api/AccountApi.h"
+#include "meta/api/ShelterApi.h"
 #include "meta/events/TrustedEvents.h"
 
 namespace core {
@@ -70,9 +71,7 @@ class AccountManager final : public engine::TaskOwner, public engine::ITickable 
   engine::Task<InitializeResult> InitializeAccountWithEquipment();
   // With everything, as it came for the shelter. The same holds for wipes. False, and an Error in the log, when the
   // inventory can't be made.
-  bool InitializeAccount(const meta::AccountDto& accountDto, const meta::EquipmentResponse& equipment,
-                         const items::InventoryDto& inventoryDto,
-                         std::optional<std::vector<core::UniqueId>> moveItemsToInventoryAfterSessionIds);
+  bool InitializeAccount(const meta::GetAllDataForShelterApi::Result& data);
   const std::optional<meta::RequestPartialWipeEventArgs>& PartialWipeRequested() const { return _partialWipeRequested; }
   void RemoveEquipment();  // before a new login
 
@@ -117,12 +116,13 @@ class AccountManager final : public engine::TaskOwner, public engine::ITickable 
   };
 
   items::IItemsManager& ItemsManager() const;  // throws without one
-  std::unique_ptr<items::Equipment> CreateEquipment(const meta::EquipmentResponse& response);
+  std::unique_ptr<items::Equipment> CreateEquipment(const items::EquipmentDto& equipmentDto,
+                                                    const items::EquipmentAutoRepairData& autoRepair);
   void SetValuesFrom(const meta::AccountDto& accountDto);
   void SetItems(const meta::AccountDto& accountDto, std::unique_ptr<items::Equipment> equipment,
                 items::ItemPtr inventory);
   engine::Task<InitializeResult> LoadAccountWithEquipment();
-  void SetAutoRepair(const meta::EquipmentResponse& response);
+  void SetAutoRepair(const items::EquipmentAutoRepairData& data);
 
   bool IsCancelDue(engine::UtcTime now);
   engine::Task<> SendCancel(engine::Semaphore::Guard gate);
