@@ -27,6 +27,8 @@ class ILoadableRepository {
   virtual bool Save(std::ostream& stream) const = 0;
   // Whether the file holds a list of rows, or one object.
   virtual bool IsMultiObject() const = 0;
+  // False for files that nothing reads yet: their loading is only worth a line when it fails.
+  virtual bool IsInUse() const { return true; }
   // What came with the data, if anything did.
   virtual std::optional<Hash> GetDataHash() const = 0;
 };

@@ -44,10 +44,10 @@ class LoadableRepositoryManager::Readers {
  private:
   static void Read(ILoadableRepository& repository, std::string_view text) {
     const engine::Stopwatch stopwatch;
-    if (repository.Load(text)) {
-      _loaderLogger.Info("{RepoName} finished parsing in {Time} ms", NameOf(repository), stopwatch.WholeMilliseconds());
-    } else {
+    if (!repository.Load(text)) {
       _loaderLogger.Error("Repository {RepositoryType} was loaded unsuccessfully", NameOf(repository));
+    } else if (repository.IsInUse()) {
+      _loaderLogger.Info("{RepoName} finished parsing in {Time} ms", NameOf(repository), stopwatch.WholeMilliseconds());
     }
   }
 
@@ -110,7 +110,8 @@ engine::Task<LoadableRepositoryManager::Text> LoadableRepositoryManager::Fetch(I
   auto file = engine::Load<engine::TextAsset>(path);
   co_await file.Finished();
   if (!file.IsSucceeded()) throw engine::Error("Failed to load " + path);
-  _loaderLogger.Info("{RepoName} was fetched in {Time} ms", NameOf(repository), stopwatch.WholeMilliseconds());
+  if (repository.IsInUse())
+    _loaderLogger.Info("{RepoName} was fetched in {Time} ms", NameOf(repository), stopwatch.WholeMilliseconds());
   co_return file.Result();
 }
 

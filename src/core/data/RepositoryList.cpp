@@ -107,6 +107,7 @@ class UnreadDataFile final : public ILoadableRepository {
   }
   bool Save(std::ostream&) const override { return false; }
   bool IsMultiObject() const override { return _file.isList; }
+  bool IsInUse() const override { return false; }
   std::optional<Hash> GetDataHash() const override { return std::nullopt; }
 
  private:
