@@ -194,6 +194,15 @@ TEST_F(RaidResultTest, TheDisconnectedLoseWhatTheyGiveUpElsewhere) {
   metaServices.Answer<CheckCanceled>(canceled);
   Run(5);
   EXPECT_EQ(metaServices.Request<Finished>().Parameter.BattleResult, meta::BattleResultType::LostSignal);
+
+  // There is no second result for him to play for.
+  const UniqueId accountId = raid->BattleSession().GetPlayerAccount(1)->GetId();
+  Player& again = AddPlayer();
+  SayWhoItIs(again, accountId);
+  Run(10);
+  again.AskToGoIn(accountId);
+  Run();
+  EXPECT_EQ(again.playerIds, std::vector<int32_t>{-1});
   const engine::Task<> over = results->HandleSessionFinished();
   Run(5);
   EXPECT_EQ(metaServices.RequestCount(), 1u);

@@ -206,6 +206,7 @@ bool ServerBattleStateSystem::IsBeingAdmitted(int32_t playerId) const {
 }
 
 bool ServerBattleStateSystem::IsUsable(int32_t playerId) const {
+  if (_services.Session.HasResult(playerId)) return false;
   const Entity character = _battleSession.GetPlayerEntity(playerId);
   if (!character) return !_battleSession.GetEntityHasBeenSpawned(playerId);
   return !GetWorld().Has<IsDeadState>(character) && !GetWorld().Has<PlayerResultsSystem::EscapedTag>(character);
