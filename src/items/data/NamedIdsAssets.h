@@ -185,7 +185,7 @@ class ExitZoneIdNamedIdAsset final : public core::NamedIds {
   ENGINE_TYPE(ExitZoneIdNamedIdAsset)
 };
 
-// Body parts (the `BodyPartId` of Part 4.136).
+// Body parts.
 class BodyPartsNamedIdsAsset final : public core::NamedIds {
  public:
   ENGINE_TYPE(BodyPartsNamedIdsAsset)
