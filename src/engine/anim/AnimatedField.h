@@ -20,7 +20,6 @@ class AnimatedField {
   // "_settings.FogColor" reaches into records. Empty when there is no such field, or none that can be animated.
   static std::optional<AnimatedField> Find(const TypeInfo& type, std::string_view path);
 
-  size_t PartCount() const { return _partCount; }
   // A value as templates write it: a number, true or false, a list of numbers, a colour as text; rotations as 3
   // degrees, too. Empty when it doesn't fit the field.
   std::optional<FieldParts> Parse(const AnyValue& value) const;

@@ -1,5 +1,8 @@
 #include "engine/render/Material.h"
 
+#include <map>
+#include <mutex>
+
 #include "engine/serial/Json.h"
 #include "engine/serial/JsonTree.h"
 #include "engine/types/TypeBuilder.h"
@@ -8,35 +11,12 @@ namespace engine {
 
 // --- Properties
 
-namespace {
-
-// Workers read materials, too. Names stay where they are.
-struct Names {
-  std::mutex mutex;
-  std::deque<std::string> names;
-  std::unordered_map<std::string_view, int32_t> ids;
-
-  static Names& Get() {
-    static Names names;
-    return names;
-  }
-};
-
-}  // namespace
-
 int32_t PropertyId(std::string_view name) {
-  Names& names = Names::Get();
-  std::lock_guard lock(names.mutex);
-  if (auto found = names.ids.find(name); found != names.ids.end()) return found->second;
-  const auto id = static_cast<int32_t>(names.names.size());
-  names.ids[names.names.emplace_back(name)] = id;
-  return id;
-}
-
-const std::string& PropertyName(int32_t id) {
-  Names& names = Names::Get();
-  std::lock_guard lock(names.mutex);
-  return names.names.at(static_cast<size_t>(id));
+  static std::mutex mutex;  // workers read materials, too
+  static std::map<std::string, int32_t, std::less<>> ids;
+  std::lock_guard lock(mutex);
+  if (auto found = ids.find(name); found != ids.end()) return found->second;
+  return ids.emplace(name, static_cast<int32_t>(ids.size())).first->second;
 }
 
 MaterialProperties& GlobalProperties() {

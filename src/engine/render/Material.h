@@ -16,7 +16,6 @@ class JsonNode;
 
 // The number of a property's name ("_Color"), the same for all materials. Keep it where it is used often.
 int32_t PropertyId(std::string_view name);
-const std::string& PropertyName(int32_t id);
 
 // A texture as a material shows it: repeated so often, from that point on.
 struct TextureProperty {
