@@ -65,8 +65,9 @@ duskhaul_library(engine/scenetest LINKS engine/hudnav engine/ui engine/testing)
 # --- The game. The first three know the foundation, vectors and assets, but neither entities nor scene objects.
 duskhaul_library(core   LINKS engine/assets   TEST_LINKS engine/testing)
 duskhaul_library(items  LINKS core            TEST_LINKS engine/testing)
-duskhaul_library(meta   LINKS items           TEST_LINKS engine/testing)
-duskhaul_library(net    LINKS meta engine/replication TEST_LINKS engine/simtest engine/testing)
+duskhaul_library(meta   LINKS items           TEST_LINKS metatest)
+duskhaul_library(metatest LINKS meta engine/testing)  # accounts for tests
+duskhaul_library(net    LINKS meta engine/replication TEST_LINKS metatest engine/simtest)
 duskhaul_library(battle LINKS net engine/bridge engine/ui TEST_LINKS engine/simtest engine/scenetest engine/testing)
 duskhaul_library(ai     LINKS battle          TEST_LINKS engine/simtest engine/scenetest engine/testing)
 duskhaul_library(cheats LINKS ai              TEST_LINKS engine/simtest engine/scenetest engine/testing)

@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "../../tests/meta/TestAccountContext.h"
+#include "metatest/TestAccountContext.h"
 
 // A server ticks all accounts that are in use each frame: ten times as many must cost at most eleven times as much.
 namespace meta {

@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "../../tests/meta/TestAccountContext.h"
+#include "metatest/TestAccountContext.h"
 #include "items/operations/AddItemOperation.h"
 #include "meta/operations/ItemsOperationContextFactory.h"
 

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "TestAccountContext.h"
+#include "metatest/TestAccountContext.h"
 #include "core/events/GameEvents.h"
 #include "engine/testing/LogCapture.h"
 #include "items/account/AccountComponent.h"

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "TestAccountContext.h"
+#include "metatest/TestAccountContext.h"
 #include "engine/testing/LogCapture.h"
 #include "items/components/BodyComponents.h"
 #include "items/components/ConditionComponent.h"

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "TestAccountContext.h"
+#include "metatest/TestAccountContext.h"
 #include "engine/testing/LogCapture.h"
 #include "engine/testing/TestFrames.h"
 #include "engine/types/TypeBuilder.h"

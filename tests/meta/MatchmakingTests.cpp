@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "TestAccountContext.h"
+#include "metatest/TestAccountContext.h"
 #include "items/account/AccountComponent.h"
 #include "meta/account/AccountDto.h"
 #include "meta/matchmaking/MatchmakingManagerUtils.h"

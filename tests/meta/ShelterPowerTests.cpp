@@ -1,4 +1,4 @@
-#include "TestAccountContext.h"
+#include "metatest/TestAccountContext.h"
 #include "engine/testing/LogCapture.h"
 #include "items/components/DurabilityComponent.h"
 #include "items/components/UsageComponents.h"

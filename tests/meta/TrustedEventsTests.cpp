@@ -1,4 +1,4 @@
-#include "TestAccountContext.h"
+#include "metatest/TestAccountContext.h"
 #include "core/events/GameEvents.h"
 #include "engine/testing/LogCapture.h"
 #include "items/operations/ItemOperationResponses.h"

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "../meta/TestAccountContext.h"
+#include "metatest/TestAccountContext.h"
 #include "ScriptedSender.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/events/EventManager.h"

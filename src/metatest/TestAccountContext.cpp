@@ -1,0 +1,189 @@
+#include "metatest/TestAccountContext.h"
+
+#include "core/Register.h"
+#include "core/serial/JsonAbstractionSerializer.h"
+#include "engine/base/Error.h"
+#include "engine/testing/DesignText.h"
+#include "items/Register.h"
+#include "items/components/ShelterComponents.h"
+#include "meta/attributes/AttributeHostRefresher.h"
+#include "meta/missions/BaseMissionData.h"
+
+namespace meta {
+namespace {
+
+constexpr std::string_view kTestTemplates = R"([
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000001",
+    "_components": [{"$type": @BaseComponent}, {"$type": @AccountComponent}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000002",
+    "_components": [{"$type": @BaseComponent}, {"$type": @ShelterComponent},
+    {"$type": @SimpleContainerComponent, "_data": {"Size": {"Width": 4, "Height": 4}}}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000003",
+    "_components": [{"$type": @BaseComponent}, {"$type": @ShelterModuleComponent},
+    {"$type": @PowerGeneratorComponent, "_data": {"MaxModulesCount": 2}},
+    {"$type": @DurabilityComponent, "_data": {"MaxDurability": 10}}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000004",
+    "_components": [{"$type": @BaseComponent},
+    {"$type": @ShelterModuleComponent, "_data": {"IsPowerGeneratorCompatible": true}}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000005",
+    "_components": [{"$type": @BaseComponent},
+    {"$type": @SimpleContainerComponent, "_data": {"Size": {"Width": 10, "Height": 10}}}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000006",
+    "_components": [{"$type": @BaseComponent}, {"$type": @NotWipeableComponent},
+    {"$type": @SimpleContainerComponent, "_data": {"Size": {"Width": 4, "Height": 4}}}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000007",
+    "_components": [{"$type": @BaseComponent}, {"$type": @TrackingComponent},
+    {"$type": @SimpleContainerComponent, "_data": {"Size": {"Width": 4, "Height": 4}}}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000008",
+    "_components": [{"$type": @BaseComponent}, {"$type": @NotWipeableComponent},
+    {"$type": @StackableComponent, "_data": {"StackCapacity": 60}}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000009",
+    "_components": [{"$type": @BaseComponent}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000010",
+    "_components": [{"$type": @BaseComponent, "_data": {"Mass": 30}}, {"$type": @ConditionComponent},
+    {"$type": @BodyPartComponent, "_data": {"BodyPartId": 1, "MaxHealth": 100, "HealthMultiplierForDead": 0.25}}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000011",
+    "_components": [{"$type": @BaseComponent}, {"$type": @TrackingComponent},
+    {"$type": @SimpleContainerComponent, "_data": {"Size": {"Width": 2, "Height": 2}}}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000012",
+    "_components": [{"$type": @BaseComponent},
+    {"$type": @SimpleContainerComponent, "_data": {"Size": {"Width": 10, "Height": 501}}}]},
+  {"$type": @Item, "_id": "b4149a55-0e3a-4349-9486-2fc327726860", "_components": [{"$type": @BaseComponent},
+    {"$type": @EquipmentComponent, "_data": {
+      "DefaultBodyPartTemplateIds": ["00000000-0000-0000-0000-000000000010"]}}]}
+])";
+
+constexpr std::string_view kTestConstants = R"({
+  "ItemSettings": {"AccountItemTemplateId": "00000000-0000-0000-0000-000000000001"},
+  "RepairSettings": {"RepairStatusBaseDurations": {"Damaged": 5}, "BodyPartsRemoveStatusOrder": [1],
+    "BodyPartsRepairOrderByStatus": {"Damaged": {"BodyPartsIdsOrder": [1]}},
+    "AutoRepairBaseOptions": [{"RepairStatus": 1, "RepairEffect": 10, "ChargesCost": 1, "DurationMultiplier": 1}]}
+})";
+
+// For beginners a safe stash, and a backpack with rubbish in it.
+constexpr std::string_view kTestLoadouts = R"([
+  {"Id": "00000000-0000-0000-0004-000000000001",
+    "UnlockRequirements": {"$type": @AccountLevelFilter, "_minAccountLevel": 50}, "Equipments": []},
+  {"Id": "00000000-0000-0000-0004-000000000002", "Equipments": [{
+    "Id": "00000000-0000-0000-0005-000000000000", "SettingsId": "00000000-0000-0000-0003-000000000001",
+    "SlotsInfo": [{"Index": 0, "ItemId": "00000000-0000-0000-0005-000000000001"},
+                  {"Index": 1, "ItemId": "00000000-0000-0000-0005-000000000003"}],
+    "Items": [
+      {"Id": "00000000-0000-0000-0005-000000000001", "TemplateId": "00000000-0000-0000-0000-000000000007"},
+      {"Id": "00000000-0000-0000-0005-000000000002", "TemplateId": "00000000-0000-0000-0000-000000000009",
+        "ParentId": "00000000-0000-0000-0005-000000000001", "Position": {"I": 2, "J": 1}},
+      {"Id": "00000000-0000-0000-0005-000000000003", "TemplateId": "00000000-0000-0000-0000-000000000011"}]}]}
+])";
+
+constexpr std::string_view kTestRecipes = R"([
+  {"Id": "00000000-0000-0000-0001-000000000001", "MainBuiltLeveledShelterModule":
+    {"ShelterModuleFoundationId": "00000000-0000-0000-0002-000000000001"}},
+  {"Id": "00000000-0000-0000-0001-000000000002",
+    "UnlockRequirement": {"$type": @AccountLevelFilter, "_minAccountLevel": 3}}
+])";
+
+constexpr std::string_view kTestEquipment = R"([
+  {"Id": "00000000-0000-0000-0003-000000000001", "IsDefault": true, "BodyPartSlots": [9], "UnlosableItemSlots": [9, 13],
+    "ItemSlots": [{"$type": @ItemSlot, "_type": 5}, {"$type": @ItemSlot, "_type": 13}, {"$type": @ItemSlot, "_type": 9}]}
+])";
+
+// The speed to sprint, the weight to carry, the time of repairs, the generator's consumption and boost.
+constexpr std::string_view kTestAttributes = R"([
+  {"Id": 5, "FloatBaseValue": 100}, {"Id": 20, "FloatBaseValue": 10}, {"Id": 24, "FloatBaseValue": 1},
+  {"Id": 37, "FloatBaseValue": 2}, {"Id": 38, "FloatBaseValue": 1}
+])";
+
+// Overweight.
+constexpr std::string_view kTestModifications = R"([
+  {"Id": 1, "ModificationSource": {"$type": @AttributeDynamicModificationsSource,
+    "AttributeModifiers": [{"$type": @AttributeRelativeModifier, "AttributeId": 5, "RelativeChange": -0.5}]}}
+])";
+
+// Backpacking: to carry more with every level, from the second on.
+constexpr std::string_view kTestSkills = R"([
+  {"Id": 16, "PerkList": [{"Requirements": {"SkillLevel": 2}, "AttributeModifications": [
+    {"$type": @AttributeDynamicModificationsSource,
+      "AttributeModifiers": [{"$type": @AttributeAbsoluteModifier, "AttributeId": 20, "AbsoluteChange": 5}]}]}]}
+])";
+
+}  // namespace
+
+TestDesignData& TestDesignData::Get() {
+  static TestDesignData data;
+  return data;
+}
+
+TestDesignData::TestDesignData() {
+  core::RegisterTypes(engine::TypeRegistry::Shared());
+  items::RegisterTypes(engine::TypeRegistry::Shared());
+  Load(Templates, kTestTemplates);
+  Load(Constants, kTestConstants);
+  Load(DefaultEquipment, kTestLoadouts);
+  Load(Attributes, kTestAttributes);
+  Load(Modifications, kTestModifications);
+  Load(Skills, kTestSkills);
+  Load(Recipes, kTestRecipes);
+  Load(Equipments, kTestEquipment);
+}
+
+engine::Task<> TestDesignData::LoadRepositories(bool) {
+  co_return;
+}
+
+void* TestDesignData::Find(const std::type_info&, void* (*cast)(core::ILoadableRepository&)) const {
+  for (core::ILoadableRepository* repository : _all)
+    if (void* found = cast(*repository)) return found;
+  return nullptr;
+}
+
+void TestDesignData::Load(core::DataRepository& repository, std::string_view text) {
+  repository.InitializeFrom(
+      core::JsonAbstractionSerializer(TypeResolver, core::JsonAbstractionSerializer::Form::DesignData));
+  if (!repository.Load(engine::WithTypeIds(std::string(text)))) throw engine::Argument("test data");
+  _all.push_back(&repository);
+}
+
+core::UniqueId IdOf(TestTemplate itemTemplate) {
+  return TestDesignData::Get().Templates.GetAllData()[itemTemplate - 1]->Id();
+}
+
+core::UniqueId TestRecipe(size_t index) {
+  return TestDesignData::Get().Recipes.GetAllData()[index]->Id;
+}
+
+TestAccount::TestAccount() {
+  Account.InitializeFrom({.Level = 1, .NextLevelExperienceGoal = 100}, {}, ItemsProvider, nullptr);
+}
+
+AccountContext::Parts TestAccount::GetParts() {
+  return {Account,       Items,  Events, Attributes, *ShelterItem, Mailbox, AutoRepairData,
+          Notifications, Quests, Shops,  Pricelists, Missions,     nullptr};
+}
+
+const AccountContext::Repositories& TestAccount::GetRepositories() {
+  static TestDesignData& data = TestDesignData::Get();
+  static const AttributeHostRefresher refresher({data.Modifications, data.Skills, data.Constants});
+  static const AccountContext::Repositories repositories{data, data.Recipes, data.Constants, data.DefaultEquipment,
+                                                         refresher};
+  return repositories;
+}
+
+const IExperienceCalculator& TestAccount::GetExperienceCalculator() {
+  static const AccountContextFactory::EmptyExperienceCalculator calculator;
+  return calculator;
+}
+
+items::Item& TestAccount::Equip(TestTemplate itemTemplate, items::EquipmentSlotType slotType) {
+  items::Item& item = *Items.Create(IdOf(itemTemplate));
+  if (!Loadout.EquipItem(item, Loadout.GetSlotTypeIndex(slotType))) throw engine::Argument("slotType");
+  return item;
+}
+
+items::Item& TestAccount::Build(TestTemplate module, const core::UniqueId& foundationId) {
+  items::Item& built = *Items.Create(IdOf(module));
+  built.GetComponent<items::ShelterModuleComponent>()->ShelterModuleFoundationId = foundationId;
+  ShelterItem->Container()->AddItem(built);
+  return built;
+}
+
+}  // namespace meta

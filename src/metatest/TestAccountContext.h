@@ -1,0 +1,116 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "core/data/LoadableRepositoryManager.h"
+#include "core/events/MetaEventManager.h"
+#include "items/attributes/AttributeHost.h"
+#include "items/attributes/AttributeModificationsData.h"
+#include "items/containers/IItemsContainer.h"
+#include "items/data/GameplayConstantsData.h"
+#include "items/equipment/Equipment.h"
+#include "items/equipment/EquipmentSettingsRepository.h"
+#include "items/equipment/MetaAccountItemsProvider.h"
+#include "items/mailbox/Mailbox.h"
+#include "items/model/MetaItemsManager.h"
+#include "meta/account/Account.h"
+#include "meta/account/AccountContextFactory.h"
+#include "meta/quests/AccountQuests.h"
+#include "meta/shops/AccountShop.h"
+#include "meta/skills/SkillData.h"
+
+// Accounts for tests and benchmarks of the meta game.
+namespace meta {
+
+// Templates. Add those that you need, here and in the .cpp.
+enum TestTemplate : uint8_t {
+  AccountItem = 1,
+  Shelter,
+  Generator,  // 10 points of fuel, 2 sockets
+  Module,     // can be connected to it
+  Stash,      // 10 x 10
+  Page,       // 4 x 4; survives wipes, as the heirlooms
+  Backpack,   // 4 x 4; may have been bought, as the safe stash
+  Heirloom,   // stacks of 60
+  Rubbish,
+  Torso,
+  SafeStash,  // 2 x 2
+  Warehouse,  // 10 x 501
+  Character   // of every account; always has a torso
+};
+
+// The program's data, as far as these accounts need it.
+struct TestDesignData final : core::ILoadableRepositoryManager {
+  core::TypeResolver TypeResolver;
+  items::ItemTemplatesRepository Templates;
+  items::GameplayConstantsDataRepository Constants;
+  items::DefaultEquipmentDataRepository DefaultEquipment;
+  items::AttributeDataRepository Attributes;
+  items::AttributeModificationsDataRepository Modifications;
+  SkillDataRepository Skills;
+  CraftRecipeDataRepository Recipes;
+  items::EquipmentSettingsRepository Equipments;
+
+  static TestDesignData& Get();
+
+  engine::Task<> LoadRepositories(bool) override;
+  std::optional<core::Progress> GetProgress() const override { return {}; }
+
+ protected:
+  void* Find(const std::type_info&, void* (*cast)(core::ILoadableRepository&)) const override;
+
+ private:
+  TestDesignData();
+  void Load(core::DataRepository& repository, std::string_view text);
+
+  std::vector<core::ILoadableRepository*> _all;
+};
+
+core::UniqueId IdOf(TestTemplate itemTemplate);
+// The first crafts in the module on kTestFoundation; the second takes an account of level 3.
+core::UniqueId TestRecipe(size_t index);
+// The same for all accounts, so that two of them can be the two sides of one.
+inline const core::UniqueId kTestStash = *core::UniqueId::Parse("00000000-0000-0000-0004-000000000001");
+inline const core::UniqueId kTestFoundation = *core::UniqueId::Parse("00000000-0000-0000-0002-000000000001");
+
+// An account with all that belongs to it: an empty shelter and stash, and a loadout without items.
+struct TestAccount {
+  core::MetaEventManager Events;
+  items::MetaItemsManager Items{TestDesignData::Get().Templates};
+  items::AttributeHost Attributes{TestDesignData::Get().Attributes};
+  items::ItemPtr ShelterItem = Items.Create(IdOf(Shelter));
+  items::ItemPtr StashItem = Items.Create(kTestStash, IdOf(Stash));
+  items::Equipment Loadout{core::UniqueId::New(), TestDesignData::Get().Equipments.GetDefaultSettings()};
+  items::MetaAccountItemStatusProvider Statuses{Items};
+  items::MetaAccountItemsProvider ItemsProvider{Statuses, &Loadout, StashItem->Container()};
+  meta::Account Account;
+  items::Mailbox Mailbox;
+  items::EquipmentAutoRepairData AutoRepairData;
+  AccountNotifications Notifications;
+  AccountQuests Quests;
+  std::vector<AccountShop> Shops;
+  std::vector<AccountPricelist> Pricelists;
+  AccountContext::MissionList Missions;
+
+  TestAccount();
+
+  std::shared_ptr<AccountContext> MakeContext() { return MakeContext<AccountContext>(); }
+  template <class Context>
+  std::shared_ptr<Context> MakeContext() {
+    return std::make_shared<Context>(GetParts(), GetRepositories(), GetExperienceCalculator(),
+                                     AccountContext::Options{.IsAuthoritative = true});
+  }
+  items::Item& Equip(TestTemplate itemTemplate, items::EquipmentSlotType slotType);
+  items::Item& Build(TestTemplate module, const core::UniqueId& foundationId = kTestFoundation);
+
+ private:
+  AccountContext::Parts GetParts();
+  static const AccountContext::Repositories& GetRepositories();
+  static const IExperienceCalculator& GetExperienceCalculator();
+};
+
+}  // namespace meta
