@@ -13,7 +13,9 @@
 #include "engine/log/Log.h"
 #include "engine/process/FrameHost.h"
 #include "engine/scope/ScopeBuilder.h"
+#include "items/data/GameplayConstantsData.h"
 #include "items/equipment/EquipmentDataRepositories.h"
+#include "meta/attributes/AttributeHostRefresher.h"
 #include "meta/experience/OfflineExperienceCalculator.h"
 #include "net/NetworkConfigVars.h"
 #include "net/offline/OfflineMetaServer.h"
@@ -69,6 +71,11 @@ void GameEntry::BuildRootScope() {
   b.Make<core::LoadableRepositoryManager>([this](engine::Scope& scope) {
      return std::make_unique<core::LoadableRepositoryManager>(scope, _typeResolver);
    }).As<core::ILoadableRepositoryManager>();
+  b.Make<meta::AttributeHostRefresher>([](engine::Scope& scope) {
+    return std::make_unique<meta::AttributeHostRefresher>(meta::AttributeModificationsUtils::Repositories{
+        scope.Get<items::IAttributeModificationsDataRepository>(), scope.Get<meta::ISkillDataRepository>(),
+        scope.Get<items::IGameplayConstantsDataRepository>()});
+  });
   b.Single<meta::OfflineExperienceCalculator, meta::ILevelProgressSettingsDataRepository>()
       .OnlyAs<meta::IExperienceCalculator>();
   if (net::NetworkConfigVars::IsMetaServerOffline())

@@ -4,6 +4,8 @@
 #include "battle/damage/BareDamageSystem.h"
 #include "battle/experience/ServerExperienceManager.h"
 #include "battle/experience/ServerExperienceProgressSystem.h"
+#include "battle/input/CursorStateController.h"
+#include "battle/input/InputManager.h"
 #include "battle/localization/LocalizationConstantsAsset.h"
 #include "battle/modes/GameModesConfiguration.h"
 #include "battle/modes/MapSettingsData.h"
@@ -20,6 +22,7 @@
 #include "battle/session/BattleSession.h"
 #include "battle/session/HandshakeSystems.h"
 #include "battle/session/SessionEvents.h"
+#include "battle/settings/PresetManager.h"
 #include "battle/spawn/BareSpawns.h"
 #include "battle/statistics/StatisticsSystems.h"
 #include "battle/world/ActiveObjects.h"
@@ -31,9 +34,10 @@ namespace battle {
 
 void RegisterTypes(engine::TypeRegistry& r) {
   r.Module("battle");
-  r.Add<DisableAfter, FixedWorldRotation, FlatHierarchyTag>();
+  r.Add<DisableAfter, FixedWorldRotation, FlatHierarchyTag, CursorStateController>();
   r.Add<ConvertToClientServerEntityExtended, GhostSpawnerAuthoring, NetworkTemplateAuthoring, PlayerIdAuthoring,
-        UnderPlayerControlTagAuthoring>();
+        UnderPlayerControlTagAuthoring, DestroyEntityAfterAuthoring>();
+  r.Add<LodBiasSettings, ObjectsDrawDistanceSettings>();
   r.Add<LocalizationConstantsAsset, HudNotificationSettings, SceneDescriptionsContainer>();
   r.Add<MapSettingsData::MapScriptSettingsData, ReadyForBattleEventArgs>();
   r.Add<GetPointFromEntityNode, GetPointOnGroundNode>();
@@ -42,9 +46,12 @@ void RegisterTypes(engine::TypeRegistry& r) {
 
 void RegisterRepositories(core::RepositoryList& repositories) {
   repositories.Add<MapSettingsDataRepository, IMapSettingsDataRepository>();
+  repositories.Add<PresetDataRepository, IPresetDataRepository>();
+  repositories.Add<SettingsCollectionDataRepository, ISettingsCollectionDataRepository>();
 }
 
 void RegisterConfigVars(core::ConfigVarManager& vars) {
+  InputManager::RegisterConfigVars(vars);
   GameModesConfiguration::RegisterConfigVars(vars);
   TimedGameMode::RegisterConfigVars(vars);
   ServerBattleStateSystem::RegisterConfigVars(vars);

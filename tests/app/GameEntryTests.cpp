@@ -180,6 +180,15 @@ TEST_F(GameEntryTest, PlayersWhoFindNoBattleGoHome) {
   EXPECT_FALSE(world.IsAlive()) << "it was connected";
 }
 
+TEST_F(GameEntryTest, WhoIsRefusedEntersNoBattle) {
+  // This build has no service that could identify players in online play.
+  Start({"--client"}, "Scenes/Yard.scene", {{"network.meta_server_api_mode", "online"}});
+  ASSERT_TRUE(StepUntil([&] { return HasLogged("Login failed"); })) << log.Text();
+  for (int i = 0; i < 100; ++i) host.Step(0.1);
+  EXPECT_TRUE(dynamic_cast<ClientGameLoop&>(*entry->GameLoops()[0]).AccountId().IsEmpty());
+  EXPECT_FALSE(HasLogged("Initiate reconnect")) << log.Text();
+}
+
 TEST_F(GameEntryTest, TheTutorialHasAServerOfItsOwnUntilItEnds) {
   Start({"--client_server"}, "Scenes/FirstRaid.scene");
   ASSERT_TRUE(StepUntil([&] { return Server()->IsBattleState(); })) << log.Text();

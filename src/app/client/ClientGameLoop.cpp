@@ -11,11 +11,14 @@
 #include "app/client/ClientConnectToBattleServerState.h"
 #include "app/client/ClientStates.h"
 #include "app/client/LoginManager.h"
+#include "battle/input/InputManager.h"
 #include "battle/localization/LocalizationConstantsAsset.h"
 #include "battle/scenes/SceneManager.h"
 #include "battle/services/AnalyticManager.h"
 #include "battle/services/FacebookManager.h"
 #include "battle/services/GooglePlayManager.h"
+#include "battle/settings/PresetManager.h"
+#include "battle/settings/SettingsManager.h"
 #include "battle/sound/SoundSystem.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "core/events/GameEvents.h"
@@ -35,11 +38,14 @@
 #include "engine/services/SocialLogin.h"
 #include "engine/tasks/FrameWaits.h"
 #include "engine/types/TypeBuilder.h"
+#include "items/data/GameplayConstantsData.h"
 #include "items/equipment/EquipmentSettingsRepository.h"
 #include "items/events/ItemEvents.h"
 #include "meta/account/Account.h"
+#include "meta/account/AccountContextFactory.h"
 #include "meta/account/LoginEvents.h"
 #include "meta/api/IAuthServiceSender.h"
+#include "meta/attributes/AttributeHostRefresher.h"
 #include "net/NetworkConfigVars.h"
 #include "net/account/AccountManager.h"
 #include "net/session/TutorialConstants.h"
@@ -135,9 +141,22 @@ void ClientGameLoop::RecreateWorld() {
 void ClientGameLoop::BuildScope() {
   engine::ScopeBuilder b(&_parentScope);
   b.Instance(_eventManager).As<core::IEventPublisher>().As<core::IEventSubscriber>();
+  b.Single<battle::SettingsManager>();
+  b.Single<battle::PresetManager, battle::IPresetDataRepository, battle::ISettingsCollectionDataRepository,
+           battle::SettingsManager>();
   b.Instance(_gamePreferences);
+  b.Make<battle::InputManager>([](engine::Scope& scope) {
+     return std::make_unique<battle::InputManager>(
+         [&tutorialManager = scope.Get<GameTutorialManager>()] { return tutorialManager.IsTutorial(); });
+   }).EntryPoint();
   b.Instance(battle::SoundSystem::Current());
   RegisterMetaServerApi(b, false);
+  b.Make<meta::AccountContextFactory>([](engine::Scope& scope) {
+     return std::make_unique<meta::AccountContextFactory>(meta::AccountContext::Repositories{
+         scope.Get<core::ILoadableRepositoryManager>(), scope.Get<meta::ICraftRecipeDataRepository>(),
+         scope.Get<items::IGameplayConstantsDataRepository>(), scope.Get<items::IDefaultEquipmentDataRepository>(),
+         scope.Get<meta::AttributeHostRefresher>()});
+   }).As<meta::IAccountContextFactory>();
   b.Single<core::Scheduler>().As<core::IScheduler>().As<core::ISparseTickable>();
   RegisterClientMetaServices(b);
   b.Single<engine::NoSocialLogin>().As<engine::ISocialLogin>();
@@ -264,6 +283,8 @@ Task<> ClientGameLoop::LoadRepositoriesAndDependencies(bool reloadRepositories,
   analyticManager.RepositoriesLoadingFinished(stopwatch.Seconds());
   co_await loading;
   co_await PreloadTexts(repositories, progressCallback);
+  _currentScope->Get<battle::PresetManager>().ChoosePreset(0);
+  _currentScope->Get<battle::SettingsManager>().Apply();
 }
 
 Task<> ClientGameLoop::PreloadTexts(float repositories,

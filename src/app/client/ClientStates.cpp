@@ -3,6 +3,7 @@
 #include "app/client/SessionEntry.h"
 #include "app/client/ShelterWorld.h"
 #include "battle/scenes/SceneManager.h"
+#include "battle/settings/SettingsManager.h"
 #include "engine/base/Error.h"
 #include "engine/tasks/FrameWaits.h"
 #include "net/session/BattleServerConnection.h"
@@ -34,6 +35,19 @@ const std::string& ClientState::NameOfScene(battle::SceneType type) const {
   return scene->Name;
 }
 
+void ClientState::ApplySettings() {
+  auto& settingsManager = _owner.CurrentScope().Get<battle::SettingsManager>();
+  _settingOverrides = _owner.CurrentScope().Get<battle::SceneManager>().GetCurrentSceneDescription();
+  if (_settingOverrides) _settingOverrides->RegisterValidSettingOverrides(settingsManager);
+  settingsManager.Apply();
+}
+
+void ClientState::Leave() {
+  EndTasks();
+  if (_settingOverrides)
+    _settingOverrides->UnregisterValidSettingOverrides(_owner.CurrentScope().Get<battle::SettingsManager>());
+}
+
 engine::Task<> ClientLogoScreenState::Run() {
   _logger.Info("Logo: loading the game");
   co_await _owner.LoadRepositoriesAndDependencies(false, [](const core::Progress& progress) {
@@ -45,6 +59,7 @@ engine::Task<> ClientLogoScreenState::Run() {
 engine::Task<> ClientLobbyState::Run() {
   _logger.Info("Lobby: logging in");
   co_await GoToScene(NameOfScene(battle::SceneType::Lobby));
+  ApplySettings();
   if (_owner.AccountId().IsEmpty()) co_await _owner.Login();  // else the player comes from a battle without a way in
   if (!_owner.AccountId().IsEmpty()) _owner.SetState(std::make_unique<ClientShelterState>(_owner));
 }
@@ -63,6 +78,7 @@ void ClientShelterState::Leave() {
 
 engine::Task<> ClientShelterState::Run() {
   co_await GoToScene(NameOfScene(battle::SceneType::Shelter));
+  ApplySettings();
   _shelterWorld = std::make_unique<ShelterWorld>(_owner);
   _logger.Info("Shelter: account {AccountId} is at home", _owner.AccountId());
 }
@@ -71,6 +87,7 @@ ClientBattleState::ClientBattleState(ClientGameLoop& owner) : ClientState(owner)
 ClientBattleState::~ClientBattleState() = default;
 
 engine::Task<> ClientBattleState::Run() {
+  if (!_owner.ThinClient()) ApplySettings();
   _owner.World().SetSingle(net::GlobalGameTime());
   const net::BattleServerConnection connection(_owner.World());
   _entry = std::make_unique<SessionEntry>(_owner.World(), connection.GetConnection(), _owner.AccountId());

@@ -17,7 +17,7 @@ class ClientState : public IGameState, public engine::TaskOwner {
 
   void Enter() override { Run(); }
   void Update() override {}
-  void Leave() override { EndTasks(); }
+  void Leave() override;
 
  protected:
   virtual engine::Task<> Run() = 0;
@@ -25,8 +25,13 @@ class ClientState : public IGameState, public engine::TaskOwner {
   // Waits until the game is there.
   engine::Task<> GoToScene(std::string name);
   const std::string& NameOfScene(battle::SceneType type) const;
+  // Those of the place where the game is now hold as long as the state.
+  void ApplySettings();
 
   ClientGameLoop& _owner;
+
+ private:
+  const battle::SceneDescription* _settingOverrides = nullptr;
 };
 
 // Loads the game; then to the lobby.

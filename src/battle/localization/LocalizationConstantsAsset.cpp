@@ -7,6 +7,9 @@
 #include "engine/log/Log.h"
 #include "engine/types/EnumInfo.h"
 #include "engine/types/TypeBuilder.h"
+#include "items/operations/AddItemOperation.h"
+#include "items/operations/RestoreConditionContinuousOperation.h"
+#include "items/operations/RestoreConditionOperation.h"
 
 namespace battle {
 
@@ -146,6 +149,15 @@ engine::LocalizedString LocalizationConstantsAsset::GetEnumName(std::string_view
   }
   const EnumIdName* name = FindFirst(names->IdNames, &EnumIdName::Id, value);
   return name ? name->LocalizedName : engine::LocalizedString();
+}
+
+engine::LocalizedString LocalizationConstantsAsset::GetActionNameByItemOperation(
+    const items::AbstractItemOperation* itemOperation) const {
+  if (dynamic_cast<const items::AddItemOperation*>(itemOperation)) return AddItemOperationName;
+  if (dynamic_cast<const items::RestoreConditionOperation*>(itemOperation) ||
+      dynamic_cast<const items::RestoreConditionContinuousOperation*>(itemOperation))
+    return RestoreConditionOperationName;
+  return {};
 }
 
 std::vector<engine::LocalizedString> LocalizationConstantsAsset::GetAllEnumNames(const engine::TypeInfo& enumType,

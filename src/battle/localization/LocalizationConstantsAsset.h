@@ -7,6 +7,10 @@
 #include "engine/scene/TemplateReader.h"
 #include "engine/tasks/Task.h"
 
+namespace items {
+class AbstractItemOperation;
+}
+
 namespace battle {
 
 // The texts and message boxes that belong to no screen alone, edited with the content. The first game loop loads them,
@@ -92,6 +96,7 @@ class LocalizationConstantsAsset final : public engine::SettingsAsset {
   // An empty text when there is none; an unknown enumeration is logged, too.
   engine::LocalizedString GetBodyPartName(int32_t bodyPartId) const;
   engine::LocalizedString GetEnumName(std::string_view enumName, int32_t value) const;
+  engine::LocalizedString GetActionNameByItemOperation(const items::AbstractItemOperation* itemOperation) const;
   // One for each value that the enumeration declares, but named by place: 0, 1, 2 ...
   std::vector<engine::LocalizedString> GetAllEnumNames(const engine::TypeInfo& enumType,
                                                        std::string_view enumName) const;

@@ -4,6 +4,7 @@
 #include "engine/entity/Worlds.h"
 #include "engine/scene/Template.h"
 #include "engine/types/TypeBuilder.h"
+#include "net/world/DestroyEntityAfter.h"
 #include "net/world/GhostCollectionHelper.h"
 #include "net/world/PlayerComponents.h"
 
@@ -66,6 +67,14 @@ void PlayerIdAuthoring::Describe(engine::TypeBuilder<PlayerIdAuthoring>& t) {
 }
 void PlayerIdAuthoring::Convert(engine::ConvertContext& context) {
   context.Add(net::PlayerId{_value});
+}
+
+void DestroyEntityAfterAuthoring::Describe(engine::TypeBuilder<DestroyEntityAfterAuthoring>& t) {
+  t.Base<Component>();
+  t.Field("Duration", &DestroyEntityAfterAuthoring::Duration);
+}
+void DestroyEntityAfterAuthoring::Convert(engine::ConvertContext& context) {
+  context.Add(net::DestroyEntityAfter{Duration});
 }
 
 void UnderPlayerControlTagAuthoring::Describe(engine::TypeBuilder<UnderPlayerControlTagAuthoring>& t) {

@@ -63,6 +63,15 @@ class PlayerIdAuthoring final : public engine::Component {
   int32_t _value = -1;
 };
 
+class DestroyEntityAfterAuthoring final : public engine::Component {
+ public:
+  ENGINE_TYPE(DestroyEntityAfterAuthoring)
+  void Convert(engine::ConvertContext& context) override;
+
+ private:
+  float Duration = 0;  // seconds
+};
+
 class UnderPlayerControlTagAuthoring final : public engine::Component {
  public:
   ENGINE_TYPE(UnderPlayerControlTagAuthoring)

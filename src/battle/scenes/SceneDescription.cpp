@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/settings/SettingsManager.h"
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
 
@@ -49,10 +50,21 @@ void SceneDescription::Describe(engine::TypeBuilder<SceneDescription>& t) {
   t.Field("Type", &SceneDescription::Type);
   t.Field("MainScene", &SceneDescription::MainScene);
   t.Field("AdditionalScenes", &SceneDescription::AdditionalScenes);
+  t.Field("SettingOverrides", &SceneDescription::SettingOverrides);
 }
 void SceneDescriptionsContainer::Describe(engine::TypeBuilder<SceneDescriptionsContainer>& t) {
   t.Base<engine::SettingsAsset>();
   t.Field("_descriptions", &SceneDescriptionsContainer::_descriptions);
+}
+
+void SceneDescription::RegisterValidSettingOverrides(SettingsManager& settingsManager) const {
+  for (const auto& setting : SettingOverrides)
+    if (setting) settingsManager.RegisterOrReplaceSettingOverride(*setting);
+}
+
+void SceneDescription::UnregisterValidSettingOverrides(SettingsManager& settingsManager) const {
+  for (const auto& setting : SettingOverrides)
+    if (setting) settingsManager.UnregisterSettingOverride(*setting);
 }
 
 void SceneDescriptionsContainer::OnFieldsSet() {

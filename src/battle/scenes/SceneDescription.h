@@ -1,13 +1,17 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "battle/settings/ISettings.h"
 #include "engine/scene/TemplateReader.h"
 
 namespace battle {
+
+class SettingsManager;
 
 enum class SceneType : int32_t { Generic, Logo, Lobby, Shelter, Map, Loading, CoreTutorial };
 void Describe(engine::TypeBuilder<SceneType>& t);
@@ -36,8 +40,13 @@ struct SceneDescription {
   SceneType Type = SceneType::Generic;
   SceneLoadingData MainScene;
   std::vector<SceneLoadingData> AdditionalScenes;  // always additive
+  std::vector<std::shared_ptr<const ISettings>> SettingOverrides;
 
   bool HasAdditionalScenes() const { return !AdditionalScenes.empty(); }
+
+  // For as long as a client is there.
+  void RegisterValidSettingOverrides(SettingsManager& settingsManager) const;
+  void UnregisterValidSettingOverrides(SettingsManager& settingsManager) const;
 };
 
 // All of them, edited with the content. Each search gives the first that fits, null when there is none.
