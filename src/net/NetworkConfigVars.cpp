@@ -38,8 +38,7 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
   vars.RegisterConfigVar(_qosMeasuresCount,
                          {"matchmaker.qos_measures_count", "3", "Count of ping requests per region to compute median"});
   vars.RegisterConfigVar(_qosMaxTimeout, {"matchmaker.qos_max_timeout", "750", "Max timeout for ping request"});
-  vars.RegisterConfigVar(_backendTitleId,
-                         {"game.playfab_title_id", "", "The game's id at the backend that logs players in"});
+  vars.RegisterConfigVar(_backendTitleId, {"game.playfab_title_id", "00000", "PlayFab Title ID"});
   vars.RegisterConfigVar(_dynamicAssembly, {"network.dev.dynamic_assembly", "false",
                                             "Let clients and servers meet whose remote calls differ"});
 }

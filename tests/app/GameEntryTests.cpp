@@ -148,6 +148,7 @@ TEST_F(GameEntryTest, PlayersWhoAreLoggedOutLogInAnew) {
   ASSERT_TRUE(StepUntil([&] { return HasLogged("is at home"); })) << log.Text();
   auto& client = dynamic_cast<ClientGameLoop&>(*entry->GameLoops()[0]);
   const core::UniqueId accountId = client.AccountId();
+  EXPECT_EQ(client.Account().GetLevel(), 1);
   log.Clear();
   client.CurrentScope().Get<LoginManager>().Relogin();
   ASSERT_TRUE(StepUntil([&] { return HasLogged("is at home"); })) << log.Text();

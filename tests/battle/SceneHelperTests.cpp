@@ -51,7 +51,7 @@ TEST(SceneObjectExtensions, WalksTakeBranchesByTheirOwnRules) {
   EXPECT_EQ(counted.EnabledCount, 1);
 
   hidden.SetLayer(2);
-  SceneObjectExtensions::SetLayerRecursively(root, 5, 2);
+  engine::SetLayerRecursively(root, 5, 2);
   EXPECT_EQ(hidden.Layer(), 2);
   EXPECT_EQ(below.Layer(), 5);
   EXPECT_FALSE(SceneObjectExtensions::AnyLayerIsEmptyRecursively(root));

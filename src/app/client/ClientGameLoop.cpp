@@ -184,6 +184,7 @@ void ClientGameLoop::BuildScope() {
    }).EntryPoint();
   b.Instance(*this).As<IGameLoop>();
   _currentScope = b.Build();
+  _currentScope->Get<net::AccountManager>().InitializeFrom(*_account, nullptr);
   _parentScope.Get<battle::SceneManager>().InitializeFrom(_currentScope->Get<battle::AnalyticManager>(),
                                                           _currentScope->Get<core::ScreenSleepManager>());
 }
@@ -253,6 +254,7 @@ Task<bool> ClientGameLoop::Login() {
   _currentScope->Get<battle::AnalyticManager>().LoginCompleted(stopwatch.Seconds(), response.LoginResult->Status,
                                                                response.AccountId);
   OnLogin(response.AccountId);
+  co_await _currentScope->Get<net::AccountManager>().ReceiveAccountInfo();
   co_return true;
 }
 

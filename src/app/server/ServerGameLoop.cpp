@@ -140,28 +140,31 @@ void ServerGameLoop::StartSessionServer() {
 // --- States
 
 void ServerGameLoop::GoToIdleState() {
+  const auto& sceneManager = _currentScope->Get<battle::SceneManager>();
+  const battle::Scene* scene = sceneManager.CurrentScene();
+  const bool startedOnMap =
+      scene && (_currentScope->Get<GameTutorialManager>().ServerGameLoopContext.ServerStartedOnTutorialMap ||
+                sceneManager.GetSceneType(*scene) == battle::SceneType::Map);
   SetState(std::make_unique<ServerIdleState>(
-      *this, [this](net::ISessionServer::Configuration configuration) { OnSessionActive(std::move(configuration)); },
+      *this,
+      [this, startMap = startedOnMap ? scene->Name : ""](net::ISessionServer::Configuration configuration) {
+        OnSessionActive(std::move(configuration), startMap);
+      },
       [this] {
         return _currentScope->Get<meta::IAuthServiceSender>().LoginAsSessionServer(
             net::NetworkConfigVars::SessionServerKey());
       }));
 }
 
-void ServerGameLoop::OnSessionActive(net::ISessionServer::Configuration configuration) {
+void ServerGameLoop::OnSessionActive(net::ISessionServer::Configuration configuration, const std::string& startMap) {
   std::string& mapName = configuration.SessionInfo.MapName;
   const auto overrideMap = [&](const std::string& newMapName) {
     _logger.Info("Overriding map name by map or tutorial (oldMapName={oldMapName}, newMapName={newMapName})", mapName,
                  newMapName);
     mapName = newMapName;
   };
-  const auto& sceneManager = _currentScope->Get<battle::SceneManager>();
-  const battle::Scene* scene = sceneManager.CurrentScene();
-  const bool startedOnMap =
-      _currentScope->Get<GameTutorialManager>().ServerGameLoopContext.ServerStartedOnTutorialMap ||
-      (scene && sceneManager.GetSceneType(*scene) == battle::SceneType::Map);
-  if (startedOnMap) {
-    overrideMap(scene->Name);
+  if (!startMap.empty()) {
+    overrideMap(startMap);
   } else if (IsBlank(mapName)) {
     if (IsBlank(_map)) return;
     overrideMap(_map);

@@ -66,7 +66,8 @@ class ServerGameLoop final : public IGameLoop, public IOfflineServerGameLoop, pu
   void BuildScope();
   void StartSessionServer();
   void GoToIdleState();
-  void OnSessionActive(net::ISessionServer::Configuration configuration);
+  // The map on which the process was started takes the place of the session's; empty for none.
+  void OnSessionActive(net::ISessionServer::Configuration configuration, const std::string& startMap);
 
   GameEntry& _owner;
   const std::string _map;

@@ -55,13 +55,6 @@ engine::Aabb CalculateRenderLocalBounds(engine::SceneObject& object) {
   return {bounds.min - object.Position(), bounds.max - object.Position()};
 }
 
-void SetLayerRecursively(engine::SceneObject& object, int layer, std::optional<int> excludeLayer) {
-  object.Visit([&](engine::SceneObject& each) {
-    if (each.Layer() != excludeLayer) each.SetLayer(layer);
-    return true;
-  });
-}
-
 bool AnyLayerIsEmptyRecursively(const engine::SceneObject& object) {
   bool isEmpty = false;
   object.Visit([&](const engine::SceneObject& each) { return !(isEmpty |= each.Layer() == 0); });

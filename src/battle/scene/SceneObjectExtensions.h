@@ -1,7 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <optional>
 #include <vector>
 
 #include "engine/math/Types.h"
@@ -21,8 +20,6 @@ engine::Aabb CalculateRenderBounds(const engine::SceneObject& object);
 // The same for meshes alone, as if the object stood upright: seen from its place, whatever its rotation.
 engine::Aabb CalculateRenderLocalBounds(engine::SceneObject& object);
 
-// Objects on the excluded layer stay there; those below them don't.
-void SetLayerRecursively(engine::SceneObject& object, int layer, std::optional<int> excludeLayer = {});
 bool AnyLayerIsEmptyRecursively(const engine::SceneObject& object);  // on layer 0
 
 // The object with a canvas that is furthest above this one; null when there is none above it.

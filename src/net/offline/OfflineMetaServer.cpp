@@ -33,12 +33,24 @@ meta::ExperienceDto& OfflineMetaServer::ExperienceOf(const core::UniqueId& accou
   return entry->second;
 }
 
+meta::AccountDto OfflineMetaServer::AccountOf(const core::UniqueId& accountId) {
+  meta::AccountDto account;
+  account.AccountId = accountId;
+  account.SessionServerAccountId = accountId.ToString();
+  account.ExperienceDto = ExperienceOf(accountId);
+  return account;
+}
+
+meta::GetAccountInfoResponse OfflineMetaServer::GetAccountInfo(const core::UniqueId& accountId) {
+  meta::GetAccountInfoResponse response;
+  response.AccountDto = AccountOf(accountId);
+  return response;
+}
+
 meta::AccountStartedSessionApi::Response OfflineMetaServer::AccountStartedSession(
     const meta::AccountStartedSessionApi::Request& request) {
   meta::AccountStartedSessionApi::Response response;
-  response.AccountDto.AccountId = request.AccountId;
-  response.AccountDto.SessionServerAccountId = request.AccountId.ToString();
-  response.AccountDto.ExperienceDto = ExperienceOf(request.AccountId);
+  response.AccountDto = AccountOf(request.AccountId);
   response.EquipmentDto = _startEquipmentDataRepository.GetData().CreateDto();
   return response;
 }

@@ -5,6 +5,7 @@
 
 #include "core/serial/JsonAbstractionSerializer.h"
 #include "items/equipment/EquipmentDataRepositories.h"
+#include "meta/api/AccountApi.h"
 #include "meta/api/GameSessionApi.h"
 #include "meta/api/LoginApi.h"
 
@@ -25,6 +26,7 @@ class OfflineMetaServer {
   meta::LoginResponse Login(const meta::LoginRequest& request);
   meta::LoginAsSessionServerResponse LoginAsSessionServer(const meta::LoginAsSessionServerRequest& request);
 
+  meta::GetAccountInfoResponse GetAccountInfo(const core::UniqueId& accountId);
   meta::AccountStartedSessionApi::Response AccountStartedSession(
       const meta::AccountStartedSessionApi::Request& request);
   meta::AccountFinishedSessionApi::Response AccountFinishedSession(
@@ -32,6 +34,7 @@ class OfflineMetaServer {
 
  private:
   meta::ExperienceDto& ExperienceOf(const core::UniqueId& accountId);
+  meta::AccountDto AccountOf(const core::UniqueId& accountId);
 
   const core::JsonAbstractionSerializer _serializer;
   const items::IStartEquipmentDataRepository& _startEquipmentDataRepository;

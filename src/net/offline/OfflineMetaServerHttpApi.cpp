@@ -1,5 +1,6 @@
 #include "net/offline/OfflineMetaServerHttpApi.h"
 
+#include "core/serial/JwtPayload.h"
 #include "engine/log/Log.h"
 #include "net/offline/OfflineMetaServer.h"
 
@@ -17,6 +18,9 @@ OfflineMetaServerHttpApi::OfflineMetaServerHttpApi(OfflineMetaServer& metaServer
   Add<meta::LoginRequest>([this](const auto& request) { return _metaServer.Login(request); });
   Add<meta::LoginAsSessionServerRequest>(
       [this](const auto& request) { return _metaServer.LoginAsSessionServer(request); });
+  _handlers.push_back({meta::GetAccountInfoRequest::kRelativeUrl, [this](std::string_view) {
+                         return _serializer.SerializeObject(_metaServer.GetAccountInfo(_accountId));
+                       }});
   Add<meta::AccountStartedSessionApi::Request>(
       [this](const auto& request) { return _metaServer.AccountStartedSession(request); });
   Add<meta::AccountConnectedToSessionApi::Request>([](const auto&) {
@@ -39,7 +43,10 @@ void OfflineMetaServerHttpApi::Add(std::function<typename TRequest::Response(con
 }
 
 engine::Task<engine::HttpResponse> OfflineMetaServerHttpApi::PostJsonString(std::string jsonString, std::string url,
-                                                                            engine::HttpHeaders, engine::CancelToken) {
+                                                                            engine::HttpHeaders headers,
+                                                                            engine::CancelToken) {
+  using namespace core::JwtPayloadUtils;
+  _accountId = ParseToken(GetTokenFromHeaders(headers), _serializer).value_or(core::JwtPayload()).AccountId;
   engine::TaskSource<engine::HttpResponse> answer;
   answer.Set(Answer(jsonString, url));
   return answer.GetTask();

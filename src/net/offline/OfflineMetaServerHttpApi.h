@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "core/serial/JsonAbstractionSerializer.h"
+#include "core/values/UniqueId.h"
 #include "net/api/IHttpApi.h"
 
 namespace net {
@@ -34,6 +35,7 @@ class OfflineMetaServerHttpApi final : public IHttpApi {
 
   OfflineMetaServer& _metaServer;
   const core::JsonAbstractionSerializer _serializer;
+  core::UniqueId _accountId;  // of the player whose request is being answered
   std::vector<Handler> _handlers;
 };
 
