@@ -28,6 +28,7 @@ using engine::BackendError;
 using engine::Task;
 using meta::LoginRequest;
 using meta::LoginResponse;
+using meta::LoginStatus;
 
 // Shows nothing; the test presses the buttons.
 class ScriptedUi final : public battle::IUiManager {
@@ -76,9 +77,9 @@ class LoginManagerTest : public testing::Test {
       events.ProcessEvents(0);
     }
   }
-  LoginRequest AnswerLogin() {
+  LoginRequest AnswerLogin(LoginStatus status = LoginStatus::Success) {
     LoginResponse response;
-    response.LoginResult.emplace();
+    response.LoginResult.emplace().Status = status;
     const LoginRequest request = auth.Answer<LoginRequest>(response);
     Step();
     return request;
@@ -128,6 +129,18 @@ TEST_F(LoginManagerTest, LogsInWithTheIdOfTheDeviceAndUsesItsTokenAgain) {
   AnswerLogin();
   EXPECT_EQ(backend.calls.size(), 1u);
   EXPECT_EQ(log.Text().find(preferences.GetLoginId()), std::string::npos) << "it is a credential";
+}
+
+TEST_F(LoginManagerTest, AnAnswerMayBeARefusal) {
+  for (const auto& [status, isLoggedIn] : {std::pair(LoginStatus::SuccessUpdateAvailable, true),
+                                           {LoginStatus::Maintenance, false},
+                                           {LoginStatus::ClientOutdated, false},
+                                           {LoginStatus::UnknownError, false}}) {
+    const Task<LoginResponse> login = manager.TryLogin();
+    Step();
+    AnswerLogin(status);
+    EXPECT_EQ(login.Result().IsLoggedIn(), isLoggedIn) << static_cast<int>(status);
+  }
 }
 
 TEST_F(LoginManagerTest, ThinClientsAreSomebodyNewEachTime) {

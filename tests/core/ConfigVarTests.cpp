@@ -65,10 +65,12 @@ TEST(ConfigVarManager, ReadsAndWritesLines) {
   manager.RegisterConfigVar(empty, {"empty", "1"});
 
   manager.Load("\xEF\xBB\xBFurl=first\r\nno pair\r\n\r\nempty=\r\n url=blank\r\nurl=a=b c ");
+  ConfigVarManager::LoadKeyValuePairs("server_key=hush\nserver_key=hush");
 
   EXPECT_EQ(manager.Save(), "url=a=b c \nempty=\n");
   EXPECT_EQ(log.Count(LogLevel::Warn, "Value with url already defined as first, new value is a=b c "), 1);
   EXPECT_EQ(log.Count(LogLevel::Warn, "Missing  url cvar"), 1);
+  EXPECT_EQ(log.Text().find("hush"), std::string::npos);
   manager.ResetAllToDefault();
   EXPECT_EQ(manager.Save(), "url=x\nempty=1\n");
 }

@@ -78,8 +78,11 @@ ConfigVarManager::Pairs ConfigVarManager::LoadKeyValuePairs(std::string_view tex
     const size_t equals = line.find('=');
     if (equals == std::string_view::npos) continue;
     const std::string_view name = line.substr(0, equals), value = line.substr(equals + 1);
-    if (const std::string* old = pairs.Find(name))
-      _log.Warn("Value with {Name} already defined as {OldValue}, new value is {NewValue}", name, *old, value);
+    if (const std::string* old = pairs.Find(name)) {
+      const bool isSecret = name.ends_with("_key");  // as that of a battle server
+      _log.Warn("Value with {Name} already defined as {OldValue}, new value is {NewValue}", name,
+                isSecret ? "***" : *old, isSecret ? "***" : value);
+    }
     pairs.Set(std::string(name), std::string(value));
   }
   return pairs;
