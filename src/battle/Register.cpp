@@ -8,7 +8,6 @@
 #include "battle/input/InputManager.h"
 #include "battle/localization/LocalizationConstantsAsset.h"
 #include "battle/modes/GameModesConfiguration.h"
-#include "battle/modes/MapSettingsData.h"
 #include "battle/modes/TimedGameMode.h"
 #include "battle/raid/PlayerResultsSystem.h"
 #include "battle/raid/ServerBattleStateSystem.h"
@@ -21,7 +20,6 @@
 #include "battle/session/BattleOperationHandlers.h"
 #include "battle/session/BattleSession.h"
 #include "battle/session/HandshakeSystems.h"
-#include "battle/session/SessionEvents.h"
 #include "battle/settings/PresetManager.h"
 #include "battle/spawn/BareSpawns.h"
 #include "battle/statistics/StatisticsSystems.h"
@@ -39,13 +37,11 @@ void RegisterTypes(engine::TypeRegistry& r) {
         UnderPlayerControlTagAuthoring, DestroyEntityAfterAuthoring>();
   r.Add<LodBiasSettings, ObjectsDrawDistanceSettings>();
   r.Add<LocalizationConstantsAsset, HudNotificationSettings, SceneDescriptionsContainer>();
-  r.Add<MapSettingsData::MapScriptSettingsData, ReadyForBattleEventArgs>();
   r.Add<GetPointFromEntityNode, GetPointOnGroundNode>();
   r.Add<GoInBattleRequest, GoInBattleResponse, BattleFinishedMessage, ApplySelfKill, UpdateConfigVarsMessage>();
 }
 
 void RegisterRepositories(core::RepositoryList& repositories) {
-  repositories.Add<MapSettingsDataRepository, IMapSettingsDataRepository>();
   repositories.Add<PresetDataRepository, IPresetDataRepository>();
   repositories.Add<SettingsCollectionDataRepository, ISettingsCollectionDataRepository>();
 }

@@ -88,7 +88,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
         BodyPartStatusFilter, AmmoInMagazineFilter, FirearmRequiredPartsEquippedFilter>();
   r.Add<ItemPositionFilter, ParentFilter, ItemContainsFilter, ItemFromSpawnPointFilter>();
   r.Add<AttributeFilter, AttributeModifierFilter, AccountLevelFilter, AccountCountersFilter, SessionNumberFilter,
-        SessionSurvivedCountFilter, DateTimeFilter, SessionEntranceRestrictionFilter>();
+        SessionSurvivedCountFilter, PlayersCountFilter, DateTimeFilter, SessionEntranceRestrictionFilter>();
   r.Add<ItemsFilterProperty>();
   r.Add<DissectBodyEventArgs, DissectItemEventArgs>();
   RegisterOperations(r);

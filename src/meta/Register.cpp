@@ -9,13 +9,16 @@
 #include "meta/crafting/CraftRecipeData.h"
 #include "meta/events/TrustedEvents.h"
 #include "meta/experience/LevelProgressSettingsData.h"
+#include "meta/maps/MapSettingsData.h"
 #include "meta/market/MarketOperations.h"
 #include "meta/matchmaking/MatchmakingMapSettingsData.h"
+#include "meta/notifications/BattleSessionNotification.h"
 #include "meta/notifications/PopupNotificationConfiguration.h"
 #include "meta/operations/AddFuelToPowerGeneratorOperation.h"
 #include "meta/operations/MoveItemsToInventoryOperation.h"
 #include "meta/operations/SendTrustedGameEventArgsOperation.h"
 #include "meta/operations/ShelterModuleSwitchPowerGeneratorOperation.h"
+#include "meta/session/SessionEvents.h"
 #include "meta/skills/SkillData.h"
 #include "meta/skills/SkillUtils.h"
 
@@ -27,6 +30,7 @@ namespace {
 // between raids travel without their content.
 void RegisterNotificationData() {
   std::vector<const engine::TypeInfo*> kinds(13);
+  kinds[1] = &BattleSessionNotification::StaticType();
   kinds[2] = &core::ScriptingGameEventNotification::StaticType();
   kinds[11] = &AccountCountersResetNotification::StaticType();
   engine::AddMsgPackUnion(core::INotificationData::StaticType(), std::move(kinds));
@@ -36,7 +40,9 @@ void RegisterNotificationData() {
 
 void RegisterTypes(engine::TypeRegistry& r) {
   r.Module("meta");
-  r.Add<PopupNotificationConfiguration, AccountCountersResetNotification, CraftNotification>();
+  r.Add<PopupNotificationConfiguration, AccountCountersResetNotification, CraftNotification,
+        BattleSessionNotification>();
+  r.Add<MapSettingsData::MapScriptSettingsData, ReadyForBattleEventArgs, LocationInteractionEventArgs>();
 
   r.Add<LetterInfoSelectedEventArgs, QuestInfoSelectedEventArgs, ShelterModuleInfoSelectedEventArgs,
         ShelterModuleOpenedEventArgs, UiWindowInteractEventArgs, UiControlInteractEventArgs,
@@ -56,6 +62,7 @@ void RegisterRepositories(core::RepositoryList& repositories) {
   repositories.Add<SkillDataRepository, ISkillDataRepository>();
   repositories.Add<CraftRecipeDataRepository, ICraftRecipeDataRepository>();
   repositories.Add<MatchmakingMapSettingsDataRepository, IMatchmakingMapSettingsDataRepository>();
+  repositories.Add<MapSettingsDataRepository, IMapSettingsDataRepository>();
 }
 
 void RegisterConfigVars(core::ConfigVarManager& vars) {

@@ -5,8 +5,11 @@
 #include "core/events/GameEvents.h"
 #include "engine/entity/Transforms.h"
 #include "engine/physics/Bodies.h"
+#include "meta/session/SessionEvents.h"
 
 namespace battle {
+
+using meta::ReadyForBattleEventArgs;
 
 TEST_F(SessionScriptingTest, ScriptsWaitForTheCharacter) {
   const UniqueId quest = Id(900);

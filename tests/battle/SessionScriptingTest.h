@@ -9,7 +9,6 @@
 
 #include "battle/Register.h"
 #include "battle/modes/GameModeAccessPoint.h"
-#include "battle/modes/MapSettingsData.h"
 #include "battle/scripting/ScriptingServices.h"
 #include "battle/scripting/SessionBlackboardManager.h"
 #include "battle/scripting/SessionServerScriptingContext.h"
@@ -35,6 +34,7 @@
 #include "items/Register.h"
 #include "items/account/AccountComponent.h"
 #include "meta/account/AccountDto.h"
+#include "meta/maps/MapSettingsData.h"
 
 // A session without players, its scripts, and what they need.
 namespace battle {
@@ -176,10 +176,10 @@ class TestSession final : public IServerGameMode {
     battle->SetNewPlayerData(playerId, account, {});
   }
 
-  const MapSettingsData* MapSettings() const override { return &map; }
+  const meta::MapSettingsData* MapSettings() const override { return &map; }
   GameMode GameModeType() const override { return GameMode::Raid; }
 
-  MapSettingsData map;
+  meta::MapSettingsData map;
   const std::unique_ptr<items::GameplayConstantsDataRepository> constants;
 
  private:

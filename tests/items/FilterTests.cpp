@@ -15,6 +15,7 @@
 #include "items/components/FirearmComponent.h"
 #include "items/components/MagazineComponent.h"
 #include "items/components/OriginComponents.h"
+#include "items/components/SessionInfoComponent.h"
 #include "items/components/StackableComponent.h"
 #include "items/components/StatusesComponent.h"
 #include "items/filters/CountFilter.h"
@@ -86,6 +87,7 @@ TEST_F(FilterTest, EachHasItsOwnIdeaOfPolicies) {
   account->GetComponent<AccountComponent>()->AccountLevel = 10;
   account->GetComponent<AccountComponent>()->Counters.SetValue(CounterType::SessionSurvivedCount, 4);
   account->GetComponent<AttributeHostComponent>()->SetAttributeHost(&attributes);
+  const ItemPtr session = ItemUtils::CreateSessionInfoItem(4);
   using RestrictionMode = SessionEntranceRestrictionComponent::RestrictionMode;
   const ItemPtr restricted =
       MakeItem({}, SessionEntranceRestrictionComponent({RestrictionMode::OnlyWhenInOtherContainer}));
@@ -140,6 +142,9 @@ TEST_F(FilterTest, EachHasItsOwnIdeaOfPolicies) {
       {R"(@AttributeFilter, "_isBooleanValue": true, "_attributeId": 20)", account, "001"},
       {R"(@AttributeModifierFilter, "_attributeModificationIds": [1])", account, "001"},
       {R"(@AttributeModifierFilter)", plain, "000"},
+      {R"(@PlayersCountFilter, "_minPlayersCount": 2, "_maxPlayersCount": 4)", session, "110"},
+      {R"(@PlayersCountFilter, "_minPlayersCount": 5)", session, "001"},
+      {R"(@PlayersCountFilter)", account, "000"},
       {R"(@DateTimeFilter, "_fromUtc": "2026-05-01T12:00:00Z")", plain, "110"},
       {R"(@DateTimeFilter, "_toUtc": "2026-05-01T11:59:59Z")", plain, "001"},
       {R"(@SessionEntranceRestrictionFilter)", restricted, "001"},

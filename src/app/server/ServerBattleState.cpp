@@ -128,7 +128,7 @@ void ServerBattleState::BuildScope() {
 }
 
 std::unique_ptr<battle::IServerGameMode> ServerBattleState::MakeGameMode() const {
-  const battle::MapSettingsData& mapSettings = GetMapSettings(MapId());
+  const meta::MapSettingsData& mapSettings = GetMapSettings(MapId());
   if (_currentScope->Get<GameTutorialManager>().IsTutorial())
     return std::make_unique<battle::ServerTutorialGameMode>(mapSettings);
   const bool canShutdownIfIdle = !core::GameConfiguration::IsDemo() && !net::NetworkConfigVars::IsMetaServerOffline();
@@ -140,11 +140,11 @@ int32_t ServerBattleState::MapId() const {
   return scene ? scene->Id : 0;
 }
 
-const battle::MapSettingsData& ServerBattleState::GetMapSettings(int32_t mapId) const {
-  static const battle::MapSettingsData defaults;
-  const auto& repository = _owner.CurrentScope().Get<battle::IMapSettingsDataRepository>();
-  if (const battle::MapSettingsData* settings = repository.TryGetData(mapId)) return *settings;
-  if (const battle::MapSettingsData* settings = repository.TryGetData(-1)) {
+const meta::MapSettingsData& ServerBattleState::GetMapSettings(int32_t mapId) const {
+  static const meta::MapSettingsData defaults;
+  const auto& repository = _owner.CurrentScope().Get<meta::IMapSettingsDataRepository>();
+  if (const meta::MapSettingsData* settings = repository.TryGetData(mapId)) return *settings;
+  if (const meta::MapSettingsData* settings = repository.TryGetData(-1)) {
     _logger.Warn("Can't find settings for map, default settings used instead (MapId={MapId})", mapId);
     return *settings;
   }

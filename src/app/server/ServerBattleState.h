@@ -5,10 +5,10 @@
 #include <vector>
 
 #include "app/IGameLoop.h"
-#include "battle/modes/MapSettingsData.h"
 #include "core/utils/StateMachine.h"
 #include "engine/base/Event.h"
 #include "engine/scope/Scope.h"
+#include "meta/maps/MapSettingsData.h"
 #include "net/rpc/OperationChannel.h"
 #include "net/session/ISessionServer.h"
 
@@ -56,7 +56,7 @@ class ServerBattleState final : public IGameState {
   void EnterBattle();
   void UpdateBattle();
   void ShutdownIfDeserted();
-  const battle::MapSettingsData& GetMapSettings(int32_t mapId) const;
+  const meta::MapSettingsData& GetMapSettings(int32_t mapId) const;
   int32_t MapId() const;
   // At the platform that hosts the session; an Error in the log, and empty, when it is unknown.
   std::string SessionServerAccountId(const core::UniqueId& accountId, std::string_view error) const;

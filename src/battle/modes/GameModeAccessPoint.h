@@ -9,18 +9,20 @@
 namespace core {
 class OperationProcessor;
 }
+namespace meta {
+struct MapSettingsData;
+}
 
 namespace battle {
 
 class BattleSession;
-struct MapSettingsData;
 
 // Decides how a session runs: who may join, and when it is over. Owned by the state that the server is in.
 class IServerGameMode {
  public:
   virtual ~IServerGameMode() = default;
 
-  virtual const MapSettingsData* MapSettings() const = 0;  // null when the mode needs none
+  virtual const meta::MapSettingsData* MapSettings() const = 0;  // null when the mode needs none
   virtual GameMode GameModeType() const = 0;
   virtual battle::GameModePhase GameModePhase() const { return battle::GameModePhase::None; }
   virtual bool CanConnectPlayers() const { return true; }  // those who have been here, too
@@ -45,7 +47,7 @@ class IServerGameMode {
 // For the shelter: everybody may come, and it never ends.
 class ServerEmptyGameMode final : public IServerGameMode {
  public:
-  const MapSettingsData* MapSettings() const override { return nullptr; }
+  const meta::MapSettingsData* MapSettings() const override { return nullptr; }
   GameMode GameModeType() const override { return GameMode::None; }
 };
 
@@ -53,13 +55,13 @@ class ServerEmptyGameMode final : public IServerGameMode {
 class ServerTutorialGameMode final : public IServerGameMode {
  public:
   // They have to outlive it.
-  explicit ServerTutorialGameMode(const MapSettingsData& mapSettings) : _mapSettings(mapSettings) {}
+  explicit ServerTutorialGameMode(const meta::MapSettingsData& mapSettings) : _mapSettings(mapSettings) {}
 
-  const MapSettingsData* MapSettings() const override { return &_mapSettings; }
+  const meta::MapSettingsData* MapSettings() const override { return &_mapSettings; }
   GameMode GameModeType() const override { return GameMode::Tutorial; }
 
  private:
-  const MapSettingsData& _mapSettings;
+  const meta::MapSettingsData& _mapSettings;
 };
 
 // How others find the running game mode: a singleton of the server's world.
@@ -67,7 +69,7 @@ struct GameModeAccessPoint {
   IServerGameMode* GameMode = nullptr;
 
   // Null when no mode is running.
-  static const MapSettingsData* TryGetMapSettings(engine::World& entityManager) {
+  static const meta::MapSettingsData* TryGetMapSettings(engine::World& entityManager) {
     const auto* accessPoint = entityManager.Single<GameModeAccessPoint>();
     return accessPoint && accessPoint->GameMode ? accessPoint->GameMode->MapSettings() : nullptr;
   }

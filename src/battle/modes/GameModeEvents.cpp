@@ -8,8 +8,4 @@ void GameModePhaseChangedEventArgs::Describe(engine::TypeBuilder<GameModePhaseCh
   t.Base<GameEventArgs>();
 }
 
-void StartedSessionEventArgs::Describe(engine::TypeBuilder<StartedSessionEventArgs>& t) {
-  t.Base<GameEventArgs>().Implements<core::IPlayerIdProvider>();
-}
-
 }  // namespace battle

@@ -17,18 +17,6 @@ class GameModePhaseChangedEventArgs final : public core::GameEventArgs {
   GameModePhase Phase;
 };
 
-// On the server: a player has been told all that he needs to play.
-class StartedSessionEventArgs final : public core::GameEventArgs, public core::IPlayerIdProvider {
- public:
-  ENGINE_TYPE(StartedSessionEventArgs)
-  explicit StartedSessionEventArgs(int32_t playerId = 0, int32_t mapId = 0) : PlayerId(playerId), MapId(mapId) {}
-
-  int32_t PlayerId;
-  int32_t MapId;
-
-  int32_t GetPlayerId() const override { return PlayerId; }
-};
-
 // On a character: its player has lost the match.
 struct LostMatchEvent {
   meta::FinishedBattleResult BattleResult = meta::FinishedBattleResult::Died;

@@ -27,7 +27,7 @@ void TimedGameMode::RegisterConfigVars(core::ConfigVarManager& vars) {
                           "Duration of game mode finalization, after all players have been disconnected"});
 }
 
-TimedGameMode::TimedGameMode(const MapSettingsData& mapSettings, core::EventManager& eventManager,
+TimedGameMode::TimedGameMode(const meta::MapSettingsData& mapSettings, core::EventManager& eventManager,
                              bool canShutdownIfIdle)
     : _mapSettings(mapSettings),
       _eventManager(eventManager),

@@ -16,9 +16,9 @@ class TimedGameMode final : public IServerGameMode {
   static void RegisterConfigVars(core::ConfigVarManager& vars);
 
   // Both have to outlive it.
-  TimedGameMode(const MapSettingsData& mapSettings, core::EventManager& eventManager, bool canShutdownIfIdle);
+  TimedGameMode(const meta::MapSettingsData& mapSettings, core::EventManager& eventManager, bool canShutdownIfIdle);
 
-  const MapSettingsData* MapSettings() const override { return &_mapSettings; }
+  const meta::MapSettingsData* MapSettings() const override { return &_mapSettings; }
   GameMode GameModeType() const override { return GameMode::Raid; }
   battle::GameModePhase GameModePhase() const override { return _phase; }
   bool CanConnectPlayers() const override { return CanConnectNewPlayers(); }
@@ -40,7 +40,7 @@ class TimedGameMode final : public IServerGameMode {
 
   void Enter(Phase phase);
 
-  const MapSettingsData& _mapSettings;
+  const meta::MapSettingsData& _mapSettings;
   core::EventManager& _eventManager;
   const bool _canShutdownIfIdle;
   const float _mainTimeDuration;  // seconds, as the next one

@@ -19,6 +19,7 @@
 #include "engine/types/TypeBuilder.h"
 #include "items/data/GameplayConstantsData.h"
 #include "items/model/ItemUtils.h"
+#include "meta/session/SessionEvents.h"
 #include "net/NetworkConfigVars.h"
 #include "net/rpc/RpcConnectionId.h"
 #include "net/session/AcceptConnectionSystem.h"
@@ -244,7 +245,7 @@ void ServerBattleStateSystem::AnswerRequest(Entity connection) {
   _services.ExperienceManager.PlayerJoined(playerId, *equipment);
 
   _sessionConnectionManager.SendGoInBattleResponse(playerId, connection, _services.GameMode);
-  _services.EventManager.Publish(StartedSessionEventArgs(playerId, _services.MapId));
+  _services.EventManager.Publish(meta::StartedSessionEventArgs(playerId, _services.MapId));
 }
 
 // --- Lost connections

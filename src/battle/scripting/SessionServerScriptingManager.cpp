@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "battle/modes/GameModeAccessPoint.h"
-#include "battle/modes/MapSettingsData.h"
 #include "battle/scripting/SessionBlackboardManager.h"
 #include "battle/scripting/SessionServerScriptingContext.h"
 #include "battle/session/BattleSession.h"
@@ -13,6 +12,8 @@
 #include "engine/base/Error.h"
 #include "engine/base/TextFormat.h"
 #include "engine/log/Log.h"
+#include "meta/maps/MapSettingsData.h"
+#include "meta/session/SessionEvents.h"
 
 namespace battle {
 
@@ -47,8 +48,8 @@ void SessionServerScriptingManager::AddInstance(const std::type_info& type, void
 }
 
 void SessionServerScriptingManager::Start() {
-  _eventManager.Subscribe<ReadyForBattleEventArgs>(
-      [this](const ReadyForBattleEventArgs& eventArgs) { HandleReadyForBattle(eventArgs.PlayerId); }, this);
+  _eventManager.Subscribe<meta::ReadyForBattleEventArgs>(
+      [this](const meta::ReadyForBattleEventArgs& eventArgs) { HandleReadyForBattle(eventArgs.PlayerId); }, this);
   _eventManager.Subscribe<CharacterSpawnedEventArgs>(
       [this](const CharacterSpawnedEventArgs& eventArgs) { HandleCharacterSpawned(eventArgs.PlayerId); }, this);
 }
@@ -95,14 +96,14 @@ void SessionServerScriptingManager::Dispose() {
 }
 
 void SessionServerScriptingManager::HandleReadyForBattle(int32_t playerId) {
-  const MapSettingsData* mapSettings = GameModeAccessPoint::TryGetMapSettings(_battleSession.EntityManager());
+  const meta::MapSettingsData* mapSettings = GameModeAccessPoint::TryGetMapSettings(_battleSession.EntityManager());
   if (!mapSettings) return;
   if (!SessionScriptingUtils::TryGatherPlayerEquippedItems(playerId, _scriptingContext, _equippedItemsCache)) {
     logger.Error("Can't gather player equipped items (PlayerId={playerId})", playerId);
     return;
   }
   for (size_t i = 0; i < mapSettings->Scripts.size(); ++i) {
-    const MapSettingsData::MapScriptSettingsData& script = mapSettings->Scripts[i];
+    const meta::MapSettingsData::MapScriptSettingsData& script = mapSettings->Scripts[i];
     const auto index = static_cast<int32_t>(i);
     if (IsMapScriptRunning(index, playerId, script.ActivateForEachPlayer)) continue;
     if (script.Requirement &&

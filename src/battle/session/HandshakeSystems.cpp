@@ -4,7 +4,6 @@
 #include "battle/modes/GameModeAccessPoint.h"
 #include "battle/scenes/SceneManager.h"
 #include "battle/session/BattleSession.h"
-#include "battle/session/SessionEvents.h"
 #include "battle/spawn/PlayerSpawnPoint.h"
 #include "core/events/EventManager.h"
 #include "engine/entity/Transforms.h"
@@ -16,6 +15,7 @@
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/equipment/EquipmentUtils.h"
+#include "meta/session/SessionEvents.h"
 #include "net/session/AcceptConnectionSystem.h"
 #include "net/world/GhostRelevancy.h"
 
@@ -104,7 +104,7 @@ void ReadyForBattleRequestServerSystem::Handle(Entity request) {
   Commands().Add(connection, engine::InGame());
   const auto* accessPoint = world.Single<GameModeAccessPoint>();
   if (accessPoint && accessPoint->GameMode) accessPoint->GameMode->HandlePlayerReadyForBattle(playerId);
-  _eventManager->Publish(ReadyForBattleEventArgs(playerId, false));
+  _eventManager->Publish(meta::ReadyForBattleEventArgs(playerId, false));
 }
 
 net::ReadyForBattleResponse ReadyForBattleRequestServerSystem::SpawnCharacter(Entity connection, int32_t playerId) {

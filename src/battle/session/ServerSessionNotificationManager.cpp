@@ -18,6 +18,9 @@ void ServerSessionNotificationManager::AccountFinishedSession(int32_t playerId,
                                                               meta::AccountFinishedSessionParameter& parameter) {
   meta::AccountNotifications* notifications = _playersNotifications.Find(playerId);
   if (!notifications) return _logger.Error("No notifications to report (playerId={playerId})", playerId);
+  for (const meta::Notification& notification : notifications->Notifications)
+    if (notification.Data && notification.Data->GetType().IsA<core::IMarkAsReadOnSessionFinished>())
+      parameter.RemovedNotifications.push_back(notification.Id);
   parameter.Notifications = std::move(*notifications);
   _playersNotifications.Erase(playerId);
 }

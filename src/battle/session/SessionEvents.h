@@ -7,20 +7,6 @@
 // What happens to the players of a session.
 namespace battle {
 
-// On the server a player has reported that he is ready; on a client its own character has appeared.
-class ReadyForBattleEventArgs final : public core::GameEventArgs, public core::IEquitableGameEventArgs {
- public:
-  ENGINE_TYPE(ReadyForBattleEventArgs)
-  explicit ReadyForBattleEventArgs(int32_t playerId = 0, bool shelterMode = false)
-      : PlayerId(playerId), ShelterMode(shelterMode) {}
-
-  int32_t PlayerId;
-  bool ShelterMode;
-
-  // Whoever it is.
-  bool IsMatched(const GameEventArgs& other) const override;
-};
-
 // A player's character is complete: it can be seen and moved.
 class CharacterSpawnedEventArgs final : public core::GameEventArgs {
  public:

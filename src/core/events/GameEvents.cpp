@@ -51,7 +51,7 @@ void CleanMessagesFromNpc::Describe(engine::TypeBuilder<CleanMessagesFromNpc>& t
 }
 
 void ScriptingGameEventNotification::Describe(engine::TypeBuilder<ScriptingGameEventNotification>& t) {
-  t.TypeId("ScriptingGameEventNotification").Implements<INotificationData>();
+  t.TypeId("ScriptingGameEventNotification").Implements<INotificationData, IMarkAsReadOnSessionFinished>();
   t.Field("ScriptingEvent", &ScriptingGameEventNotification::ScriptingEvent).Key(0);
 }
 

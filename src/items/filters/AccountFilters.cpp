@@ -4,6 +4,7 @@
 #include "engine/types/TypeBuilder.h"
 #include "items/account/AccountComponent.h"
 #include "items/components/AccessComponents.h"
+#include "items/components/SessionInfoComponent.h"
 #include "items/filters/ItemFilterUtils.h"
 
 namespace items {
@@ -38,6 +39,11 @@ int64_t SessionNumberFilter::NumberOf(const AccountComponent& account) const {
 
 int64_t SessionSurvivedCountFilter::NumberOf(const AccountComponent& account) const {
   return account.Counters.GetValue(CounterType::SessionSurvivedCount);
+}
+
+bool PlayersCountFilter::IsCompatible(const Item& item) const {
+  const auto* session = item.GetComponent<SessionInfoComponent>();
+  return session && Judge(_filterPolicy, IsWithin(session->PlayersCount, _minPlayersCount, _maxPlayersCount));
 }
 
 bool DateTimeFilter::IsCompatible(const Item&) const {
@@ -84,6 +90,13 @@ void SessionSurvivedCountFilter::Describe(engine::TypeBuilder<SessionSurvivedCou
   t.Field("_filterPolicy", &SessionSurvivedCountFilter::_filterPolicy);
   t.Field("_minAmount", &SessionSurvivedCountFilter::_min);
   t.Field("_maxAmount", &SessionSurvivedCountFilter::_max);
+}
+
+void PlayersCountFilter::Describe(engine::TypeBuilder<PlayersCountFilter>& t) {
+  t.TypeId("PlayersCountFilter").Implements<IItemsFilter>();
+  t.Field("_filterPolicy", &PlayersCountFilter::_filterPolicy);
+  t.Field("_minPlayersCount", &PlayersCountFilter::_minPlayersCount);
+  t.Field("_maxPlayersCount", &PlayersCountFilter::_maxPlayersCount);
 }
 
 void DateTimeFilter::Describe(engine::TypeBuilder<DateTimeFilter>& t) {

@@ -7,7 +7,7 @@
 #include "items/account/AccountCounters.h"
 #include "items/filters/IItemsFilter.h"
 
-// Requirements on the account and the moment. All bounds are inclusive.
+// Requirements on the account, the session and the moment. All bounds are inclusive.
 namespace items {
 
 class AccountComponent;
@@ -70,6 +70,20 @@ class SessionSurvivedCountFilter final : public AccountNumberFilter {
   ENGINE_TYPE(SessionSurvivedCountFilter)
  private:
   int64_t NumberOf(const AccountComponent& account) const override;
+};
+
+// How many people a raid was made for. Only looks at the item that stands for the session; all others fail in every
+// case.
+class PlayersCountFilter final : public IItemsFilter {
+ public:
+  ENGINE_TYPE(PlayersCountFilter)
+  using IItemsFilter::IsCompatible;
+  bool IsCompatible(const Item& item) const override;
+
+ private:
+  FilterPolicy _filterPolicy = FilterPolicy::WithAll;
+  std::optional<int32_t> _minPlayersCount;
+  std::optional<int32_t> _maxPlayersCount;
 };
 
 // Whether it is time, whatever the item.

@@ -1,0 +1,140 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+
+#include "core/events/GameEventArgs.h"
+#include "core/values/UniqueId.h"
+#include "meta/session/BattlePlayerStatistics.h"
+
+// What happens to the players of a session, as scripts and quests hear of it. Players are named by their ids in the
+// session.
+namespace meta {
+
+// --- The way through it
+
+// On the server: a player has been told all that he needs to play.
+class StartedSessionEventArgs final : public core::GameEventArgs, public core::IPlayerIdProvider {
+ public:
+  ENGINE_TYPE(StartedSessionEventArgs)
+  explicit StartedSessionEventArgs(int32_t playerId = 0, int32_t mapId = 0) : PlayerId(playerId), MapId(mapId) {}
+
+  int32_t PlayerId;
+  int32_t MapId;
+
+  int32_t GetPlayerId() const override { return PlayerId; }
+};
+
+// On the server a player has reported that he is ready; on a client its own character has appeared.
+class ReadyForBattleEventArgs final : public core::GameEventArgs, public core::IEquitableGameEventArgs {
+ public:
+  ENGINE_TYPE(ReadyForBattleEventArgs)
+  explicit ReadyForBattleEventArgs(int32_t playerId = 0, bool shelterMode = false)
+      : PlayerId(playerId), ShelterMode(shelterMode) {}
+
+  int32_t PlayerId;
+  bool ShelterMode;
+
+  // Whoever it is.
+  bool IsMatched(const GameEventArgs& other) const override;
+};
+
+// These three come in this order when the session ends for a player; the first one only when he has got out.
+class EscapedEventArgs final : public core::GameEventArgs {
+ public:
+  ENGINE_TYPE(EscapedEventArgs)
+  explicit EscapedEventArgs(int32_t playerId = 0) : PlayerId(playerId) {}
+
+  int32_t PlayerId;
+};
+
+class BattleFinishedEventArgs final : public core::GameEventArgs {
+ public:
+  ENGINE_TYPE(BattleFinishedEventArgs)
+  explicit BattleFinishedEventArgs(int32_t playerId = 0,
+                                   FinishedBattleResult battleResult = FinishedBattleResult::Escaped)
+      : PlayerId(playerId), BattleResult(battleResult) {}
+
+  int32_t PlayerId;
+  FinishedBattleResult BattleResult;
+};
+
+class FinishedSessionEventArgs final : public core::GameEventArgs {
+ public:
+  ENGINE_TYPE(FinishedSessionEventArgs)
+  explicit FinishedSessionEventArgs(int32_t playerId = 0) : PlayerId(playerId) {}
+
+  int32_t PlayerId;
+};
+
+// --- Fights
+
+enum class CharacterType : uint8_t {
+  Talven = 0,  // a player's
+  Hoarder = 1  // a bot's
+};
+void Describe(engine::TypeBuilder<CharacterType>& t);
+
+// One character does harm to another one, or to itself.
+class AssaultingEventArgsBase : public core::GameEventArgs {
+ public:
+  ENGINE_TYPE(AssaultingEventArgsBase)
+
+  int32_t AssaulterPlayerId;
+  CharacterType AssaulterCharacterType;
+  int32_t VictimPlayerId;
+  CharacterType VictimCharacterType;
+  core::UniqueId AssaultingItemId;
+  int32_t BodyPart;
+  float FromDistance;  // metres
+
+  // Who hurts himself isn't.
+  bool IsPlayerAssaulter(std::optional<int32_t> playerId) const {
+    return playerId == AssaulterPlayerId && AssaulterPlayerId != VictimPlayerId;
+  }
+  bool IsPlayerVictim(std::optional<int32_t> playerId) const { return playerId == VictimPlayerId; }
+
+ protected:
+  AssaultingEventArgsBase(int32_t assaulterPlayerId, CharacterType assaulterCharacterType, int32_t victimPlayerId,
+                          CharacterType victimCharacterType, const core::UniqueId& assaultingItemId, int32_t bodyPart,
+                          float fromDistance);
+};
+
+class KillEventArgs final : public AssaultingEventArgsBase {
+ public:
+  ENGINE_TYPE(KillEventArgs)
+  KillEventArgs(int32_t assaulterPlayerId, CharacterType assaulterCharacterType, int32_t victimPlayerId,
+                CharacterType victimCharacterType, const std::optional<core::UniqueId>& victimAuthenticatorChipId,
+                const core::UniqueId& assaultingItemId, float fromDistance, int32_t bodyPart)
+      : AssaultingEventArgsBase(assaulterPlayerId, assaulterCharacterType, victimPlayerId, victimCharacterType,
+                                assaultingItemId, bodyPart, fromDistance),
+        VictimAuthenticatorChipId(victimAuthenticatorChipId) {}
+
+  std::optional<core::UniqueId> VictimAuthenticatorChipId;
+};
+
+// --- Places
+
+enum class LocationInteractionType : uint8_t { Enter = 0, Leave = 1 };
+void Describe(engine::TypeBuilder<LocationInteractionType>& t);
+
+// On the server: a player's character has gone into a named area of the map, or out of it.
+class LocationInteractionEventArgs final : public core::GameEventArgs,
+                                           public core::IEquitableGameEventArgs,
+                                           public core::IPlayerIdProvider {
+ public:
+  ENGINE_TYPE(LocationInteractionEventArgs)
+  LocationInteractionEventArgs() = default;
+  LocationInteractionEventArgs(int32_t playerId, int32_t locationId, LocationInteractionType interactionType)
+      : PlayerId(playerId), LocationId(locationId), InteractionType(interactionType) {}
+
+  int32_t PlayerId = 0;
+  int32_t LocationId = 0;
+  LocationInteractionType InteractionType = LocationInteractionType::Enter;
+
+  // Whoever it is.
+  bool IsMatched(const GameEventArgs& other) const override;
+  int32_t GetPlayerId() const override { return PlayerId; }
+};
+
+}  // namespace meta
