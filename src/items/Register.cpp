@@ -30,6 +30,7 @@
 #include "items/containers/ItemSlot.h"
 #include "items/damage/BodyPartState.h"
 #include "items/data/LetterDescription.h"
+#include "items/data/RewardData.h"
 #include "items/data/NamedIdsAssets.h"
 #include "items/events/ItemEvents.h"
 #include "items/filters/AccountFilters.h"
@@ -94,7 +95,11 @@ void RegisterTypes(engine::TypeRegistry& r) {
   RegisterOperations(r);
   r.Add<StringRewardText, EmptyRewardText, LocalizedReferenceRewardText, NpcReferenceRewardText>();
   engine::AddMsgPackRoot(IRewardText::StaticType());
-  r.Add<ItemsReward, QuestCompleteRewardOrigin, GlobalMapMissionRewardOrigin>();
+  r.Add<ItemsRewardData, ExperiencePointsRewardData, CounterRewardData, InventoryPagesRewardData,
+        SafeStashRewardData>();
+  engine::AddMsgPackRoot(IRewardData::StaticType());
+  r.Add<ItemsReward, QuestCompleteRewardOrigin, QuestItemsOrigin, GlobalMapMissionRewardOrigin, PurchaseItemsOrigin,
+        MarketOrigin>();
   RegisterNamedIdsAssets(r);
 }
 

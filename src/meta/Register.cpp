@@ -9,6 +9,7 @@
 #include "meta/crafting/CraftRecipeData.h"
 #include "meta/events/TrustedEvents.h"
 #include "meta/experience/LevelProgressSettingsData.h"
+#include "meta/mailbox/MailboxManagerUtils.h"
 #include "meta/maps/MapSettingsData.h"
 #include "meta/market/MarketOperations.h"
 #include "meta/matchmaking/MatchmakingMapSettingsData.h"
@@ -41,7 +42,7 @@ void RegisterNotificationData() {
 void RegisterTypes(engine::TypeRegistry& r) {
   r.Module("meta");
   r.Add<PopupNotificationConfiguration, AccountCountersResetNotification, CraftNotification,
-        BattleSessionNotification>();
+        BattleSessionNotification, MailboxNotification>();
   r.Add<MapSettingsData::MapScriptSettingsData, ReadyForBattleEventArgs, LocationInteractionEventArgs>();
 
   r.Add<LetterInfoSelectedEventArgs, QuestInfoSelectedEventArgs, ShelterModuleInfoSelectedEventArgs,

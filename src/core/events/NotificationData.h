@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "core/events/GameEventArgs.h"
+#include "engine/base/Time.h"
 
 namespace core {
 
@@ -18,6 +19,22 @@ class INotificationData {
 class IMarkAsReadOnSessionFinished {
  public:
   ENGINE_INTERFACE(IMarkAsReadOnSessionFinished)
+};
+
+// The mark of notifications that wait for their time before the player sees them.
+class IDelayedDelivery {
+ public:
+  virtual ~IDelayedDelivery() = default;
+  virtual engine::UtcTime GetDeliveryTimeUtc() const = 0;
+  bool CanDelivered(engine::UtcTime utcNow) const { return GetDeliveryTimeUtc() <= utcNow; }
+};
+
+// A notification about one quest, letter, module ..., by which alerts are found.
+template <class Key>
+class ICompareNotificationData {
+ public:
+  virtual ~ICompareNotificationData() = default;
+  virtual bool CompareData(const Key& key) const = 0;
 };
 
 // Brings an event from a script of the battle server to a client, which publishes it on its own event bus.

@@ -14,9 +14,25 @@ void QuestCompleteRewardOrigin::Describe(engine::TypeBuilder<QuestCompleteReward
   t.Field("QuestDataId", &QuestCompleteRewardOrigin::QuestDataId);
 }
 
+void QuestItemsOrigin::Describe(engine::TypeBuilder<QuestItemsOrigin>& t) {
+  t.TypeId("QuestItemsOrigin").Implements<IRewardOrigin>();
+  t.Field("QuestDataId", &QuestItemsOrigin::QuestDataId);
+}
+
 void GlobalMapMissionRewardOrigin::Describe(engine::TypeBuilder<GlobalMapMissionRewardOrigin>& t) {
   t.TypeId("GlobalMapMissionRewardOrigin").Implements<IRewardOrigin>();
   t.Field("MissionDataId", &GlobalMapMissionRewardOrigin::MissionDataId);
+}
+
+void PurchaseItemsOrigin::Describe(engine::TypeBuilder<PurchaseItemsOrigin>& t) {
+  t.TypeId("PurchaseItemsOrigin").Implements<IRewardOrigin>();
+  t.Field("TrackingId", &PurchaseItemsOrigin::TrackingId);
+}
+
+void MarketOrigin::Describe(engine::TypeBuilder<MarketOrigin>& t) {
+  t.TypeId("MarketOrigin").Implements<IRewardOrigin>();
+  t.Field("LotId", &MarketOrigin::LotId);
+  t.Field("TraderId", &MarketOrigin::TraderId);
 }
 
 void ItemsReward::Describe(engine::TypeBuilder<ItemsReward>& t) {
@@ -24,6 +40,10 @@ void ItemsReward::Describe(engine::TypeBuilder<ItemsReward>& t) {
   t.Field("RewardOrigin", &ItemsReward::RewardOrigin);
   t.Field("Items", &ItemsReward::Items);
   t.Field("RemovedItems", &ItemsReward::RemovedItems);
+}
+
+bool ItemsReward::IsRemovedItem(const core::UniqueId& itemId) const {
+  return std::ranges::any_of(RemovedItems, [&](const ItemWithContainerDto& entry) { return entry.Item.Id == itemId; });
 }
 
 namespace ItemsRewardUtils {
@@ -36,13 +56,12 @@ ItemsReward* TryGetItemsReward(const ItemsOperationContext& context, const core:
     _log.Error("Can't get mailbox");
     return nullptr;
   }
-  const auto letter = std::ranges::find(*mailbox, letterId, &Letter::Id);
-  if (letter == mailbox->end()) {
+  const Letter* letter = mailbox->GetLetter(letterId);
+  if (!letter) {
     _log.Error("Mailbox does not contain letter {LetterId}", letterId);
     return nullptr;
   }
-  for (const auto& reward : letter->Rewards)
-    if (auto* itemsReward = engine::As<ItemsReward>(reward.get())) return itemsReward;
+  if (auto* itemsReward = letter->GetReward<ItemsReward>()) return itemsReward;
   _log.Error("Letter {LetterId} does not have items reward", letterId);
   return nullptr;
 }

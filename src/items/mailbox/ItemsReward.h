@@ -27,12 +27,38 @@ class QuestCompleteRewardOrigin final : public IRewardOrigin {
   core::UniqueId GetOriginId() const override { return QuestDataId; }
 };
 
+// The items that a quest took from the player and gives back.
+class QuestItemsOrigin final : public IRewardOrigin {
+ public:
+  ENGINE_TYPE(QuestItemsOrigin)
+  core::UniqueId QuestDataId;
+
+  core::UniqueId GetOriginId() const override { return QuestDataId; }
+};
+
 class GlobalMapMissionRewardOrigin final : public IRewardOrigin {
  public:
   ENGINE_TYPE(GlobalMapMissionRewardOrigin)
   core::UniqueId MissionDataId;
 
   core::UniqueId GetOriginId() const override { return MissionDataId; }
+};
+
+class PurchaseItemsOrigin final : public IRewardOrigin {
+ public:
+  ENGINE_TYPE(PurchaseItemsOrigin)
+  core::UniqueId TrackingId;
+
+  core::UniqueId GetOriginId() const override { return TrackingId; }
+};
+
+class MarketOrigin final : public IRewardOrigin {
+ public:
+  ENGINE_TYPE(MarketOrigin)
+  core::UniqueId LotId;
+  core::UniqueId TraderId;
+
+  core::UniqueId GetOriginId() const override { return LotId; }
 };
 
 // The items in a letter. They are mere records: whoever takes them makes new items.
@@ -45,6 +71,7 @@ class ItemsReward final : public ILetterReward {
 
   bool HasRewards() const override { return !Items.empty(); }
   int32_t GetCount() const override { return static_cast<int32_t>(Items.size()); }
+  bool IsRemovedItem(const core::UniqueId& itemId) const;
 };
 
 namespace ItemsRewardUtils {

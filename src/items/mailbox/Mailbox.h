@@ -9,6 +9,10 @@
 #include "engine/base/Time.h"
 #include "items/data/LetterDescription.h"
 
+namespace engine {
+class Logger;
+}
+
 namespace items {
 
 // Something that the player takes out of a letter.
@@ -26,8 +30,28 @@ struct Letter {
   std::optional<items::LetterDescription> LetterDescription;
   engine::UtcTime SendingTimeUtc;
   std::optional<engine::UtcTime> ReadTimeUtc;
-  int32_t InitialRewardsCount = 0;
+  int32_t InitialRewardsCount = 0;  // how much there was to take when it was sent
   std::vector<std::shared_ptr<ILetterReward>> Rewards;
+
+  // The first of that kind.
+  template <class T>
+  T* GetReward() const {
+    for (const auto& reward : Rewards)
+      if (auto* found = engine::As<T>(reward.get())) return found;
+    return nullptr;
+  }
+
+  bool IsRead() const { return ReadTimeUtc.has_value(); }
+  bool WasRewards() const { return InitialRewardsCount != 0; }
+  bool HasRewards() const;
+  bool IsIntactRewards() const;  // nothing was taken yet
+  bool IsRewardsExpires() const;
+  // In the trash: all was taken, or it is too late to take anything.
+  bool IsDeleted() const { return IsRewardsExpires() || (WasRewards() && !HasRewards()); }
+  // When it leaves the mailbox.
+  engine::UtcTime CalculateExpirationTimeUtc() const;
+  // When its rewards expire, if they do.
+  std::optional<engine::UtcTime> CalculateDeleteTimeUtc() const;
 };
 
 struct MailboxDto {
@@ -46,6 +70,21 @@ class Mailbox {
   auto begin() const { return _dto.Letters.begin(); }
   auto end() const { return _dto.Letters.end(); }
   const MailboxDto& GetDto() const { return _dto; }
+
+  size_t Count() const { return _dto.Letters.size(); }
+  size_t TrashCount() const;
+  size_t InboxCount() const { return Count() - TrashCount(); }
+  // Null when there is no such letter.
+  const Letter* GetLetter(const core::UniqueId& letterId) const;
+  bool ContainsLetter(const core::UniqueId& letterId) const { return GetLetter(letterId); }
+
+  void AddLetter(Letter letter) { _dto.Letters.push_back(std::move(letter)); }
+  void DeleteLetter(const core::UniqueId& letterId);
+  void MarkLetterAsRead(const core::UniqueId& letterId, engine::UtcTime readTimeUtc);
+  // The same, but only once: false when there is no such letter or it was read before.
+  bool TryMarkLetterAsRead(const core::UniqueId& letterId, engine::UtcTime readTimeUtc, const engine::Logger& logger);
+  // Whether there were any.
+  bool DeleteExpiredLetters(engine::UtcTime utcNow);
 
  private:
   MailboxDto _dto;

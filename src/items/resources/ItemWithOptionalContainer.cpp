@@ -188,10 +188,10 @@ void SetTracking(const TrackingComponent* trackingSource, Item& item) {
 }  // namespace ItemWithOptionalContainerUtils
 
 void ItemWithOptionalContainer::Describe(engine::TypeBuilder<ItemWithOptionalContainer>& t) {
-  t.Field("Count", &ItemWithOptionalContainer::Count);
-  t.Field("ItemTemplateId", &ItemWithOptionalContainer::ItemTemplateId);
-  t.Field("Statuses", &ItemWithOptionalContainer::Statuses);
-  t.Field("ContainerContent", &ItemWithOptionalContainer::ContainerContent);
+  t.Field("Count", &ItemWithOptionalContainer::Count).Key(0);
+  t.Field("ItemTemplateId", &ItemWithOptionalContainer::ItemTemplateId).Key(1);
+  t.Field("Statuses", &ItemWithOptionalContainer::Statuses).Key(2);
+  t.Field("ContainerContent", &ItemWithOptionalContainer::ContainerContent).Key(3);
 }
 
 }  // namespace items

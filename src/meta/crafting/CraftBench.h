@@ -54,7 +54,9 @@ struct CraftBenchData {
 };
 
 // The results of a bench can be taken.
-class CraftNotification final : public core::INotificationData {
+class CraftNotification final : public core::INotificationData,
+                                public core::IDelayedDelivery,
+                                public core::ICompareNotificationData<core::UniqueId> {
  public:
   ENGINE_TYPE(CraftNotification)
   core::UniqueId Id;  // of the bench
@@ -63,6 +65,10 @@ class CraftNotification final : public core::INotificationData {
   std::optional<engine::UtcTime> DeliveryTimeUtc;
 
   bool Equals(const core::INotificationData& other) const override;
+  engine::UtcTime GetDeliveryTimeUtc() const override { return DeliveryTimeUtc.value_or(engine::UtcTime::Min()); }
+  bool CompareData(const core::UniqueId& key) const override {
+    return key == Id || key == CraftRecipeDataId || key == ModuleFoundationId;
+  }
 };
 
 }  // namespace meta
