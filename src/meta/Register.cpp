@@ -19,6 +19,7 @@
 #include "meta/operations/MoveItemsToInventoryOperation.h"
 #include "meta/operations/SendTrustedGameEventArgsOperation.h"
 #include "meta/operations/ShelterModuleSwitchPowerGeneratorOperation.h"
+#include "meta/payments/Prices.h"
 #include "meta/session/SessionEvents.h"
 #include "meta/skills/SkillData.h"
 #include "meta/skills/SkillUtils.h"
@@ -55,6 +56,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<AddFuelToPowerGeneratorOperationRequest, AddFuelToPowerGeneratorOperationResponse>();
   r.Add<ShelterModuleSwitchPowerGeneratorOperation>();
   r.Add<MarketUnavailableResponse>();
+  r.Add<CurrencyPrice, ForFree, InAppPrice, WatchRewardedAd>();
   RegisterNotificationData();
 }
 

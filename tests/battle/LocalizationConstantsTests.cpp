@@ -2,12 +2,14 @@
 
 #include "battle/Register.h"
 #include "battle/localization/LocalizationConstantsAsset.h"
+#include "battle/localization/PriceLocalizationService.h"
 #include "engine/assets/AssetService.h"
 #include "engine/files/Files.h"
 #include "engine/scenetest/HeadlessApp.h"
 #include "engine/testing/LogCapture.h"
 #include "engine/types/EnumInfo.h"
 #include "engine/types/TypeRegistry.h"
+#include "meta/payments/Prices.h"
 
 namespace battle {
 
@@ -63,6 +65,30 @@ TEST(LocalizationConstantsAsset, FirstEntriesCountAndDefaultsFillGaps) {
     const auto* alert = constants.GetRestrictionAlertConfigurationByReason(c.reason);
     EXPECT_EQ(alert ? alert->SoundFxId : 0, c.sound);
   }
+}
+
+TEST(PriceLocalizationService, EachKindOfPriceHasItsLabel) {
+  const std::string picture = "<sprite=\"TextIcons\" name=\"Vazar_0\" tint=1> ";
+  LocalizationConstantsAsset constants;
+  constants.Price = {.Free = {"T", "free"}, .AnyLabel = {"T", "any"}, .WatchAd = {"T", "ad"}};
+  constants.Price.Craft.GetForCurrency = {"T", "craft"};
+  const PriceLocalizationService service(constants);
+
+  meta::CurrencyPrice price;
+  price.Price.Items = {{.Count = 1234567}, {.Count = 5}};
+  for (const auto& [label, key] :
+       {std::pair(service.Localize(&price), "any"), {service.LocalizeForCraft(&price), "craft"}}) {
+    EXPECT_EQ(label->Entry().key, key);
+    EXPECT_EQ(label->Variables().Find<engine::StringVariable>("var")->Get(), picture + "1,234,567 " + picture + "5");
+  }
+  EXPECT_EQ(constants.Price.AnyLabel.Variables().Find("var"), nullptr);
+  const meta::ForFree free;
+  EXPECT_EQ(service.Localize(&free)->Entry().key, "free");
+  const meta::WatchRewardedAd ad;
+  EXPECT_EQ(service.Localize(&ad)->Entry().key, "ad");
+  const meta::InAppPrice inApp;
+  EXPECT_FALSE(service.Localize(&inApp));
+  EXPECT_FALSE(service.Localize(nullptr));
 }
 
 // The texts that the program ships with.

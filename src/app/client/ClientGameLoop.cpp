@@ -12,7 +12,7 @@
 #include "app/client/ClientStates.h"
 #include "app/client/LoginManager.h"
 #include "battle/input/InputManager.h"
-#include "battle/localization/LocalizationConstantsAsset.h"
+#include "battle/localization/PriceLocalizationService.h"
 #include "battle/scenes/SceneManager.h"
 #include "battle/services/AnalyticManager.h"
 #include "battle/services/FacebookManager.h"
@@ -145,6 +145,9 @@ void ClientGameLoop::BuildScope() {
   b.Single<battle::PresetManager, battle::IPresetDataRepository, battle::ISettingsCollectionDataRepository,
            battle::SettingsManager>();
   b.Instance(_gamePreferences);
+  b.Make<battle::PriceLocalizationService>([](engine::Scope&) {
+    return std::make_unique<battle::PriceLocalizationService>(*battle::LocalizationConstantsAsset::Instance());
+  });
   b.Make<battle::InputManager>([](engine::Scope& scope) {
      return std::make_unique<battle::InputManager>(
          [&tutorialManager = scope.Get<GameTutorialManager>()] { return tutorialManager.IsTutorial(); });
