@@ -20,6 +20,8 @@
 #include "meta/operations/SendTrustedGameEventArgsOperation.h"
 #include "meta/operations/ShelterModuleSwitchPowerGeneratorOperation.h"
 #include "meta/payments/Prices.h"
+#include "meta/quests/QuestNotification.h"
+#include "meta/quests/Register.h"
 #include "meta/session/SessionEvents.h"
 #include "meta/skills/SkillData.h"
 #include "meta/skills/SkillUtils.h"
@@ -32,6 +34,7 @@ namespace {
 // between raids travel without their content.
 void RegisterNotificationData() {
   std::vector<const engine::TypeInfo*> kinds(13);
+  kinds[0] = &QuestNotification::StaticType();
   kinds[1] = &BattleSessionNotification::StaticType();
   kinds[2] = &core::ScriptingGameEventNotification::StaticType();
   kinds[11] = &AccountCountersResetNotification::StaticType();
@@ -44,7 +47,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Module("meta");
   r.Add<PopupNotificationConfiguration, AccountCountersResetNotification, CraftNotification,
         BattleSessionNotification, MailboxNotification>();
-  r.Add<MapSettingsData::MapScriptSettingsData, ReadyForBattleEventArgs, LocationInteractionEventArgs>();
+  r.Add<MapSettingsData::MapScriptSettingsData, ReadyForBattleEventArgs, LocationInteractionEventArgs,
+        ActiveObjectOnSceneInteractionEventArgs, InteractWithItemEventArgs>();
 
   r.Add<LetterInfoSelectedEventArgs, QuestInfoSelectedEventArgs, ShelterModuleInfoSelectedEventArgs,
         ShelterModuleOpenedEventArgs, UiWindowInteractEventArgs, UiControlInteractEventArgs,
@@ -57,6 +61,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<ShelterModuleSwitchPowerGeneratorOperation>();
   r.Add<MarketUnavailableResponse>();
   r.Add<CurrencyPrice, ForFree, InAppPrice, WatchRewardedAd>();
+  RegisterQuestTypes(r);
   RegisterNotificationData();
 }
 

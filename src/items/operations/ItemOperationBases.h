@@ -51,6 +51,13 @@ class IExecuteAuthoritativeAsync {
   [[noreturn]] static ItemOperationPtr ExecuteAuthoritativeNotImplemented();
 };
 
+// An operation that cuts an item, or a part of a body, to pieces.
+class IDissectItemOperation {
+ public:
+  ENGINE_INTERFACE(IDissectItemOperation)
+  virtual core::UniqueId GetTargetItemId() const = 0;
+};
+
 // The mark of operations that the market runs for itself.
 class IInternalOperation : public IExecuteAuthoritativeAsync {
  public:

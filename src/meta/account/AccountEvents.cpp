@@ -39,4 +39,8 @@ void FirstLinkToExternalLoginProviderEventArgs::Describe(
   t.Base<GameEventArgs>();
 }
 
+void LoggedInEventArgs::Describe(engine::TypeBuilder<LoggedInEventArgs>& t) {
+  t.Base<core::GameEventArgs>();
+}
+
 }  // namespace meta

@@ -57,4 +57,11 @@ class FirstLinkToExternalLoginProviderEventArgs final : public core::GameEventAr
   core::ExternalLoginProvider ExternalLoginProvider = core::ExternalLoginProvider::None;
 };
 
+// A player has come in with such an identity.
+class LoggedInEventArgs final : public core::GameEventArgs {
+ public:
+  ENGINE_TYPE(LoggedInEventArgs)
+  core::ExternalLoginProvider ExternalLoginProvider = core::ExternalLoginProvider::None;
+};
+
 }  // namespace meta

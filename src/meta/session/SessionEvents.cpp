@@ -74,4 +74,30 @@ bool LocationInteractionEventArgs::IsMatched(const GameEventArgs& other) const {
   return location.LocationId == LocationId && location.InteractionType == InteractionType;
 }
 
+void ActiveObjectOnSceneInteractionEventArgs::Describe(
+    engine::TypeBuilder<ActiveObjectOnSceneInteractionEventArgs>& t) {
+  t.TypeId("ActiveObjectOnSceneInteractionEventArgs")
+      .Base<GameEventArgs>()
+      .Implements<core::IEquitableGameEventArgs, core::IPlayerIdProvider>();
+  t.Field("ObjectId", &ActiveObjectOnSceneInteractionEventArgs::ObjectId);
+  t.Field("ObjectState", &ActiveObjectOnSceneInteractionEventArgs::ObjectState);
+}
+
+bool ActiveObjectOnSceneInteractionEventArgs::IsMatched(const GameEventArgs& other) const {
+  const auto* interaction = engine::As<ActiveObjectOnSceneInteractionEventArgs>(&other);
+  return interaction && interaction->ObjectId == ObjectId && interaction->ObjectState == ObjectState;
+}
+
+void InteractWithItemEventArgs::Describe(engine::TypeBuilder<InteractWithItemEventArgs>& t) {
+  t.TypeId("InteractWithItemEventArgs")
+      .Base<GameEventArgs>()
+      .Implements<core::IEquitableGameEventArgs, core::IPlayerIdProvider>();
+  t.Field("ItemId", &InteractWithItemEventArgs::ItemId);
+}
+
+bool InteractWithItemEventArgs::IsMatched(const GameEventArgs& other) const {
+  const auto* interaction = engine::As<InteractWithItemEventArgs>(&other);
+  return interaction && interaction->ItemId == ItemId;
+}
+
 }  // namespace meta

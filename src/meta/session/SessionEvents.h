@@ -137,4 +137,40 @@ class LocationInteractionEventArgs final : public core::GameEventArgs,
   int32_t GetPlayerId() const override { return PlayerId; }
 };
 
+// --- Things. On the server, too, and design data can wait for both.
+
+class ActiveObjectOnSceneInteractionEventArgs final : public core::GameEventArgs,
+                                                      public core::IEquitableGameEventArgs,
+                                                      public core::IPlayerIdProvider {
+ public:
+  ENGINE_TYPE(ActiveObjectOnSceneInteractionEventArgs)
+  ActiveObjectOnSceneInteractionEventArgs() = default;
+  ActiveObjectOnSceneInteractionEventArgs(int32_t playerId, int32_t objectId, int32_t objectState)
+      : PlayerId(playerId), ObjectId(objectId), ObjectState(objectState) {}
+
+  int32_t PlayerId = 0;
+  int32_t ObjectId = 0;
+  int32_t ObjectState = 0;  // in which the player has found it
+
+  // Whoever it is.
+  bool IsMatched(const GameEventArgs& other) const override;
+  int32_t GetPlayerId() const override { return PlayerId; }
+};
+
+class InteractWithItemEventArgs final : public core::GameEventArgs,
+                                        public core::IEquitableGameEventArgs,
+                                        public core::IPlayerIdProvider {
+ public:
+  ENGINE_TYPE(InteractWithItemEventArgs)
+  InteractWithItemEventArgs() = default;
+  InteractWithItemEventArgs(int32_t playerId, const core::UniqueId& itemId) : PlayerId(playerId), ItemId(itemId) {}
+
+  int32_t PlayerId = 0;
+  core::UniqueId ItemId;
+
+  // Whoever it is.
+  bool IsMatched(const GameEventArgs& other) const override;
+  int32_t GetPlayerId() const override { return PlayerId; }
+};
+
 }  // namespace meta

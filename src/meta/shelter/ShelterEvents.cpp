@@ -8,4 +8,12 @@ void ShelterModuleChangedEventArgs::Describe(engine::TypeBuilder<ShelterModuleCh
   t.Base<core::GameEventArgs>();
 }
 
+void ShelterModuleUpgradeEventArgs::Describe(engine::TypeBuilder<ShelterModuleUpgradeEventArgs>& t) {
+  t.Base<core::GameEventArgs>();
+}
+
+void ShelterModuleItemsSentEventArgs::Describe(engine::TypeBuilder<ShelterModuleItemsSentEventArgs>& t) {
+  t.Base<core::GameEventArgs>();
+}
+
 }  // namespace meta

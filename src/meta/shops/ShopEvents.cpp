@@ -1,0 +1,11 @@
+#include "meta/shops/ShopEvents.h"
+
+#include "engine/types/TypeBuilder.h"
+
+namespace meta {
+
+void ItemsBoughtEventArgs::Describe(engine::TypeBuilder<ItemsBoughtEventArgs>& t) {
+  t.Base<core::GameEventArgs>();
+}
+
+}  // namespace meta
