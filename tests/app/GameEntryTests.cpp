@@ -12,6 +12,7 @@
 #include "app/server/ServerStates.h"
 #include "engine/entity/Worlds.h"
 #include "engine/io/UdpSocket.h"
+#include "engine/render/IRenderer.h"
 #include "engine/render/RenderFeature.h"
 #include "engine/scene/SceneHost.h"
 #include "engine/scenetest/HeadlessApp.h"
@@ -149,6 +150,7 @@ TEST_F(GameEntryTest, PlayersWhoAreLoggedOutLogInAnew) {
   auto& client = dynamic_cast<ClientGameLoop&>(*entry->GameLoops()[0]);
   const core::UniqueId accountId = client.AccountId();
   EXPECT_EQ(client.Account().GetLevel(), 1);
+  EXPECT_EQ(engine::IRenderer::Current().Quality().detailBias, 2) << "as the shelter wants it";
   log.Clear();
   client.CurrentScope().Get<LoginManager>().Relogin();
   ASSERT_TRUE(StepUntil([&] { return HasLogged("is at home"); })) << log.Text();
