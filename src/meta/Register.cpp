@@ -20,6 +20,7 @@
 #include "meta/operations/SendTrustedGameEventArgsOperation.h"
 #include "meta/operations/ShelterModuleSwitchPowerGeneratorOperation.h"
 #include "meta/payments/Prices.h"
+#include "meta/quests/DynamicQuestsSettingsData.h"
 #include "meta/quests/QuestNotification.h"
 #include "meta/quests/Register.h"
 #include "meta/session/SessionEvents.h"
@@ -71,6 +72,7 @@ void RegisterRepositories(core::RepositoryList& repositories) {
   repositories.Add<CraftRecipeDataRepository, ICraftRecipeDataRepository>();
   repositories.Add<MatchmakingMapSettingsDataRepository, IMatchmakingMapSettingsDataRepository>();
   repositories.Add<MapSettingsDataRepository, IMapSettingsDataRepository>();
+  repositories.Add<DynamicQuestsSettingsDataRepository, IDynamicQuestsSettingsDataRepository>();
 }
 
 void RegisterConfigVars(core::ConfigVarManager& vars) {

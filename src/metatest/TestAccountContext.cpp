@@ -50,7 +50,18 @@ constexpr std::string_view kTestTemplates = R"([
     {"$type": @SimpleContainerComponent, "_data": {"Size": {"Width": 10, "Height": 501}}}]},
   {"$type": @Item, "_id": "b4149a55-0e3a-4349-9486-2fc327726860", "_components": [{"$type": @BaseComponent},
     {"$type": @EquipmentComponent, "_data": {
-      "DefaultBodyPartTemplateIds": ["00000000-0000-0000-0000-000000000010"]}}]}
+      "DefaultBodyPartTemplateIds": ["00000000-0000-0000-0000-000000000010"]}}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000014",
+    "_components": [{"$type": @BaseComponent},
+    {"$type": @FirearmComponent, "_data": {"CaliberType": 1, "ModificationSlots": [
+      {"Type": 3, "ItemsFilter": {"$type": @ItemComponentFilter, "_componentTypeNames": ["SilencerComponent"]}},
+      {"Type": 1, "ItemsFilter": {"$type": @ItemComponentFilter, "_componentTypeNames": ["MagazineComponent"]}}]}}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000015",
+    "_components": [{"$type": @BaseComponent},
+    {"$type": @MagazineComponent, "_data": {"CaliberType": 1, "Capacity": 30}}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000016",
+    "_components": [{"$type": @BaseComponent}, {"$type": @CartridgeComponent, "_data": {"CaliberType": 1}},
+    {"$type": @StackableComponent, "_data": {"StackCapacity": 40}}]}
 ])";
 
 constexpr std::string_view kTestConstants = R"({

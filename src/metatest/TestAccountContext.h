@@ -40,7 +40,10 @@ enum TestTemplate : uint8_t {
   Torso,
   SafeStash,  // 2 x 2
   Warehouse,  // 10 x 501
-  Character   // of every account; always has a torso
+  Character,  // of every account; always has a torso
+  Rifle,      // has a slot of type 3 for a silencer and one of type 1 for the magazine
+  Magazine,   // for 30 cartridges
+  Cartridges  // stacks of 40
 };
 
 // The program's data, as far as these accounts need it.

@@ -2,6 +2,7 @@
 
 #include "engine/types/TypeRegistry.h"
 #include "meta/quests/QuestGuidelines.h"
+#include "meta/quests/QuestItemFilters.h"
 #include "meta/quests/QuestNotification.h"
 
 namespace meta {
@@ -10,6 +11,12 @@ namespace meta {
 void RegisterQuestTypes(engine::TypeRegistry& r) {
   r.Add<QuestNotification>();
   r.Add<ShowMessageBoxNotification>();
+
+  // Requirements
+  r.Add<ActiveQuestFilter>();
+  r.Add<CompletedQuestFilter>();
+  r.Add<ReadyToGiveRewardQuestFilter>();
+  r.Add<ReadyToGiveRewardOrCompletedQuestFilter>();
 
   // Guidelines
   r.Add<QuestUiElementGuidelineData>();
