@@ -7,14 +7,16 @@
 #include "battle/input/CursorStateController.h"
 #include "battle/input/InputManager.h"
 #include "battle/localization/LocalizationConstantsAsset.h"
+#include "battle/modes/BattleSessionTimer.h"
 #include "battle/modes/GameModesConfiguration.h"
-#include "battle/modes/TimedGameMode.h"
+#include "battle/modes/ServerRaidGameMode.h"
 #include "battle/raid/PlayerResultsSystem.h"
 #include "battle/raid/ServerBattleStateSystem.h"
 #include "battle/scene/DisableAfter.h"
 #include "battle/scene/FixedWorldRotation.h"
 #include "battle/scene/NetworkAuthoring.h"
 #include "battle/scenes/SceneDescription.h"
+#include "battle/scripting/SessionNodes.h"
 #include "battle/scripting/SessionServerScriptingManager.h"
 #include "battle/scripting/WorldNodes.h"
 #include "battle/session/BattleOperationHandlers.h"
@@ -38,7 +40,10 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<LodBiasSettings, ObjectsDrawDistanceSettings>();
   r.Add<LocalizationConstantsAsset, HudNotificationSettings, SceneDescriptionsContainer>();
   r.Add<GetPointFromEntityNode, GetPointOnGroundNode>();
-  r.Add<GoInBattleRequest, GoInBattleResponse, BattleFinishedMessage, ApplySelfKill, UpdateConfigVarsMessage>();
+  r.Add<CheckBattleSessionTimeLeftNode, CheckGameModePhaseStartedNode, CheckPlayerLocationStateNode,
+        CheckPlayersCountNode>();
+  r.Add<GoInBattleRequest, GoInBattleResponse, BattleFinishedMessage, ApplySelfKill, UpdateConfigVarsMessage,
+        SetRaidTimerMessage>();
 }
 
 void RegisterRepositories(core::RepositoryList& repositories) {
@@ -49,7 +54,7 @@ void RegisterRepositories(core::RepositoryList& repositories) {
 void RegisterConfigVars(core::ConfigVarManager& vars) {
   InputManager::RegisterConfigVars(vars);
   GameModesConfiguration::RegisterConfigVars(vars);
-  TimedGameMode::RegisterConfigVars(vars);
+  ServerRaidGameMode::RegisterConfigVars(vars);
   ServerBattleStateSystem::RegisterConfigVars(vars);
   PlayerResultsSystem::RegisterConfigVars(vars);
   ServerExperienceManager::RegisterConfigVars(vars);
@@ -63,6 +68,7 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
 void RegisterSystems(engine::SystemRegistry& r) {
   r.Add<MapInfoResponseServerSystem, ReadyForBattleRequestServerSystem>();
   r.Add<ReadyForBattleResponseClientSystem, EscapeFromBattleMessageHandleSystem>();
+  r.Add<BattleSessionTimerUpdateSystem>();
   r.Add<BareSpawnPointSystem, BareCharacterSpawnSystem, BareDamageSystem>();
   r.Add<StatisticsUpdateSystemGroup, TrackItemUsageSystem, TrackKilledEntitiesSystem, TrackPassedDistanceSystem,
         TrackWeaponUsageSystem, TrackPlayerPositionSystem>();

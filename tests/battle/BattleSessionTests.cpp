@@ -1,5 +1,8 @@
 #include "RaidFixture.h"
+#include "battle/character/CharacterState.h"
+#include "battle/world/InteractionColliderLink.h"
 #include "engine/entity/Transforms.h"
+#include "engine/physics/Collider.h"
 #include "items/containers/IItemsContainer.h"
 #include "net/rpc/RpcConnectionId.h"
 
@@ -89,12 +92,38 @@ TEST_F(BattleSessionTest, MeasuresTheWayToLoot) {
   place(itemId, {1, 3, 4});
   EXPECT_EQ(session->CalculateDistanceToItem(1, itemId), 5);
   EXPECT_EQ(session->CalculateDistanceToItem(1, session->GetPlayerEquipment(2)->Id()), 1);
+  // A crate counts from its side, as long as one can reach it.
+  const engine::Collider crate = engine::Collider::Box({{}, {2, 2, 2}}, {.belongsTo = 0x20});
+  const auto distanceToCrate = [&](float x) {
+    const UniqueId crateId = UniqueId::New();
+    objects.SetItemEntity(crateId,
+                          World().Create(engine::Position{{x, 0, 0}}, InteractionColliderLink{World().Create(crate)}));
+    return session->CalculateDistanceToItem(1, crateId);
+  };
+  const float range = session->GameplayConstantsData().InteractionSettings.ItemsLootingMaxRange;
+  EXPECT_NEAR(distanceToCrate(2 + range / 2), range / 2, 1e-3f);
+  EXPECT_NEAR(distanceToCrate(3 + range), 2 + range, 1e-3f);
 
   EXPECT_FALSE(session->CanPlayerLootVictim(1, 2));
   session->SetPlayerIsDead(2, true);
   EXPECT_TRUE(session->CanPlayerLootVictim(1, 2));
   session->SetPlayerIsDead(1, true);
   EXPECT_FALSE(session->CanPlayerLootVictim(1, 2));
+}
+
+TEST_F(BattleSessionTest, SeesWhatCharactersAreBusyWith) {
+  const Entity character =
+      World().Create(CharacterState{}, ContinuousOperationState{.OperationId = 4, .IsActive = true});
+  const core::ConnectionIdPtr connection = net::RpcConnectionId::Of(World().Create());
+  EXPECT_TRUE(session->HasStartedContinuousOperation(connection)) << "nobody's";
+  session->SetPlayerConnection(1, net::RpcConnectionId::EntityOf(connection));
+  EXPECT_FALSE(session->HasStartedContinuousOperation(connection)) << "no character";
+  session->SetPlayerEntity(1, character);
+  EXPECT_FALSE(session->HasStartedContinuousOperation(connection));
+  World().Get<CharacterState>(character)->Action = CharacterBase::Action::AfterContinuousOperation;
+  EXPECT_TRUE(session->HasStartedContinuousOperation(connection));
+  EXPECT_TRUE(session->HasStartedContinuousOperation(connection, 4));
+  EXPECT_FALSE(session->HasStartedContinuousOperation(connection, 5));
 }
 
 TEST_F(BattleSessionTest, StatisticsCountWhatWasFound) {

@@ -1,5 +1,7 @@
 #include "SessionScriptingTest.h"
+#include "battle/modes/BattleSessionTimer.h"
 #include "battle/scripting/ScriptingUtils.h"
+#include "battle/scripting/SessionNodes.h"
 #include "battle/scripting/WorldNodes.h"
 #include "battle/session/SessionEvents.h"
 #include "core/events/GameEvents.h"
@@ -167,6 +169,89 @@ TEST_F(SessionScriptingTest, NodesFindEntitiesAndTheGround) {
   EXPECT_EQ(point->Value.Y, 150);
   world.Destroy(stone);
   EXPECT_EQ(run(GetPointFromEntityNode::Make({Id(1), Id(2)})), NodeState::Error);
+}
+
+TEST_F(SessionScriptingTest, NodesAskHowTheRaidIsGoing) {
+  engine::World& world = session.battle->EntityManager();
+  const auto run = [&](std::unique_ptr<core::AbstractNode> node) {
+    core::BehaviorTree tree(std::move(node), "");
+    tree.InitializeFrom(Context(), std::make_shared<core::Blackboard>());
+    return tree.Update();
+  };
+  const auto isTimeLeft = [&](bool usePercentage, float threshold) {
+    CheckBattleSessionTimeLeftNodeData data{.UsePercentage = usePercentage};
+    (usePercentage ? data.TimePercentLeftParam : data.TimeLeftParam)._data.PropertyValue =
+        std::make_shared<core::FloatProperty>(threshold);
+    return run(CheckBattleSessionTimeLeftNode::Make(std::move(data)));
+  };
+  EXPECT_EQ(isTimeLeft(false, 60), NodeState::Error);
+  world.SetSingle(BattleSessionTimer{.Duration = 600, .TimeLeft = 60});
+  EXPECT_EQ(isTimeLeft(false, 60), NodeState::Success);
+  EXPECT_EQ(isTimeLeft(false, 59), NodeState::Failure);
+  EXPECT_EQ(isTimeLeft(true, 0.1f), NodeState::Success);
+  EXPECT_EQ(isTimeLeft(true, 0.09f), NodeState::Failure);
+
+  session.phase = GameModePhase::ExtraTime;
+  EXPECT_EQ(run(std::make_unique<CheckGameModePhaseStartedNode>(GameModePhase::MainTime)), NodeState::Failure);
+  EXPECT_EQ(run(std::make_unique<CheckGameModePhaseStartedNode>(GameModePhase::ExtraTime)), NodeState::Success);
+}
+
+TEST_F(SessionScriptingTest, NodesCountPlayers) {
+  struct Bots final : IAIAgentsManager {
+    std::optional<AiAlertStateId> TryGetAlertState(int32_t playerId) const override {
+      return playerId == 3 ? std::optional(AiAlertStateId::Fight) : std::nullopt;
+    }
+  } bots;
+  Context().RegisterInstance<IAIAgentsManager>(&bots);
+  for (const int32_t id : {1, 2, 3, 4}) session.battle->SetPlayerIsBot(id, id > 2);
+  session.battle->SetPlayerIsDead(2, true);
+  session.battle->FindPlayer(4)->Tags = {7, 8};
+  const struct {
+    CheckPlayersCountNodeData data;
+    int32_t count;
+  } cases[] = {
+      {{}, 4},
+      {{.PlayerType = PlayerType::Human, .PlayerState = PlayerState::Alive}, 1},
+      {{.PlayerState = PlayerState::Dead}, 1},
+      {{.PlayerTags = {8, 9}}, 1},
+      {{.PlayerType = PlayerType::Bot, .CheckAlertState = true, .AlertState = AiAlertStateId::Fight}, 1},
+      {{.PlayerType = PlayerType::Human, .CheckAlertState = true, .AlertState = AiAlertStateId::Fight}, 2},
+      {{.PlayerTags = {9}}, 0},
+  };
+  for (const auto& c : cases)
+    for (const int32_t count : {c.count, c.count + 1}) {
+      CheckPlayersCountNodeData data = c.data;
+      data.Count = count;
+      core::BehaviorTree tree(CheckPlayersCountNode::Make(data), "");
+      tree.InitializeFrom(Context(), std::make_shared<core::Blackboard>());
+      EXPECT_EQ(tree.Update(), count == c.count ? NodeState::Success : NodeState::Failure) << &c - cases;
+    }
+}
+
+TEST_F(SessionScriptingTest, NodesKnowWhoIsInALocation) {
+  using enum meta::LocationInteractionType;
+  CheckPlayerLocationStateNodeData data{.PlayerParam = {{core::PlayerSelectionType::AnyHumanPlayer}},
+                                        .State = PlayerLocationState::Inside};
+  data.LocationParam._data.PropertyValue = std::make_shared<core::LocationIdProperty>(5);
+  core::Blackboard blackboard;
+  const auto node = CheckPlayerLocationStateNode::Make(data);
+  node->InitializeFrom(Context(), blackboard);
+  session.battle->SetPlayerIsBot(2, true);
+  session.battle->SetPlayerIsBot(1, false);
+  const auto after = [&](int32_t playerId, int32_t locationId, meta::LocationInteractionType type) {
+    events.Publish(meta::LocationInteractionEventArgs(playerId, locationId, type));
+    Frame();
+    return node->Update();
+  };
+  EXPECT_EQ(after(2, 5, Enter), NodeState::Failure) << "a bot";
+  EXPECT_EQ(after(1, 6, Enter), NodeState::Failure);
+  EXPECT_EQ(after(1, 5, Enter), NodeState::Success);
+  EXPECT_EQ(after(1, 6, Leave), NodeState::Success);
+  EXPECT_EQ(after(1, 5, Leave), NodeState::Failure);
+  after(1, 5, Enter);
+  session.battle->RemovePlayer(1);
+  EXPECT_EQ(node->Update(), NodeState::Failure) << "he has left the raid from there";
+  node->Shutdown();
 }
 
 // The scripts that the program ships with.

@@ -178,8 +178,10 @@ class TestSession final : public IServerGameMode {
 
   const meta::MapSettingsData* MapSettings() const override { return &map; }
   GameMode GameModeType() const override { return GameMode::Raid; }
+  battle::GameModePhase GameModePhase() const override { return phase; }
 
   meta::MapSettingsData map;
+  battle::GameModePhase phase = battle::GameModePhase::None;
   const std::unique_ptr<items::GameplayConstantsDataRepository> constants;
 
  private:

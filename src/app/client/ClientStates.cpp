@@ -2,9 +2,12 @@
 
 #include "app/client/SessionEntry.h"
 #include "app/client/ShelterWorld.h"
+#include "battle/modes/GameModeManager.h"
 #include "battle/scenes/SceneManager.h"
 #include "battle/settings/SettingsManager.h"
+#include "core/events/EventManager.h"
 #include "engine/base/Error.h"
+#include "engine/scope/ScopeBuilder.h"
 #include "engine/tasks/FrameWaits.h"
 #include "net/session/BattleServerConnection.h"
 #include "net/time/GameTime.h"
@@ -87,12 +90,24 @@ ClientBattleState::ClientBattleState(ClientGameLoop& owner) : ClientState(owner)
 ClientBattleState::~ClientBattleState() = default;
 
 engine::Task<> ClientBattleState::Run() {
-  if (!_owner.ThinClient()) ApplySettings();
+  if (!_owner.ThinClient()) {
+    ApplySettings();
+    BuildScope();
+  }
   _owner.World().SetSingle(net::GlobalGameTime());
   const net::BattleServerConnection connection(_owner.World());
-  _entry = std::make_unique<SessionEntry>(_owner.World(), connection.GetConnection(), _owner.AccountId());
+  _entry = std::make_unique<SessionEntry>(_owner.World(), connection.GetConnection(), _owner.AccountId(),
+                                          _owner.CurrentScope().Get<core::EventManager>());
   _logger.Info("Battle: {World} has entered", _owner.World().Name());
   co_return;
+}
+
+void ClientBattleState::BuildScope() {
+  engine::ScopeBuilder b(&_owner.CurrentScope());
+  b.Instance(_owner.World());
+  b.Single<battle::NullInGameUiController>().As<battle::IInGameUiController>();
+  b.Single<battle::GameModeManager, engine::World, core::EventManager, battle::IInGameUiController>().EntryPoint();
+  _currentScope = b.Build();
 }
 
 void ClientBattleState::Update() {
@@ -103,6 +118,7 @@ void ClientBattleState::Update() {
 
 void ClientBattleState::Leave() {
   ClientState::Leave();
+  _currentScope.reset();
   _entry.reset();
 }
 

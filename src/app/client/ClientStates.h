@@ -76,8 +76,10 @@ class ClientBattleState final : public ClientState {
 
  private:
   engine::Task<> Run() override;
+  void BuildScope();
 
   std::unique_ptr<SessionEntry> _entry;
+  std::unique_ptr<engine::Scope> _currentScope;  // what the screens of the raid ask
 };
 
 // Makes the first raid ready, which is played in this process.

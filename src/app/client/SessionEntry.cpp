@@ -1,5 +1,6 @@
 #include "app/client/SessionEntry.h"
 
+#include "battle/modes/GameModeEvents.h"
 #include "engine/log/Log.h"
 #include "engine/replication/Connection.h"
 #include "engine/replication/RemoteCall.h"
@@ -13,8 +14,9 @@ const engine::Logger _logger = engine::Logger::Get("SessionEntry");
 
 }
 
-SessionEntry::SessionEntry(engine::World& world, engine::Entity connection, const core::UniqueId& accountId)
-    : _world(world), _channel(world) {
+SessionEntry::SessionEntry(engine::World& world, engine::Entity connection, const core::UniqueId& accountId,
+                           core::IEventPublisher& eventManager)
+    : _world(world), _eventManager(eventManager), _channel(world) {
   _channel.Processor().RegisterOperationHandler<battle::GoInBattleResponse>(*this);
   _channel.Processor().RegisterOperationHandler<battle::BattleFinishedMessage>(*this);
   world.Add(connection, engine::InGame());
@@ -23,13 +25,25 @@ SessionEntry::SessionEntry(engine::World& world, engine::Entity connection, cons
   _channel.Processor().Send(request, nullptr);
 }
 
+SessionEntry::~SessionEntry() {
+  if (_gameMode) _gameMode->Shutdown();
+}
+
+void SessionEntry::InitializeGameMode(battle::GameMode gameModeType) {
+  if (_gameMode) _gameMode->Shutdown();
+  _gameMode = battle::IClientGameMode::Create(gameModeType);
+  _gameMode->InitializeFrom(*_world.Get(), _channel.Processor());
+  _eventManager.Publish(battle::GameModeAssignedEventArgs(_gameMode));
+}
+
 void SessionEntry::HandleOperation(const battle::GoInBattleResponse& response, const core::ConnectionIdPtr&) {
   if (response.PlayerId == -1) {
-    _isFinished = true;
+    _isRefused = true;
     return _logger.Error("Received invalid player id");
   }
   _logger.Info("Received GoInBattleResponse (PlayerId={PlayerId};EquipmentId={EquipmentId})", response.PlayerId,
                response.EquipmentDto.Id);
+  InitializeGameMode(response.GameModeType);
   engine::Call(*_world.Get(), net::ReadyForBattleRequest(), engine::ToServer());
 }
 
@@ -37,7 +51,7 @@ void SessionEntry::HandleOperation(const battle::BattleFinishedMessage& message,
   _logger.Info(
       "Received BattleFinishedMessage (Result={Result};ResultDataExists={ResultDataExists};Experience={Experience})",
       message.Result, message.ResultDataExists, message.EarnedExperience.GetOverallExperience());
-  _isFinished = message.ResultDataExists;
+  _results = battle::BattleResults(message);
 }
 
 }  // namespace app

@@ -1,6 +1,8 @@
 #pragma once
 
-#include "battle/session/BattleOperations.h"
+#include "battle/modes/ClientGameModes.h"
+#include "battle/session/BattleResults.h"
+#include "core/events/EventBus.h"
 #include "core/wire/IOperationHandler.h"
 #include "engine/entity/Worlds.h"
 #include "net/rpc/OperationChannel.h"
@@ -12,19 +14,26 @@ namespace app {
 class SessionEntry final : private core::GenericOperationHandler<battle::GoInBattleResponse>,
                            private core::GenericOperationHandler<battle::BattleFinishedMessage> {
  public:
-  SessionEntry(engine::World& world, engine::Entity connection, const core::UniqueId& accountId);
+  // The bus hears of the session's game mode.
+  SessionEntry(engine::World& world, engine::Entity connection, const core::UniqueId& accountId,
+               core::IEventPublisher& eventManager);
+  ~SessionEntry();
 
   void Update() { _channel.Update(); }  // once a frame
   // The player knows how the raid has ended, and what came of it; or there was no place for him.
-  bool IsFinished() const { return _isFinished; }
+  bool IsFinished() const { return _isRefused || _results.ResultDataExists; }
 
  private:
+  void InitializeGameMode(battle::GameMode gameModeType);
   void HandleOperation(const battle::GoInBattleResponse& response, const core::ConnectionIdPtr& sender) override;
   void HandleOperation(const battle::BattleFinishedMessage& message, const core::ConnectionIdPtr& sender) override;
 
   const engine::WorldRef _world;
+  core::IEventPublisher& _eventManager;
   net::OperationChannel _channel;
-  bool _isFinished = false;
+  std::shared_ptr<battle::IClientGameMode> _gameMode;
+  bool _isRefused = false;
+  battle::BattleResults _results;
 };
 
 }  // namespace app

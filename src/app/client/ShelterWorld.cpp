@@ -3,6 +3,7 @@
 #include "app/Register.h"
 #include "app/client/ClientGameLoop.h"
 #include "battle/experience/IServerExperienceManager.h"
+#include "battle/session/BattleSessionConfiguration.h"
 #include "battle/session/IItemsConditionManager.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "engine/log/Log.h"
@@ -55,8 +56,10 @@ ShelterWorld::ShelterWorld(ClientGameLoop& owner)
   services.Instance(_stateSystem->BattleSession());
   services.Single<battle::NullServerExperienceManager>().As<battle::IServerExperienceManager>();
   services.Single<battle::NullItemsConditionManager>().As<battle::IItemsConditionManager>();
+  services.Single<battle::ShelterSessionConfiguration>().As<battle::IBattleSessionConfiguration>();
   _serverScope = services.Build();
   net::InjectInWorld(*_serverScope, server);
+  _gameMode.InitializeFrom(server, nullptr, nullptr);
   _stateSystem->SetGameMode(_gameMode);
   server.Initialization().Append(*_stateSystem);
   _stateSystem->ConnectAccount(owner.Account());
@@ -103,7 +106,8 @@ engine::Task<> ShelterWorld::Enter() {
   engine::World& world = *_clientWorld.Get();
   engine::Call(world, net::AccountConnectedMessage::Create(_owner.GetAccountToken()), engine::ToServer());
   _logger.Info("AccountConnectedMessage has been sent");
-  _entry.emplace(world, _connection.GetConnection(), _owner.AccountId());
+  _entry.emplace(world, _connection.GetConnection(), _owner.AccountId(),
+                 _owner.CurrentScope().Get<core::EventManager>());
 }
 
 void ShelterWorld::Update() {

@@ -2,13 +2,15 @@
 
 #include "app/GameTutorialManager.h"
 #include "app/server/ServerGameLoop.h"
+#include "battle/bots/IAIAgentsManager.h"
 #include "battle/experience/ServerExperienceManager.h"
-#include "battle/modes/TimedGameMode.h"
+#include "battle/modes/ServerRaidGameMode.h"
 #include "battle/raid/PlayerResultsSystem.h"
 #include "battle/raid/ServerBattleStateSystem.h"
 #include "battle/scenes/SceneManager.h"
 #include "battle/scripting/ScriptingServices.h"
 #include "battle/scripting/SessionServerScriptingContext.h"
+#include "battle/session/BattleSessionConfiguration.h"
 #include "battle/session/HandshakeSystems.h"
 #include "battle/session/IItemsConditionManager.h"
 #include "battle/session/ServerSessionNotificationManager.h"
@@ -120,10 +122,16 @@ void ServerBattleState::BuildScope() {
            items::IItemTemplatesRepository>()
       .As<battle::IServerExperienceManager>()
       .EntryPoint();
+  b.Single<battle::NullAIAgentsManager>().As<battle::IAIAgentsManager>();
+  if (_owner.CurrentScope().Get<GameTutorialManager>().IsTutorial())
+    b.Single<battle::TutorialSessionConfiguration>().As<battle::IBattleSessionConfiguration>();
+  else
+    b.Single<battle::BattleSessionConfiguration>().As<battle::IBattleSessionConfiguration>();
   battle::AddServerScripting(b);
   _currentScope = b.Build();
-  _currentScope->Get<battle::SessionServerScriptingContext>().RegisterInstance(
-      &_currentScope->Get<battle::ServerSessionQuestManager>());
+  auto& scripts = _currentScope->Get<battle::SessionServerScriptingContext>();
+  scripts.RegisterInstance(&_currentScope->Get<battle::ServerSessionQuestManager>());
+  scripts.RegisterInstance(&_currentScope->Get<battle::IAIAgentsManager>());
   net::InjectInWorld(*_currentScope, _owner.World());
 }
 
@@ -132,7 +140,7 @@ std::unique_ptr<battle::IServerGameMode> ServerBattleState::MakeGameMode() const
   if (_currentScope->Get<GameTutorialManager>().IsTutorial())
     return std::make_unique<battle::ServerTutorialGameMode>(mapSettings);
   const bool canShutdownIfIdle = !core::GameConfiguration::IsDemo() && !net::NetworkConfigVars::IsMetaServerOffline();
-  return std::make_unique<battle::TimedGameMode>(mapSettings, _owner.EventManager(), canShutdownIfIdle);
+  return std::make_unique<battle::ServerRaidGameMode>(mapSettings, _owner.EventManager(), canShutdownIfIdle);
 }
 
 int32_t ServerBattleState::MapId() const {

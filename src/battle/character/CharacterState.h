@@ -8,7 +8,22 @@
 // What others read of characters. All of these are components of the character's entity.
 namespace battle {
 
-struct CharacterBase {};
+struct CharacterBase {
+  enum class Action : int32_t {
+    None = 0,
+    RemoveEquipment = 1,
+    TakeEquipment = 2,
+    PerformingInteraction = 3,
+    ThrowTake = 4,
+    ThrowAttack = 5,
+    ThrowEndAttack = 6,
+    ClimbLadder = 7,
+    StunPerforming = 8,
+    BeforeContinuousOperation = 9,
+    PerformingContinuousOperation = 10,
+    AfterContinuousOperation = 11
+  };
+};
 
 // From the moment of its death; the body stays.
 struct IsDeadState {};
@@ -28,8 +43,15 @@ enum class ControlModeType : int32_t {
 };
 
 struct CharacterState {
+  CharacterBase::Action Action = CharacterBase::Action::None;
   battle::ControlModeType ControlModeType = ControlModeType::None;
   core::UniqueId ActiveEquipmentId;  // the item in its hands
+};
+
+// What a character shows of an operation on items that takes its time. Not replicated: each side has its own.
+struct ContinuousOperationState {
+  int32_t OperationId = -1;  // -1 before the first one
+  bool IsActive = false;
 };
 
 }  // namespace battle

@@ -3,11 +3,13 @@
 #include <cstdint>
 
 #include "battle/modes/GameMode.h"
-#include "engine/entity/World.h"
 #include "engine/tasks/Task.h"
 
 namespace core {
 class OperationProcessor;
+}
+namespace engine {
+class World;
 }
 namespace meta {
 struct MapSettingsData;
@@ -45,14 +47,19 @@ class IServerGameMode {
 };
 
 // For the shelter: everybody may come, and it never ends.
-class ServerEmptyGameMode final : public IServerGameMode {
+class ServerEmptyGameMode : public IServerGameMode {
  public:
   const meta::MapSettingsData* MapSettings() const override { return nullptr; }
   GameMode GameModeType() const override { return GameMode::None; }
+  uint32_t MainTimeStartTick() const override { return _mainTimeStartTick; }
+  void InitializeFrom(engine::World& world, BattleSession*, core::OperationProcessor*) override;
+
+ private:
+  uint32_t _mainTimeStartTick = 0;
 };
 
 // For the tutorial: the same on its own map.
-class ServerTutorialGameMode final : public IServerGameMode {
+class ServerTutorialGameMode final : public ServerEmptyGameMode {
  public:
   // They have to outlive it.
   explicit ServerTutorialGameMode(const meta::MapSettingsData& mapSettings) : _mapSettings(mapSettings) {}
@@ -68,11 +75,9 @@ class ServerTutorialGameMode final : public IServerGameMode {
 struct GameModeAccessPoint {
   IServerGameMode* GameMode = nullptr;
 
-  // Null when no mode is running.
-  static const meta::MapSettingsData* TryGetMapSettings(engine::World& entityManager) {
-    const auto* accessPoint = entityManager.Single<GameModeAccessPoint>();
-    return accessPoint && accessPoint->GameMode ? accessPoint->GameMode->MapSettings() : nullptr;
-  }
+  // These two give null when no mode is running.
+  static IServerGameMode* TryGetGameMode(engine::World& entityManager);
+  static const meta::MapSettingsData* TryGetMapSettings(engine::World& entityManager);
 };
 
 }  // namespace battle

@@ -8,4 +8,8 @@ void GameModePhaseChangedEventArgs::Describe(engine::TypeBuilder<GameModePhaseCh
   t.Base<GameEventArgs>();
 }
 
+void GameModeAssignedEventArgs::Describe(engine::TypeBuilder<GameModeAssignedEventArgs>& t) {
+  t.Base<GameEventArgs>();
+}
+
 }  // namespace battle

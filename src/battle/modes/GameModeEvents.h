@@ -1,13 +1,16 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 
-#include "battle/modes/GameModeAccessPoint.h"
+#include "battle/modes/GameMode.h"
 #include "core/events/GameEventArgs.h"
 #include "meta/session/BattlePlayerStatistics.h"
 
 // How a raid goes on, and how it ends for its players.
 namespace battle {
+
+class IClientGameMode;
 
 class GameModePhaseChangedEventArgs final : public core::GameEventArgs {
  public:
@@ -15,6 +18,16 @@ class GameModePhaseChangedEventArgs final : public core::GameEventArgs {
   explicit GameModePhaseChangedEventArgs(GameModePhase phase = GameModePhase::None) : Phase(phase) {}
 
   GameModePhase Phase;
+};
+
+// On a client: its session is played in that mode.
+class GameModeAssignedEventArgs final : public core::GameEventArgs {
+ public:
+  ENGINE_TYPE(GameModeAssignedEventArgs)
+  explicit GameModeAssignedEventArgs(std::shared_ptr<IClientGameMode> gameMode = nullptr)
+      : GameMode(std::move(gameMode)) {}
+
+  std::shared_ptr<IClientGameMode> GameMode;
 };
 
 // On a character: its player has lost the match.

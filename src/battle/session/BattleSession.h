@@ -14,6 +14,8 @@
 #include "items/account/AccountNickname.h"
 #include "items/attributes/IAttributesDataProvider.h"
 #include "items/containers/ItemsUsedCache.h"
+#include "items/damage/IHealthDataProvider.h"
+#include "items/damage/RepairScheduler.h"
 #include "items/equipment/SessionAccountItemsProvider.h"
 #include "items/model/SessionItemStatusForAccount.h"
 #include "items/model/SessionItemsManager.h"
@@ -42,6 +44,7 @@ class GlobalGameTimeProvider;
 namespace battle {
 
 class ISceneObjectManager;
+struct ContinuousOperationState;
 
 // The players of one raid or shelter stay, people and bots, with all that is known of them, and the session's items.
 // Each world in which a session runs has one; that of the server decides, a client's knows its own player. Rules about
@@ -67,7 +70,8 @@ class BattleSession final : public items::ItemsOperationContext::IDataProvider {
     Statuses Status = Statuses::Normal;
     std::optional<engine::UtcTime> DisconnectedAtUtc;  // absent while connected
     std::unique_ptr<items::IAttributesDataProvider> Attributes;
-    items::ItemPtr SessionCurrencies;  // the item that holds them; may be null
+    std::unique_ptr<items::IHealthDataProvider> CharacterHealth;  // null while he has no character
+    items::ItemPtr SessionCurrencies;                             // the item that holds them; may be null
     std::set<int32_t> Tags;
     items::ItemsUsedCache ItemsUsedCache;
     std::vector<items::Item*> Items;  // as filters see the player: the account item, then all that the account has
@@ -80,6 +84,7 @@ class BattleSession final : public items::ItemsOperationContext::IDataProvider {
     // What the account's items provider leads to; set by the session.
     std::unique_ptr<items::SessionItemStatusForAccount> ItemStatuses;
     std::unique_ptr<items::SessionAccountItemsProvider> ItemsProvider;
+    std::unique_ptr<items::RepairScheduler> RepairScheduler;  // made when it is asked for
   };
   using Statuses = Player::Statuses;
 
@@ -209,13 +214,10 @@ class BattleSession final : public items::ItemsOperationContext::IDataProvider {
   items::IItemsContainer* GetSessionCurrencies(const core::ConnectionIdPtr& connection) const override;
   items::IAttributesDataProvider* GetPlayerAttributesDataProvider(
       const core::ConnectionIdPtr& connection) const override;
-  items::IHealthDataProvider* GetPlayerHealthDataProvider(const core::ConnectionIdPtr&) const override {
-    return nullptr;  // characters have no health yet
-  }
-  items::RepairScheduler* GetPlayerRepairScheduler(const core::ConnectionIdPtr&) const override { return nullptr; }
+  items::IHealthDataProvider* GetPlayerHealthDataProvider(const core::ConnectionIdPtr& connection) const override;
+  items::RepairScheduler* GetPlayerRepairScheduler(const core::ConnectionIdPtr& connection) const override;
   items::Mailbox* GetMailbox() const override;  // throws
   core::ConnectionIdPtr GetLocalConnectionIdHackReplaceWithAccountContext() const override;
-  // Characters can't begin what takes its time yet.
   bool HasStartedContinuousOperation(const core::ConnectionIdPtr& connection) const override;
   bool HasStartedContinuousOperation(const core::ConnectionIdPtr& connection, int32_t operationId) const override;
   items::Equipment* FindEquipment(const core::UniqueId& id) const override;
@@ -230,6 +232,9 @@ class BattleSession final : public items::ItemsOperationContext::IDataProvider {
   // The first that fits; null when none does.
   Player* Find(engine::FunctionRef<bool(const Player&)> fits) const;
   Player* FindPlayer(const core::ConnectionIdPtr& connection) const;
+  // False when the player's character shows no operation; true without a player.
+  bool ShowsContinuousOperation(const core::ConnectionIdPtr& connection,
+                                engine::FunctionRef<bool(const ContinuousOperationState&)> isMeant) const;
 
   const bool _isAuthoritative;
   engine::World& _entityManager;

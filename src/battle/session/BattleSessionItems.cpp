@@ -1,10 +1,15 @@
+#include "battle/character/CharacterState.h"
 #include "battle/session/BattleSession.h"
 #include "battle/world/ISceneObjectManager.h"
+#include "battle/world/InteractionColliderLink.h"
 #include "core/config/ConfigVarManager.h"
 #include "engine/base/Error.h"
 #include "engine/entity/Transforms.h"
 #include "engine/entity/World.h"
+#include "engine/math/Rotation.h"
 #include "engine/math/Vector.h"
+#include "engine/physics/CollisionWorld.h"
+#include "items/data/GameplayConstantsData.h"
 #include "items/equipment/Equipment.h"
 #include "net/rpc/RpcConnectionId.h"
 #include "net/time/GameTime.h"
@@ -17,6 +22,10 @@ using core::UniqueId;
 using engine::Entity;
 
 static core::ConfigVar* _lootAliveCharacters;
+
+static bool HasPlace(const engine::World& world, Entity entity) {
+  return world.Has<engine::Position>(entity) || world.Has<engine::WorldMatrix>(entity);
+}
 
 void BattleSession::RegisterConfigVars(core::ConfigVarManager& vars) {
   vars.RegisterConfigVar(_lootAliveCharacters, {"character.loot_alive_characters", "false",
@@ -87,12 +96,39 @@ items::IAttributesDataProvider* BattleSession::GetPlayerAttributesDataProvider(
   return player ? player->Attributes.get() : nullptr;
 }
 
-bool BattleSession::HasStartedContinuousOperation(const ConnectionIdPtr& connection) const {
-  return !FindPlayer(connection);
+items::IHealthDataProvider* BattleSession::GetPlayerHealthDataProvider(const ConnectionIdPtr& connection) const {
+  const Player* player = FindPlayer(connection);
+  return player ? player->CharacterHealth.get() : nullptr;
 }
 
-bool BattleSession::HasStartedContinuousOperation(const ConnectionIdPtr& connection, int32_t) const {
-  return !FindPlayer(connection);
+items::RepairScheduler* BattleSession::GetPlayerRepairScheduler(const ConnectionIdPtr& connection) const {
+  Player* player = FindPlayer(connection);
+  if (!player || !player->Equipment() || !player->CharacterHealth || !player->Attributes) return nullptr;
+  if (!player->RepairScheduler)
+    player->RepairScheduler = std::make_unique<items::RepairScheduler>(
+        _gameplayConstantsData->RepairSettings, *player->ItemsProvider, *player->CharacterHealth,
+        player->Attributes->GetAttributeHost(), _itemsManager);
+  return player->RepairScheduler.get();
+}
+
+bool BattleSession::ShowsContinuousOperation(const ConnectionIdPtr& connection,
+                                             engine::FunctionRef<bool(const ContinuousOperationState&)> isMeant) const {
+  const Player* player = FindPlayer(connection);
+  if (!player) return true;
+  const auto* operation = _entityManager.Get<ContinuousOperationState>(player->Entity);
+  const auto* character = _entityManager.Get<CharacterState>(player->Entity);
+  return operation && character && isMeant(*operation) &&
+         (character->Action == CharacterBase::Action::PerformingContinuousOperation ||
+          character->Action == CharacterBase::Action::AfterContinuousOperation);
+}
+
+bool BattleSession::HasStartedContinuousOperation(const ConnectionIdPtr& connection) const {
+  return ShowsContinuousOperation(connection, [](const ContinuousOperationState& state) { return state.IsActive; });
+}
+
+bool BattleSession::HasStartedContinuousOperation(const ConnectionIdPtr& connection, int32_t operationId) const {
+  return ShowsContinuousOperation(
+      connection, [=](const ContinuousOperationState& state) { return state.OperationId == operationId; });
 }
 
 items::Equipment* BattleSession::FindEquipment(const UniqueId& id) const {
@@ -125,11 +161,26 @@ std::optional<int32_t> BattleSession::FindOwnerPlayerId(const UniqueId& itemId) 
 float BattleSession::CalculateDistanceToItem(int32_t playerId, const UniqueId& itemId) const {
   if (!_sceneObjectManager) return -1;
   const Entity character = _sceneObjectManager->FindItemEntity(GetCharacterItemId(playerId));
-  const items::Equipment* equipment = FindEquipment(itemId);  // stands for the body of its wearer
-  const std::optional<int32_t> wearer = equipment ? FindPlayerIdByEquipment(*equipment) : std::nullopt;
-  const Entity target = _sceneObjectManager->FindItemEntity(wearer ? GetCharacterItemId(*wearer) : itemId);
-  if (!_entityManager.Has<engine::Position>(character) || !_entityManager.Has<engine::Position>(target)) return -1;
-  return engine::Distance(PoseOf(_entityManager, character).position, PoseOf(_entityManager, target).position);
+  UniqueId targetId = itemId;
+  float maxRange = _gameplayConstantsData->InteractionSettings.ItemsLootingMaxRange;
+  if (const items::Equipment* equipment = FindEquipment(itemId)) {  // stands for the body of its wearer
+    targetId = GetCharacterItemId(*FindPlayerIdByEquipment(*equipment));
+    maxRange = _gameplayConstantsData->InteractionSettings.CharacterLootingMaxRange;
+  }
+  const Entity target = _sceneObjectManager->FindItemEntity(targetId);
+  if (!_entityManager.Has<engine::Position>(character) || !HasPlace(_entityManager, target)) return -1;
+
+  const engine::Vec3 from = PoseOf(_entityManager, character).position;
+  const engine::Pose to = PoseOf(_entityManager, target);
+  const auto* link = _entityManager.Get<InteractionColliderLink>(target);
+  const auto* collider = link ? _entityManager.Get<engine::Collider>(link->Value) : nullptr;
+  constexpr engine::CollisionFilter kReach{.belongsTo = 0x80, .collidesWith = 0x20};
+  engine::CollisionHit hit;
+  if (collider && *collider &&
+      engine::DistanceTo(*collider, engine::InverseTransformPoint(to, from), maxRange, kReach, hit) &&
+      hit.fraction >= 0)
+    return hit.fraction;
+  return engine::Distance(from, to.position);
 }
 
 bool BattleSession::CanPlayerLootVictim(int32_t playerId, int32_t anotherPlayerId) const {

@@ -89,8 +89,7 @@ void SessionConnectionManager::AddNewPlayer(const PlayerConnectionInfo& info, Co
     data.ReadyToGiveRewardQuestDataIds = QuestDataIds(quests->ReadyToGiveRewardQuests);
   }
   _services.BattleSession.SetNewPlayerData(info.PlayerId, account, std::move(data));
-  playerAttributes.Refresh(*_services.BattleSession.GetPlayerAccount(info.PlayerId),
-                           _services.BattleSession.GetPlayerAccountItems(info.PlayerId));
+  playerAttributes.Refresh(_services.BattleSession, info.PlayerId);
   if (quests) _services.QuestManager->SetPlayerQuests(info.PlayerId, *quests);
   if (_services.NotificationManager)
     _services.NotificationManager->SetInitialNotificationsForPlayer(info.PlayerId, notifications);

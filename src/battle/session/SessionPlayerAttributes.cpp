@@ -1,9 +1,13 @@
 #include "battle/session/SessionPlayerAttributes.h"
 
+#include "battle/session/BattleSession.h"
 #include "core/data/LoadableRepositoryManager.h"
-#include "meta/account/Account.h"
+#include "engine/log/Log.h"
+#include "items/components/SessionInfoComponent.h"
 
 namespace battle {
+
+static const engine::Logger _logger = engine::Logger::Get("BattleSession");
 
 SessionPlayerAttributes::SessionPlayerAttributes(const core::ILoadableRepositoryManager& repositories)
     : _repositories{*repositories.GetRepository<items::IAttributeModificationsDataRepository>(),
@@ -11,9 +15,16 @@ SessionPlayerAttributes::SessionPlayerAttributes(const core::ILoadableRepository
                     *repositories.GetRepository<items::IGameplayConstantsDataRepository>()},
       _attributeHost(*repositories.GetRepository<items::IAttributeDataRepository>()) {}
 
-void SessionPlayerAttributes::Refresh(const meta::Account& account, std::span<items::Item* const> items) {
-  _load = meta::AttributeModificationsUtils::RefreshAttributes(_attributeHost, _repositories, items,
-                                                               account.GetEquipment(), account.GetSkills(), nullptr);
+void SessionPlayerAttributes::Refresh(const BattleSession& battleSession, int32_t playerId) {
+  const BattleSession::Player* player = battleSession.FindPlayer(playerId);
+  if (!player || !player->AccountItem)
+    return _logger.Error("Can't create account item while refresh attribute host (playerId={playerId})", playerId);
+  // These two decide about the changes that hold for everybody.
+  const items::ItemPtr sessionInfo =
+      items::ItemUtils::CreateSessionInfoItem(battleSession.GetPlayersCountConfiguration());
+  items::Item* const requirementItems[] = {player->AccountItem.get(), sessionInfo.get()};
+  _load = meta::AttributeModificationsUtils::RefreshAttributes(
+      _attributeHost, _repositories, requirementItems, player->Equipment(), player->Account.GetSkills(), nullptr);
 }
 
 }  // namespace battle

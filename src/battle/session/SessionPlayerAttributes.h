@@ -7,11 +7,10 @@
 namespace core {
 class ILoadableRepositoryManager;
 }
-namespace meta {
-class Account;
-}
 
 namespace battle {
+
+class BattleSession;
 
 // The attributes with which a player comes into a session: what he wears, his skills and what holds for everybody. What
 // happens to his character doesn't change them yet.
@@ -19,8 +18,8 @@ class SessionPlayerAttributes final : public items::IAttributesDataProvider {
  public:
   explicit SessionPlayerAttributes(const core::ILoadableRepositoryManager& repositories);
 
-  // The items are those of which global changes are asked.
-  void Refresh(const meta::Account& account, std::span<items::Item* const> items);
+  // For a player of the session.
+  void Refresh(const BattleSession& battleSession, int32_t playerId);
 
   const items::IReadOnlyAttributeHost& GetAttributeHost() const override { return _attributeHost; }
   float GetCarryingWeightLimit() const override { return _load.CarryingWeightLimit; }

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+
+#include "engine/types/TypeInfo.h"
+
+namespace battle {
+
+// How much a bot is on its guard.
+enum class AiAlertStateId : int32_t { Calm = 0, Alert = 1, Fight = 2 };
+void Describe(engine::TypeBuilder<AiAlertStateId>& t);
+
+// The minds of a session's bots.
+class IAIAgentsManager {
+ public:
+  virtual ~IAIAgentsManager() = default;
+
+  // Absent for players who are no bots.
+  virtual std::optional<AiAlertStateId> TryGetAlertState(int32_t playerId) const = 0;
+};
+
+// For sessions without bots.
+class NullAIAgentsManager final : public IAIAgentsManager {
+ public:
+  std::optional<AiAlertStateId> TryGetAlertState(int32_t) const override { return {}; }
+};
+
+}  // namespace battle

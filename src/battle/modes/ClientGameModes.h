@@ -1,0 +1,50 @@
+#pragma once
+
+#include <memory>
+
+#include "battle/modes/BattleSessionTimer.h"
+#include "battle/modes/GameMode.h"
+#include "core/wire/IOperationHandler.h"
+
+namespace core {
+class OperationProcessor;
+}
+namespace engine {
+class World;
+}
+
+namespace battle {
+
+// What a client has to know of the game mode that its server plays.
+class IClientGameMode {
+ public:
+  virtual ~IClientGameMode() = default;
+
+  virtual bool IsTimeLimitedSession() const { return false; }
+  // Both have to live until it is shut down.
+  virtual void InitializeFrom(engine::World& /*world*/, core::OperationProcessor& /*operationProcessor*/) {}
+  virtual void Shutdown() {}
+
+  // Throws for a number that stands for none.
+  static std::shared_ptr<IClientGameMode> Create(GameMode gameModeType);
+};
+
+class ClientEmptyGameMode final : public IClientGameMode {};
+class ClientTutorialGameMode final : public IClientGameMode {};
+
+// Sets the clock of the client's world by that of the server.
+class ClientRaidGameMode final : public IClientGameMode, private core::GenericOperationHandler<SetRaidTimerMessage> {
+ public:
+  ~ClientRaidGameMode() override { Shutdown(); }
+  bool IsTimeLimitedSession() const override { return true; }
+  void InitializeFrom(engine::World& world, core::OperationProcessor& operationProcessor) override;
+  void Shutdown() override;
+
+ private:
+  void HandleOperation(const SetRaidTimerMessage& message, const core::ConnectionIdPtr& sender) override;
+
+  engine::World* _world = nullptr;
+  core::OperationProcessor* _operationProcessor = nullptr;
+};
+
+}  // namespace battle

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+
+#include "engine/scope/EntryPoints.h"
+
+namespace core {
+class EventManager;
+}
+namespace engine {
+class World;
+}
+
+namespace battle {
+
+class IClientGameMode;
+
+// The screen of a raid, as far as its clock needs it.
+class IInGameUiController {
+ public:
+  virtual ~IInGameUiController() = default;
+  virtual void StartSessionCountdown() = 0;
+};
+
+// For clients without such a screen.
+class NullInGameUiController final : public IInGameUiController {
+ public:
+  void StartSessionCountdown() override {}
+};
+
+// Tells the screens of a client how much time its raid has left.
+class GameModeManager final : public engine::IStartable, public engine::IDisposable {
+ public:
+  GameModeManager(engine::World& entityManager, core::EventManager& eventManager,
+                  IInGameUiController& inGameUiController);
+
+  void Start() override;
+  void Dispose() override;
+
+  bool IsTimeLimitedSession() const;
+  // -1 without a limit, 0 as long as the server hasn't said anything.
+  int32_t GetSessionDurationSeconds() const;
+  int32_t GetSecondsToSessionEnds() const;
+
+ private:
+  engine::World& _entityManager;
+  core::EventManager& _eventManager;
+  IInGameUiController& _inGameUiController;
+  std::shared_ptr<IClientGameMode> _gameMode;
+};
+
+}  // namespace battle
