@@ -22,6 +22,7 @@
 #include "meta/payments/Prices.h"
 #include "meta/quests/DynamicQuestsSettingsData.h"
 #include "meta/quests/QuestNotification.h"
+#include "meta/quests/QuestData.h"
 #include "meta/quests/Register.h"
 #include "meta/session/SessionEvents.h"
 #include "meta/skills/SkillData.h"
@@ -72,6 +73,7 @@ void RegisterRepositories(core::RepositoryList& repositories) {
   repositories.Add<CraftRecipeDataRepository, ICraftRecipeDataRepository>();
   repositories.Add<MatchmakingMapSettingsDataRepository, IMatchmakingMapSettingsDataRepository>();
   repositories.Add<MapSettingsDataRepository, IMapSettingsDataRepository>();
+  repositories.Add<QuestDataRepository, IQuestDataRepository>();
   repositories.Add<DynamicQuestsSettingsDataRepository, IDynamicQuestsSettingsDataRepository>();
 }
 

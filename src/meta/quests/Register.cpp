@@ -1,8 +1,12 @@
 #include "meta/quests/Register.h"
 
 #include "engine/types/TypeRegistry.h"
+#include "meta/guidance/FingerHints.h"
+#include "meta/guidance/GuidanceEvents.h"
+#include "meta/quests/QuestAvailabilityConditions.h"
 #include "meta/quests/QuestGuidelines.h"
 #include "meta/quests/QuestItemFilters.h"
+#include "meta/quests/QuestModifiers.h"
 #include "meta/quests/QuestNotification.h"
 
 namespace meta {
@@ -18,7 +22,27 @@ void RegisterQuestTypes(engine::TypeRegistry& r) {
   r.Add<ReadyToGiveRewardQuestFilter>();
   r.Add<ReadyToGiveRewardOrCompletedQuestFilter>();
 
-  // Guidelines
+  // What has to be done before a quest is offered
+  r.Add<AccountLevelCondition, ConditionsCombination, QuestCompletedCondition, QuestProgressCondition,
+        SessionsFinishedCountCondition, ShelterModuleLevelCondition>();
+
+  r.Add<ForceCompleteStageOnObjectiveCompleted, ObjectiveIsOptionalModifier, ShowOnMapModifier,
+        RequestPartialWipeOnQuestCompleted, ByWeaponModifier, EnemyTypeModifier, FromDistanceModifier,
+        OnBodyPartModifier, WithShoppingNpcModifier, ChangeStageProgressModifier, InOneSessionModifier,
+        WithoutDeathModifier, OnMapModifier, OnLocationModifier, OnExitZoneModifier,
+        CompatibleWithFilterInSessionModifier, WhileCarryingItemModifier>();
+
+  // What guides the player
+  r.Add<ActivateObjectAttentionMarkEventArgs, ActivateExitZoneAttentionMarkEventArgs,
+        ActivateItemAttentionMarkEventArgs, ActivateSingleItemAttentionMarkEventArgs,
+        ActivateLocationAttentionMarkEventArgs, UserActivateAtPositionAttentionMarkEventArgs,
+        ActivateAttentionMarkerEventArgs, ActivateWaypointEventArgs, ActivateWaypointHighlightEventArgs,
+        ActivateWaypointHighlightForLocationEventArgs, ActivateExitZoneEventArgs, ObjectActionEventArgs,
+        MessageFromNpcEventArgs, ShowQuestHintBoxEventArgs, ShowQuestMessageBoxEventArgs, ChangeUiElementStateEventArgs,
+        OpenUiWindowEventArgs, SendNotificationEventArgs, ClearNotificationEventArgs,
+        AnalyticStageCompletedEventArgs>();
+  r.Add<FingerHintIdAnchor, FingerHintInteractionAnchor, FingerHintEquipmentSlotAnchor, FingerHintItemAnchor,
+        FingerHintUiElementAnchor>();
   r.Add<QuestUiElementGuidelineData>();
   r.Add<QuestUiElementWithOperationCheckerGuidelineData>();
   r.Add<QuestEquipmentSlotGuidelineData>();

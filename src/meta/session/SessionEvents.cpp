@@ -74,6 +74,10 @@ bool LocationInteractionEventArgs::IsMatched(const GameEventArgs& other) const {
   return location.LocationId == LocationId && location.InteractionType == InteractionType;
 }
 
+void ExitZoneInteractionEventArgs::Describe(engine::TypeBuilder<ExitZoneInteractionEventArgs>& t) {
+  t.Base<GameEventArgs>().Implements<core::IPlayerIdProvider>();
+}
+
 void ActiveObjectOnSceneInteractionEventArgs::Describe(
     engine::TypeBuilder<ActiveObjectOnSceneInteractionEventArgs>& t) {
   t.TypeId("ActiveObjectOnSceneInteractionEventArgs")

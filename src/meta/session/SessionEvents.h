@@ -137,6 +137,20 @@ class LocationInteractionEventArgs final : public core::GameEventArgs,
   int32_t GetPlayerId() const override { return PlayerId; }
 };
 
+// A player's character has gone into an exit zone, or out of it.
+class ExitZoneInteractionEventArgs final : public core::GameEventArgs, public core::IPlayerIdProvider {
+ public:
+  ENGINE_TYPE(ExitZoneInteractionEventArgs)
+  ExitZoneInteractionEventArgs(int32_t playerId, int32_t exitZoneId, LocationInteractionType interactionType)
+      : PlayerId(playerId), ExitZoneId(exitZoneId), InteractionType(interactionType) {}
+
+  int32_t PlayerId;
+  int32_t ExitZoneId;
+  LocationInteractionType InteractionType;
+
+  int32_t GetPlayerId() const override { return PlayerId; }
+};
+
 // --- Things. On the server, too, and design data can wait for both.
 
 class ActiveObjectOnSceneInteractionEventArgs final : public core::GameEventArgs,

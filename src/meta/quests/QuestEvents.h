@@ -1,0 +1,102 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "core/events/GameEventArgs.h"
+#include "core/values/UniqueId.h"
+#include "engine/base/Time.h"
+#include "meta/experience/IExperienceCalculator.h"
+#include "meta/quests/QuestReward.h"
+
+namespace meta {
+
+// Where a quest stands for an account.
+enum class QuestState : int32_t {
+  Unavailable = 0,
+  Available = 1,
+  InProgress = 2,
+  ReadyToGiveReward = 3,
+  Completed = 4,
+  UnavailableSpoiler = 5  // but shown as what comes next
+};
+void Describe(engine::TypeBuilder<QuestState>& t);
+
+class QuestProgressChangedEventArgs final : public core::GameEventArgs {
+ public:
+  ENGINE_TYPE(QuestProgressChangedEventArgs)
+  QuestProgressChangedEventArgs(const core::UniqueId& accountId, const core::UniqueId& questDataId, int32_t stageIndex,
+                                QuestState state)
+      : AccountId(accountId), QuestId(questDataId), StageIndex(stageIndex), State(state) {}
+
+  core::UniqueId AccountId;
+  core::UniqueId QuestId;  // of its data
+  int32_t StageIndex;
+  QuestState State;
+};
+
+// For the client: a quest has given its reward.
+class QuestCompletedEventArgs final : public core::GameEventArgs {
+ public:
+  ENGINE_TYPE(QuestCompletedEventArgs)
+  core::UniqueId QuestDataId;
+  std::vector<UpdateExperienceResult> UpdateExperienceResults;
+  QuestReward Reward;
+};
+
+// A quest has taken the items that it wanted.
+class TakeQuestItemsEventArgs final : public core::GameEventArgs {
+ public:
+  ENGINE_TYPE(TakeQuestItemsEventArgs)
+  TakeQuestItemsEventArgs(const core::UniqueId& accountId, const core::UniqueId& questDataId,
+                          const core::UniqueId& questId, int32_t stageIndex, int32_t objectiveIndex)
+      : AccountId(accountId),
+        QuestDataId(questDataId),
+        QuestId(questId),
+        StageIndex(stageIndex),
+        ObjectiveIndex(objectiveIndex) {}
+
+  core::UniqueId AccountId;
+  core::UniqueId QuestDataId;
+  core::UniqueId QuestId;  // the running quest's
+  int32_t StageIndex;
+  int32_t ObjectiveIndex;
+};
+
+// Time goes on; some objectives wait for nothing else.
+class QuestTimeChangedEventArgs final : public core::GameEventArgs {
+ public:
+  ENGINE_TYPE(QuestTimeChangedEventArgs)
+  explicit QuestTimeChangedEventArgs(engine::UtcTime utcNow = {}) : UtcNow(utcNow) {}
+
+  engine::UtcTime UtcNow;
+};
+
+// Has the client ask for the account's quests.
+class RequestGetQuestInfoEventArgs final : public core::GameEventArgs {
+ public:
+  ENGINE_TYPE(RequestGetQuestInfoEventArgs)
+};
+
+// On the battle server: a player's client has done what a quest left to it.
+class ClientObjectiveProgressConfirmationEventArgs final : public core::GameEventArgs, public core::IPlayerIdProvider {
+ public:
+  ENGINE_TYPE(ClientObjectiveProgressConfirmationEventArgs)
+  explicit ClientObjectiveProgressConfirmationEventArgs(int32_t playerId) : PlayerId(playerId) {}
+
+  int32_t PlayerId;
+
+  int32_t GetPlayerId() const override { return PlayerId; }
+};
+
+class PickUpQuestItemEventArgs final : public core::GameEventArgs, public core::IPlayerIdProvider {
+ public:
+  ENGINE_TYPE(PickUpQuestItemEventArgs)
+  explicit PickUpQuestItemEventArgs(int32_t playerId) : PlayerId(playerId) {}
+
+  int32_t PlayerId;
+
+  int32_t GetPlayerId() const override { return PlayerId; }
+};
+
+}  // namespace meta

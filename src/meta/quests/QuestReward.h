@@ -1,0 +1,32 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "engine/base/OrderedMap.h"
+#include "items/data/LetterDescription.h"
+
+namespace items {
+class IRewardData;
+}
+
+namespace meta {
+
+// How well a quest, or a stage of it, was done.
+enum class QuestCompletionType : int32_t { None = 0, Fully = 1, Partially = 2 };
+void Describe(engine::TypeBuilder<QuestCompletionType>& t);
+
+// What a quest pays.
+struct QuestReward {
+  ENGINE_RECORD(QuestReward)
+  std::vector<std::shared_ptr<const items::IRewardData>> Rewards;
+  items::LetterDescription LetterDescription;  // of the letter that brings the items
+
+  // With that sender when it names none.
+  items::LetterDescription GetLetterDescription(const items::RewardTextPtr& questGiver) const;
+};
+using QuestRewardByCompletionType = engine::OrderedMap<QuestCompletionType, QuestReward>;
+
+}  // namespace meta
