@@ -95,7 +95,8 @@ constexpr std::string_view kTestRecipes = R"([
 
 constexpr std::string_view kTestEquipment = R"([
   {"Id": "00000000-0000-0000-0003-000000000001", "IsDefault": true, "BodyPartSlots": [9], "UnlosableItemSlots": [9, 13],
-    "ItemSlots": [{"$type": @ItemSlot, "_type": 5}, {"$type": @ItemSlot, "_type": 13}, {"$type": @ItemSlot, "_type": 9}]}
+    "ItemSlots": [{"$type": @ItemSlot, "_type": 5}, {"$type": @ItemSlot, "_type": 13}, {"$type": @ItemSlot, "_type": 9},
+                  {"$type": @ItemSlot, "_type": 22}]}
 ])";
 
 // The speed to sprint, the weight to carry, the time of repairs, the generator's consumption and boost.

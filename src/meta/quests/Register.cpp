@@ -3,11 +3,15 @@
 #include "engine/types/TypeRegistry.h"
 #include "meta/guidance/FingerHints.h"
 #include "meta/guidance/GuidanceEvents.h"
+#include "meta/quests/AccountObjectives.h"
+#include "meta/quests/CarriedItemsObjectives.h"
+#include "meta/quests/ItemPlaceObjectives.h"
 #include "meta/quests/QuestAvailabilityConditions.h"
 #include "meta/quests/QuestGuidelines.h"
 #include "meta/quests/QuestItemFilters.h"
 #include "meta/quests/QuestModifiers.h"
 #include "meta/quests/QuestNotification.h"
+#include "meta/quests/RaidObjectives.h"
 
 namespace meta {
 
@@ -31,6 +35,19 @@ void RegisterQuestTypes(engine::TypeRegistry& r) {
         OnBodyPartModifier, WithShoppingNpcModifier, ChangeStageProgressModifier, InOneSessionModifier,
         WithoutDeathModifier, OnMapModifier, OnLocationModifier, OnExitZoneModifier,
         CompatibleWithFilterInSessionModifier, WhileCarryingItemModifier>();
+
+  // Objectives
+  r.Add<BuyItemsObjective, CraftItemsObjective, EarnCurrencyObjective, SpendCurrencyObjective, GiveItemObjective,
+        TakeItemsObjective, QuestAccomplishmentObjective, TakeAllQuestCompleteRewardObjective,
+        TakeAllGlobalMapMissionRewardObjective, SentItemsToShelterModuleObjective, UpgradeShelterModuleObjective,
+        ConnectExternalLoginProviderObjective, GameEventTriggerredObjective, UiWindowInteractObjective,
+        ReactOnNotificationObjective, ReactOnNotificationObjective::QuestNotificationCondition,
+        RelativeTimeObjective>();
+  r.Add<EquipmentSlotItemObjective, ItemsInContainerObjective, ObtainItemObjective, CollectWeightInSessionObjective>();
+  r.Add<EnterSessionObjective, LeaveSessionAliveObjective, BattleFinishedObjective, EnterLocationObjective,
+        ClientConfirmedObjective, KillObjective, DissectObjective, InteractWithActiveObjectOnSceneObjective,
+        InteractWithItemObjective, InspectItemsContainerObjective, PlaceItemObjective, SwapItemsObjective,
+        GivePhantomItemObjective>();
 
   // What guides the player
   r.Add<ActivateObjectAttentionMarkEventArgs, ActivateExitZoneAttentionMarkEventArgs,
