@@ -262,6 +262,7 @@ class ProgramScriptsTest : public SessionScriptingTest {
 
 TEST_F(ProgramScriptsTest, RunToTheirEnd) {
   session.AddPlayer(7);
+  session.battle->EntityManager().SetSingle(BattleSessionTimer());
   const auto& scripts = scope->Get<core::IGameBehaviorScriptDataRepository>().GetAllData();
   for (const auto& script : scripts) session.map.Scripts.push_back({.Script = script->Id});
   int heard = 0;
@@ -271,7 +272,7 @@ TEST_F(ProgramScriptsTest, RunToTheirEnd) {
   for (int i = 0; i < 200; ++i) Frame();
   EXPECT_EQ(Logged("Script finished successfully"), static_cast<int>(scripts.size()));
   EXPECT_EQ(Failed(""), 0);
-  EXPECT_EQ(heard, 1);
+  EXPECT_EQ(heard, static_cast<int>(scripts.size()));
 }
 
 }  // namespace battle

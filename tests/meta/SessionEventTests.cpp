@@ -5,6 +5,7 @@
 #include "engine/types/TypeRegistry.h"
 #include "meta/Register.h"
 #include "meta/maps/MapSettingsData.h"
+#include "meta/notifications/BattleSessionNotification.h"
 #include "meta/session/SessionEvents.h"
 
 namespace meta {
@@ -29,6 +30,15 @@ TEST(SessionEvents, MatchWhateverThePlayer) {
   EXPECT_FALSE(pattern.IsMatched(LocationInteractionEventArgs(0, 6, Enter)));
   EXPECT_FALSE(pattern.IsMatched(ReadyForBattleEventArgs()));
   EXPECT_TRUE(ReadyForBattleEventArgs(1).IsMatched(ReadyForBattleEventArgs(2, true)));
+}
+
+TEST(BattleSessionNotification, IsTheSameHoweverLongItIsShown) {
+  BattleSessionNotification shown, other;
+  other.Duration = 5;
+  other.IsPinned = true;
+  EXPECT_TRUE(shown.Equals(other));
+  other.Text = {"Raid", 1};
+  EXPECT_FALSE(shown.Equals(other));
 }
 
 TEST(MapSettingsDataRepository, FindsMapsByTheirScenes) {

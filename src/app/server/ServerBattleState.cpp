@@ -152,7 +152,7 @@ const meta::MapSettingsData& ServerBattleState::GetMapSettings(int32_t mapId) co
   static const meta::MapSettingsData defaults;
   const auto& repository = _owner.CurrentScope().Get<meta::IMapSettingsDataRepository>();
   if (const meta::MapSettingsData* settings = repository.TryGetData(mapId)) return *settings;
-  if (const meta::MapSettingsData* settings = repository.TryGetData(-1)) {
+  if (const meta::MapSettingsData* settings = repository.TryGetData(meta::MapSettingsData::kDefaultMapId)) {
     _logger.Warn("Can't find settings for map, default settings used instead (MapId={MapId})", mapId);
     return *settings;
   }

@@ -203,7 +203,6 @@ void BattleSession::SetPlayerItemProvider(int32_t playerId,
                                           std::unique_ptr<items::SessionItemStatusForAccount> itemStatuses,
                                           items::Equipment* equipment) {
   Player& player = EnsurePlayerExist(playerId);
-  player.RepairScheduler = nullptr;  // uses the old provider
   auto provider =
       std::make_unique<items::SessionAccountItemsProvider>(*itemStatuses, equipment, &player.ItemsUsedCache);
   player.Account.SetItemsProvider(*provider);

@@ -84,7 +84,7 @@ class BattleSession final : public items::ItemsOperationContext::IDataProvider {
     // What the account's items provider leads to; set by the session.
     std::unique_ptr<items::SessionItemStatusForAccount> ItemStatuses;
     std::unique_ptr<items::SessionAccountItemsProvider> ItemsProvider;
-    std::unique_ptr<items::RepairScheduler> RepairScheduler;  // made when it is asked for
+    std::optional<items::RepairScheduler> RepairScheduler;  // made when it is asked for
   };
   using Statuses = Player::Statuses;
 

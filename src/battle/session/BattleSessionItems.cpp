@@ -52,7 +52,7 @@ meta::Account* BattleSession::GetAccount(const ConnectionIdPtr& connection) cons
 }
 
 meta::AccountContext* BattleSession::GetAccountContext(const ConnectionIdPtr&) const {
-  throw engine::NotSupported("Accounts have no context in a session");
+  throw engine::NotImplemented("Waiting for implementation");
 }
 
 items::Mailbox* BattleSession::GetMailbox() const {
@@ -104,11 +104,10 @@ items::IHealthDataProvider* BattleSession::GetPlayerHealthDataProvider(const Con
 items::RepairScheduler* BattleSession::GetPlayerRepairScheduler(const ConnectionIdPtr& connection) const {
   Player* player = FindPlayer(connection);
   if (!player || !player->Equipment() || !player->CharacterHealth || !player->Attributes) return nullptr;
-  if (!player->RepairScheduler)
-    player->RepairScheduler = std::make_unique<items::RepairScheduler>(
-        _gameplayConstantsData->RepairSettings, *player->ItemsProvider, *player->CharacterHealth,
-        player->Attributes->GetAttributeHost(), _itemsManager);
-  return player->RepairScheduler.get();
+  // Each time: what it plans with may have been replaced.
+  return &player->RepairScheduler.emplace(_gameplayConstantsData->RepairSettings, *player->ItemsProvider,
+                                          *player->CharacterHealth, player->Attributes->GetAttributeHost(),
+                                          _itemsManager);
 }
 
 bool BattleSession::ShowsContinuousOperation(const ConnectionIdPtr& connection,

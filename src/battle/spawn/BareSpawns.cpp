@@ -3,7 +3,9 @@
 #include "battle/character/CharacterRequests.h"
 #include "battle/character/CharacterState.h"
 #include "battle/session/BattleSession.h"
+#include "battle/session/SessionEvents.h"
 #include "battle/spawn/PlayerSpawnPoint.h"
+#include "core/events/EventManager.h"
 #include "engine/entity/Transforms.h"
 #include "engine/replication/Connection.h"
 #include "engine/scope/Scope.h"
@@ -43,6 +45,7 @@ void BareCharacterSpawnSystem::Place(engine::SystemPlace& p) {
 
 void BareCharacterSpawnSystem::InjectFrom(engine::Scope& scope) {
   _battleSession = &scope.Get<BattleSession>();
+  _eventManager = &scope.Get<core::EventManager>();
 }
 
 void BareCharacterSpawnSystem::OnCreate() {
@@ -59,6 +62,7 @@ void BareCharacterSpawnSystem::OnUpdate() {
         world.Create(engine::Position{wish.Position}, engine::Rotation{wish.Rotation}, net::PlayerId{wish.PlayerId},
                      net::PlayerConnection{wish.ConnectionEntity}, CharacterBase());
     _battleSession->SetPlayerEntity(wish.PlayerId, character);
+    _eventManager->Publish(CharacterSpawnedEventArgs(wish.PlayerId));
     if (!wish.ConnectionEntity) return;
     world.Add(wish.ConnectionEntity, engine::CommandTarget{character});
     world.Add(wish.ConnectionEntity, engine::ConnectionPosition{wish.Position, wish.Rotation, {}});

@@ -3,6 +3,10 @@
 #include "engine/scope/EntryPoints.h"
 #include "net/world/SystemBaseWithCommandBuffer.h"
 
+namespace core {
+class EventManager;
+}
+
 // What answers the requests for spawn points and characters until the game has its own rules for them.
 namespace battle {
 
@@ -35,6 +39,7 @@ class BareCharacterSpawnSystem final : public engine::System, public engine::IIn
   engine::EntityQuery _requests;
   engine::EntityQuery _despawns;
   BattleSession* _battleSession = nullptr;
+  core::EventManager* _eventManager = nullptr;
 };
 
 }  // namespace battle
