@@ -8,15 +8,14 @@
 
 #include <gtest/gtest.h>
 
-#include "core/Register.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "core/data/MultiObjectDataRepository.h"
-#include "core/data/RepositoryList.h"
 #include "core/data/SingleObjectDataRepository.h"
 #include "core/values/UniqueId.h"
 #include "engine/assets/AssetService.h"
 #include "engine/files/Files.h"
 #include "engine/process/FrameHost.h"
+#include "engine/scope/ScopeBuilder.h"
 #include "engine/testing/Await.h"
 #include "engine/testing/LogCapture.h"
 #include "engine/testing/TemporaryFolder.h"
@@ -208,22 +207,6 @@ TEST_F(RepositoryLoading, NothingIsReadIntoAScopeThatHasEnded) {
   scope.reset();
   EXPECT_FALSE(isReading);
   EXPECT_EQ(load.State(), engine::TaskState::Cancelled);
-}
-
-TEST(Repositories, TheProgramsFilesAreAllThereAndCanBeRead) {
-  const engine::FrameHost frames;
-  const engine::AssetService assets(engine::Catalog::OfFolder(engine::PackagedFolder()));
-  LogCapture log(LogLevel::Error);
-  RegisterTypes(engine::TypeRegistry::Shared());
-  engine::ScopeBuilder builder;
-  RepositoryList repositories(builder);
-  RegisterRepositories(repositories);
-  repositories.AddRest();
-  const std::unique_ptr<engine::Scope> scope = builder.Build();
-  LoadableRepositoryManager manager(*scope, typeResolver);
-  engine::Await(manager.LoadRepositories(false));
-  EXPECT_EQ(manager.GetProgress()->Current, 63);
-  EXPECT_EQ(log.Text(), "");
 }
 
 }  // namespace core

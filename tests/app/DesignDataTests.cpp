@@ -1,0 +1,32 @@
+#include <gtest/gtest.h>
+
+#include "app/Register.h"
+#include "app/Types.h"
+#include "core/data/LoadableRepositoryManager.h"
+#include "core/serial/TypeResolver.h"
+#include "engine/assets/AssetService.h"
+#include "engine/files/Files.h"
+#include "engine/process/FrameHost.h"
+#include "engine/scope/ScopeBuilder.h"
+#include "engine/testing/Await.h"
+#include "engine/testing/LogCapture.h"
+#include "engine/types/TypeRegistry.h"
+
+namespace app {
+
+TEST(DesignData, IsAllThereAndCanBeRead) {
+  const engine::FrameHost frames;
+  const engine::AssetService assets(engine::Catalog::OfFolder(engine::PackagedFolder()));
+  const engine::LogCapture log(engine::LogLevel::Error);
+  RegisterTypes(engine::TypeRegistry::Shared());
+  const core::TypeResolver types;
+  engine::ScopeBuilder builder;
+  RegisterRepositories(builder);
+  const std::unique_ptr<engine::Scope> scope = builder.Build();
+  core::LoadableRepositoryManager manager(*scope, types);
+  engine::Await(manager.LoadRepositories(false));
+  EXPECT_EQ(manager.GetProgress()->Current, 63);
+  EXPECT_EQ(log.Text(), "");
+}
+
+}  // namespace app
