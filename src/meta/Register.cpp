@@ -20,6 +20,7 @@
 #include "meta/operations/SendTrustedGameEventArgsOperation.h"
 #include "meta/operations/ShelterModuleSwitchPowerGeneratorOperation.h"
 #include "meta/payments/Prices.h"
+#include "meta/quests/DynamicQuestsPoolData.h"
 #include "meta/quests/DynamicQuestsSettingsData.h"
 #include "meta/quests/QuestNotification.h"
 #include "meta/quests/QuestData.h"
@@ -74,6 +75,7 @@ void RegisterRepositories(core::RepositoryList& repositories) {
   repositories.Add<MatchmakingMapSettingsDataRepository, IMatchmakingMapSettingsDataRepository>();
   repositories.Add<MapSettingsDataRepository, IMapSettingsDataRepository>();
   repositories.Add<QuestDataRepository, IQuestDataRepository>();
+  repositories.Add<DynamicQuestsPoolDataRepository, IDynamicQuestsPoolDataRepository>();
   repositories.Add<DynamicQuestsSettingsDataRepository, IDynamicQuestsSettingsDataRepository>();
 }
 
