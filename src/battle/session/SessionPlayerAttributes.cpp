@@ -7,7 +7,7 @@
 
 namespace battle {
 
-static const engine::Logger _logger = engine::Logger::Get("BattleSession");
+static const engine::Logger _logger = engine::Logger::Get("SessionPlayerAttributes");
 
 SessionPlayerAttributes::SessionPlayerAttributes(const core::ILoadableRepositoryManager& repositories)
     : _repositories{*repositories.GetRepository<items::IAttributeModificationsDataRepository>(),
@@ -17,12 +17,15 @@ SessionPlayerAttributes::SessionPlayerAttributes(const core::ILoadableRepository
 
 void SessionPlayerAttributes::Refresh(const BattleSession& battleSession, int32_t playerId) {
   const BattleSession::Player* player = battleSession.FindPlayer(playerId);
-  if (!player || !player->AccountItem)
-    return _logger.Error("Can't create account item while refresh attribute host (playerId={playerId})", playerId);
+  if (!player) return;
   // These two decide about the changes that hold for everybody.
   const items::ItemPtr sessionInfo =
       items::ItemUtils::CreateSessionInfoItem(battleSession.GetPlayersCountConfiguration());
-  items::Item* const requirementItems[] = {player->AccountItem.get(), sessionInfo.get()};
+  std::vector<items::Item*> requirementItems;
+  if (player->AccountItem)
+    requirementItems = {player->AccountItem.get(), sessionInfo.get()};
+  else
+    _logger.Error("Can't create account item while refresh attribute host (playerId={playerId})", playerId);
   _load = meta::AttributeModificationsUtils::RefreshAttributes(
       _attributeHost, _repositories, requirementItems, player->Equipment(), player->Account.GetSkills(), nullptr);
 }
