@@ -16,6 +16,7 @@
 #include "battle/scene/FixedWorldRotation.h"
 #include "battle/scene/NetworkAuthoring.h"
 #include "battle/scenes/SceneDescription.h"
+#include "battle/scripting/QuestNodes.h"
 #include "battle/scripting/SessionNodes.h"
 #include "battle/scripting/SessionServerScriptingManager.h"
 #include "battle/scripting/WorldNodes.h"
@@ -40,6 +41,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<LodBiasSettings, ObjectsDrawDistanceSettings>();
   r.Add<LocalizationConstantsAsset, HudNotificationSettings, SceneDescriptionsContainer>();
   r.Add<GetPointFromEntityNode, GetPointOnGroundNode>();
+  r.Add<CheckQuestObjectiveCompleteNode>();
   r.Add<CheckBattleSessionTimeLeftNode, CheckGameModePhaseStartedNode, CheckPlayerLocationStateNode,
         CheckPlayersCountNode>();
   r.Add<GoInBattleRequest, GoInBattleResponse, BattleFinishedMessage, ApplySelfKill, UpdateConfigVarsMessage,

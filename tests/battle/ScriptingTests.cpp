@@ -1,5 +1,6 @@
 #include "SessionScriptingTest.h"
 #include "battle/modes/BattleSessionTimer.h"
+#include "battle/scripting/QuestNodes.h"
 #include "battle/scripting/ScriptingUtils.h"
 #include "battle/scripting/SessionNodes.h"
 #include "battle/scripting/WorldNodes.h"
@@ -7,6 +8,7 @@
 #include "core/events/GameEvents.h"
 #include "engine/entity/Transforms.h"
 #include "engine/physics/Bodies.h"
+#include "meta/quests/RaidObjectives.h"
 #include "meta/session/SessionEvents.h"
 
 namespace battle {
@@ -252,6 +254,31 @@ TEST_F(SessionScriptingTest, NodesKnowWhoIsInALocation) {
   session.battle->RemovePlayer(1);
   EXPECT_EQ(node->Update(), NodeState::Failure) << "he has left the raid from there";
   node->Shutdown();
+}
+
+TEST_F(SessionScriptingTest, NodesWatchTheObjectivesOfTheirQuest) {
+  const auto objective = std::make_shared<meta::EnterSessionObjective>();
+  const auto data = std::make_shared<meta::QuestData>();
+  data->Stages.resize(1);
+  std::vector<std::unique_ptr<meta::AbstractQuestStage>> stages;
+  stages.push_back(std::make_unique<meta::QuestStage>(Id(900), Id(901), 0, data->Stages[0], meta::QuestModifiers(),
+                                                      std::vector<std::shared_ptr<meta::QuestObjective>>{objective}));
+  quests.quest = std::make_unique<meta::Quest>(Id(900), data, std::move(stages));
+
+  core::Blackboard blackboard;
+  const auto questId = std::make_shared<core::UniqueIdProperty>(Id(901));
+  blackboard.Add(Id(1), std::make_shared<core::IntegerProperty>(0));
+  const auto node = CheckQuestObjectiveCompleteNode::Make({Id(1), Id(1)});
+  node->InitializeFrom(Context(), blackboard);
+  EXPECT_EQ(node->Update(), NodeState::Error) << "it is no script of a quest";
+  blackboard.Add(Id(30), questId);
+  node->InitializeFrom(Context(), blackboard);
+  EXPECT_EQ(node->Update(), NodeState::Error) << "nobody has that quest";
+  questId->Value = Id(900);
+  EXPECT_EQ(node->Update(), NodeState::Failure);
+  objective->SetProgressManually(1);
+  questId->Value = Id(901);
+  EXPECT_EQ(node->Update(), NodeState::Success);
 }
 
 // The scripts that the program ships with.

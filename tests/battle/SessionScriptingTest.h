@@ -35,6 +35,7 @@
 #include "items/account/AccountComponent.h"
 #include "meta/account/AccountDto.h"
 #include "meta/maps/MapSettingsData.h"
+#include "meta/quests/Quest.h"
 
 // A session without players, its scripts, and what they need.
 namespace battle {
@@ -223,6 +224,14 @@ struct Types {
   core::ConfigVarManager configVars;
 };
 
+// One quest may run.
+struct TestQuests final : UnchangedSessionQuests {
+  std::unique_ptr<meta::Quest> quest;
+  meta::Quest* GetQuest(const UniqueId& questId) const override {
+    return quest && quest->Id == questId ? quest.get() : nullptr;
+  }
+};
+
 class SessionScriptingTest : public testing::Test, private Types {
  protected:
   explicit SessionScriptingTest(const DesignTexts& texts = {})
@@ -237,7 +246,7 @@ class SessionScriptingTest : public testing::Test, private Types {
     builder.Instance(*_scriptData).As<core::IGameBehaviorScriptDataRepository>();
     AddServerScripting(builder);
     scope = builder.Build();
-    Manager().AddInstanceIntoContext<ServerSessionQuestManager>(&_quests);
+    Manager().AddInstanceIntoContext<ServerSessionQuestManager>(&quests);
   }
 
   // What a frame of the server's loop does.
@@ -257,9 +266,8 @@ class SessionScriptingTest : public testing::Test, private Types {
   const std::unique_ptr<core::BlackboardDataRepository> _blackboardData;
   const std::unique_ptr<core::GameBehaviorScriptDataRepository> _scriptData;
 
-  UnchangedSessionQuests _quests;
-
  protected:
+  TestQuests quests;
   core::EventManager events;
   TestSession session;
   std::unique_ptr<engine::Scope> scope;

@@ -8,6 +8,10 @@
 #include "meta/quests/AccountQuests.h"
 #include "meta/session/BattlePlayerStatistics.h"
 
+namespace meta {
+class Quest;
+}
+
 namespace battle {
 
 // Keeps track of the quests of a session's players. All ids are those of the quests' design data.
@@ -21,6 +25,8 @@ class ServerSessionQuestManager {
   virtual std::vector<core::UniqueId> GetPlayerCompletedQuestDataIds(int32_t playerId) const = 0;
   virtual std::vector<core::UniqueId> GetPlayerReadyToGiveRewardQuestDataIds(int32_t playerId) const = 0;
   virtual bool HasPlayerActiveQuests(int32_t playerId) const = 0;  // they were set
+  // A running quest by its own id, whosever it is. Null when there is none.
+  virtual meta::Quest* GetQuest(const core::UniqueId& questId) const = 0;
   // Tells the players what has changed. Once a frame.
   virtual void FlushChanges() = 0;
   // Gives the quests as they are reported.
@@ -29,7 +35,7 @@ class ServerSessionQuestManager {
 };
 
 // Quests stay as the players brought them: nothing advances them yet.
-class UnchangedSessionQuests final : public ServerSessionQuestManager {
+class UnchangedSessionQuests : public ServerSessionQuestManager {
  public:
   void SetPlayerQuests(int32_t playerId, meta::AccountQuests quests) override;
   meta::AccountQuests GetPlayerActiveQuestsToSendToClient(int32_t playerId) const override;
@@ -37,6 +43,7 @@ class UnchangedSessionQuests final : public ServerSessionQuestManager {
   std::vector<core::UniqueId> GetPlayerCompletedQuestDataIds(int32_t playerId) const override;
   std::vector<core::UniqueId> GetPlayerReadyToGiveRewardQuestDataIds(int32_t playerId) const override;
   bool HasPlayerActiveQuests(int32_t playerId) const override { return _quests.Has(playerId); }
+  meta::Quest* GetQuest(const core::UniqueId&) const override { return nullptr; }
   void FlushChanges() override {}
   std::vector<meta::QuestStateCompressed> FinalizeQuestsForSessionEnd(int32_t playerId,
                                                                       meta::FinishedBattleResult) override {
