@@ -6,8 +6,10 @@
 #include "engine/testing/DesignText.h"
 #include "items/Register.h"
 #include "items/components/ShelterComponents.h"
+#include "meta/Register.h"
 #include "meta/attributes/AttributeHostRefresher.h"
 #include "meta/missions/BaseMissionData.h"
+#include "meta/quests/QuestAvailabilityConditions.h"
 
 namespace meta {
 namespace {
@@ -93,6 +95,26 @@ constexpr std::string_view kTestRecipes = R"([
     "UnlockRequirement": {"$type": @AccountLevelFilter, "_minAccountLevel": 3}}
 ])";
 
+// Offered at level 2: bring 5 pieces of rubbish, for 10 points and a backpack. Then somebody has something to give, and
+// waits for the player's third raid.
+constexpr std::string_view kTestQuests = R"([
+  {"Id": "00000000-0000-0000-0006-000000000001", "DisplayInfo": {"DisplayPriority": 1},
+    "AvailabilityInfo": {"AvailabilityCondition": {"$type": @AccountLevelCondition, "RequiredLevel": 2}},
+    "Stages": [{"ParentStageIndex": -1, "Objectives": [{"$type": @GiveItemObjective, "Data": {"TargetProgress": 5},
+      "ItemsFilter": {"$type": @ItemTemplateIdFilter, "_templateIds": ["00000000-0000-0000-0000-000000000009"]}}]}],
+    "Rewards": [{"$type": @ExperiencePointsRewardData, "ExperiencePoints": 10}, {"$type": @ItemsRewardData,
+      "ItemRewards": [{"Count": 1, "ItemTemplateId": "00000000-0000-0000-0000-000000000007"}]}]},
+  {"Id": "00000000-0000-0000-0006-000000000002", "AvailabilityInfo": {"AcceptAutomatically": true,
+      "AvailabilityCondition": {"$type": @QuestCompletedCondition,
+        "QuestToComplete": "00000000-0000-0000-0006-000000000001"}},
+    "Stages": [
+      {"ParentStageIndex": -1, "Objectives": [{"$type": @TakeItemsObjective,
+        "Items": [{"Count": 1, "ItemTemplateId": "00000000-0000-0000-0000-000000000009"}]}]},
+      {"ParentStageIndex": -1, "Objectives": [{"$type": @GiveItemObjective}]}]},
+  {"Id": "00000000-0000-0000-0006-000000000003", "AvailabilityInfo": {"CanBeShownInSpoilers": true,
+      "AvailabilityCondition": {"$type": @SessionsFinishedCountCondition, "Count": 3}}, "Stages": []}
+])";
+
 constexpr std::string_view kTestEquipment = R"([
   {"Id": "00000000-0000-0000-0003-000000000001", "IsDefault": true, "BodyPartSlots": [9], "UnlosableItemSlots": [9, 13],
     "ItemSlots": [{"$type": @ItemSlot, "_type": 5}, {"$type": @ItemSlot, "_type": 13}, {"$type": @ItemSlot, "_type": 9},
@@ -128,6 +150,7 @@ TestDesignData& TestDesignData::Get() {
 TestDesignData::TestDesignData() {
   core::RegisterTypes(engine::TypeRegistry::Shared());
   items::RegisterTypes(engine::TypeRegistry::Shared());
+  RegisterTypes(engine::TypeRegistry::Shared());
   Load(Templates, kTestTemplates);
   Load(Constants, kTestConstants);
   Load(DefaultEquipment, kTestLoadouts);
@@ -135,6 +158,8 @@ TestDesignData::TestDesignData() {
   Load(Modifications, kTestModifications);
   Load(Skills, kTestSkills);
   Load(Recipes, kTestRecipes);
+  Load(Quests, kTestQuests);
+  Load(ItemPresets, "[]");
   Load(Equipments, kTestEquipment);
 }
 
@@ -175,8 +200,8 @@ AccountContext::Parts TestAccount::GetParts() {
 const AccountContext::Repositories& TestAccount::GetRepositories() {
   static TestDesignData& data = TestDesignData::Get();
   static const AttributeHostRefresher refresher({data.Modifications, data.Skills, data.Constants});
-  static const AccountContext::Repositories repositories{data, data.Recipes, data.Constants, data.DefaultEquipment,
-                                                         refresher};
+  static const AccountContext::Repositories repositories{
+      data, data.Quests, data.Templates, data.Recipes, data.Constants, data.DefaultEquipment, refresher};
   return repositories;
 }
 

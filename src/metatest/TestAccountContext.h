@@ -17,9 +17,11 @@
 #include "items/equipment/MetaAccountItemsProvider.h"
 #include "items/mailbox/Mailbox.h"
 #include "items/model/MetaItemsManager.h"
+#include "items/spawn/ItemPresets.h"
 #include "meta/account/Account.h"
 #include "meta/account/AccountContextFactory.h"
 #include "meta/quests/AccountQuests.h"
+#include "meta/quests/QuestData.h"
 #include "meta/shops/AccountShop.h"
 #include "meta/skills/SkillData.h"
 
@@ -56,6 +58,8 @@ struct TestDesignData final : core::ILoadableRepositoryManager {
   items::AttributeModificationsDataRepository Modifications;
   SkillDataRepository Skills;
   CraftRecipeDataRepository Recipes;
+  QuestDataRepository Quests;
+  items::ItemPresetDataRepository ItemPresets;
   items::EquipmentSettingsRepository Equipments;
 
   static TestDesignData& Get();

@@ -46,6 +46,7 @@
 #include "meta/account/LoginEvents.h"
 #include "meta/api/IAuthServiceSender.h"
 #include "meta/attributes/AttributeHostRefresher.h"
+#include "meta/quests/QuestData.h"
 #include "net/NetworkConfigVars.h"
 #include "net/account/AccountManager.h"
 #include "net/session/TutorialConstants.h"
@@ -156,7 +157,8 @@ void ClientGameLoop::BuildScope() {
   RegisterMetaServerApi(b, false);
   b.Make<meta::AccountContextFactory>([](engine::Scope& scope) {
      return std::make_unique<meta::AccountContextFactory>(meta::AccountContext::Repositories{
-         scope.Get<core::ILoadableRepositoryManager>(), scope.Get<meta::ICraftRecipeDataRepository>(),
+         scope.Get<core::ILoadableRepositoryManager>(), scope.Get<meta::IQuestDataRepository>(),
+         scope.Get<items::IItemTemplatesRepository>(), scope.Get<meta::ICraftRecipeDataRepository>(),
          scope.Get<items::IGameplayConstantsDataRepository>(), scope.Get<items::IDefaultEquipmentDataRepository>(),
          scope.Get<meta::AttributeHostRefresher>()});
    }).As<meta::IAccountContextFactory>();

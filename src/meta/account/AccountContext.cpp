@@ -20,6 +20,7 @@
 #include "meta/equipment/EquipmentManagerUtils.h"
 #include "meta/experience/IExperienceCalculator.h"
 #include "meta/quests/AccountQuests.h"
+#include "meta/quests/QuestAvailabilityChecker.h"
 #include "meta/quests/QuestManagerUtils.h"
 #include "meta/shelter/ShelterModuleUtils.h"
 #include "meta/shops/AccountShop.h"
@@ -50,6 +51,10 @@ const items::RepairSettingsData& AccountContext::GetRepairSettingsData() const {
 
 void AccountContext::RefreshAttributeHost() {
   _repositories.AttributeHostRefresher.RefreshAttributeHost(*this);
+}
+
+QuestAvailabilityChecker AccountContext::GetQuestAvailabilityChecker() {
+  return {*this, _options.DisableTutorialQuests, _options.AlwaysAvailableQuests};
 }
 
 std::vector<items::ItemWithContainerDto> AccountContext::ApplyBoostBuildingCheat(std::span<const core::UniqueId>,

@@ -15,6 +15,7 @@
 #include "items/dto/ItemDto.h"
 #include "items/equipment/EquipmentDataRepositories.h"
 #include "items/model/IItemsManager.h"
+#include "items/model/ItemTemplatesRepository.h"
 #include "items/resources/UnlockRequirement.h"
 #include "meta/crafting/CraftBench.h"
 #include "meta/crafting/CraftRecipeData.h"
@@ -38,6 +39,8 @@ class Account;
 class AttributeHostRefresher;
 class BaseMissionData;
 class IExperienceCalculator;
+class IQuestDataRepository;
+class QuestAvailabilityChecker;
 struct AccountDto;
 struct AccountPricelist;
 struct AccountQuests;
@@ -58,6 +61,8 @@ class AccountContext {
 
   struct Repositories {
     core::ILoadableRepositoryManager& LoadableRepositoryManager;  // for the rules of other features
+    const IQuestDataRepository& Quests;
+    const items::IItemTemplatesRepository& ItemTemplates;
     const ICraftRecipeDataRepository& CraftRecipes;
     const core::ISingleObjectDataRepository<items::GameplayConstantsData>& GameplayConstants;
     const items::IDefaultEquipmentDataRepository& DefaultEquipment;
@@ -119,6 +124,7 @@ class AccountContext {
   MissionList& GetMissions() const { return _parts.Missions; }
   const items::RepairSettingsData& GetRepairSettingsData() const;
   const IExperienceCalculator& ExperienceCalculator() const { return _experienceCalculator; }
+  const Repositories& GetRepositories() const { return _repositories; }
   const Options& GetOptions() const { return _options; }
   bool IsAuthoritative() const { return _options.IsAuthoritative; }
 
@@ -205,6 +211,9 @@ class AccountContext {
   bool HasEnoughNonItemResourcesExpensive(const CraftRecipeData& recipe);
   // One answer for each recipe, cheaper than one after the other.
   std::vector<bool> HasEnoughNonItemResourcesBatchedExpensive(std::span<const CraftRecipeData* const> recipes);
+
+  // A new one for each pass over the quests.
+  QuestAvailabilityChecker GetQuestAvailabilityChecker();
 
   // --- Shops
 

@@ -69,6 +69,11 @@ class AbstractQuestStage {
     _isSkipped = true;
   }
 
+ protected:
+  // Does what the stage's own modifiers ask for and tells whether that changed anything. Nothing when the event may go
+  // further down.
+  std::optional<bool> ApplyModifiers(const ChangeQuestProgressContext& context);
+
  private:
   const core::UniqueId _questId;
   const core::UniqueId _questDataId;

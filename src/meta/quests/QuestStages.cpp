@@ -22,6 +22,23 @@ bool AbstractQuestStage::NeedShowNextStageNotificationAutomaticallyForTutorial()
                               &StageScriptingEvents::EventWithDelay::ScriptingGameEventArgs);
 }
 
+std::optional<bool> AbstractQuestStage::ApplyModifiers(const ChangeQuestProgressContext& context) {
+  switch (ModifiersHandler::Handle(Modifiers, context)) {
+    case ModifierHandleResult::Matches:
+      return std::nullopt;
+    case ModifierHandleResult::NotMatches:
+      UpdateWithoutProgress(context);
+      return false;
+    case ModifierHandleResult::ShouldDropProgress:
+      DropProgress();
+      return true;
+    case ModifierHandleResult::ShouldComplete:
+      ForceComplete();
+      return true;
+  }
+  return std::nullopt;
+}
+
 // --- A stage with objectives
 
 QuestStage::QuestStage(const core::UniqueId& questId, const core::UniqueId& questDataId, int32_t stageIndex,
@@ -81,23 +98,10 @@ QuestObjective* QuestStage::GetFirstActiveObjective() const {
 
 bool QuestStage::TryChangeProgress(const ChangeQuestProgressContext& context) {
   if (IsCompleted()) return false;
-  switch (ModifiersHandler::Handle(Modifiers, context)) {
-    case ModifierHandleResult::Matches: {
-      bool hasChanged = false;
-      for (const auto& objective : Objectives) hasChanged |= objective->TryChangeProgress(context);
-      return hasChanged;
-    }
-    case ModifierHandleResult::NotMatches:
-      UpdateWithoutProgress(context);
-      return false;
-    case ModifierHandleResult::ShouldDropProgress:
-      DropProgress();
-      return true;
-    case ModifierHandleResult::ShouldComplete:
-      ForceComplete();
-      return true;
-  }
-  return false;
+  if (const std::optional<bool> verdict = ApplyModifiers(context)) return *verdict;
+  bool hasChanged = false;
+  for (const auto& objective : Objectives) hasChanged |= objective->TryChangeProgress(context);
+  return hasChanged;
 }
 
 void QuestStage::UpdateWithoutProgress(const ChangeQuestProgressContext& context) {
@@ -178,19 +182,7 @@ bool QuestStageGroup::TryChangeProgressFrom(size_t child, const ChangeQuestProgr
 }
 
 bool QuestStageGroup::TryChangeProgress(const ChangeQuestProgressContext& context) {
-  switch (ModifiersHandler::Handle(Modifiers, context)) {
-    case ModifierHandleResult::Matches:
-      break;
-    case ModifierHandleResult::NotMatches:
-      UpdateWithoutProgress(context);
-      return false;
-    case ModifierHandleResult::ShouldDropProgress:
-      DropProgress();
-      return true;
-    case ModifierHandleResult::ShouldComplete:
-      ForceComplete();
-      return true;
-  }
+  if (const std::optional<bool> verdict = ApplyModifiers(context)) return *verdict;
   if (Data.ExecutionOrder == QuestStageData::ExecutionOrderType::Sequential) {
     const size_t first = FindFirstNotCompleted();
     return first < Stages.size() && TryChangeProgressFrom(first, context);
@@ -247,21 +239,8 @@ bool QuestStageRoot::TryChangeProgress(const ChangeQuestProgressContext& context
   const auto topStage = std::ranges::find(Stages, top);
   if (!top || topStage == Stages.end()) return false;
 
-  const ModifierHandleResult verdict = ModifiersHandler::Handle(Modifiers, context);
   if (context.HandleModifiersThroughAllStages) HandleModifiers(context);
-  switch (verdict) {
-    case ModifierHandleResult::Matches:
-      break;
-    case ModifierHandleResult::NotMatches:
-      UpdateWithoutProgress(context);
-      return false;
-    case ModifierHandleResult::ShouldDropProgress:
-      DropProgress();
-      return true;
-    case ModifierHandleResult::ShouldComplete:
-      ForceComplete();
-      return true;
-  }
+  if (const std::optional<bool> verdict = ApplyModifiers(context)) return *verdict;
   if (!context.PassEventThroughAllStages)
     return TryChangeProgressFrom(static_cast<size_t>(topStage - Stages.begin()), context);
   bool hasChanged = false;

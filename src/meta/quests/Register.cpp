@@ -11,6 +11,7 @@
 #include "meta/quests/QuestItemFilters.h"
 #include "meta/quests/QuestModifiers.h"
 #include "meta/quests/QuestNotification.h"
+#include "meta/quests/QuestOperations.h"
 #include "meta/quests/RaidObjectives.h"
 
 namespace meta {
@@ -19,6 +20,9 @@ namespace meta {
 void RegisterQuestTypes(engine::TypeRegistry& r) {
   r.Add<QuestNotification>();
   r.Add<ShowMessageBoxNotification>();
+
+  r.Add<SendItemsToQuestOperationRequest, SendItemsToQuestOperationResponse, TakeQuestItemsOperationRequest,
+        TakeQuestItemsOperationResponse, TakeQuestRewardOperationRequest, TakeQuestRewardOperationResponse>();
 
   // Requirements
   r.Add<ActiveQuestFilter>();

@@ -1,0 +1,16 @@
+#pragma once
+
+#include <vector>
+
+#include "meta/notifications/AccountNotifications.h"
+#include "meta/quests/Quest.h"
+
+namespace meta::QuestNotificationUtils {
+
+// Tells of the objectives that a quest has left behind. Where the player's own screens did it, and the stage could have
+// been skipped, there is nothing to tell unless `ignoreTrustedSkip` is set.
+void CreateQuestNotifications(const Quest& quest, std::vector<Notification>& notifications,
+                              const QuestProgress& oldProgress, const QuestProgress& currentProgress,
+                              bool ignoreTrustedSkip);
+
+}  // namespace meta::QuestNotificationUtils

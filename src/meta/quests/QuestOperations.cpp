@@ -1,0 +1,175 @@
+#include "meta/quests/QuestOperations.h"
+
+#include "engine/log/Log.h"
+#include "engine/types/TypeBuilder.h"
+#include "items/operations/ItemsOperationContext.h"
+#include "items/operations/Utils.h"
+#include "meta/account/Account.h"
+#include "meta/account/AccountContext.h"
+#include "meta/quests/QuestEvents.h"
+#include "meta/quests/QuestManagerUtils.h"
+
+namespace meta {
+
+using items::ItemOperationPtr;
+
+void SendItemsToQuestOperationRequest::Describe(engine::TypeBuilder<SendItemsToQuestOperationRequest>& t) {
+  t.TypeId("SendItemsToQuestOperationRequest").Base<AbstractItemOperation>().Mark(core::kSentByClients);
+  t.Field("QuestId", &SendItemsToQuestOperationRequest::QuestId);
+  t.Field("ItemIds", &SendItemsToQuestOperationRequest::ItemIds);
+}
+
+void SendItemsToQuestOperationResponse::Describe(engine::TypeBuilder<SendItemsToQuestOperationResponse>& t) {
+  t.TypeId("SendItemsToQuestOperationResponse").Base<AbstractItemOperationResponse>();
+  t.Field("TakenItemIds", &SendItemsToQuestOperationResponse::TakenItemIds);
+}
+
+void TakeQuestItemsOperationRequest::Describe(engine::TypeBuilder<TakeQuestItemsOperationRequest>& t) {
+  t.TypeId("TakeQuestItemsOperationRequest").Base<AbstractItemOperation>().Mark(core::kSentByClients);
+  t.Field("QuestId", &TakeQuestItemsOperationRequest::QuestId);
+  t.Field("StageIndex", &TakeQuestItemsOperationRequest::StageIndex);
+  t.Field("ObjectiveIndex", &TakeQuestItemsOperationRequest::ObjectiveIndex);
+}
+
+void TakeQuestItemsOperationResponse::Describe(engine::TypeBuilder<TakeQuestItemsOperationResponse>& t) {
+  t.TypeId("TakeQuestItemsOperationResponse").Base<AbstractItemOperationResponse>();
+  t.Field("QuestDataId", &TakeQuestItemsOperationResponse::QuestDataId);
+  t.Field("AccountQuests", &TakeQuestItemsOperationResponse::AccountQuests);
+  t.Field("ObjectiveIndex", &TakeQuestItemsOperationResponse::ObjectiveIndex);
+  t.Field("StageIndex", &TakeQuestItemsOperationResponse::StageIndex);
+  t.Field("QuestId", &TakeQuestItemsOperationResponse::QuestId);
+}
+
+void TakeQuestRewardOperationRequest::Describe(engine::TypeBuilder<TakeQuestRewardOperationRequest>& t) {
+  t.TypeId("TakeQuestRewardOperationRequest").Base<AbstractItemOperation>().Mark(core::kSentByClients);
+  t.Field("QuestId", &TakeQuestRewardOperationRequest::QuestId);
+}
+
+void TakeQuestRewardOperationResponse::Describe(engine::TypeBuilder<TakeQuestRewardOperationResponse>& t) {
+  t.TypeId("TakeQuestRewardOperationResponse").Base<AbstractItemOperationResponse>();
+  t.Field("QuestDataId", &TakeQuestRewardOperationResponse::QuestDataId);
+  t.Field("UpdateExperienceResults", &TakeQuestRewardOperationResponse::UpdateExperienceResults);
+  t.Field("AccountQuests", &TakeQuestRewardOperationResponse::AccountQuests);
+  t.Field("Reward", &TakeQuestRewardOperationResponse::Reward);
+}
+
+// The account of that player; null, and an Error in the log of the operation, without one.
+static AccountContext* FindAccount(const items::ItemsOperationContext& context, const core::ConnectionIdPtr& player,
+                                   const items::AbstractItemOperation& operation) {
+  AccountContext* accountContext = context.GetAccountContext(player);
+  if (!accountContext) engine::Logger::Get(operation.GetType().Name()).Error("Can't get account context");
+  return accountContext;
+}
+
+// --- Items for the quest
+
+ItemOperationPtr SendItemsToQuestOperationRequest::ExecuteAuthoritative(items::ItemsOperationContext& context,
+                                                                        const core::ConnectionIdPtr& sender) {
+  static const engine::Logger log = engine::Logger::Get("SendItemsToQuestOperationRequest");
+  if (!CanExecute()) {
+    log.Error("Can execute check failed (QuestId={QuestId};ItemIdsCount={ItemIdsCount})", QuestId, ItemIds.size());
+    return Failed();
+  }
+  AccountContext* accountContext = FindAccount(context, sender, *this);
+  if (!accountContext) return Failed();
+  std::optional<std::vector<core::CountedUniqueId>> taken =
+      QuestManagerUtils::SentItemsToQuest(QuestId, ItemIds, *accountContext);
+  if (!taken || taken->empty()) {
+    log.Error("Can't sent items to quest (QuestId={QuestId};ItemIdsCount={ItemIdsCount})", QuestId, ItemIds.size());
+    return Failed();
+  }
+  auto response = std::make_shared<SendItemsToQuestOperationResponse>();
+  response->OperationId = OperationId;
+  response->TakenItemIds = std::move(*taken);
+  return response;
+}
+
+bool SendItemsToQuestOperationResponse::ExecuteLocally(items::ItemsOperationContext& context,
+                                                       const core::ConnectionIdPtr&) {
+  static const engine::Logger log = engine::Logger::Get("SendItemsToQuestOperationResponse");
+  bool isComplete = true;
+  for (const auto& [itemId, count] : TakenItemIds) {
+    if (items::Item* item = context.FindItem(itemId)) {
+      items::Utils::TakeUnits(*item, count, context);
+    } else {
+      log.Error("Quest item has been taken, but no item was found in items manager (itemId={ItemId})", itemId);
+      isComplete = false;
+    }
+  }
+  return isComplete;
+}
+
+// --- Items for the player
+
+ItemOperationPtr TakeQuestItemsOperationRequest::ExecuteAuthoritative(items::ItemsOperationContext& context,
+                                                                      const core::ConnectionIdPtr& sender) {
+  AccountContext* accountContext = FindAccount(context, sender, *this);
+  if (!accountContext) return Failed();
+  const std::optional<TakeItemsObjectiveResult> taken =
+      QuestManagerUtils::TakeObjectiveItems(QuestId, StageIndex, ObjectiveIndex, *accountContext);
+  if (!taken) {
+    static const engine::Logger log = engine::Logger::Get("TakeQuestItemsOperationRequest");
+    log.Error("Can't take quest items (QuestId={QuestId})", QuestId);
+    return Failed();
+  }
+  auto response = std::make_shared<TakeQuestItemsOperationResponse>();
+  response->OperationId = OperationId;
+  response->QuestDataId = taken->QuestDataId;
+  response->QuestId = QuestId;
+  response->StageIndex = StageIndex;
+  response->ObjectiveIndex = ObjectiveIndex;
+  response->AccountQuests = QuestManagerUtils::GetAccountQuestsAndRefresh(*accountContext);
+  return response;
+}
+
+bool TakeQuestItemsOperationResponse::ExecuteLocally(items::ItemsOperationContext& context,
+                                                     const core::ConnectionIdPtr& owner) {
+  AccountContext* accountContext = FindAccount(context, owner, *this);
+  if (!accountContext) return false;
+  accountContext->GetAccountQuests() = AccountQuests;
+  context.EventPublisher().Publish(
+      TakeQuestItemsEventArgs(accountContext->GetAccountId(), QuestDataId, QuestId, StageIndex, ObjectiveIndex));
+  return true;
+}
+
+// --- The reward
+
+ItemOperationPtr TakeQuestRewardOperationRequest::ExecuteAuthoritative(items::ItemsOperationContext& context,
+                                                                       const core::ConnectionIdPtr& sender) {
+  AccountContext* accountContext = FindAccount(context, sender, *this);
+  if (!accountContext) return Failed();
+  std::optional<TakeQuestRewardResult> taken = QuestManagerUtils::TakeQuestReward(QuestId, *accountContext);
+  if (!taken) {
+    static const engine::Logger log = engine::Logger::Get("TakeQuestRewardOperationRequest");
+    log.Error("Can't take quest reward (QuestId={QuestId})", QuestId);
+    return Failed();
+  }
+  auto response = std::make_shared<TakeQuestRewardOperationResponse>();
+  response->OperationId = OperationId;
+  response->QuestDataId = taken->QuestDataId;
+  response->UpdateExperienceResults = std::move(taken->UpdateExperienceResults);
+  response->Reward = std::move(taken->Reward);
+  response->AccountQuests = QuestManagerUtils::GetAccountQuestsAndRefresh(*accountContext);
+  return response;
+}
+
+bool TakeQuestRewardOperationResponse::ExecuteLocally(items::ItemsOperationContext& context,
+                                                      const core::ConnectionIdPtr& owner) {
+  AccountContext* accountContext = FindAccount(context, owner, *this);
+  if (!accountContext) return false;
+  accountContext->GetAccountQuests() = AccountQuests;
+  for (const UpdateExperienceResult& result : UpdateExperienceResults) {
+    if (result.NewSkills) accountContext->Account().UpdateSkills(*result.NewSkills);
+    accountContext->Account().UpdateExperience(result.NewExperience);
+  }
+  context.EventPublisher().Publish(
+      QuestProgressChangedEventArgs(accountContext->GetAccountId(), QuestDataId, 0, QuestState::Completed));
+  QuestCompletedEventArgs completed;
+  completed.QuestDataId = QuestDataId;
+  completed.UpdateExperienceResults = UpdateExperienceResults;
+  completed.Reward = Reward;
+  context.EventPublisher().Publish(std::move(completed));
+  return true;
+}
+
+}  // namespace meta

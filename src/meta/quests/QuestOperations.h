@@ -1,0 +1,97 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "core/values/DataRecords.h"
+#include "items/operations/ItemOperationResponses.h"
+#include "meta/experience/IExperienceCalculator.h"
+#include "meta/quests/AccountQuests.h"
+
+// What a player does about quests between raids. Nothing changes on the client before the meta side's answer. All ids
+// are those of running quests unless they say otherwise.
+namespace meta {
+
+class QuestOperationRequest : public items::AbstractItemOperation {
+ public:
+  bool ExecuteLocally(items::ItemsOperationContext&, const core::ConnectionIdPtr&) override { return true; }
+  bool RevertLocally(items::ItemsOperationContext&, const core::ConnectionIdPtr&) override { return true; }
+};
+
+// Hands over items that the quest asks for.
+class SendItemsToQuestOperationRequest final : public QuestOperationRequest {
+ public:
+  ENGINE_TYPE(SendItemsToQuestOperationRequest)
+  SendItemsToQuestOperationRequest() = default;
+  SendItemsToQuestOperationRequest(const core::UniqueId& questId, std::vector<core::CountedUniqueId> itemsToGive)
+      : QuestId(questId), ItemIds(std::move(itemsToGive)) {}
+
+  core::UniqueId QuestId;
+  std::vector<core::CountedUniqueId> ItemIds;
+
+  bool CanExecute() const { return !QuestId.IsEmpty() && !ItemIds.empty(); }
+  bool ExecuteLocally(items::ItemsOperationContext&, const core::ConnectionIdPtr&) override { return CanExecute(); }
+  items::ItemOperationPtr ExecuteAuthoritative(items::ItemsOperationContext& context,
+                                               const core::ConnectionIdPtr& sender) override;
+};
+
+class SendItemsToQuestOperationResponse final : public items::AbstractItemOperationResponse {
+ public:
+  ENGINE_TYPE(SendItemsToQuestOperationResponse)
+  std::vector<core::CountedUniqueId> TakenItemIds;
+
+  bool ExecuteLocally(items::ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
+};
+
+// Takes what the quest giver has for the player.
+class TakeQuestItemsOperationRequest final : public QuestOperationRequest {
+ public:
+  ENGINE_TYPE(TakeQuestItemsOperationRequest)
+  TakeQuestItemsOperationRequest() = default;
+  TakeQuestItemsOperationRequest(const core::UniqueId& questId, int32_t stageIndex, int32_t objectiveIndex)
+      : QuestId(questId), StageIndex(stageIndex), ObjectiveIndex(objectiveIndex) {}
+
+  core::UniqueId QuestId;
+  int32_t StageIndex = 0;
+  int32_t ObjectiveIndex = 0;
+
+  items::ItemOperationPtr ExecuteAuthoritative(items::ItemsOperationContext& context,
+                                               const core::ConnectionIdPtr& sender) override;
+};
+
+class TakeQuestItemsOperationResponse final : public items::AbstractItemOperationResponse {
+ public:
+  ENGINE_TYPE(TakeQuestItemsOperationResponse)
+  core::UniqueId QuestDataId;
+  meta::AccountQuests AccountQuests;  // as they are now
+  int32_t ObjectiveIndex = 0;
+  int32_t StageIndex = 0;
+  core::UniqueId QuestId;
+
+  bool ExecuteLocally(items::ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
+};
+
+class TakeQuestRewardOperationRequest final : public QuestOperationRequest {
+ public:
+  ENGINE_TYPE(TakeQuestRewardOperationRequest)
+  TakeQuestRewardOperationRequest() = default;
+  explicit TakeQuestRewardOperationRequest(const core::UniqueId& questId) : QuestId(questId) {}
+
+  core::UniqueId QuestId;
+
+  items::ItemOperationPtr ExecuteAuthoritative(items::ItemsOperationContext& context,
+                                               const core::ConnectionIdPtr& sender) override;
+};
+
+class TakeQuestRewardOperationResponse final : public items::AbstractItemOperationResponse {
+ public:
+  ENGINE_TYPE(TakeQuestRewardOperationResponse)
+  core::UniqueId QuestDataId;
+  std::vector<UpdateExperienceResult> UpdateExperienceResults;
+  meta::AccountQuests AccountQuests;  // as they are now
+  QuestReward Reward;
+
+  bool ExecuteLocally(items::ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
+};
+
+}  // namespace meta

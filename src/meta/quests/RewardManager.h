@@ -1,0 +1,62 @@
+#pragma once
+
+#include <optional>
+#include <span>
+#include <vector>
+
+#include "items/mailbox/ItemsReward.h"
+#include "meta/experience/IExperienceCalculator.h"
+#include "meta/quests/AccountQuests.h"
+#include "meta/quests/QuestData.h"
+
+namespace items {
+class ItemsRewardData;
+}
+
+namespace meta {
+
+class AccountContext;
+class Quest;
+class TakeItemsObjective;
+
+struct TakeQuestRewardResult {
+  std::vector<UpdateExperienceResult> UpdateExperienceResults;  // one for each reward of experience
+  core::UniqueId QuestDataId;
+  QuestReward Reward;
+};
+
+// Which objective gave the player items.
+struct TakeItemsObjectiveResult {
+  core::UniqueId QuestDataId;
+  core::UniqueId QuestId;
+  int32_t StageIndex = 0;
+  int32_t ObjectiveIndex = 0;
+};
+
+// Pays an account for quests: experience at once, items in one letter. Made for each use.
+class RewardManager {
+ public:
+  explicit RewardManager(AccountContext& accountContext) : _accountContext(accountContext) {}
+
+  // All of these give nothing, and log an Error, when there is no reward.
+  std::optional<TakeQuestRewardResult> TryGiveRewards(const Quest& quest);
+  std::optional<TakeQuestRewardResult> TryGiveRewards(const ReadyToGiveRewardQuestInfo& readyToGiveRewardQuest,
+                                                      const QuestData& questData);
+  std::optional<TakeQuestRewardResult> TryGiveRewards(std::optional<QuestReward> reward, const QuestData& questData,
+                                                      QuestCompletionType completionType);
+  void GiveObjectiveItems(const QuestData& questData, const TakeItemsObjective& objective);
+
+  // Makes the items, presets included.
+  std::vector<items::ItemWithContainerDto> Convert(const items::ItemsRewardData& itemsRewardData);
+
+ private:
+  items::LetterDescription ChooseLetter(const QuestReward& reward, const QuestData& questData,
+                                        QuestCompletionType completionType) const;
+  // Without items there is no letter.
+  void SendReward(items::LetterDescription letterDescription, std::vector<items::ItemWithContainerDto> items,
+                  std::shared_ptr<const items::IRewardOrigin> origin);
+
+  AccountContext& _accountContext;
+};
+
+}  // namespace meta

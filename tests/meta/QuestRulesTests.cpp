@@ -1,0 +1,126 @@
+#include <gtest/gtest.h>
+
+#include "engine/testing/ManualClock.h"
+#include "items/account/AccountCounters.h"
+#include "items/mailbox/MailboxUtils.h"
+#include "items/operations/ItemsOperationContext.h"
+#include "meta/operations/ItemsOperationContextFactory.h"
+#include "meta/quests/QuestEventHandler.h"
+#include "meta/quests/QuestEvents.h"
+#include "meta/quests/QuestManagerUtils.h"
+#include "meta/quests/QuestNotification.h"
+#include "meta/quests/QuestOperations.h"
+#include "metatest/TestAccountContext.h"
+
+namespace meta {
+
+namespace {
+
+// See the test account's quests: the first asks for rubbish, the second has some to give, the third waits for raids.
+class QuestRulesTest : public testing::Test, public TestAccount {
+ protected:
+  QuestRulesTest() {
+    Account.InitializeFrom({.Level = 2, .NextLevelExperienceGoal = 100}, {}, ItemsProvider, nullptr);
+  }
+  static core::UniqueId Data(size_t index) { return TestDesignData::Get().Quests.GetAllData()[index]->Id; }
+  // "available active ready completed", how many of each.
+  std::string Lists() const {
+    std::string text;
+    for (const size_t count : {Quests.AvailableQuestsDataId.size(), Quests.ActiveQuests.size(),
+                               Quests.ReadyToGiveRewardQuests.size(), Quests.CompletedQuests.size()})
+      text += std::to_string(count);
+    return text;
+  }
+  std::vector<QuestNotificationType> TakeNotifications() {
+    std::vector<QuestNotificationType> types;
+    for (const Notification& notification : Notifications.Notifications)
+      types.push_back(engine::As<QuestNotification>(notification.Data.get())->Type);
+    Notifications.Notifications.clear();
+    return types;
+  }
+  core::UniqueId Put(TestTemplate itemTemplate) {
+    const items::ItemPtr item = Items.Create(IdOf(itemTemplate));
+    EXPECT_TRUE(StashItem->Container()->AddItem(*item));
+    return item->Id();
+  }
+  template <class Request>
+  items::ItemOperationPtr Execute(Request request) {
+    return request.ExecuteAuthoritative(*operations, nullptr);
+  }
+
+  std::shared_ptr<AccountContext> context = MakeContext();
+  std::shared_ptr<items::ItemsOperationContext> operations =
+      ItemsOperationContextFactory::Create(*context, TestDesignData::Get());
+};
+
+}  // namespace
+
+TEST_F(QuestRulesTest, LeadsFromOneQuestToTheNext) {
+  QuestManagerUtils::GetAccountQuestsAndRefresh(*context);
+  EXPECT_EQ(Lists(), "1000");
+  EXPECT_EQ(Quests.SpoilerQuestDataId, Data(2));
+  EXPECT_EQ(TakeNotifications(), std::vector{QuestNotificationType::NewQuest});
+  EXPECT_FALSE(QuestManagerUtils::AcceptQuest(Data(1), *context));
+  const std::optional<AcceptQuestResult> accepted = QuestManagerUtils::AcceptQuest(Data(0), *context);
+  ASSERT_TRUE(accepted);
+  EXPECT_EQ(Lists(), "0100");
+  const core::UniqueId quest = accepted->AcceptedQuest.Id;
+
+  // A backpack isn't asked for, and of six pieces only five are.
+  std::vector<core::CountedUniqueId> offer = {{Put(Backpack), 1}};
+  EXPECT_TRUE(items::IsRefusal(Execute(SendItemsToQuestOperationRequest(quest, offer)).get()));
+  for (int i = 0; i < 6; ++i) offer.push_back({Put(Rubbish), 1});
+  offer.push_back({offer[1].Value, 1});
+  const auto sent =
+      engine::As<SendItemsToQuestOperationResponse>(Execute(SendItemsToQuestOperationRequest(quest, offer)));
+  ASSERT_TRUE(sent);
+  EXPECT_EQ(sent->TakenItemIds, std::vector(offer.begin() + 1, offer.begin() + 6));
+  EXPECT_EQ(StashItem->Container()->ItemsCount(), 2);
+  EXPECT_EQ(Lists(), "0010");
+  EXPECT_EQ(TakeNotifications(), std::vector{QuestNotificationType::Completed});
+
+  // The reward comes once, and unlocks the next quest, which accepts itself.
+  const auto paid = engine::As<TakeQuestRewardOperationResponse>(Execute(TakeQuestRewardOperationRequest(quest)));
+  ASSERT_TRUE(paid);
+  EXPECT_EQ(paid->UpdateExperienceResults.size(), 1);
+  EXPECT_TRUE(items::IsRefusal(Execute(TakeQuestRewardOperationRequest(quest)).get()));
+  EXPECT_EQ(Lists(), "0101");
+  ASSERT_EQ(Mailbox.Count(), 1);
+  EXPECT_TRUE(
+      items::MailboxUtils::LetterHasRewardFromOrigin<items::QuestCompleteRewardOrigin>(*Mailbox.begin(), Data(0)));
+
+  // What the quest giver has for the player comes once, too, and not before its time.
+  const core::UniqueId next = Quests.ActiveQuests[0].Id;
+  const auto handler = std::make_shared<const QuestEventHandler>(
+      *context, [this] { return QuestManagerUtils::CreateStageProgressChecker(*context); });
+  QuestEventHandler::SubscribeToEvents(
+      handler, Events, Events, [] {}, this);
+  EXPECT_TRUE(items::IsRefusal(Execute(TakeQuestItemsOperationRequest(next, 1, 0)).get()));
+  EXPECT_FALSE(items::IsRefusal(Execute(TakeQuestItemsOperationRequest(next, 0, 0)).get()));
+  Events.ProcessEvents();
+  EXPECT_EQ(Mailbox.Count(), 2);
+  EXPECT_TRUE(Quests.ActiveQuests[0].Stages[0].IsCompleted);
+  EXPECT_TRUE(items::IsRefusal(Execute(TakeQuestItemsOperationRequest(next, 0, 0)).get()));
+  EXPECT_EQ(Mailbox.Count(), 2);
+}
+
+TEST_F(QuestRulesTest, OffersByConditions) {
+  for (const int64_t raids : {2, 3, 4}) {
+    Quests = {};
+    Account.Counters().SetValue(items::CounterType::SessionNumber, raids);
+    QuestManagerUtils::GetAccountQuestsAndRefresh(*context);
+    EXPECT_EQ(QuestManagerUtils::AccountQuestsContain(Quests, Data(2)), raids == 3) << raids;
+  }
+}
+
+TEST_F(QuestRulesTest, BeginsQuestsAnewThatDontFitTheirData) {
+  Quests.ActiveQuests.push_back({core::UniqueId::New(), Data(0)});
+  const core::UniqueId id = Quests.ActiveQuests[0].Id;
+  context->RefreshActiveQuestsProgress = true;
+  QuestManagerUtils::GetAccountQuestsAndRefresh(*context);
+  EXPECT_FALSE(context->RefreshActiveQuestsProgress);
+  EXPECT_EQ(Quests.ActiveQuests[0].Id, id);
+  EXPECT_EQ(Quests.ActiveQuests[0].Stages.size(), 1);
+}
+
+}  // namespace meta
