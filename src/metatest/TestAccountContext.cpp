@@ -112,8 +112,29 @@ constexpr std::string_view kTestQuests = R"([
         "Items": [{"Count": 1, "ItemTemplateId": "00000000-0000-0000-0000-000000000009"}]}]},
       {"ParentStageIndex": -1, "Objectives": [{"$type": @GiveItemObjective}]}]},
   {"Id": "00000000-0000-0000-0006-000000000003", "AvailabilityInfo": {"CanBeShownInSpoilers": true,
-      "AvailabilityCondition": {"$type": @SessionsFinishedCountCondition, "Count": 3}}, "Stages": []}
+      "AvailabilityCondition": {"$type": @SessionsFinishedCountCondition, "Count": 3}}, "Stages": []},
+  {"Id": "00000000-0000-0000-0006-000000000004", "DisplayInfo": {"MissionType": 1},
+    "Stages": [{"ParentStageIndex": -1, "Objectives": [{"$type": @GiveItemObjective}]}]},
+  {"Id": "00000000-0000-0000-0006-000000000005", "DisplayInfo": {"MissionType": 1},
+    "Stages": [{"ParentStageIndex": -1, "Objectives": [{"$type": @GiveItemObjective}]}]}
 ])";
+
+// The last two take turns in the daily slot that accounts have from level 40 on, and pay with
+// rubbish.
+constexpr std::string_view kTestDynamicQuests = R"([
+  {"Id": "00000000-0000-0000-0007-000000000001", "QuestTypeId": 1, "QuestCollectionList": [{"SlotTypeId": 1,
+    "QuestList": [{"DataId": "00000000-0000-0000-0006-000000000004", "OverrideRewards":
+      {"Fully": {"Rewards": [{"$type": @ItemsRewardData,
+        "ItemRewards": [{"Count": 1, "ItemTemplateId": "00000000-0000-0000-0000-000000000009"}]}]}}}]}]},
+  {"Id": "00000000-0000-0000-0007-000000000002", "QuestTypeId": 2, "QuestCollectionList": [{"SlotTypeId": 1,
+    "QuestList": [{"DataId": "00000000-0000-0000-0006-000000000005", "OverrideRewards":
+      {"Fully": {"Rewards": [{"$type": @ItemsRewardData,
+        "ItemRewards": [{"Count": 1, "ItemTemplateId": "00000000-0000-0000-0000-000000000009"}]}]}}}]}]}
+])";
+constexpr std::string_view kTestDynamicQuestsSettings = R"({
+  "SlotsList": [{"SlotId": "00000000-0000-0000-0007-000000000001", "QuestSlotTypeIds": [1], "DurationInSeconds": 86400,
+    "IsRelativeTime": true, "UnlockRequirements": {"$type": @AccountLevelFilter, "_minAccountLevel": 40}}]
+})";
 
 constexpr std::string_view kTestEquipment = R"([
   {"Id": "00000000-0000-0000-0003-000000000001", "IsDefault": true, "BodyPartSlots": [9], "UnlosableItemSlots": [9, 13],
@@ -159,6 +180,8 @@ TestDesignData::TestDesignData() {
   Load(Skills, kTestSkills);
   Load(Recipes, kTestRecipes);
   Load(Quests, kTestQuests);
+  Load(DynamicQuestsSettings, kTestDynamicQuestsSettings);
+  Load(DynamicQuestsPool, kTestDynamicQuests);
   Load(ItemPresets, "[]");
   Load(Equipments, kTestEquipment);
 }
@@ -200,8 +223,15 @@ AccountContext::Parts TestAccount::GetParts() {
 const AccountContext::Repositories& TestAccount::GetRepositories() {
   static TestDesignData& data = TestDesignData::Get();
   static const AttributeHostRefresher refresher({data.Modifications, data.Skills, data.Constants});
-  static const AccountContext::Repositories repositories{
-      data, data.Quests, data.Templates, data.Recipes, data.Constants, data.DefaultEquipment, refresher};
+  static const AccountContext::Repositories repositories{data,
+                                                         data.Quests,
+                                                         data.DynamicQuestsSettings,
+                                                         data.DynamicQuestsPool,
+                                                         data.Templates,
+                                                         data.Recipes,
+                                                         data.Constants,
+                                                         data.DefaultEquipment,
+                                                         refresher};
   return repositories;
 }
 

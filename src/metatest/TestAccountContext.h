@@ -21,6 +21,8 @@
 #include "meta/account/Account.h"
 #include "meta/account/AccountContextFactory.h"
 #include "meta/quests/AccountQuests.h"
+#include "meta/quests/DynamicQuestsPoolData.h"
+#include "meta/quests/DynamicQuestsSettingsData.h"
 #include "meta/quests/QuestData.h"
 #include "meta/shops/AccountShop.h"
 #include "meta/skills/SkillData.h"
@@ -59,6 +61,8 @@ struct TestDesignData final : core::ILoadableRepositoryManager {
   SkillDataRepository Skills;
   CraftRecipeDataRepository Recipes;
   QuestDataRepository Quests;
+  DynamicQuestsSettingsDataRepository DynamicQuestsSettings;
+  DynamicQuestsPoolDataRepository DynamicQuestsPool;
   items::ItemPresetDataRepository ItemPresets;
   items::EquipmentSettingsRepository Equipments;
 

@@ -4,6 +4,7 @@
 
 #include "core/serial/JsonAbstractionSerializer.h"
 #include "engine/testing/DesignText.h"
+#include "engine/testing/ManualClock.h"
 #include "meta/Register.h"
 #include "meta/quests/AccountObjectives.h"
 #include "meta/quests/DynamicQuestDraw.h"
@@ -11,6 +12,7 @@
 #include "meta/quests/DynamicQuestsSettingsData.h"
 #include "meta/quests/Quest.h"
 #include "meta/quests/QuestFactory.h"
+#include "meta/quests/QuestManagerUtils.h"
 #include "metatest/TestAccountContext.h"
 
 namespace meta {
@@ -170,7 +172,6 @@ TEST_F(DynamicQuestTest, ARefreshAvoidsWhatThePlayerHasJustHad) {
                  "\"QuestList\": [{}]}, {\"SlotTypeId\": 2, \"QuestList\": [{}]}]}]");
   Renew(engine::UtcTime::FromDate(2026, 5, 10, 5));
   QuestSlot& slot = Slots()[0];
-  slot.CurrentQuestId = Id(5);
   const engine::UtcTime end = slot.NextRenewTime;
   DynamicQuestDraw draw(settings, pool, quests);
   for (int i = 0; i < 10; ++i) {
@@ -178,7 +179,6 @@ TEST_F(DynamicQuestTest, ARefreshAvoidsWhatThePlayerHasJustHad) {
     ASSERT_TRUE(draw.RefreshQuest(slot));
     EXPECT_NE(slot.QuestSlotTypeId, former);
   }
-  EXPECT_EQ(slot.PreviousQuestId, Id(5));
   EXPECT_EQ(slot.NextRenewTime, end);
   LoadPools({}, 0);
   EXPECT_FALSE(draw.RefreshQuest(slot));
@@ -207,6 +207,61 @@ TEST_F(DynamicQuestTest, AcceptedQuestsGetTheirOwnTargets) {
   EXPECT_EQ(time.GetTimeLeft(slot.NextRenewTime), 0);
   EXPECT_EQ(time.TargetProgress(), engine::Duration::FromDays(1).Ticks());
   EXPECT_FALSE(time.OverriddenTargetId);
+}
+
+// See the test account's quests.
+TEST(DynamicQuests, FollowEachOtherAndPayWhatWasEarned) {
+  engine::ManualClock clock;
+  TestAccount account;
+  const auto setLevel = [&](int32_t level) {
+    account.Account.UpdateExperience({.Level = level, .NextLevelExperienceGoal = 100});
+  };
+  const auto context = account.MakeContext();
+  AccountQuests& quests = QuestManagerUtils::GetAccountQuestsAndRefresh(*context);
+  EXPECT_TRUE(quests.DynamicQuestSlots.empty());
+  setLevel(40);
+  account.Notifications.Notifications.clear();
+  QuestManagerUtils::GetAccountQuestsAndRefresh(*context);
+  ASSERT_EQ(quests.ActiveQuests.size(), 1);
+  const QuestStateCompressed first = quests.ActiveQuests[0];
+  EXPECT_EQ(account.Notifications.Notifications.size(), 2) << "of the other one that is new at this level, too";
+
+  // The next day there is the other one, without a word about the first.
+  clock.Advance(engine::Duration::FromHours(23));
+  QuestManagerUtils::GetAccountQuestsAndRefresh(*context);
+  EXPECT_EQ(quests.ActiveQuests[0].Id, first.Id);
+  clock.Advance(engine::Duration::FromHours(1));
+  QuestManagerUtils::GetAccountQuestsAndRefresh(*context);
+  ASSERT_EQ(quests.ActiveQuests.size(), 1);
+  QuestStateCompressed second = quests.ActiveQuests[0];
+  EXPECT_NE(second.DataId, first.DataId);
+  EXPECT_EQ(account.Notifications.Notifications.size(), 2);
+
+  second.Stages[0].Objectives[0].Progress = 1;
+  QuestManagerUtils::UpdateQuestsProgress(*context, {&second, 1}, true);
+  EXPECT_EQ(quests.ReadyToGiveRewardQuests.size(), 1);
+  EXPECT_TRUE(quests.ActiveQuests.empty());
+  EXPECT_EQ(account.Mailbox.Count(), 0);
+  clock.Advance(engine::Duration::FromDays(1));
+  QuestManagerUtils::GetAccountQuestsAndRefresh(*context);
+  EXPECT_TRUE(quests.ReadyToGiveRewardQuests.empty());
+  EXPECT_EQ(account.Mailbox.Count(), 1) << "with the reward";
+  ASSERT_EQ(quests.ActiveQuests.size(), 1);
+  EXPECT_EQ(quests.ActiveQuests[0].DataId, first.DataId);
+
+  // The meta side has forgotten the slots: the quests begin anew.
+  quests.DynamicQuestSlots.clear();
+  const core::UniqueId third = quests.ActiveQuests[0].Id;
+  QuestManagerUtils::GetAccountQuestsAndRefresh(*context);
+  ASSERT_EQ(quests.ActiveQuests.size(), 1);
+  EXPECT_NE(quests.ActiveQuests[0].Id, third);
+
+  const core::UniqueId fourth = quests.ActiveQuests[0].Id;
+  const std::optional<QuestStateCompressed> refreshed = QuestManagerUtils::RefreshDynamicQuest(fourth, *context);
+  ASSERT_TRUE(refreshed);
+  ASSERT_EQ(quests.ActiveQuests.size(), 1);
+  EXPECT_EQ(quests.ActiveQuests[0].Id, refreshed->Id);
+  EXPECT_FALSE(QuestManagerUtils::RefreshDynamicQuest(fourth, *context));
 }
 
 }  // namespace meta

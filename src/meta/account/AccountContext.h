@@ -38,6 +38,8 @@ namespace meta {
 class Account;
 class AttributeHostRefresher;
 class BaseMissionData;
+class IDynamicQuestsPoolDataRepository;
+class IDynamicQuestsSettingsDataRepository;
 class IExperienceCalculator;
 class IQuestDataRepository;
 class QuestAvailabilityChecker;
@@ -62,6 +64,8 @@ class AccountContext {
   struct Repositories {
     core::ILoadableRepositoryManager& LoadableRepositoryManager;  // for the rules of other features
     const IQuestDataRepository& Quests;
+    const IDynamicQuestsSettingsDataRepository& DynamicQuestsSettings;
+    const IDynamicQuestsPoolDataRepository& DynamicQuestsPool;
     const items::IItemTemplatesRepository& ItemTemplates;
     const ICraftRecipeDataRepository& CraftRecipes;
     const core::ISingleObjectDataRepository<items::GameplayConstantsData>& GameplayConstants;

@@ -90,7 +90,6 @@ void DynamicQuestDraw::ChooseNewQuestsForDynamicQuestSlots(engine::UtcTime now) 
   _accountQuests.ClosestForcedRenewTime = engine::UtcTime::Max();
   for (QuestSlot& slot : _accountQuests.DynamicQuestSlots) {
     if (slot.IsDue(now)) {
-      slot.PreviousQuestId = slot.CurrentQuestId;
       slot.CurrentQuestId = core::UniqueId::Empty;
       slot.CurrentQuestTypeId = next != available.end() ? *next++
                                 : all.empty()           ? QuestSlot::kInvalidQuestTypeId
@@ -129,7 +128,6 @@ bool DynamicQuestDraw::RefreshQuest(QuestSlot& slot) {
   }
   slot.QuestSlotTypeId = PickOne(newSlotTypes.empty() ? slotTypes : newSlotTypes);
   slot.CurrentQuestTypeId = questTypeId;
-  slot.PreviousQuestId = slot.CurrentQuestId;
   ActualizeDynamicQuestDataId(slot);
   return true;
 }

@@ -21,6 +21,7 @@ static const engine::Logger _log = engine::Logger::Get("QuestManagerUtils");
 AccountQuests& GetAccountQuestsAndRefresh(AccountContext& accountContext) {
   AccountQuests& accountQuests = accountContext.GetAccountQuests();
   const IQuestDataRepository& questDataRepository = accountContext.GetRepositories().Quests;
+  ActualizeDynamicQuests(accountContext);
   ActualizeAvailableQuests(accountContext);
   ActualizeQuestSpoiler(accountQuests, questDataRepository);
   if (accountContext.RefreshActiveQuestsProgress) {

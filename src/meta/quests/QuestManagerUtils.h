@@ -50,6 +50,15 @@ void RefreshActiveQuestsProgress(AccountQuests& accountQuests, const IQuestDataR
 // By the id of its data, in whatever state.
 bool AccountQuestsContain(const AccountQuests& accountQuests, const core::UniqueId& questDataId);
 
+// --- Dynamic quests. Only the side that has the say draws them.
+
+// Gives each slot whose period is over another quest, which accepts itself. What no slot holds any more is forgotten;
+// if it was finished, it pays first.
+void ActualizeDynamicQuests(AccountContext& accountContext);
+// Replaces the running quest of a slot within its period. Nothing, and an Error in the log, when that can't be done.
+std::optional<QuestStateCompressed> RefreshDynamicQuest(const core::UniqueId& currentQuestId,
+                                                        AccountContext& accountContext);
+
 // --- Acceptance. Ids without "data" in their name are those of running quests.
 
 std::optional<AcceptQuestResult> AcceptQuest(const core::UniqueId& questDataId, AccountContext& accountContext);

@@ -159,6 +159,7 @@ void UpdateQuestsProgress(AccountContext& accountContext, std::span<const QuestS
   }
   if (!hasUpdated) return;
   accountQuests.ActiveQuests = std::move(active);
+  ActualizeDynamicQuests(accountContext);
   ActualizeAvailableQuests(accountContext);
   if (needCreateNotifications) accountContext.AddNotifications(notifications);
 }

@@ -30,8 +30,7 @@ struct QuestSlot {
   engine::UtcTime NextRenewTime;  // the end of the period; the minimum before the first one
   bool IsRelativeTime = false;    // whether the period begins with the quest
   int64_t DurationInSeconds = 0;
-  core::UniqueId CurrentQuestId;   // empty until it is accepted
-  core::UniqueId PreviousQuestId;  // to be cleaned up
+  core::UniqueId CurrentQuestId;  // empty until it is accepted
   int32_t Priority = 0;
 
   bool IsNew() const { return NextRenewTime == engine::UtcTime::Min(); }
