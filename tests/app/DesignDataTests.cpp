@@ -11,6 +11,8 @@
 #include "engine/testing/Await.h"
 #include "engine/testing/LogCapture.h"
 #include "engine/types/TypeRegistry.h"
+#include "meta/quests/DynamicQuestsPoolData.h"
+#include "meta/quests/QuestData.h"
 
 namespace app {
 
@@ -27,6 +29,12 @@ TEST(DesignData, IsAllThereAndCanBeRead) {
   engine::Await(manager.LoadRepositories(false));
   EXPECT_EQ(manager.GetProgress()->Current, 63);
   EXPECT_EQ(log.Text(), "");
+
+  const auto& quests = scope->Get<meta::IQuestDataRepository>();
+  for (const auto& pool : scope->Get<meta::IDynamicQuestsPoolDataRepository>().GetAllData())
+    for (const meta::QuestCollection& collection : pool->QuestCollectionList)
+      for (const meta::QuestDescription& description : collection.QuestList)
+        EXPECT_TRUE(quests.GetData(description.DataId).DisplayInfo.IsDynamicQuest()) << description.DataId.ToString();
 }
 
 }  // namespace app

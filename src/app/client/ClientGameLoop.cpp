@@ -46,6 +46,8 @@
 #include "meta/account/LoginEvents.h"
 #include "meta/api/IAuthServiceSender.h"
 #include "meta/attributes/AttributeHostRefresher.h"
+#include "meta/quests/DynamicQuestsPoolData.h"
+#include "meta/quests/DynamicQuestsSettingsData.h"
 #include "meta/quests/QuestData.h"
 #include "net/NetworkConfigVars.h"
 #include "net/account/AccountManager.h"
