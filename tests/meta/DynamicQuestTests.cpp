@@ -257,6 +257,9 @@ TEST(DynamicQuests, FollowEachOtherAndPayWhatWasEarned) {
   EXPECT_NE(quests.ActiveQuests[0].Id, third);
 
   const core::UniqueId fourth = quests.ActiveQuests[0].Id;
+  quests.ActiveQuests.clear();
+  QuestManagerUtils::GetAccountQuestsAndRefresh(*context);
+  EXPECT_TRUE(quests.ActiveQuests.empty()) << "what has ended doesn't begin again";
   const std::optional<QuestStateCompressed> refreshed = QuestManagerUtils::RefreshDynamicQuest(fourth, *context);
   ASSERT_TRUE(refreshed);
   ASSERT_EQ(quests.ActiveQuests.size(), 1);

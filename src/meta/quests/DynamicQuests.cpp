@@ -78,12 +78,14 @@ static AcceptQuestResult AcceptForSlot(AccountContext& accountContext, QuestSlot
   return result;
 }
 
-// Those that were drawn, unless the account has the same quest for another slot.
+// Once in each period, unless the account has the same quest for another slot.
 static void ActivateNewDynamicQuests(AccountContext& accountContext, engine::UtcTime now) {
   AccountQuests& accountQuests = accountContext.GetAccountQuests();
   std::unique_ptr<IStageProgressChecker> progressChecker;
   for (QuestSlot& slot : accountQuests.DynamicQuestSlots) {
-    if (slot.IsDue(now) || AccountQuestsContain(accountQuests, slot.CurrentQuestDataId)) continue;
+    if (slot.IsDue(now) || !slot.CurrentQuestId.IsEmpty() ||
+        AccountQuestsContain(accountQuests, slot.CurrentQuestDataId))
+      continue;
     const QuestData* data = accountContext.GetRepositories().Quests.TryGetData(slot.CurrentQuestDataId);
     if (!data) {
       _log.Error("Can't find dynamic quest (QuestDataId={QuestDataId})", slot.CurrentQuestDataId);
