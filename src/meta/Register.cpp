@@ -9,11 +9,13 @@
 #include "meta/crafting/CraftRecipeData.h"
 #include "meta/events/TrustedEvents.h"
 #include "meta/experience/LevelProgressSettingsData.h"
+#include "meta/mailbox/DeathGiftData.h"
 #include "meta/mailbox/MailboxManagerUtils.h"
 #include "meta/maps/MapSettingsData.h"
 #include "meta/market/MarketOperations.h"
 #include "meta/matchmaking/MatchmakingMapSettingsData.h"
 #include "meta/notifications/BattleSessionNotification.h"
+#include "meta/notifications/NotificationEvents.h"
 #include "meta/notifications/PopupNotificationConfiguration.h"
 #include "meta/operations/AddFuelToPowerGeneratorOperation.h"
 #include "meta/operations/MoveItemsToInventoryOperation.h"
@@ -22,10 +24,11 @@
 #include "meta/payments/Prices.h"
 #include "meta/quests/DynamicQuestsPoolData.h"
 #include "meta/quests/DynamicQuestsSettingsData.h"
-#include "meta/quests/QuestNotification.h"
 #include "meta/quests/QuestData.h"
+#include "meta/quests/QuestNotification.h"
 #include "meta/quests/Register.h"
 #include "meta/session/SessionEvents.h"
+#include "meta/shelter/ShelterNotifications.h"
 #include "meta/skills/SkillData.h"
 #include "meta/skills/SkillUtils.h"
 
@@ -41,6 +44,7 @@ void RegisterNotificationData() {
   kinds[1] = &BattleSessionNotification::StaticType();
   kinds[2] = &core::ScriptingGameEventNotification::StaticType();
   kinds[11] = &AccountCountersResetNotification::StaticType();
+  kinds[12] = &ContentUpdateRequiredNotification::StaticType();
   engine::AddMsgPackUnion(core::INotificationData::StaticType(), std::move(kinds));
 }
 
@@ -48,8 +52,10 @@ void RegisterNotificationData() {
 
 void RegisterTypes(engine::TypeRegistry& r) {
   r.Module("meta");
-  r.Add<PopupNotificationConfiguration, AccountCountersResetNotification, CraftNotification,
-        BattleSessionNotification, MailboxNotification>();
+  r.Add<PopupNotificationConfiguration, AccountCountersResetNotification, CraftNotification, BattleSessionNotification,
+        MailboxNotification, BuildShelterModuleNotification, ShelterTabNotification,
+        ContentUpdateRequiredNotification>();
+  r.Add<PlayerFinishedMatchGiftEventArgs, SoldItemsGiftEventArgs, DroppedItemGiftEventArgs>();
   r.Add<MapSettingsData::MapScriptSettingsData, ReadyForBattleEventArgs, LocationInteractionEventArgs,
         ActiveObjectOnSceneInteractionEventArgs, InteractWithItemEventArgs>();
 
@@ -72,6 +78,7 @@ void RegisterRepositories(core::RepositoryList& repositories) {
   repositories.Add<LevelProgressSettingsDataRepository, ILevelProgressSettingsDataRepository>();
   repositories.Add<SkillDataRepository, ISkillDataRepository>();
   repositories.Add<CraftRecipeDataRepository, ICraftRecipeDataRepository>();
+  repositories.Add<DeathGiftDataRepository, IDeathGiftDataRepository>();
   repositories.Add<MatchmakingMapSettingsDataRepository, IMatchmakingMapSettingsDataRepository>();
   repositories.Add<MapSettingsDataRepository, IMapSettingsDataRepository>();
   repositories.Add<QuestDataRepository, IQuestDataRepository>();

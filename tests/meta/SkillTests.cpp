@@ -8,6 +8,8 @@
 #include "items/model/Item.h"
 #include "meta/account/Account.h"
 #include "meta/account/AccountEvents.h"
+#include "meta/notifications/AlertNotificationManager.h"
+#include "meta/notifications/LobbyNotificationManager.h"
 #include "meta/skills/SkillHubManager.h"
 #include "meta/skills/SkillUtils.h"
 
@@ -32,26 +34,21 @@ class TestSender final : public IMetaServiceSender {
   std::function<void(BaseHttpResponse&)> _callback;
 };
 
-class TestAlerts final : public IAlertNotificationManager {
- public:
-  std::vector<int16_t> Points;  // one for each alert
-
-  void PublishNotification(std::shared_ptr<const core::INotificationData> data) override {
-    Points.push_back(engine::As<SkillNotification>(data.get())->SkillPointsCount);
-  }
-
- protected:
-  bool DeactivateAlert(const engine::TypeInfo&) override { return !std::exchange(Points, {}).empty(); }
-};
+std::vector<int16_t> PointsOf(const IAlertNotificationManager& alerts) {
+  std::vector<int16_t> points;
+  for (const auto& alert : alerts.GetAllAlerts<SkillNotification>()) points.push_back(alert->SkillPointsCount);
+  return points;
+}
 
 }  // namespace
 
 TEST(SkillHubManager, RemindsOfPointsUntilTheyAreSpent) {
   engine::TestFrames frames;
   engine::LogCapture log;
-  TestSender sender;
-  TestAlerts alerts;
+  TestSender sender, notificationSender;
   core::EventManager events;
+  LobbyNotificationManager notifications(notificationSender, events);
+  AlertNotificationManager alerts(events, notifications);
   const SkillDataRepository skillData;
   Account account;
   account.SetEventPublished(&events);
@@ -62,12 +59,13 @@ TEST(SkillHubManager, RemindsOfPointsUntilTheyAreSpent) {
   skills.SkillPointsCount = 3;
   account.UpdateSkills(skills);
   hub.InitializeFrom(account);
-  EXPECT_EQ(alerts.Points, std::vector<int16_t>{3});
+  events.ProcessEvents(0);
+  EXPECT_EQ(PointsOf(alerts), std::vector<int16_t>{3});
   skills.SkillPointsCount = 4;
   account.UpdateSkills(skills);
   account.UpdateExperience({1, 0, 100});
   events.ProcessEvents(0);
-  EXPECT_EQ(alerts.Points, std::vector<int16_t>{4});
+  EXPECT_EQ(PointsOf(alerts), std::vector<int16_t>{4});
 
   const auto refused = hub.UpdateSkill(1, 4);
   sender.Answer({});
@@ -82,7 +80,7 @@ TEST(SkillHubManager, RemindsOfPointsUntilTheyAreSpent) {
   frames.Step();
   EXPECT_EQ(raised.Result().Skills, skills);
   EXPECT_EQ(account.GetSkills(), skills);
-  EXPECT_TRUE(alerts.Points.empty());
+  EXPECT_FALSE(alerts.HasAlert<SkillNotification>());
 }
 
 TEST(SkillUtils, OfflineAccountsMayStartWithRandomSkills) {

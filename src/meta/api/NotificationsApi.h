@@ -36,7 +36,7 @@ struct GetNotificationsRequest : AbstractHttpRequest<struct GetNotificationsResp
 };
 struct GetNotificationsResponse : AbstractHttpResponse<GetNotificationsRequest> {
   ENGINE_TYPE(GetNotificationsResponse)
-  AccountNotifications Notifications;
+  std::optional<AccountNotifications> Notifications;
 };
 
 struct MarkNotificationsAsReadRequest

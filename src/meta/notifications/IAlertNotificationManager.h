@@ -1,27 +1,112 @@
 #pragma once
 
+#include <algorithm>
+#include <concepts>
+#include <functional>
 #include <memory>
+#include <span>
+#include <vector>
 
+#include "core/events/EventBus.h"
 #include "core/events/NotificationData.h"
+#include "engine/base/FunctionRef.h"
 
 namespace meta {
 
 // The alerts of a client: what still deserves the player's attention, and is marked in the screens until it was looked
-// at.
+// at. They are named by the class of their data, and by a condition: a test of the data, or a key that it knows.
+//
+//   alerts.HasAlert<MailboxNotification>(letter.Id);
+//   alerts.DeactivateAlert<CraftNotification>([&](const CraftNotification& craft) { return craft.Id == bench.Id; });
+//
+// The same data may be there several times.
 class IAlertNotificationManager {
  public:
+  using DataPtr = std::shared_ptr<const core::INotificationData>;
+  struct Any {
+    bool operator()(const auto&) const { return true; }
+  };
+
   virtual ~IAlertNotificationManager() = default;
 
-  // As if the meta side had sent it.
-  virtual void PublishNotification(std::shared_ptr<const core::INotificationData> data) = 0;
-  // Ends all alerts whose data is exactly of that class. False when there were none.
+  // Has the handler called after each change, with `check` also at once.
+  virtual void Subscribe(std::function<void()> eventHandler, core::UnsubscribeKey eventHandlerUnsubscribeKey,
+                         bool check) = 0;
+  virtual void UnsubscribeByKey(core::UnsubscribeKey unsubscribeKey) = 0;
+
+  // As if the meta side had sent it: it is shown as new, and becomes an alert.
+  virtual void PublishNotification(DataPtr data) = 0;
+  virtual void ActivateAlert(DataPtr data) = 0;
+
+  // --- Ending alerts. False when there were none of these; else their notifications count as read.
+
+  // All that equal one of the list.
+  virtual bool DeactivateAlert(std::span<const DataPtr> notificationDataList) = 0;
+  bool DeactivateAlert(const DataPtr& notificationData) {
+    return DeactivateAlert(std::span<const DataPtr>(&notificationData, 1));
+  }
+  template <class TData, class Condition = Any>
+  bool DeactivateAlert(const Condition& condition = {}) {
+    return DeactivateAlert(TData::StaticType(), [&](const core::INotificationData& data) {
+      return Fits(static_cast<const TData&>(data), condition);
+    });
+  }
+
+  // --- Asking for alerts of exactly a class, oldest first; with "Interface" also for those that derive from it or
+  // implement it, class by class.
+
   template <class TData>
-  bool DeactivateAlert() {
-    return DeactivateAlert(TData::StaticType());
+  std::vector<std::shared_ptr<const TData>> GetAllAlerts() const {
+    return Convert<TData>(GetAlerts(TData::StaticType(), false));
+  }
+  template <class TData>
+  std::vector<std::shared_ptr<const TData>> GetAllAlertsWithInterface() const {
+    return Convert<TData>(GetAlerts(TData::StaticType(), true));
+  }
+  // Null without one.
+  template <class TData, class Condition = Any>
+  std::shared_ptr<const TData> TryGetAlert(const Condition& condition = {}) const {
+    return FindFirst(GetAllAlerts<TData>(), condition);
+  }
+  template <class TData, class Condition = Any>
+  std::shared_ptr<const TData> TryGetAlertWithInterface(const Condition& condition = {}) const {
+    return FindFirst(GetAllAlertsWithInterface<TData>(), condition);
+  }
+  template <class TData, class Condition = Any>
+  bool HasAlert(const Condition& condition = {}) const {
+    return TryGetAlert<TData>(condition) != nullptr;
+  }
+  // This very object, not one that equals it.
+  bool HasAlert(const DataPtr& data) const {
+    return data && std::ranges::count(GetAlerts(data->GetType(), false), data) > 0;
   }
 
  protected:
-  virtual bool DeactivateAlert(const engine::TypeInfo& dataType) = 0;
+  virtual bool DeactivateAlert(const engine::TypeInfo& dataType,
+                               engine::FunctionRef<bool(const core::INotificationData&)> condition) = 0;
+  virtual std::vector<DataPtr> GetAlerts(const engine::TypeInfo& dataType, bool withDerived) const = 0;
+
+ private:
+  template <class TData, class Condition>
+  static bool Fits(const TData& data, const Condition& condition) {
+    if constexpr (std::predicate<const Condition&, const TData&>) {
+      return condition(data);
+    } else {
+      return data.CompareData(condition);
+    }
+  }
+  template <class TData>
+  static std::vector<std::shared_ptr<const TData>> Convert(const std::vector<DataPtr>& alerts) {
+    std::vector<std::shared_ptr<const TData>> converted;
+    for (const DataPtr& alert : alerts) converted.push_back(engine::As<TData>(alert));
+    return converted;
+  }
+  template <class TData, class Condition>
+  static std::shared_ptr<const TData> FindFirst(const std::vector<std::shared_ptr<const TData>>& alerts,
+                                                const Condition& condition) {
+    const auto found = std::ranges::find_if(alerts, [&](const auto& alert) { return Fits(*alert, condition); });
+    return found == alerts.end() ? nullptr : *found;
+  }
 };
 
 }  // namespace meta

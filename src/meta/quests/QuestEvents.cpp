@@ -29,6 +29,10 @@ void QuestTimeChangedEventArgs::Describe(engine::TypeBuilder<QuestTimeChangedEve
   t.Base<core::GameEventArgs>();
 }
 
+void QuestInfoChangedEventArgs::Describe(engine::TypeBuilder<QuestInfoChangedEventArgs>& t) {
+  t.Base<core::GameEventArgs>();
+}
+
 void RequestGetQuestInfoEventArgs::Describe(engine::TypeBuilder<RequestGetQuestInfoEventArgs>& t) {
   t.Base<core::GameEventArgs>();
 }

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
+#include <utility>
 #include <vector>
 
 #include "core/events/GameEventArgs.h"
@@ -10,6 +12,8 @@
 #include "meta/quests/QuestReward.h"
 
 namespace meta {
+
+struct QuestInfo;
 
 // Where a quest stands for an account.
 enum class QuestState : int32_t {
@@ -76,6 +80,16 @@ class QuestTimeChangedEventArgs final : public core::GameEventArgs {
 class RequestGetQuestInfoEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(RequestGetQuestInfoEventArgs)
+};
+
+// On the client: the account's quests have changed, to these.
+class QuestInfoChangedEventArgs final : public core::GameEventArgs {
+ public:
+  ENGINE_TYPE(QuestInfoChangedEventArgs)
+  explicit QuestInfoChangedEventArgs(std::shared_ptr<const meta::QuestInfo> questInfo)
+      : QuestInfo(std::move(questInfo)) {}
+
+  std::shared_ptr<const meta::QuestInfo> QuestInfo;
 };
 
 // On the battle server: a player's client has done what a quest left to it.

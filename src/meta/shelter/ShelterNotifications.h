@@ -1,0 +1,49 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+
+#include "core/events/NotificationData.h"
+#include "core/values/UniqueId.h"
+#include "engine/base/Time.h"
+#include "meta/shelter/ShelterTabId.h"
+
+namespace meta {
+
+// One level of one module.
+struct ModuleLeveledId {
+  core::UniqueId FoundationId;
+  int32_t Level = 0;
+
+  friend bool operator==(const ModuleLeveledId&, const ModuleLeveledId&) = default;
+};
+
+// A module is built up to that level.
+class BuildShelterModuleNotification final : public core::INotificationData,
+                                             public core::IDelayedDelivery,
+                                             public core::ICompareNotificationData<ModuleLeveledId> {
+ public:
+  ENGINE_TYPE(BuildShelterModuleNotification)
+  core::UniqueId ShelterModuleFoundationId;
+  int32_t ShelterModuleLevel = 0;
+  std::optional<engine::UtcTime> DeliveryTimeUtc;  // the end of the build
+
+  bool Equals(const core::INotificationData& other) const override;
+  engine::UtcTime GetDeliveryTimeUtc() const override { return DeliveryTimeUtc.value_or(engine::UtcTime::Min()); }
+  bool CompareData(const ModuleLeveledId& module) const override {
+    return module == ModuleLeveledId{ShelterModuleFoundationId, ShelterModuleLevel};
+  }
+};
+
+// A tab of the shelter screen deserves the player's attention.
+class ShelterTabNotification final : public core::INotificationData,
+                                     public core::ICompareNotificationData<ShelterTabId> {
+ public:
+  ENGINE_TYPE(ShelterTabNotification)
+  ShelterTabId TabId = ShelterTabId::Inventory;
+
+  bool Equals(const core::INotificationData& other) const override;
+  bool CompareData(const ShelterTabId& tabId) const override { return TabId == tabId; }
+};
+
+}  // namespace meta

@@ -1,0 +1,223 @@
+#include <deque>
+
+#include <gtest/gtest.h>
+
+#include "engine/testing/LogCapture.h"
+#include "engine/testing/TemporaryFolder.h"
+#include "engine/testing/TestFrames.h"
+#include "meta/api/NotificationsApi.h"
+#include "meta/api/ServiceSenders.h"
+#include "meta/events/TrustedEvents.h"
+#include "meta/guidance/GuidanceEvents.h"
+#include "meta/mailbox/MailboxManagerUtils.h"
+#include "meta/notifications/AlertNotificationManager.h"
+#include "meta/notifications/LobbyNotificationManager.h"
+#include "meta/notifications/NotificationEvents.h"
+#include "meta/notifications/NotificationManagerUtils.h"
+#include "meta/shelter/ShelterNotifications.h"
+#include "metatest/TestAccountContext.h"
+
+namespace meta {
+
+using core::UniqueId;
+
+namespace {
+
+Notification LetterNotification(const UniqueId& letterId = UniqueId::New()) {
+  auto data = std::make_shared<MailboxNotification>();
+  data->LetterId = letterId;
+  return Notification::Create(std::move(data), false);
+}
+
+// Answers when the test says so.
+class TestSender final : public IMetaServiceSender {
+ public:
+  std::deque<HttpCall> Calls;
+
+  void AnswerNotifications(std::vector<Notification> notifications) {
+    GetNotificationsResponse response;
+    response.Notifications.emplace().Notifications = std::move(notifications);
+    Answer<GetNotificationsRequest>(response);
+  }
+  template <class Request>
+  void Answer(typename Request::Response response) {
+    ASSERT_FALSE(Calls.empty());
+    ASSERT_TRUE(dynamic_cast<const Request*>(Calls.front().Request.get()));
+    const HttpCall call = std::move(Calls.front());
+    Calls.pop_front();
+    call.Callback(response);
+  }
+
+ protected:
+  void Enqueue(HttpCall call) override { Calls.push_back(std::move(call)); }
+};
+
+class ClientNotificationsTest : public testing::Test {
+ protected:
+  ClientNotificationsTest() {
+    events.Subscribe<NewNotificationsEventArgs>(
+        [this](const NewNotificationsEventArgs& eventArgs) {
+          for (const Notification& notification : eventArgs.Notifications) shown.push_back(notification.Id);
+        },
+        this);
+  }
+  void Frame(double seconds = 1.0 / 60) {
+    frames.Step(seconds);
+    notifications.Tick();
+    events.ProcessEvents(0);
+  }
+
+  const engine::TemporaryFolder folder;
+  engine::TestFrames frames;
+  TestSender sender;
+  core::EventManager events;
+  LobbyNotificationManager notifications{sender, events};
+  std::vector<UniqueId> shown;
+};
+
+using LobbyNotificationManagerTest = ClientNotificationsTest;
+using AlertNotificationManagerTest = ClientNotificationsTest;
+
+}  // namespace
+
+TEST_F(LobbyNotificationManagerTest, AsksEveryMinuteAndShowsEachOnce) {
+  Frame(3600);
+  EXPECT_TRUE(sender.Calls.empty()) << "nobody has come to the shelter yet";
+  const Notification first = LetterNotification(), second = LetterNotification();
+  notifications.Initialize({{first}});
+  Frame(59);
+  EXPECT_TRUE(sender.Calls.empty());
+  EXPECT_EQ(shown, std::vector{first.Id});
+
+  Frame(1);
+  ASSERT_EQ(sender.Calls.size(), 1u);
+  sender.AnswerNotifications({first, second});
+  Frame();
+  EXPECT_EQ(shown, (std::vector{first.Id, second.Id}));
+  Frame(58);
+  EXPECT_TRUE(sender.Calls.empty()) << "a quick answer mustn't bring the next request at once";
+  events.Publish(core::ForceUpdateNotificationsEventArgs());
+  Frame();
+  ASSERT_EQ(sender.Calls.size(), 1u);
+
+  GetNotificationsResponse failed;
+  failed.ErrorInfo.emplace();
+  sender.Answer<GetNotificationsRequest>(failed);
+  Frame(5);
+  EXPECT_TRUE(sender.Calls.empty());
+  EXPECT_EQ(notifications.GetNotifications()->Notifications.size(), 2u);
+}
+
+TEST_F(LobbyNotificationManagerTest, WhatWasReadComesBackOnlyIfTheMetaSideKeepsIt) {
+  const Notification letter = LetterNotification();
+  notifications.Initialize({{letter}});
+  std::vector<const core::INotificationData*> reactions;
+  events.Subscribe<ReactOnNotificationEventArgs>(
+      [&](const ReactOnNotificationEventArgs& eventArgs) { reactions.push_back(eventArgs.NotificationData.get()); },
+      this);
+  notifications.MarkNotificationsAsRead(std::vector{letter.Id, UniqueId::New()});
+  const HttpCall report = std::move(sender.Calls.front());
+  sender.Calls.pop_front();
+  Frame(60);
+  EXPECT_EQ(reactions, std::vector{letter.Data.get()});
+  sender.AnswerNotifications({letter});
+  Frame();
+  EXPECT_TRUE(notifications.GetNotifications()->Notifications.empty());
+
+  MarkNotificationsAsReadResponse failed;
+  failed.ErrorInfo.emplace();
+  report.Callback(failed);
+  Frame(60);
+  sender.AnswerNotifications({letter});
+  Frame();
+  EXPECT_EQ(notifications.GetNotifications()->Notifications.size(), 1u);
+}
+
+TEST_F(LobbyNotificationManagerTest, HoldsBackWhatIsntDue) {
+  const auto build = std::make_shared<BuildShelterModuleNotification>();
+  build->DeliveryTimeUtc = engine::UtcNow() + 10.0;
+  const Notification delayed = Notification::Create(build, false);
+  int outdated = 0;
+  events.Subscribe<ContentUpdateRequiredNotification::Event>([&](const auto&) { ++outdated; }, this);
+  notifications.Initialize(
+      {{delayed, Notification::Create(std::make_shared<ContentUpdateRequiredNotification>(), false)}});
+  Frame(9);
+  EXPECT_EQ(outdated, 1);
+  EXPECT_TRUE(sender.Calls.empty());
+  EXPECT_TRUE(notifications.GetNotifications()->Notifications.empty());
+
+  Frame(1);
+  ASSERT_EQ(sender.Calls.size(), 1u);
+  Frame();
+  EXPECT_EQ(shown, std::vector{delayed.Id}) << "the answer takes its time, the notification doesn't wait for it";
+  EXPECT_TRUE(notifications.GetNotifications()->Notifications.empty());
+  sender.AnswerNotifications({delayed});
+  Frame();
+  EXPECT_EQ(notifications.GetNotifications()->Notifications.size(), 1u);
+}
+
+TEST_F(AlertNotificationManagerTest, LastUntilTheyWereLookedAt) {
+  AlertNotificationManager alerts(events, notifications);
+  int changes = 0;
+  alerts.Subscribe([&] { ++changes; }, this, true);
+  EXPECT_EQ(changes, 1);
+
+  const UniqueId letterId = UniqueId::New();
+  const Notification letter = LetterNotification(letterId);
+  events.Publish(NewNotificationsEventArgs({letter, LetterNotification(letterId), LetterNotification()}));
+  SendNotificationEventArgs sent;
+  sent.NotificationData = std::make_shared<ShelterTabNotification>();
+  events.Publish(sent);
+  events.ProcessEvents(0);
+  EXPECT_EQ(changes, 3);
+  EXPECT_TRUE(alerts.HasAlert(letter.Data));
+  EXPECT_FALSE(alerts.HasAlert(LetterNotification(letterId).Data)) << "an equal one isn't the same";
+  EXPECT_TRUE(alerts.HasAlert<ShelterTabNotification>(ShelterTabId::Inventory));
+  EXPECT_FALSE(alerts.HasAlert<ShelterTabNotification>(ShelterTabId::Shop));
+  EXPECT_EQ(alerts.TryGetAlert<MailboxNotification>([&](const auto& data) { return data.LetterId != letterId; }),
+            alerts.GetAllAlerts<MailboxNotification>()[2]);
+  EXPECT_EQ(alerts.GetAllAlerts<core::INotificationData>().size(), 0u);
+  EXPECT_EQ(alerts.GetAllAlertsWithInterface<core::INotificationData>().size(), 4u);
+
+  EXPECT_TRUE(alerts.DeactivateAlert<MailboxNotification>(letterId));
+  EXPECT_FALSE(alerts.DeactivateAlert<MailboxNotification>(letterId));
+  ASSERT_EQ(sender.Calls.size(), 1u);
+  EXPECT_EQ(dynamic_cast<const MarkNotificationsAsReadRequest&>(*sender.Calls[0].Request).NotificationIds.size(), 2u);
+  ClearNotificationEventArgs cleared;
+  cleared.NotificationData = std::make_shared<ShelterTabNotification>();
+  events.Publish(cleared);
+  events.ProcessEvents(0);
+  EXPECT_EQ(changes, 5);
+  EXPECT_FALSE(alerts.HasAlert<ShelterTabNotification>());
+  EXPECT_TRUE(alerts.HasAlert<MailboxNotification>());
+
+  alerts.UnsubscribeByKey(this);
+  alerts.ActivateAlert(letter.Data);
+  events.ProcessEvents(0);
+  EXPECT_EQ(changes, 5);
+}
+
+TEST(NotificationManagerUtils, RemoveWhatWasDone) {
+  TestAccount account;
+  const auto context = account.MakeContext();
+  NotificationManagerUtils::SubscribeToEvents(account.Events, *context);
+  const auto craft = std::make_shared<CraftNotification>();
+  craft->CraftRecipeDataId = TestRecipe(0);
+  const auto build = std::make_shared<BuildShelterModuleNotification>();
+  build->ShelterModuleFoundationId = kTestFoundation;
+  const Notification read = LetterNotification(), kept = LetterNotification();
+  for (const Notification& notification :
+       {read, Notification::Create(craft, false), kept, Notification::Create(build, false)})
+    context->AddNotification(notification);
+
+  core::RemoveNotificationsEventArgs done;
+  done.NotificationIds = {read.Id};
+  done.CraftBenchesIds = {TestRecipe(0)};
+  done.ShelterModuleFoundationIds = {kTestFoundation};
+  account.Events.Publish(done);
+  account.Events.ProcessEvents();
+  ASSERT_EQ(account.Notifications.Notifications.size(), 1u);
+  EXPECT_EQ(account.Notifications.Notifications[0].Id, kept.Id);
+}
+
+}  // namespace meta
