@@ -142,10 +142,12 @@ constexpr std::string_view kTestEquipment = R"([
                   {"$type": @ItemSlot, "_type": 22}]}
 ])";
 
-// The speed to sprint, the weight to carry, the time of repairs, the generator's consumption and boost.
+// The speed to sprint, the weight to carry, the time of repairs, the generator's consumption and boost, how many
+// missions bring insured gear back.
 constexpr std::string_view kTestAttributes = R"([
   {"Id": 5, "FloatBaseValue": 100}, {"Id": 20, "FloatBaseValue": 10}, {"Id": 24, "FloatBaseValue": 1},
-  {"Id": 37, "FloatBaseValue": 2}, {"Id": 38, "FloatBaseValue": 1}
+  {"Id": 37, "FloatBaseValue": 2}, {"Id": 38, "FloatBaseValue": 1},
+  {"Id": 45, "FloatBaseValue": 0}
 ])";
 
 // Overweight.
