@@ -21,6 +21,7 @@
 #include "meta/operations/MoveItemsToInventoryOperation.h"
 #include "meta/operations/SendTrustedGameEventArgsOperation.h"
 #include "meta/operations/ShelterModuleSwitchPowerGeneratorOperation.h"
+#include "meta/payments/PaymentServiceConfigurationData.h"
 #include "meta/payments/Prices.h"
 #include "meta/quests/DynamicQuestsPoolData.h"
 #include "meta/quests/DynamicQuestsSettingsData.h"
@@ -29,6 +30,11 @@
 #include "meta/quests/Register.h"
 #include "meta/session/SessionEvents.h"
 #include "meta/shelter/ShelterNotifications.h"
+#include "meta/shops/BuyOperations.h"
+#include "meta/shops/SellOperation.h"
+#include "meta/shops/ShopComponent.h"
+#include "meta/shops/ShopNotifications.h"
+#include "meta/shops/ShopTemplateData.h"
 #include "meta/skills/SkillData.h"
 #include "meta/skills/SkillUtils.h"
 
@@ -70,6 +76,9 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<ShelterModuleSwitchPowerGeneratorOperation>();
   r.Add<MarketUnavailableResponse>();
   r.Add<CurrencyPrice, ForFree, InAppPrice, WatchRewardedAd>();
+  r.Add<ShopComponent, UnlockShopNotification, UnlockItemsInShopNotification>();
+  r.Add<BuyItemOperationRequest, BuyItemOperationResponse, BuyItemInSessionOperationRequest,
+        BuyItemInSessionOperationResponse, SellItemOperationRequest, SellItemOperationResponse>();
   RegisterQuestTypes(r);
   RegisterNotificationData();
 }
@@ -82,6 +91,9 @@ void RegisterRepositories(core::RepositoryList& repositories) {
   repositories.Add<MatchmakingMapSettingsDataRepository, IMatchmakingMapSettingsDataRepository>();
   repositories.Add<MapSettingsDataRepository, IMapSettingsDataRepository>();
   repositories.Add<QuestDataRepository, IQuestDataRepository>();
+  repositories.Add<ShopTemplateDataRepository, IShopTemplateDataRepository>();
+  repositories.Add<ShopRandomByCriteriaSettingsDataRepository, IShopRandomByCriteriaSettingsDataRepository>();
+  repositories.Add<PaymentServiceConfigurationDataRepository, IPaymentServiceConfigurationDataRepository>();
   repositories.Add<DynamicQuestsPoolDataRepository, IDynamicQuestsPoolDataRepository>();
   repositories.Add<DynamicQuestsSettingsDataRepository, IDynamicQuestsSettingsDataRepository>();
 }

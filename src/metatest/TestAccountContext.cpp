@@ -63,7 +63,17 @@ constexpr std::string_view kTestTemplates = R"([
     {"$type": @MagazineComponent, "_data": {"CaliberType": 1, "Capacity": 30}}]},
   {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000016",
     "_components": [{"$type": @BaseComponent}, {"$type": @CartridgeComponent, "_data": {"CaliberType": 1}},
-    {"$type": @StackableComponent, "_data": {"StackCapacity": 40}}]}
+    {"$type": @StackableComponent, "_data": {"StackCapacity": 40}}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000017",
+    "_components": [{"$type": @BaseComponent}, {"$type": @CurrencyComponent},
+    {"$type": @StackableComponent, "_data": {"StackCapacity": 1000}}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000018",
+    "_components": [{"$type": @BaseComponent}, {"$type": @StackableComponent, "_data": {"StackCapacity": 10}},
+    {"$type": @BasePriceComponent, "_data": {"Price": {"Items": [
+      {"ItemTemplateId": "00000000-0000-0000-0000-000000000017", "Count": 10}]}}}]},
+  {"$type": @Item, "_id": "71ada3a7-37ef-4aa7-8011-0b00447440cf",
+    "_components": [{"$type": @BaseComponent},
+    {"$type": @SimpleContainerComponent, "_data": {"Size": {"Width": 10, "Height": 10}}}]}
 ])";
 
 constexpr std::string_view kTestConstants = R"({
@@ -136,6 +146,19 @@ constexpr std::string_view kTestDynamicQuestsSettings = R"({
     "IsRelativeTime": true, "UnlockRequirements": {"$type": @AccountLevelFilter, "_minAccountLevel": 40}}]
 })";
 
+// Sells 5 rations for 20 coins each, buys everything for half its price, and has 30 coins. The other one is for
+// experts, and the last for raids.
+constexpr std::string_view kTestShops = R"([
+  {"Id": "00000000-0000-0000-0008-000000000001", "WorkDuration": 3600, "RestDuration": 1800,
+    "ShopBalance": {"00000000-0000-0000-0000-000000000017": 30},
+    "PricelistTemplate": {"BuyFromShopPriceCoefficient": 2, "SellToShopDatas": [{"PriceCoefficient": 0.5}],
+      "Commodities": [{"Id": "rations", "Count": 5, "Chance": 1, "BuyFromShopPriceCoefficient": 1, "Item":
+        {"$type": @ItemByTemplateId, "ItemItemplateId": "00000000-0000-0000-0000-000000000018"}}]}},
+  {"Id": "00000000-0000-0000-0008-000000000002", "HideWhenLocked": true, "WorkSchedule": "0 12 * * *",
+    "WorkDuration": 7200, "UnlockRequirements": {"$type": @AccountLevelFilter, "_minAccountLevel": 50}},
+  {"Id": "00000000-0000-0000-0008-000000000003", "ForSession": true}
+])";
+
 constexpr std::string_view kTestEquipment = R"([
   {"Id": "00000000-0000-0000-0003-000000000001", "IsDefault": true, "BodyPartSlots": [9], "UnlosableItemSlots": [9, 13],
     "ItemSlots": [{"$type": @ItemSlot, "_type": 5}, {"$type": @ItemSlot, "_type": 13}, {"$type": @ItemSlot, "_type": 9},
@@ -184,6 +207,8 @@ TestDesignData::TestDesignData() {
   Load(Quests, kTestQuests);
   Load(DynamicQuestsSettings, kTestDynamicQuestsSettings);
   Load(DynamicQuestsPool, kTestDynamicQuests);
+  Load(Shops, kTestShops);
+  Load(ShopRandomByCriteria, "[]");
   Load(ItemPresets, "[]");
   Load(Equipments, kTestEquipment);
 }

@@ -24,7 +24,7 @@
 #include "meta/quests/DynamicQuestsPoolData.h"
 #include "meta/quests/DynamicQuestsSettingsData.h"
 #include "meta/quests/QuestData.h"
-#include "meta/shops/AccountShop.h"
+#include "meta/shops/ShopTemplateData.h"
 #include "meta/skills/SkillData.h"
 
 // Accounts for tests and benchmarks of the meta game.
@@ -42,12 +42,15 @@ enum TestTemplate : uint8_t {
   Heirloom,   // stacks of 60
   Rubbish,
   Torso,
-  SafeStash,  // 2 x 2
-  Warehouse,  // 10 x 501
-  Character,  // of every account; always has a torso
-  Rifle,      // has a slot of type 3 for a silencer and one of type 1 for the magazine
-  Magazine,   // for 30 cartridges
-  Cartridges  // stacks of 40
+  SafeStash,   // 2 x 2
+  Warehouse,   // 10 x 501
+  Character,   // of every account; always has a torso
+  Rifle,       // has a slot of type 3 for a silencer and one of type 1 for the magazine
+  Magazine,    // for 30 cartridges
+  Cartridges,  // stacks of 40
+  Coins,
+  Ration,  // worth 10 coins; stacks of 10
+  ShopCounter
 };
 
 // The program's data, as far as these accounts need it.
@@ -63,6 +66,8 @@ struct TestDesignData final : core::ILoadableRepositoryManager {
   QuestDataRepository Quests;
   DynamicQuestsSettingsDataRepository DynamicQuestsSettings;
   DynamicQuestsPoolDataRepository DynamicQuestsPool;
+  ShopTemplateDataRepository Shops;
+  ShopRandomByCriteriaSettingsDataRepository ShopRandomByCriteria;
   items::ItemPresetDataRepository ItemPresets;
   items::EquipmentSettingsRepository Equipments;
 

@@ -7,7 +7,7 @@
 #include "items/dto/ItemFactory.h"
 #include "items/model/IItemsManager.h"
 #include "meta/api/IAuthServiceSender.h"
-#include "meta/shops/ShoppingUtils.h"
+#include "meta/shops/Commodities.h"
 
 namespace battle {
 

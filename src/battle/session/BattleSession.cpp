@@ -14,7 +14,7 @@
 #include "items/operations/AuthoritativeItemsOperationProcessor.h"
 #include "items/operations/NonAuthoritativeItemsOperationProcessor.h"
 #include "meta/account/AccountDto.h"
-#include "meta/shops/ShoppingUtils.h"
+#include "meta/shops/Commodities.h"
 
 namespace battle {
 

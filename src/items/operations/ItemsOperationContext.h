@@ -16,6 +16,7 @@ class IOperationSender;
 namespace meta {
 class AccountContext;
 class EventCalendarManager;
+class IPaymentService;
 }  // namespace meta
 
 namespace items {
@@ -27,7 +28,6 @@ class IHealthDataProvider;
 class ILeaderboardManagerFactory;
 class IMarketProvider;
 class IMetaEquipmentManager;
-class IPaymentService;
 class ItemsUsedCache;
 class Mailbox;
 class RepairScheduler;
@@ -89,7 +89,7 @@ class ItemsOperationContext {
 
   // What only some places have.
   struct Services {
-    IPaymentService* PaymentService = nullptr;
+    meta::IPaymentService* PaymentService = nullptr;
     core::ConnectionIdPtr DefaultReceiver;  // of operations that a client sends; null on an authority
     IMarketProvider* MarketProvider = nullptr;
     ILeaderboardManagerFactory* LeaderboardManagerFactory = nullptr;
@@ -113,7 +113,7 @@ class ItemsOperationContext {
   core::IEventPublisher& EventPublisher() const { return _eventPublisher; }
 
   const core::ConnectionIdPtr& DefaultReceiver() const { return _services.DefaultReceiver; }
-  IPaymentService* PaymentService() const { return _services.PaymentService; }
+  meta::IPaymentService* PaymentService() const { return _services.PaymentService; }
   IMarketProvider* MarketProvider() const { return _services.MarketProvider; }
   ILeaderboardManagerFactory* LeaderboardManagerFactory() const { return _services.LeaderboardManagerFactory; }
   meta::EventCalendarManager* EventCalendarManager() const { return _services.EventCalendarManager; }

@@ -81,7 +81,7 @@ class ItemOperationManager::Execution {
   const ItemOperationManager& _manager;
   AccountContext& _accountContext;
   AbstractItemOperation& _operation;
-  std::shared_ptr<items::IPaymentService> _paymentService;
+  std::shared_ptr<IPaymentService> _paymentService;
   std::shared_ptr<items::ItemsOperationContext> _context;
 };
 

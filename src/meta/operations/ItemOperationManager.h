@@ -35,7 +35,7 @@ class IServerShoppingManager {
 // The caller sees to it that an account has one operation at a time, up to the end of its task.
 class ItemOperationManager final : public engine::TaskOwner {
  public:
-  using PaymentServiceFactory = std::function<std::shared_ptr<items::IPaymentService>(AccountContext&)>;
+  using PaymentServiceFactory = std::function<std::shared_ptr<IPaymentService>(AccountContext&)>;
 
   struct Services {
     core::ILoadableRepositoryManager& LoadableRepositoryManager;

@@ -1,0 +1,29 @@
+#include "meta/payments/PaymentServiceConfigurationData.h"
+
+#include <algorithm>
+
+#include "engine/types/TypeBuilder.h"
+
+namespace meta {
+
+void PaymentServiceConfigurationData::Describe(engine::TypeBuilder<PaymentServiceConfigurationData>& t) {
+  t.Field("Type", &PaymentServiceConfigurationData::Type);
+  t.Field("Configurations", &PaymentServiceConfigurationData::Configurations);
+}
+
+void PaymentServiceConfigurationData::ConfigurationData::Describe(engine::TypeBuilder<ConfigurationData>& t) {
+  t.Field("UnlockRequirements", &ConfigurationData::UnlockRequirements);
+  t.Field("Prices", &ConfigurationData::Prices);
+}
+
+const IPrice* PaymentServiceConfigurationData::TryGetPrice(std::span<items::Item* const> accountItems,
+                                                           int64_t counterValue) const {
+  const auto unlocked = std::ranges::find_if(Configurations, [&](const ConfigurationData& configuration) {
+    const items::ItemsFilterPtr& requirements = configuration.UnlockRequirements;
+    return !requirements || requirements->IsCompatible(accountItems, items::FilterPolicy::WithAny);
+  });
+  const auto index = static_cast<size_t>(counterValue);  // a negative one is beyond the end, too
+  return unlocked == Configurations.end() || index >= unlocked->Prices.size() ? nullptr : unlocked->Prices[index].get();
+}
+
+}  // namespace meta

@@ -1,0 +1,92 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <unordered_map>
+#include <vector>
+
+#include "core/values/UniqueId.h"
+#include "engine/base/OrderedMap.h"
+#include "engine/tasks/Task.h"
+#include "items/model/Item.h"
+#include "items/operations/ErrorCodes.h"
+#include "meta/payments/Prices.h"
+
+namespace meta {
+
+class AccountContext;
+
+struct PaymentResult {
+  core::UniqueId Id;  // the one given to Pay, or that of the purchase
+  items::ErrorCodes Error = items::ErrorCodes::None;
+  // Stacks of money that were used up, and those of which something is left.
+  std::vector<core::UniqueId> DeletedItems;
+  engine::OrderedMap<core::UniqueId, items::Item*> ChangedItems;
+};
+
+// Takes prices of some kind.
+class IPaymentService {
+ public:
+  virtual ~IPaymentService() = default;
+
+  // Calls back once, at once or when the player is through with the store or the advertisement.
+  virtual void Pay(const core::UniqueId& id, const IPrice& price,
+                   std::function<void(PaymentResult)> resultCallback) = 0;
+  // None when it can be paid.
+  virtual items::ErrorCodes CanPay(const IPrice& price) = 0;
+};
+
+engine::Task<PaymentResult> PayAsync(IPaymentService& paymentService, core::UniqueId id,
+                                     std::shared_ptr<const IPrice> price);
+
+// Has each price paid by the service for its kind.
+class PaymentManager final : public IPaymentService {
+ public:
+  template <class Price>
+  void Add(std::shared_ptr<IPaymentService> paymentService) {
+    _paymentServices[&Price::StaticType()] = std::move(paymentService);
+  }
+
+  void Pay(const core::UniqueId& id, const IPrice& price, std::function<void(PaymentResult)> resultCallback) override;
+  items::ErrorCodes CanPay(const IPrice& price) override;
+
+ private:
+  IPaymentService* Find(const IPrice& price) const;
+
+  std::unordered_map<const engine::TypeInfo*, std::shared_ptr<IPaymentService>> _paymentServices;
+};
+
+// Takes the account's money.
+class CurrencyPaymentService final : public IPaymentService {
+ public:
+  explicit CurrencyPaymentService(AccountContext& accountContext) : _accountContext(accountContext) {}
+  void Pay(const core::UniqueId& id, const IPrice& price, std::function<void(PaymentResult)> resultCallback) override;
+  items::ErrorCodes CanPay(const IPrice& price) override;
+
+ private:
+  AccountContext& _accountContext;
+};
+
+class FreePaymentService final : public IPaymentService {
+ public:
+  void Pay(const core::UniqueId& id, const IPrice& price, std::function<void(PaymentResult)> resultCallback) override;
+  items::ErrorCodes CanPay(const IPrice& price) override;
+};
+
+// For the meta side, where the client has already seen to it that the price is paid.
+class AgreeOnPayment final : public IPaymentService {
+ public:
+  void Pay(const core::UniqueId& id, const IPrice&, std::function<void(PaymentResult)> resultCallback) override {
+    resultCallback({.Id = id});
+  }
+  items::ErrorCodes CanPay(const IPrice&) override { return items::ErrorCodes::None; }
+};
+
+namespace MetaPaymentServiceFactory {
+
+// For one account, which has to outlive it.
+std::shared_ptr<IPaymentService> Create(AccountContext& accountContext);
+
+}  // namespace MetaPaymentServiceFactory
+}  // namespace meta

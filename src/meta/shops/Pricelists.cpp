@@ -1,0 +1,253 @@
+#include <algorithm>
+#include <unordered_map>
+
+#include "core/data/LoadableRepositoryManager.h"
+#include "core/random/RandomUtils.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Numeric.h"
+#include "engine/log/Log.h"
+#include "items/components/EconomicComponents.h"
+#include "items/containers/IItemsContainer.h"
+#include "items/equipment/Equipment.h"
+#include "items/filters/ItemValueFilters.h"
+#include "items/model/MetaItemsManager.h"
+#include "meta/account/Account.h"
+#include "meta/shops/Commodities.h"
+#include "meta/shops/SellPriceManager.h"
+#include "meta/shops/ShopComponent.h"
+#include "meta/shops/ShopState.h"
+#include "meta/shops/ShoppingManagerUtils.h"
+
+namespace meta::ShoppingManagerUtils {
+
+static const engine::Logger _log = engine::Logger::Get("ShoppingManagerUtils");
+
+static AccountShop* FindShop(AccountContext& accountContext, const core::UniqueId& shopId) {
+  std::vector<AccountShop>& shops = accountContext.GetAccountShops();
+  const auto shop = std::ranges::find(shops, shopId, &AccountShop::Id);
+  return shop == shops.end() ? nullptr : &*shop;
+}
+
+static bool TookChance(float chance) {
+  return chance > engine::kSmallestFloat && core::RandomUtils::NextDouble() < chance;
+}
+
+static CommodityDtoFactory CreateFactory(const core::ILoadableRepositoryManager& repositories,
+                                         items::IItemsManager& itemsManager, const core::UniqueId& shopId,
+                                         float priceCoefficient, std::span<items::Item* const> accountItems) {
+  return {{*repositories.GetRepository<items::IItemPresetDataRepository>(),
+           *repositories.GetRepository<items::IItemTemplatesRepository>(),
+           *repositories.GetRepository<IShopRandomByCriteriaSettingsDataRepository>()},
+          itemsManager,
+          shopId,
+          priceCoefficient,
+          accountItems};
+}
+
+// --- Offers
+
+bool UpdatePricelist(AccountShop& accountShop, AccountPricelist& accountPricelist, items::IItemsManager& itemsManager,
+                     std::span<items::Item* const> accountItems, const core::ILoadableRepositoryManager& repositories) {
+  const PricelistTemplateData& data =
+      repositories.GetRepository<IShopTemplateDataRepository>()->GetData(accountShop.ShopTemplateId).PricelistTemplate;
+  accountPricelist.SellToShopDatas = data.SellToShopDatas;
+  accountPricelist.AuthenticatorChipLevelCoefficient = data.AuthenticatorChipLevelCoefficient;
+  accountPricelist.BuyFromShopPriceCoefficient = data.BuyFromShopPriceCoefficient;
+  accountPricelist.Commodities.clear();
+  const CommodityDtoFactory factory =
+      CreateFactory(repositories, itemsManager, accountShop.Id, data.BuyFromShopPriceCoefficient, accountItems);
+  for (const CommodityData& commodity : data.Commodities) {
+    if (!TookChance(commodity.Chance) || !ShopUpdate::IsUnlocked(commodity.UnlockRequirement, accountItems)) continue;
+    std::optional<std::vector<CommodityDto>> articles = factory.TryCreate(commodity, data.ForceHideFilters);
+    if (!articles) {
+      _log.Error("Can't create commodity dto");
+      return false;
+    }
+    std::ranges::move(*articles, std::back_inserter(accountPricelist.Commodities));
+  }
+  accountShop.UpdatePriceListOnNextRequest = false;
+  accountShop.PricelistUpdatedAtUtc = engine::UtcNow();
+  accountShop.PricelistTemplateTimestampUtc = data.UpdatedAtUtc;
+  return true;
+}
+
+void UpdateCommoditiesForExistingPriceLists(AccountContext& accountContext) {
+  const ShopUpdate update(accountContext);
+  for (const AccountShop& shop : accountContext.GetAccountShops()) {
+    const ShopTemplateData* shopTemplate = update.shopTemplates.TryGetData(shop.ShopTemplateId);
+    AccountPricelist* pricelist = accountContext.GetPricelistData(shop.PricelistId);
+    if (!shopTemplate || !pricelist) continue;
+    std::unordered_map<std::string, int32_t> stock;
+    for (const CommodityDto& commodity : pricelist->Commodities)
+      if (commodity.DataId && !commodity.DataId->empty()) stock[*commodity.DataId] = commodity.Count;
+    pricelist->Commodities.clear();
+    const CommodityDtoFactory factory =
+        CreateFactory(accountContext.GetRepositories().LoadableRepositoryManager, accountContext.ItemsManager(),
+                      shop.Id, pricelist->BuyFromShopPriceCoefficient, update.accountItems.Items);
+    const PricelistTemplateData& data = shopTemplate->PricelistTemplate;
+    for (const CommodityData& commodity : data.Commodities) {
+      if (!ShopUpdate::IsUnlocked(commodity.UnlockRequirement, update.accountItems.Items) ||
+          !TookChance(commodity.Chance))
+        continue;
+      std::optional<std::vector<CommodityDto>> articles = factory.TryCreate(commodity, data.ForceHideFilters);
+      if (!articles) {
+        _log.Error("Can't create commodity dto");
+        continue;
+      }
+      const auto known = stock.find(commodity.Id);
+      for (CommodityDto& article : *articles) {
+        if (known != stock.end()) article.Count = known->second;
+        pricelist->Commodities.push_back(std::move(article));
+      }
+    }
+  }
+}
+
+PricelistTemplateData FindOrCreateSessionPriceList(const IShopTemplateDataRepository& shopTemplateDataRepository) {
+  for (const auto& shopTemplate : shopTemplateDataRepository.GetAllData())
+    if (shopTemplate->ForSession) return shopTemplate->PricelistTemplate;
+  _log.Warn("No shop template for session");
+  PricelistTemplateData everything;
+  everything.AuthenticatorChipLevelCoefficient = 1;
+  everything.SellToShopDatas.push_back({1, std::make_shared<items::ItemTemplateIdFilter>(
+                                               items::FilterPolicy::WithNone, std::vector{core::UniqueId::Empty})});
+  return everything;
+}
+
+// Renews the offer if it is time to. With `items` the goods are made there, else nowhere.
+static std::optional<PricelistDto> GetPricelist(const ShopUpdate& update, AccountShop& shop,
+                                                items::IItemsManager* items) {
+  const core::ILoadableRepositoryManager& repositories =
+      update.accountContext.GetRepositories().LoadableRepositoryManager;
+  std::optional<items::MetaItemsManager> nowhere;
+  items::IItemsManager& itemsManager =
+      items ? *items : nowhere.emplace(update.accountContext.GetRepositories().ItemTemplates);
+  AccountPricelist* pricelist = update.accountContext.GetPricelistData(shop.PricelistId);
+  const bool isNew = !pricelist || shop.UpdatePriceListOnNextRequest;
+  if (!pricelist) pricelist = &update.accountContext.CreatePricelist(shop.PricelistId);
+  if (isNew && !UpdatePricelist(shop, *pricelist, itemsManager, update.accountItems.Items, repositories))
+    return std::nullopt;
+  if (items) {
+    for (const CommodityDto& commodity : pricelist->Commodities) {
+      if (ShoppingUtils::TryCreateCommodityItem(commodity, itemsManager)) continue;
+      _log.Error("Can't create commodity item (commodityDtoId={commodityDtoId})", commodity.Id);
+      return std::nullopt;
+    }
+  }
+  return PricelistDto{pricelist->Commodities, pricelist->AuthenticatorChipLevelCoefficient, pricelist->SellToShopDatas};
+}
+
+std::optional<PricelistDto> GetShopDetails(const core::UniqueId& shopId, AccountContext& accountContext) {
+  AccountShop* shop = FindShop(accountContext, shopId);
+  if (!shop) {
+    _log.Error("Tried to get details for unknown shop (ShopId={0})", shopId);
+    return std::nullopt;
+  }
+  const ShopUpdate update(accountContext);
+  const ShopTemplateData& shopTemplate = update.shopTemplates.GetData(shop->ShopTemplateId);
+  update.TryUpdateShop(shopTemplate, *shop);
+  if (shop->Status == ShopStatus::Closed) {
+    _log.Error("Tried to get details for unavailable shop (ShopId={0})", shopId);
+    return std::nullopt;
+  }
+  if (shop->Status == ShopStatus::Locked && shopTemplate.HideWhenLocked) {
+    _log.Error("Tried to get details for locked and hidden shop (ShopId={0})", shopId);
+    return std::nullopt;
+  }
+  return GetPricelist(update, *shop, nullptr);
+}
+
+// --- For operations
+
+static bool ConfigureInventory(AccountContext& accountContext, const PricelistDto& pricelist) {
+  // Another shop may have paid other prices.
+  std::vector<items::Item*> priced;
+  accountContext.GatherItems(priced, true);
+  for (items::Item* item : priced) item->TryRemoveComponent<items::CommodityComponent>();
+
+  const items::ShopSettingsData& settings = accountContext.GetRepositories().GameplayConstants.GetData().ShopSettings;
+  SellPriceManager prices(accountContext.ItemsManager(), settings, pricelist.SellToShopDatas,
+                          pricelist.AuthenticatorChipLevelCoefficient);
+  items::IItemsContainer* inventory = accountContext.GetInventoryContainer();
+  bool isConfigured = inventory && prices.ConfigurePrices(*inventory);
+  if (const items::Equipment* equipment = accountContext.Account().GetEquipment())
+    isConfigured &= prices.ConfigurePrices(*equipment);
+  if (!isConfigured) {
+    _log.Error("Can't configure prices at inventory and equipment for shop (InventoryId={0})",
+               accountContext.Account().GetInventoryId());
+  }
+  return isConfigured;
+}
+
+bool ConfigureItemsManager(const core::UniqueId& shopId, AccountContext& accountContext) {
+  AccountShop* shop = FindShop(accountContext, shopId);
+  if (!shop) {
+    _log.Error("Can't find shop (ShopId={shopId})", shopId);
+    return false;
+  }
+  if (shop->IsInAppShop) {
+    _log.Error("Can not configure items manager for InApp Shop (ShopId={shopId})", shopId);
+    return false;
+  }
+  _log.Info("Configuring items manager for shop (ShopId={shopId};ShopTemplateId={ShopTemplateId})", shopId,
+            shop->ShopTemplateId);
+  const ShopUpdate update(accountContext);
+  update.TryUpdateShop(update.shopTemplates.GetData(shop->ShopTemplateId), *shop);
+  if (shop->Status != ShopStatus::Opened) {
+    _log.Error("Found shop is unavailable");
+    return false;
+  }
+
+  items::IItemsManager& itemsManager = accountContext.ItemsManager();
+  if (itemsManager.Has(shopId)) itemsManager.Erase(shopId);
+  const items::ItemPtr item = itemsManager.Create(shopId, ShopItemTemplateId);
+  if (!item) {
+    _log.Error("Can't create fake shop (ShopItemTemplateId={ShopItemTemplateId})", ShopItemTemplateId);
+    return false;
+  }
+  auto component = std::make_unique<ShopComponent>();
+  component->Shop.Id = shopId;
+  component->Shop.ShopTemplateDataId = shop->ShopTemplateId;
+  component->Shop.Status = shop->Status;
+  component->Shop.NextStatusWillBeAtUtc = engine::UtcTime::Max();
+  component->Shop.Balance = shop->Balance;
+  item->AddComponent(std::move(component));
+
+  const std::optional<PricelistDto> pricelist = GetPricelist(update, *shop, &itemsManager);
+  if (!pricelist) {
+    _log.Error("Can't get pricelist");
+    return false;
+  }
+  return ConfigureInventory(accountContext, *pricelist);
+}
+
+bool UpdateShop(const core::UniqueId& shopId, AccountContext& accountContext) {
+  AccountShop* shop = FindShop(accountContext, shopId);
+  items::Item* item = accountContext.ItemsManager().Find(shopId);
+  const auto* component = item ? item->GetComponent<ShopComponent>() : nullptr;
+  AccountPricelist* pricelist = shop ? accountContext.GetPricelistData(shop->PricelistId) : nullptr;
+  if (!component || !pricelist) {
+    _log.Error("No shop data or shop component (shopId={shopId})", shopId);
+    return false;
+  }
+  const items::ItemPtr keepAlive = item->shared_from_this();
+  shop->Balance = component->Shop.Balance;
+  accountContext.ItemsManager().Erase(shopId);
+  for (const items::Item& article : item->Container()->GetItems(false)) {
+    const auto* stock = article.GetComponent<items::CommodityComponent>();
+    if (!stock) {
+      _log.Error("No commodity component at shop item (ItemId={ItemId};ShopId={ShopId})", article.Id(), shopId);
+      return false;
+    }
+    const auto commodity =
+        std::ranges::find(pricelist->Commodities, article.Id(), [](const CommodityDto& dto) { return dto.ItemDto.Id; });
+    if (commodity == pricelist->Commodities.end()) {
+      _log.Error("Can't find commodity at pricelist (ItemId={ItemId};ShopId={ShopId})", article.Id(), shopId);
+      return false;
+    }
+    commodity->Count = stock->Count;
+  }
+  return true;
+}
+
+}  // namespace meta::ShoppingManagerUtils

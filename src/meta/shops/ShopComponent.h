@@ -1,0 +1,33 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+
+#include "core/values/LocalizedReference.h"
+#include "engine/base/OrderedMap.h"
+#include "items/model/AbstractItemComponent.h"
+#include "items/resources/ShoppingUtils.h"
+#include "meta/shops/ShopDto.h"
+
+namespace meta {
+
+// Makes an item a shop: what is inside is for sale. The meta side has one as long as somebody buys or sells, the client
+// one for each shop that it knows.
+class ShopComponent final : public items::AbstractItemComponent {
+ public:
+  ENGINE_TYPE(ShopComponent)
+  std::shared_ptr<const PricelistDto> Pricelist;  // null until it is loaded
+  // Everything else that clients are told of it.
+  ShopDto Shop;
+
+  // Its money, by currency template.
+  void IncreaseBalance(const items::ShoppingUtils::Amounts& currencies);
+  bool CanDecreaseBalance(const items::ShoppingUtils::Amounts& currencies) const;
+  // All or nothing.
+  bool TryDecreaseBalance(const items::ShoppingUtils::Amounts& currencies);
+
+  std::unique_ptr<AbstractItemComponent> Clone() const override;  // throws: nobody copies a shop
+};
+
+}  // namespace meta

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "core/events/NotificationData.h"
+#include "core/values/UniqueId.h"
+
+namespace meta {
+
+class AbstractShopNotification : public core::INotificationData, public core::ICompareNotificationData<core::UniqueId> {
+ public:
+  core::UniqueId ShopId;
+
+  // Both kinds equal the news that the same shop is unlocked, and nothing else.
+  bool Equals(const core::INotificationData& other) const final;
+  bool CompareData(const core::UniqueId& shopId) const final { return ShopId == shopId; }
+};
+
+class UnlockShopNotification final : public AbstractShopNotification {
+ public:
+  ENGINE_TYPE(UnlockShopNotification)
+  explicit UnlockShopNotification(const core::UniqueId& shopId = {}) { ShopId = shopId; }
+};
+
+// It has new articles.
+class UnlockItemsInShopNotification final : public AbstractShopNotification {
+ public:
+  ENGINE_TYPE(UnlockItemsInShopNotification)
+};
+
+}  // namespace meta

@@ -1,0 +1,201 @@
+#include <gtest/gtest.h>
+
+#include "engine/testing/ManualClock.h"
+#include "items/components/EconomicComponents.h"
+#include "items/components/StackableComponent.h"
+#include "items/operations/ItemsOperationContext.h"
+#include "meta/operations/ItemsOperationContextFactory.h"
+#include "meta/shops/BuyOperations.h"
+#include "meta/shops/SellOperation.h"
+#include "meta/shops/ServerShoppingManager.h"
+#include "meta/shops/ShopNotifications.h"
+#include "meta/shops/ShoppingManagerUtils.h"
+#include "metatest/TestAccountContext.h"
+
+namespace meta {
+
+namespace {
+
+using items::ErrorCodes;
+
+// See the test account's shops.
+class ShopTest : public testing::Test {
+ protected:
+  // The meta side and a client, which begin with the same stash.
+  struct Side : TestAccount {
+    std::shared_ptr<AccountContext> Context = MakeContext();
+    std::shared_ptr<items::ItemsOperationContext> Operations =
+        ItemsOperationContextFactory::Create(*Context, TestDesignData::Get());
+    explicit Side(int32_t level = 5) { SetLevel(level); }
+    void SetLevel(int32_t level) {
+      Account.InitializeFrom({.Level = level, .NextLevelExperienceGoal = 100}, {}, ItemsProvider, nullptr);
+    }
+    // Coins and rations.
+    std::pair<int32_t, int32_t> Count() const {
+      std::pair<int32_t, int32_t> count;
+      for (const items::Item& item : StashItem->Container()->GetItems(true)) {
+        const auto* stack = item.GetComponent<items::StackableComponent>();
+        if (item.TemplateId() == IdOf(Coins)) count.first += stack->Quantity;
+        if (item.TemplateId() == IdOf(Ration)) count.second += stack->Quantity;
+      }
+      return count;
+    }
+  };
+  using Counts = std::pair<int32_t, int32_t>;
+
+  core::UniqueId Put(TestTemplate itemTemplate, int32_t quantity) {
+    const core::UniqueId id = core::UniqueId::New();
+    for (Side* side : {&meta, &client}) {
+      const items::ItemPtr item = side->Items.Create(id, IdOf(itemTemplate));
+      item->GetComponent<items::StackableComponent>()->Quantity = quantity;
+      EXPECT_TRUE(side->StashItem->Container()->AddItem(*item));
+    }
+    return id;
+  }
+  AccountShop& Shop() { return meta.Shops.at(0); }
+  int32_t Balance() { return Shop().Balance[IdOf(Coins)]; }
+  // As the meta side does it with what a client sends.
+  template <class Request>
+  bool Execute(Request& request) {
+    ShoppingManagerUtils::GetShops(*meta.Context, {});
+    request.ShopId = Shop().Id;
+    if (!ShoppingManagerUtils::ConfigureItemsManager(request.ShopId, *meta.Context)) return false;
+    // The client's screen shows the same shop.
+    EXPECT_TRUE(OpenOnClient());
+    const bool isExecutedLocally = request.ExecuteLocally(*client.Operations, nullptr);
+    Request received;
+    received.ShopId = request.ShopId;
+    if constexpr (std::is_same_v<Request, BuyItemOperationRequest>)
+      received.BuyingItems = request.BuyingItems;
+    else
+      received.SellingItems = request.SellingItems;
+    const items::ItemOperationPtr response = received.ExecuteAuthoritative(*meta.Operations, nullptr);
+    if (items::IsRefusal(response.get())) {
+      EXPECT_FALSE(isExecutedLocally);
+      refusal = response->ErrorCode;
+      return false;
+    }
+    EXPECT_TRUE(isExecutedLocally);
+    EXPECT_TRUE(ShoppingManagerUtils::UpdateShop(request.ShopId, *meta.Context));
+    EXPECT_TRUE(response->ExecuteLocally(*client.Operations, nullptr));
+    EXPECT_EQ(meta.Count(), client.Count());
+    return true;
+  }
+  bool OpenOnClient() {
+    client.Shops = meta.Shops;
+    client.Pricelists = meta.Pricelists;
+    return ShoppingManagerUtils::ConfigureItemsManager(Shop().Id, *client.Context);
+  }
+  core::UniqueId RationOnOffer() {
+    ShoppingManagerUtils::GetShops(*meta.Context, {});
+    return ShoppingManagerUtils::GetShopDetails(Shop().Id, *meta.Context)->Commodities.at(0).ItemDto.Id;
+  }
+
+  engine::ManualClock clock;
+  Side meta, client;
+  ErrorCodes refusal = ErrorCodes::None;
+};
+
+}  // namespace
+
+TEST_F(ShopTest, SellsWhatIsInStockForMoney) {
+  Put(Coins, 90);
+  BuyItemOperationRequest request;
+  request.BuyingItems = {{RationOnOffer(), 4}};
+  EXPECT_TRUE(Execute(request));
+  EXPECT_EQ(meta.Count(), Counts(10, 4));
+  EXPECT_EQ(Balance(), 110);
+  EXPECT_EQ(meta.Pricelists.at(0).Commodities.at(0).Count, 1);
+
+  // There is one left, and not enough money for it.
+  request.BuyingItems[0].Count = 2;
+  EXPECT_FALSE(Execute(request));
+  request.BuyingItems[0].Count = 1;
+  EXPECT_FALSE(Execute(request));
+  EXPECT_EQ(refusal, ErrorCodes::NotEnoughZazoruInPlayer);
+  request.BuyingItems[0].Count = -1;
+  EXPECT_FALSE(Execute(request));
+  EXPECT_EQ(meta.Count(), Counts(10, 4));
+  EXPECT_EQ(Balance(), 110);
+  EXPECT_EQ(meta.Pricelists.at(0).Commodities.at(0).Count, 1);
+}
+
+TEST_F(ShopTest, BuysForWhatItHas) {
+  const core::UniqueId rations = Put(Ration, 3), others = Put(Ration, 3), more = Put(Ration, 3);
+  Put(Coins, 95);
+  SellItemOperationRequest request;
+  request.SellingItems = {{rations, 3}, {others, 1}};
+  EXPECT_TRUE(Execute(request));
+  EXPECT_EQ(meta.Count(), Counts(115, 5));
+  EXPECT_EQ(Balance(), 10);
+
+  // The shop can pay for two more, but not for three: then it takes none of them.
+  request = {};
+  request.SellingItems = {{others, 2}, {more, 1}};
+  EXPECT_FALSE(Execute(request));
+  EXPECT_EQ(meta.Count(), Counts(115, 5));
+  EXPECT_EQ(client.Count(), Counts(115, 5));
+  EXPECT_EQ(Balance(), 10);
+  request = {};
+  request.SellingItems = {{others, 2}};
+  EXPECT_TRUE(Execute(request));
+  EXPECT_EQ(Balance(), 0);
+}
+
+TEST_F(ShopTest, GivesBackWhatTheMetaSideRefused) {
+  Put(Coins, 50);
+  const core::UniqueId rations = Put(Ration, 3);
+  BuyItemOperationRequest buy;
+  buy.BuyingItems = {{RationOnOffer(), 2}};
+  ASSERT_TRUE(OpenOnClient());
+  buy.ShopId = Shop().Id;
+  const items::Item* article = client.Items.Find(buy.BuyingItems[0].Value);
+  ASSERT_TRUE(buy.ExecuteLocally(*client.Operations, nullptr));
+  EXPECT_EQ(client.Count(), Counts(50, 3));
+  EXPECT_EQ(article->GetComponent<items::CommodityComponent>()->Count, 3);
+  EXPECT_TRUE(buy.RevertLocally(*client.Operations, nullptr));
+  EXPECT_EQ(article->GetComponent<items::CommodityComponent>()->Count, 5);
+
+  SellItemOperationRequest sell;
+  sell.ShopId = Shop().Id;
+  sell.SellingItems = {{rations, 3}};
+  ASSERT_TRUE(sell.ExecuteLocally(*client.Operations, nullptr));
+  EXPECT_EQ(client.Count(), Counts(50, 0));
+  EXPECT_TRUE(sell.RevertLocally(*client.Operations, nullptr));
+  EXPECT_EQ(client.Count(), Counts(50, 3));
+}
+
+TEST_F(ShopTest, OpensAndClosesByTurns) {
+  const auto next = [&] {
+    const ShopDto shop = ShoppingManagerUtils::GetShops(*meta.Context, {}).at(0);
+    return std::pair(shop.Status, (shop.NextStatusWillBeAtUtc - clock.UtcNow()).Seconds());
+  };
+  EXPECT_EQ(next(), std::pair(ShopStatus::Opened, 3599.0));
+  EXPECT_TRUE(Shop().UpdatePriceListOnNextRequest);
+  Shop().UpdatePriceListOnNextRequest = false;
+  clock.Advance(engine::Duration::FromSeconds(4000));
+  EXPECT_EQ(next(), std::pair(ShopStatus::Closed, 1400.0));
+  EXPECT_FALSE(Shop().UpdatePriceListOnNextRequest);
+  EXPECT_FALSE(ShoppingManagerUtils::GetShopDetails(Shop().Id, *meta.Context));
+  clock.Advance(engine::Duration::FromSeconds(1800));
+  EXPECT_EQ(next(), std::pair(ShopStatus::Opened, 3600.0));
+  EXPECT_TRUE(Shop().UpdatePriceListOnNextRequest);
+}
+
+TEST_F(ShopTest, OpensForExpertsAtItsHours) {
+  clock.SetUtcNow(engine::UtcTime::FromDate(2026, 12, 22, 13));
+  EXPECT_EQ(ShoppingManagerUtils::GetShops(*meta.Context, {}).size(), 1);
+  meta.SetLevel(50);
+  const auto get = [&] { return ShoppingManagerUtils::GetShops(*meta.Context, {}).at(1); };
+  EXPECT_EQ(get().Status, ShopStatus::Opened);
+  EXPECT_EQ(get().NextStatusWillBeAtUtc, engine::UtcTime::FromDate(2026, 12, 22, 13, 59, 59));
+  EXPECT_TRUE(std::dynamic_pointer_cast<const UnlockShopNotification>(meta.Notifications.Notifications.back().Data));
+  clock.SetUtcNow(engine::UtcTime::FromDate(2026, 12, 22, 14));
+  EXPECT_EQ(get().Status, ShopStatus::Closed);
+  EXPECT_EQ(get().NextStatusWillBeAtUtc, engine::UtcTime::FromDate(2026, 12, 23, 12));
+  clock.SetUtcNow(engine::UtcTime::FromDate(2026, 12, 23, 12, 0, 30));
+  EXPECT_EQ(get().Status, ShopStatus::Opened);
+  EXPECT_EQ(get().NextStatusWillBeAtUtc, engine::UtcTime::FromDate(2026, 12, 23, 14));
+}
+
+}  // namespace meta
