@@ -143,7 +143,8 @@ constexpr std::string_view kTestDynamicQuests = R"([
 ])";
 constexpr std::string_view kTestDynamicQuestsSettings = R"({
   "SlotsList": [{"SlotId": "00000000-0000-0000-0007-000000000001", "QuestSlotTypeIds": [1], "DurationInSeconds": 86400,
-    "IsRelativeTime": true, "UnlockRequirements": {"$type": @AccountLevelFilter, "_minAccountLevel": 40}}]
+    "IsRelativeTime": true, "UnlockRequirements": {"$type": @AccountLevelFilter, "_minAccountLevel": 40}}],
+  "RefreshSettings": [{"Prices": [{"$type": @ForFree}, {"$type": @WatchRewardedAd}]}]
 })";
 
 // Sells 5 rations for 20 coins each, buys everything for half its price, and has 30 coins. The other one is for

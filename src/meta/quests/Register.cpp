@@ -5,6 +5,7 @@
 #include "meta/guidance/GuidanceEvents.h"
 #include "meta/quests/AccountObjectives.h"
 #include "meta/quests/CarriedItemsObjectives.h"
+#include "meta/quests/DynamicQuestRefresh.h"
 #include "meta/quests/ItemPlaceObjectives.h"
 #include "meta/quests/QuestAvailabilityConditions.h"
 #include "meta/quests/QuestGuidelines.h"
@@ -23,6 +24,8 @@ void RegisterQuestTypes(engine::TypeRegistry& r) {
 
   r.Add<SendItemsToQuestOperationRequest, SendItemsToQuestOperationResponse, TakeQuestItemsOperationRequest,
         TakeQuestItemsOperationResponse, TakeQuestRewardOperationRequest, TakeQuestRewardOperationResponse>();
+  r.Add<GetDynamicQuestsSettingsRequest, GetDynamicQuestsSettingsResponse, RefreshDynamicQuestOperationRequest,
+        RefreshDynamicQuestOperationResponse>();
 
   // Requirements
   r.Add<ActiveQuestFilter>();
