@@ -48,7 +48,7 @@ class QuestCompletedEventArgs final : public core::GameEventArgs {
   QuestReward Reward;
 };
 
-// A quest has taken the items that it wanted.
+// The player has taken what a quest had for him.
 class TakeQuestItemsEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(TakeQuestItemsEventArgs)
