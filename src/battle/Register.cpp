@@ -16,6 +16,7 @@
 #include "battle/scene/FixedWorldRotation.h"
 #include "battle/scene/NetworkAuthoring.h"
 #include "battle/scenes/SceneDescription.h"
+#include "battle/scripting/NotificationNodes.h"
 #include "battle/scripting/QuestNodes.h"
 #include "battle/scripting/SessionNodes.h"
 #include "battle/scripting/SessionServerScriptingManager.h"
@@ -23,6 +24,7 @@
 #include "battle/session/BattleOperationHandlers.h"
 #include "battle/session/BattleSession.h"
 #include "battle/session/HandshakeSystems.h"
+#include "battle/session/NotificationMessages.h"
 #include "battle/settings/PresetManager.h"
 #include "battle/spawn/BareSpawns.h"
 #include "battle/statistics/StatisticsSystems.h"
@@ -42,10 +44,11 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<LocalizationConstantsAsset, HudNotificationSettings, SceneDescriptionsContainer>();
   r.Add<GetPointFromEntityNode, GetPointOnGroundNode>();
   r.Add<CheckQuestObjectiveCompleteNode>();
+  r.Add<NotificationProperty, SendNotificationNode, MarkAsReadNotificationNode, CleanMessagesFromNpcNode>();
   r.Add<CheckBattleSessionTimeLeftNode, CheckGameModePhaseStartedNode, CheckPlayerLocationStateNode,
         CheckPlayersCountNode>();
   r.Add<GoInBattleRequest, GoInBattleResponse, BattleFinishedMessage, ApplySelfKill, UpdateConfigVarsMessage,
-        SetRaidTimerMessage>();
+        SetRaidTimerMessage, NewNotificationsMessage, PlayerReadNotificationsMessage>();
 }
 
 void RegisterRepositories(core::RepositoryList& repositories) {

@@ -158,13 +158,14 @@ class RaidTest : public testing::Test {
     session->InitializeFrom(*repositories,
                             repositories->GetRepository<items::IGameplayConstantsDataRepository>()->GetData(),
                             sceneObjects, nullptr);
+    notificationManager.emplace(channel->Processor(), *session);
     equipments.emplace(session->ItemsManager(), *repositories->GetRepository<items::IEquipmentSettingsRepository>(),
                        idProvider);
     accounts.emplace(metaServices, quests, notifications, *equipments, session->ItemsManager(), pricelist, serializer);
     connections.emplace(SessionConnectionManager::Services{.BattleSession = *session,
                                                            .Equipments = *equipments,
                                                            .OperationProcessor = channel->Processor(),
-                                                           .NotificationManager = &notificationManager,
+                                                           .NotificationManager = &*notificationManager,
                                                            .Quests = &quests,
                                                            .QuestManager = &questManager,
                                                            .Notifications = &notifications,
@@ -220,12 +221,12 @@ class RaidTest : public testing::Test {
   net::ISessionServer::Configuration configuration;
   ServerEmptyGameMode gameMode;
   UnchangedSessionQuests questManager;
-  ServerSessionNotificationManager notificationManager;
   SessionAccountQuestRepository quests;
   SessionAccountNotificationRepository notifications;
   std::optional<engine::SimulationBench> bench;
   std::optional<net::OperationChannel> channel;
   std::optional<BattleSession> session;
+  std::optional<ServerSessionNotificationManager> notificationManager;
   std::optional<SessionAccountEquipmentRepository> equipments;
   std::optional<SessionAccountMetaManager> accounts;
   std::optional<SessionConnectionManager> connections;

@@ -73,13 +73,14 @@ class RunningRaidTest : public RaidTest {
                        *repositories->GetRepository<meta::ILevelProgressSettingsDataRepository>(),
                        *repositories->GetRepository<meta::ISkillDataRepository>(),
                        *repositories->GetRepository<items::IItemTemplatesRepository>());
+    notificationManager.emplace(channel->Processor(), raid->BattleSession());
     const RaidServices services{.Session = *raid,
                                 .OperationProcessor = channel->Processor(),
                                 .EventManager = events,
                                 .GameMode = gameMode,
                                 .ExperienceManager = *experience,
                                 .QuestManager = questManager,
-                                .NotificationManager = notificationManager,
+                                .NotificationManager = *notificationManager,
                                 .ItemsConditionManager = itemsCondition,
                                 .VerifiesTokens = false};
     system = &World().Add(std::make_unique<ServerBattleStateSystem>(services));

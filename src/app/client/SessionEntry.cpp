@@ -4,6 +4,7 @@
 #include "engine/log/Log.h"
 #include "engine/replication/Connection.h"
 #include "engine/replication/RemoteCall.h"
+#include "meta/notifications/NotificationEvents.h"
 #include "net/session/HandshakeMessages.h"
 
 namespace app {
@@ -15,8 +16,11 @@ const engine::Logger _logger = engine::Logger::Get("SessionEntry");
 }
 
 SessionEntry::SessionEntry(engine::World& world, engine::Entity connection, const core::UniqueId& accountId,
-                           core::IEventPublisher& eventManager)
-    : _world(world), _eventManager(eventManager), _channel(world) {
+                           core::EventManager& eventManager)
+    : _world(world),
+      _eventManager(eventManager),
+      _channel(world),
+      _notificationManager(_channel.Processor(), eventManager) {
   _channel.Processor().RegisterOperationHandler<battle::GoInBattleResponse>(*this);
   _channel.Processor().RegisterOperationHandler<battle::BattleFinishedMessage>(*this);
   world.Add(connection, engine::InGame());
@@ -44,6 +48,8 @@ void SessionEntry::HandleOperation(const battle::GoInBattleResponse& response, c
   _logger.Info("Received GoInBattleResponse (PlayerId={PlayerId};EquipmentId={EquipmentId})", response.PlayerId,
                response.EquipmentDto.Id);
   InitializeGameMode(response.GameModeType);
+  _eventManager.Publish(
+      meta::InitialSessionNotificationsEventArgs(response.Notifications.value_or(meta::AccountNotifications())));
   engine::Call(*_world.Get(), net::ReadyForBattleRequest(), engine::ToServer());
 }
 

@@ -2,7 +2,7 @@
 
 #include "battle/modes/ClientGameModes.h"
 #include "battle/session/BattleResults.h"
-#include "core/events/EventBus.h"
+#include "battle/session/ClientSessionNotificationManager.h"
 #include "core/wire/IOperationHandler.h"
 #include "engine/entity/Worlds.h"
 #include "net/rpc/OperationChannel.h"
@@ -16,7 +16,7 @@ class SessionEntry final : private core::GenericOperationHandler<battle::GoInBat
  public:
   // The bus hears of the session's game mode.
   SessionEntry(engine::World& world, engine::Entity connection, const core::UniqueId& accountId,
-               core::IEventPublisher& eventManager);
+               core::EventManager& eventManager);
   ~SessionEntry();
 
   void Update() { _channel.Update(); }  // once a frame
@@ -29,8 +29,9 @@ class SessionEntry final : private core::GenericOperationHandler<battle::GoInBat
   void HandleOperation(const battle::BattleFinishedMessage& message, const core::ConnectionIdPtr& sender) override;
 
   const engine::WorldRef _world;
-  core::IEventPublisher& _eventManager;
+  core::EventManager& _eventManager;
   net::OperationChannel _channel;
+  battle::ClientSessionNotificationManager _notificationManager;
   std::shared_ptr<battle::IClientGameMode> _gameMode;
   bool _isRefused = false;
   battle::BattleResults _results;

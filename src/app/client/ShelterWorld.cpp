@@ -49,8 +49,7 @@ ShelterWorld::ShelterWorld(ClientGameLoop& owner)
                                                  .IdProvider = _idProvider,
                                                  .LoadableRepositoryManager = _repositories,
                                                  .Serializer = _serializer,
-                                                 .SceneObjectManager = _sceneObjectManager,
-                                                 .NotificationManager = _notificationManager}));
+                                                 .SceneObjectManager = _sceneObjectManager}));
   engine::ScopeBuilder services(&owner.CurrentScope());
   services.Instance(_eventManager);
   services.Instance(_stateSystem->BattleSession());

@@ -5,7 +5,6 @@
 
 #include "app/client/SessionEntry.h"
 #include "battle/modes/GameModeAccessPoint.h"
-#include "battle/session/ServerSessionNotificationManager.h"
 #include "battle/shelter/ServerShelterStateSystem.h"
 #include "battle/world/ISceneObjectManager.h"
 #include "core/events/EventManager.h"
@@ -57,7 +56,6 @@ class ShelterWorld final : public engine::TaskOwner {
 
   // The server's side.
   core::EventManager _eventManager;
-  battle::ServerSessionNotificationManager _notificationManager;
   battle::NullSceneObjectManager _sceneObjectManager;
   battle::ServerEmptyGameMode _gameMode;
   std::optional<net::OperationChannel> _serverChannel;

@@ -116,7 +116,7 @@ void ServerBattleState::BuildScope() {
   b.Instance(_channel->Processor());
   b.Single<battle::NullItemsConditionManager>().As<battle::IItemsConditionManager>();
   b.Single<battle::UnchangedSessionQuests>().As<battle::ServerSessionQuestManager>();
-  b.Single<battle::ServerSessionNotificationManager>();
+  b.Single<battle::ServerSessionNotificationManager, core::OperationProcessor, battle::BattleSession>();
   b.Single<battle::ServerExperienceManager, battle::BattleSession, core::EventManager,
            battle::ServerSessionQuestManager, meta::ILevelProgressSettingsDataRepository, meta::ISkillDataRepository,
            items::IItemTemplatesRepository>()
@@ -131,6 +131,7 @@ void ServerBattleState::BuildScope() {
   _currentScope = b.Build();
   auto& scripts = _currentScope->Get<battle::SessionServerScriptingContext>();
   scripts.RegisterInstance(&_currentScope->Get<battle::ServerSessionQuestManager>());
+  scripts.RegisterInstance(&_currentScope->Get<battle::ServerSessionNotificationManager>());
   scripts.RegisterInstance(&_currentScope->Get<battle::IAIAgentsManager>());
   net::InjectInWorld(*_currentScope, _owner.World());
 }

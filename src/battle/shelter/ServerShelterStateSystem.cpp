@@ -53,11 +53,12 @@ void ServerShelterStateSystem::OnCreate() {
   else
     _sessionAccountEquipmentRepository = std::make_unique<SessionAccountEquipmentRepository>(
         _battleSession->ItemsManager(), equipmentSettings, _services.IdProvider);
+  _notificationManager.emplace(_services.OperationProcessor, *_battleSession);
   _sessionConnectionManager.emplace(
       SessionConnectionManager::Services{.BattleSession = *_battleSession,
                                          .Equipments = *_sessionAccountEquipmentRepository,
                                          .OperationProcessor = _services.OperationProcessor,
-                                         .NotificationManager = &_services.NotificationManager});
+                                         .NotificationManager = &*_notificationManager});
 
   _services.OperationProcessor.RegisterOperationHandler(_goInBattleRequestHandler);
   _itemsOperationReceiver.emplace(_services.OperationProcessor, _battleSession->ItemsOperationProcessor());
@@ -68,6 +69,8 @@ void ServerShelterStateSystem::OnCreate() {
 
 void ServerShelterStateSystem::OnDestroy() {
   _itemsOperationReceiver.reset();
+  _sessionConnectionManager.reset();
+  _notificationManager.reset();
   _services.OperationProcessor.UnregisterOperationHandler(_goInBattleRequestHandler);
   GetWorld().SetSingle(BattleSessionAccessPoint());
 }

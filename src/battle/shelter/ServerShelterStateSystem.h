@@ -7,6 +7,7 @@
 #include "battle/modes/GameModeAccessPoint.h"
 #include "battle/session/BattleOperations.h"
 #include "battle/session/BattleSession.h"
+#include "battle/session/ServerSessionNotificationManager.h"
 #include "battle/session/SessionConnectionManager.h"
 #include "core/wire/IOperationHandler.h"
 #include "items/operations/ItemsOperationReceiver.h"
@@ -38,7 +39,6 @@ class ServerShelterStateSystem final : public net::SystemBaseWithCommandBuffer<e
     core::ILoadableRepositoryManager& LoadableRepositoryManager;  // loaded
     const core::JsonAbstractionSerializer& Serializer;
     ISceneObjectManager& SceneObjectManager;
-    ServerSessionNotificationManager& NotificationManager;
   };
 
   explicit ServerShelterStateSystem(const Services& services);
@@ -71,6 +71,7 @@ class ServerShelterStateSystem final : public net::SystemBaseWithCommandBuffer<e
   const Services _services;
   GoInBattleRequestHandler _goInBattleRequestHandler;
   std::optional<battle::BattleSession> _battleSession;
+  std::optional<ServerSessionNotificationManager> _notificationManager;
   std::unique_ptr<ISessionAccountEquipmentRepository> _sessionAccountEquipmentRepository;
   std::optional<SessionConnectionManager> _sessionConnectionManager;
   std::optional<items::ItemsOperationReceiver> _itemsOperationReceiver;
