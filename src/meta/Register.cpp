@@ -31,6 +31,7 @@
 #include "meta/session/SessionEvents.h"
 #include "meta/shelter/ShelterNotifications.h"
 #include "meta/shops/BuyOperations.h"
+#include "meta/shops/OpenShopContinuousOperation.h"
 #include "meta/shops/SellOperation.h"
 #include "meta/shops/ShopComponent.h"
 #include "meta/shops/ShopNotifications.h"
@@ -78,7 +79,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<CurrencyPrice, ForFree, InAppPrice, WatchRewardedAd>();
   r.Add<ShopComponent, UnlockShopNotification, UnlockItemsInShopNotification>();
   r.Add<BuyItemOperationRequest, BuyItemOperationResponse, BuyItemInSessionOperationRequest,
-        BuyItemInSessionOperationResponse, SellItemOperationRequest, SellItemOperationResponse>();
+        BuyItemInSessionOperationResponse, SellItemOperationRequest, SellItemOperationResponse,
+        OpenShopContinuousOperation, OpenShopContinuousOperation::FinishConfirmation>();
   RegisterQuestTypes(r);
   RegisterNotificationData();
 }

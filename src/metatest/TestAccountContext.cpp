@@ -73,7 +73,11 @@ constexpr std::string_view kTestTemplates = R"([
       {"ItemTemplateId": "00000000-0000-0000-0000-000000000017", "Count": 10}]}}}]},
   {"$type": @Item, "_id": "71ada3a7-37ef-4aa7-8011-0b00447440cf",
     "_components": [{"$type": @BaseComponent},
-    {"$type": @SimpleContainerComponent, "_data": {"Size": {"Width": 10, "Height": 10}}}]}
+    {"$type": @SimpleContainerComponent, "_data": {"Size": {"Width": 10, "Height": 10}}}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000020",
+    "_components": [{"$type": @BaseComponent},
+    {"$type": @ShopTemplateComponent, "_data": {"ShopTemplateId": "00000000-0000-0000-0008-000000000001"}},
+    {"$type": @SimpleContainerComponent, "_data": {"Size": {"Width": 4, "Height": 4}}}]}
 ])";
 
 constexpr std::string_view kTestConstants = R"({

@@ -50,7 +50,8 @@ enum TestTemplate : uint8_t {
   Cartridges,  // stacks of 40
   Coins,
   Ration,  // worth 10 coins; stacks of 10
-  ShopCounter
+  ShopCounter,
+  Trader  // in raids; has a shop's goods
 };
 
 // The program's data, as far as these accounts need it.

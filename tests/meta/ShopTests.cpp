@@ -1,11 +1,14 @@
 #include <gtest/gtest.h>
 
+#include "core/wire/IOperationSender.h"
 #include "engine/testing/ManualClock.h"
 #include "items/components/EconomicComponents.h"
 #include "items/components/StackableComponent.h"
 #include "items/operations/ItemsOperationContext.h"
+#include "meta/operations/ItemsOperationContextDataProvider.h"
 #include "meta/operations/ItemsOperationContextFactory.h"
 #include "meta/shops/BuyOperations.h"
+#include "meta/shops/OpenShopContinuousOperation.h"
 #include "meta/shops/SellOperation.h"
 #include "meta/shops/ServerShoppingManager.h"
 #include "meta/shops/ShopNotifications.h"
@@ -196,6 +199,42 @@ TEST_F(ShopTest, OpensForExpertsAtItsHours) {
   clock.SetUtcNow(engine::UtcTime::FromDate(2026, 12, 23, 12, 0, 30));
   EXPECT_EQ(get().Status, ShopStatus::Opened);
   EXPECT_EQ(get().NextStatusWillBeAtUtc, engine::UtcTime::FromDate(2026, 12, 23, 14));
+}
+
+TEST_F(ShopTest, TradersInRaidsDrawTheirGoodsForEachPlayer) {
+  const core::UniqueId trader = core::UniqueId::New();
+  for (Side* side : {&meta, &client}) side->Items.Create(trader, IdOf(Trader));
+  struct InRaid final : ItemsOperationContextDataProvider {
+    using ItemsOperationContextDataProvider::ItemsOperationContextDataProvider;
+    std::optional<int32_t> FindPlayerIdByConnectionId(const core::ConnectionIdPtr&) const override { return 1; }
+  } player(*meta.Context, TestDesignData::Get());
+  core::NullOperationSender sender;
+  items::ItemsOperationContext raid(player, meta.Items, sender, meta.Context->GetEventPublisher());
+  const auto open = [&] {
+    OpenShopContinuousOperation request(trader), received(trader);
+    EXPECT_TRUE(request.BeforeStartLocally(*client.Operations, nullptr));
+    EXPECT_FALSE(items::IsRefusal(received.BeforeStartAuthoritative(raid, nullptr).get()));
+    EXPECT_TRUE(received.UpdatedAuthoritative(100, raid, nullptr));
+    const items::ItemOperationPtr result = received.FinishAuthoritative(raid, nullptr);
+    EXPECT_TRUE(request.OnFinishConfirmed(*client.Operations,
+                                          dynamic_cast<const items::AbstractFinishConfirmation&>(*result), nullptr));
+    const auto describe = [&](const Side& side) {
+      const items::IItemsContainer& goods = *side.Items.Find(trader)->Container();
+      EXPECT_EQ(goods.ItemsCount(), 1);
+      const items::Item& article = *goods.GetItemAtIndex(0);
+      return std::tuple(article.Id(), article.TemplateId(), article.GetComponent<items::CommodityComponent>()->Count);
+    };
+    EXPECT_EQ(describe(meta), describe(client));
+    return describe(meta);
+  };
+  const auto [article, itemTemplate, count] = open();
+  EXPECT_EQ(itemTemplate, IdOf(Ration));
+  EXPECT_EQ(count, 5);
+  meta.Items.Find(article)->GetComponent<items::CommodityComponent>()->SetCount(2);
+  EXPECT_EQ(open(), std::tuple(article, itemTemplate, 2));  // what is left of it
+  // For somebody else everything is new.
+  meta.Context->Account().GetItemsProvider().ItemStatusProvider().SetIsInspected(trader, false);
+  EXPECT_NE(std::get<0>(open()), article);
 }
 
 }  // namespace meta

@@ -56,6 +56,10 @@ std::vector<Item*> GetInspectableItems(const Equipment& equipment) {
 
 static const engine::Logger _log = engine::Logger::Get("InspectItemsContainerContinuousOperation");
 
+InspectItemsContainerContinuousOperation::InspectItemsContainerContinuousOperation()
+    : SearchContinuousOperation(_log, "Item is out of looting range for player (ItemId={ItemId};PlayerId={PlayerId})") {
+}
+
 void InspectItemsContainerContinuousOperation::Describe(
     engine::TypeBuilder<InspectItemsContainerContinuousOperation>& t) {
   t.TypeId("InspectItemsContainerContinuousOperation").Base<BaseContinuousOperation>().Mark(core::kSentByClients);
@@ -66,76 +70,6 @@ void InspectItemsContainerContinuousOperation::FinishConfirmation::Describe(
     engine::TypeBuilder<FinishConfirmation>& t) {
   t.TypeId("InspectItemsContainerContinuousOperation.FinishConfirmation").Base<AbstractFinishConfirmation>();
   t.Field("ChangedItems", &FinishConfirmation::ChangedItems).Key(2);
-}
-
-std::string InspectItemsContainerContinuousOperation::ToString() const {
-  return BaseContinuousOperation::ToString() + " ItemId: " + ItemId.ToString();
-}
-
-Item* InspectItemsContainerContinuousOperation::FindItemToInspect(const ItemsOperationContext& context,
-                                                                  bool logError) const {
-  Item* item = context.FindItem(ItemId);
-  if (!item) {
-    const Equipment* equipment = context.FindEquipment(ItemId);
-    if (!equipment) {
-      if (logError) _log.Error("Invalid arguments: ItemId {ItemId}", ItemId);
-      return nullptr;
-    }
-    for (const auto& [slotIndex, slotItem] : equipment->GetEquippedItems())
-      if (slotItem.IsInspectable() && !slotItem.IsLocked()) return &slotItem;
-    return nullptr;
-  }
-  if (!item->IsContainer()) {
-    if (logError) _log.Error("Item is not a container {ItemId} {TemplateId}", ItemId, item->TemplateId());
-    return nullptr;
-  }
-  if (item->IsLocked()) {
-    if (logError) _log.Error("Item is locked {ItemId} {TemplateId}", ItemId, item->TemplateId());
-    return nullptr;
-  }
-  return item;
-}
-
-bool InspectItemsContainerContinuousOperation::CanExecute(ItemsOperationContext& context,
-                                                          const core::ConnectionIdPtr&) {
-  return FindItemToInspect(context, false) != nullptr;
-}
-
-std::optional<float> InspectItemsContainerContinuousOperation::GetActionDuration(ItemsOperationContext& context,
-                                                                                 const core::ConnectionIdPtr& sender) {
-  const GameplayConstantsData* constants = Utils::GetGameplayConstants(context);
-  const Item* item = context.FindItem(ItemId);
-  if (!item) item = _itemToInspect.get();
-  if (!constants || !item || !item->IsContainer()) return {};
-  const float multiplier =
-      Utils::GetAttributeValue(context, sender, AttributeId::ContainerInspectTimeMultiplier).value_or(1);
-  const auto* timeOverride = item->GetComponent<InspectTimeOverride>();
-  const float cellTime =
-      timeOverride ? timeOverride->CellInspectTime() : constants->ItemSettings.ContainerCellInspectTime;
-  return multiplier * (cellTime * static_cast<float>(item->Container()->CellsCount()));
-}
-
-bool InspectItemsContainerContinuousOperation::BeforeStart(ItemsOperationContext& context,
-                                                           const core::ConnectionIdPtr& player, bool isAuthority) {
-  const std::optional<int32_t> playerId = context.FindPlayerIdByConnectionId(player);
-  if (!context.GetAttributesDataProvider(player)) {
-    _log.Error("Can't find attributes for sender {Sender}", playerId);
-    return false;
-  }
-  Item* item = FindItemToInspect(context, isAuthority);
-  if (!item) return false;
-  if (!Utils::IsPlayerInRangeOfItem(context, playerId, ItemId, 0)) {
-    _log.Error("Item is out of looting range for player (ItemId={ItemId};PlayerId={PlayerId})", ItemId, playerId);
-    return false;
-  }
-  _itemToInspect = item->shared_from_this();
-  const std::optional<float> duration = GetActionDuration(context, player);
-  if (!duration) return false;
-  SetActionsToDo(1);
-  const ContinuousOperationDto mark = CreateMark(*duration, true, ItemId);
-  Utils::MarkItemAsParticipatingInContinuousOperation(context, item, mark);
-  PublishStarted(context, player, mark, InteractionId::InspectContainer, ItemId);
-  return true;
 }
 
 bool InspectItemsContainerContinuousOperation::ExecuteOneTime(ItemsOperationContext& context,
@@ -149,8 +83,8 @@ bool InspectItemsContainerContinuousOperation::ExecuteOneTime(ItemsOperationCont
 
   const Equipment* equipment = context.FindEquipment(ItemId);
   if (!equipment) {
-    _itemToInspect->Container()->SetInspected(true);
-    SetInspected(context, *_itemToInspect, playerId, statuses);
+    ItemToInspect()->Container()->SetInspected(true);
+    SetInspected(context, *ItemToInspect(), playerId, statuses);
     return true;
   }
   for (const Item* item : GetInspectableItems(*equipment)) SetInspected(context, *item, playerId, statuses);
@@ -158,10 +92,6 @@ bool InspectItemsContainerContinuousOperation::ExecuteOneTime(ItemsOperationCont
   if (const std::optional<int32_t> wearer = context.FindPlayerIdByEquipment(equipment))
     statuses.SetIsInspected(context.GetCharacterItemId(*wearer), true);
   return true;
-}
-
-void InspectItemsContainerContinuousOperation::ReleaseItems(ItemsOperationContext& context) {
-  Utils::MarkItemAsParticipatingInContinuousOperation(context, _itemToInspect.get(), std::nullopt);
 }
 
 ItemOperationPtr InspectItemsContainerContinuousOperation::CreateFinishConfirmation(ItemsOperationContext& context,
@@ -173,7 +103,7 @@ ItemOperationPtr InspectItemsContainerContinuousOperation::CreateFinishConfirmat
     for (const Item* item : GetInspectableItems(*equipment))
       changedItems.push_back(ItemFactory::CreateDtoWithContainerFrom(*item));
   } else {
-    changedItems.push_back(ItemFactory::CreateDtoWithContainerFrom(*_itemToInspect));
+    changedItems.push_back(ItemFactory::CreateDtoWithContainerFrom(*ItemToInspect()));
   }
   return confirmation;
 }
@@ -193,12 +123,6 @@ bool InspectItemsContainerContinuousOperation::ApplyFinishConfirmation(ItemsOper
   } else {
     for (const ItemWithContainerDto& dto : *result->ChangedItems) Utils::PublishContainerChanged(context, dto.Item.Id);
   }
-  return true;
-}
-
-bool InspectItemsContainerContinuousOperation::RevertLocally(ItemsOperationContext& context,
-                                                             const core::ConnectionIdPtr&) {
-  ReleaseItems(context);
   return true;
 }
 

@@ -6,19 +6,22 @@
 #include "core/values/UniqueId.h"
 #include "items/dto/ItemDto.h"
 #include "items/model/Item.h"
-#include "items/operations/BaseContinuousOperation.h"
 #include "items/operations/ContinuousOperationMessages.h"
 #include "items/operations/ItemOperationResponses.h"
+#include "items/operations/SearchContinuousOperation.h"
 
 // A player doesn't see what is in a container before having searched it; each player searches for themselves.
 namespace items {
 
 // The search in a battle, which takes longer the larger the container is. The client gets the contents at its end.
-class InspectItemsContainerContinuousOperation final : public BaseContinuousOperation {
+class InspectItemsContainerContinuousOperation final : public SearchContinuousOperation {
  public:
   ENGINE_TYPE(InspectItemsContainerContinuousOperation)
-  InspectItemsContainerContinuousOperation() = default;
-  explicit InspectItemsContainerContinuousOperation(const core::UniqueId& itemId) : ItemId(itemId) {}
+  InspectItemsContainerContinuousOperation();
+  explicit InspectItemsContainerContinuousOperation(const core::UniqueId& itemId)
+      : InspectItemsContainerContinuousOperation() {
+    ItemId = itemId;
+  }
 
   class FinishConfirmation final : public AbstractFinishConfirmation {
    public:
@@ -26,27 +29,14 @@ class InspectItemsContainerContinuousOperation final : public BaseContinuousOper
     std::optional<std::vector<ItemWithContainerDto>> ChangedItems;  // absent when the search was cancelled
   };
 
-  core::UniqueId ItemId;  // a container, or an equipment, whose containers are then searched together
-
-  std::string ToString() const override;
-  bool CanExecute(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
-  bool RevertLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
-
  protected:
-  bool BeforeStart(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool isAuthority) override;
-  std::optional<float> GetActionDuration(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) override;
   bool ExecuteOneTime(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool isAuthority) override;
-  void ReleaseItems(ItemsOperationContext& context) override;
   ItemOperationPtr CreateFinishConfirmation(ItemsOperationContext& context,
                                             const core::ConnectionIdPtr& sender) override;
   bool ApplyFinishConfirmation(ItemsOperationContext& context, const AbstractFinishConfirmation& confirmation,
                                const core::ConnectionIdPtr& owner) override;
 
  private:
-  // Null when there is nothing that can be searched.
-  Item* FindItemToInspect(const ItemsOperationContext& context, bool logError) const;
-
-  ItemPtr _itemToInspect;  // locked meanwhile; with an equipment, its first container
   bool _isInspected = false;
 };
 

@@ -9,7 +9,7 @@
 namespace meta {
 
 // What operations learn between raids: there is one account, and neither a world nor other players.
-class ItemsOperationContextDataProvider final : public items::ItemsOperationContext::IDataProvider {
+class ItemsOperationContextDataProvider : public items::ItemsOperationContext::IDataProvider {
  public:
   // Both have to outlive it.
   ItemsOperationContextDataProvider(AccountContext& accountContext,

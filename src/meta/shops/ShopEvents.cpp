@@ -8,4 +8,8 @@ void ItemsBoughtEventArgs::Describe(engine::TypeBuilder<ItemsBoughtEventArgs>& t
   t.Base<core::GameEventArgs>();
 }
 
+void RequestUpdateShopsEventArgs::Describe(engine::TypeBuilder<RequestUpdateShopsEventArgs>& t) {
+  t.Base<core::GameEventArgs>();
+}
+
 }  // namespace meta

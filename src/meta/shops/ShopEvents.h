@@ -17,4 +17,10 @@ class ItemsBoughtEventArgs final : public core::GameEventArgs {
   std::vector<core::UniqueId> BoughtItemIds;
 };
 
+// Something has changed that shops depend on: the client asks for them anew.
+class RequestUpdateShopsEventArgs final : public core::GameEventArgs {
+ public:
+  ENGINE_TYPE(RequestUpdateShopsEventArgs)
+};
+
 }  // namespace meta

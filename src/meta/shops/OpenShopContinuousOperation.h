@@ -1,0 +1,46 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "items/operations/ContinuousOperationMessages.h"
+#include "items/operations/SearchContinuousOperation.h"
+#include "meta/shops/ShopDto.h"
+
+namespace meta {
+
+// A player opens a trader on the map: a container whose goods are drawn for each player who comes to it for the first
+// time.
+class OpenShopContinuousOperation final : public items::SearchContinuousOperation {
+ public:
+  ENGINE_TYPE(OpenShopContinuousOperation)
+  OpenShopContinuousOperation();
+  explicit OpenShopContinuousOperation(const core::UniqueId& itemId) : OpenShopContinuousOperation() {
+    ItemId = itemId;
+  }
+
+  class FinishConfirmation final : public items::AbstractFinishConfirmation {
+   public:
+    ENGINE_TYPE(FinishConfirmation)
+    std::optional<std::vector<CommodityDto>> Commodities;
+    std::optional<items::ItemDto> ItemToInspect;
+  };
+
+ protected:
+  std::optional<float> GetActionDuration(items::ItemsOperationContext& context,
+                                         const core::ConnectionIdPtr& sender) override;
+  bool ExecuteOneTime(items::ItemsOperationContext& context, const core::ConnectionIdPtr& player,
+                      bool isAuthority) override;
+  items::ItemOperationPtr CreateFinishConfirmation(items::ItemsOperationContext& context,
+                                                   const core::ConnectionIdPtr& sender) override;
+  bool ApplyFinishConfirmation(items::ItemsOperationContext& context,
+                               const items::AbstractFinishConfirmation& confirmation,
+                               const core::ConnectionIdPtr& owner) override;
+
+ private:
+  items::Item& GetTrader() const;
+
+  std::optional<std::vector<CommodityDto>> _commodities;
+};
+
+}  // namespace meta
