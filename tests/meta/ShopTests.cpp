@@ -5,6 +5,7 @@
 #include "items/components/EconomicComponents.h"
 #include "items/components/StackableComponent.h"
 #include "items/operations/ItemsOperationContext.h"
+#include "meta/mailbox/DeathGiftData.h"
 #include "meta/operations/ItemsOperationContextDataProvider.h"
 #include "meta/operations/ItemsOperationContextFactory.h"
 #include "meta/shops/BuyOperations.h"
@@ -126,6 +127,8 @@ TEST_F(ShopTest, SellsWhatIsInStockForMoney) {
 TEST_F(ShopTest, BuysForWhatItHas) {
   const core::UniqueId rations = Put(Ration, 3), others = Put(Ration, 3), more = Put(Ration, 3);
   Put(Coins, 95);
+  int sales = 0;
+  meta.Events.Subscribe<SoldItemsGiftEventArgs>([&](const auto&) { ++sales; }, this);
   SellItemOperationRequest request;
   request.SellingItems = {{rations, 3}, {others, 1}};
   EXPECT_TRUE(Execute(request));
@@ -143,6 +146,8 @@ TEST_F(ShopTest, BuysForWhatItHas) {
   request.SellingItems = {{others, 2}};
   EXPECT_TRUE(Execute(request));
   EXPECT_EQ(Balance(), 0);
+  meta.Events.ProcessEvents();
+  EXPECT_EQ(sales, 2);
 }
 
 TEST_F(ShopTest, GivesBackWhatTheMetaSideRefused) {

@@ -20,6 +20,7 @@
 #include "items/operations/ItemsOperationContext.h"
 #include "items/operations/Utils.h"
 #include "items/resources/ShoppingUtils.h"
+#include "meta/mailbox/DeathGiftData.h"
 #include "meta/shops/Commodities.h"
 #include "meta/shops/ShopComponent.h"
 
@@ -214,6 +215,7 @@ items::ItemOperationPtr SellItemOperationRequest::ExecuteAuthoritative(items::It
     items::Utils::PublishItemChanged(context, item->Id());
   }
   response->EarnedCurrencies = std::move(payment.EarnedCurrencies);
+  events.Publish(SoldItemsGiftEventArgs());
   events.Publish(core::AccountBalanceChangedEventArgs());
   PublishContainerChanges(context);
   return response;
