@@ -9,6 +9,7 @@
 #include "engine/base/Error.h"
 #include "engine/scope/ScopeBuilder.h"
 #include "engine/tasks/FrameWaits.h"
+#include "meta/notifications/AlertNotificationManager.h"
 #include "net/session/BattleServerConnection.h"
 #include "net/time/GameTime.h"
 
@@ -90,14 +91,14 @@ ClientBattleState::ClientBattleState(ClientGameLoop& owner) : ClientState(owner)
 ClientBattleState::~ClientBattleState() = default;
 
 engine::Task<> ClientBattleState::Run() {
-  if (!_owner.ThinClient()) {
-    ApplySettings();
-    BuildScope();
-  }
   _owner.World().SetSingle(net::GlobalGameTime());
   const net::BattleServerConnection connection(_owner.World());
   _entry = std::make_unique<SessionEntry>(_owner.World(), connection.GetConnection(), _owner.AccountId(),
                                           _owner.CurrentScope().Get<core::EventManager>());
+  if (!_owner.ThinClient()) {
+    ApplySettings();
+    BuildScope();
+  }
   _logger.Info("Battle: {World} has entered", _owner.World().Name());
   co_return;
 }
@@ -105,8 +106,12 @@ engine::Task<> ClientBattleState::Run() {
 void ClientBattleState::BuildScope() {
   engine::ScopeBuilder b(&_owner.CurrentScope());
   b.Instance(_owner.World());
+  b.Instance(_entry->NotificationManager());
   b.Single<battle::NullInGameUiController>().As<battle::IInGameUiController>();
   b.Single<battle::GameModeManager, engine::World, core::EventManager, battle::IInGameUiController>().EntryPoint();
+  b.Single<meta::AlertNotificationManager, core::EventManager, meta::IClientNotificationManager>()
+      .As<meta::IAlertNotificationManager>()
+      .EntryPoint();
   _currentScope = b.Build();
 }
 

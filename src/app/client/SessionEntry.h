@@ -20,6 +20,7 @@ class SessionEntry final : private core::GenericOperationHandler<battle::GoInBat
   ~SessionEntry();
 
   void Update() { _channel.Update(); }  // once a frame
+  meta::IClientNotificationManager& NotificationManager() { return _notificationManager; }
   // The player knows how the raid has ended, and what came of it; or there was no place for him.
   bool IsFinished() const { return _isRefused || _results.ResultDataExists; }
 
