@@ -25,6 +25,7 @@
 #include "battle/session/BattleSession.h"
 #include "battle/session/HandshakeSystems.h"
 #include "battle/session/NotificationMessages.h"
+#include "battle/session/QuestMessages.h"
 #include "battle/settings/PresetManager.h"
 #include "battle/spawn/BareSpawns.h"
 #include "battle/statistics/StatisticsSystems.h"
@@ -47,6 +48,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<NotificationProperty, SendNotificationNode, MarkAsReadNotificationNode, CleanMessagesFromNpcNode>();
   r.Add<CheckBattleSessionTimeLeftNode, CheckGameModePhaseStartedNode, CheckPlayerLocationStateNode,
         CheckPlayersCountNode>();
+  r.Add<QuestProgressUpdatedMessage, ClientObjectiveProgressConfirmationMessage>();
   r.Add<GoInBattleRequest, GoInBattleResponse, BattleFinishedMessage, ApplySelfKill, UpdateConfigVarsMessage,
         SetRaidTimerMessage, NewNotificationsMessage, PlayerReadNotificationsMessage>();
 }

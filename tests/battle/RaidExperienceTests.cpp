@@ -45,7 +45,7 @@ class RaidExperienceTest : public RaidTest {
   meta::LevelProgressSettingsData settings;
   ServerExperienceManager manager{*session,
                                   events,
-                                  questManager,
+                                  *questManager,
                                   *repositories->GetRepository<meta::ILevelProgressSettingsDataRepository>(),
                                   *repositories->GetRepository<meta::ISkillDataRepository>(),
                                   *repositories->GetRepository<items::IItemTemplatesRepository>()};

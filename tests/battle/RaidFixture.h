@@ -14,6 +14,7 @@
 #include "battle/accounts/SessionAccountRepositories.h"
 #include "battle/experience/IServerExperienceManager.h"
 #include "battle/modes/GameModeAccessPoint.h"
+#include "battle/scripting/IScriptingManager.h"
 #include "battle/session/BattleOperations.h"
 #include "battle/session/BattleSession.h"
 #include "battle/session/IItemsConditionManager.h"
@@ -63,6 +64,7 @@ class ProgramRepositories final : public core::ILoadableRepositoryManager {
     Add<items::AttributeModificationsDataRepository>();
     Add<meta::SkillDataRepository>();
     Add<meta::LevelProgressSettingsDataRepository>();
+    Add<meta::QuestDataRepository>();
   }
   engine::Task<> LoadRepositories(bool) override { co_return; }
   std::optional<core::Progress> GetProgress() const override { return {}; }
@@ -159,6 +161,9 @@ class RaidTest : public testing::Test {
                             repositories->GetRepository<items::IGameplayConstantsDataRepository>()->GetData(),
                             sceneObjects, nullptr);
     notificationManager.emplace(channel->Processor(), *session);
+    scripting.emplace(*repositories->GetRepository<items::IGameplayConstantsDataRepository>());
+    questManager.emplace(channel->Processor(), *session, events, *notificationManager, *scripting,
+                         *repositories->GetRepository<items::IItemTemplatesRepository>());
     equipments.emplace(session->ItemsManager(), *repositories->GetRepository<items::IEquipmentSettingsRepository>(),
                        idProvider);
     accounts.emplace(metaServices, quests, notifications, *equipments, session->ItemsManager(), pricelist, serializer);
@@ -167,7 +172,7 @@ class RaidTest : public testing::Test {
                                                            .OperationProcessor = channel->Processor(),
                                                            .NotificationManager = &*notificationManager,
                                                            .Quests = &quests,
-                                                           .QuestManager = &questManager,
+                                                           .QuestManager = &*questManager,
                                                            .Notifications = &notifications,
                                                            .AccountMetaManager = &*accounts});
     engine::ScopeBuilder builder;
@@ -220,13 +225,14 @@ class RaidTest : public testing::Test {
   meta::AccountPricelist pricelist;
   net::ISessionServer::Configuration configuration;
   ServerEmptyGameMode gameMode;
-  UnchangedSessionQuests questManager;
   SessionAccountQuestRepository quests;
   SessionAccountNotificationRepository notifications;
   std::optional<engine::SimulationBench> bench;
   std::optional<net::OperationChannel> channel;
   std::optional<BattleSession> session;
   std::optional<ServerSessionNotificationManager> notificationManager;
+  std::optional<NullScriptingManger> scripting;
+  std::optional<ServerSessionQuestManager> questManager;
   std::optional<SessionAccountEquipmentRepository> equipments;
   std::optional<SessionAccountMetaManager> accounts;
   std::optional<SessionConnectionManager> connections;

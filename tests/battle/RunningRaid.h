@@ -69,17 +69,20 @@ class RunningRaidTest : public RaidTest {
     builder.Instance(raid->BattleSession());
     raidScope = builder.Build();
     net::InjectInWorld(*raidScope, World());
-    experience.emplace(raid->BattleSession(), events, questManager,
+    notificationManager.emplace(channel->Processor(), raid->BattleSession());
+    questManager.reset();
+    questManager.emplace(channel->Processor(), raid->BattleSession(), events, *notificationManager, *scripting,
+                         *repositories->GetRepository<items::IItemTemplatesRepository>());
+    experience.emplace(raid->BattleSession(), events, *questManager,
                        *repositories->GetRepository<meta::ILevelProgressSettingsDataRepository>(),
                        *repositories->GetRepository<meta::ISkillDataRepository>(),
                        *repositories->GetRepository<items::IItemTemplatesRepository>());
-    notificationManager.emplace(channel->Processor(), raid->BattleSession());
     const RaidServices services{.Session = *raid,
                                 .OperationProcessor = channel->Processor(),
                                 .EventManager = events,
                                 .GameMode = gameMode,
                                 .ExperienceManager = *experience,
-                                .QuestManager = questManager,
+                                .QuestManager = *questManager,
                                 .NotificationManager = *notificationManager,
                                 .ItemsConditionManager = itemsCondition,
                                 .VerifiesTokens = false};

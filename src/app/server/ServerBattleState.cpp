@@ -8,6 +8,7 @@
 #include "battle/raid/PlayerResultsSystem.h"
 #include "battle/raid/ServerBattleStateSystem.h"
 #include "battle/scenes/SceneManager.h"
+#include "battle/scripting/IScriptingManager.h"
 #include "battle/scripting/ScriptingServices.h"
 #include "battle/scripting/SessionServerScriptingContext.h"
 #include "battle/session/BattleSessionConfiguration.h"
@@ -115,8 +116,10 @@ void ServerBattleState::BuildScope() {
   b.Instance(_session->SceneObjectManager());
   b.Instance(_channel->Processor());
   b.Single<battle::NullItemsConditionManager>().As<battle::IItemsConditionManager>();
-  b.Single<battle::UnchangedSessionQuests>().As<battle::ServerSessionQuestManager>();
   b.Single<battle::ServerSessionNotificationManager, core::OperationProcessor, battle::BattleSession>();
+  b.Single<battle::ServerSessionQuestManager, core::OperationProcessor, battle::BattleSession, core::EventManager,
+           battle::ServerSessionNotificationManager, battle::IScriptingManager, items::IItemTemplatesRepository>()
+      .EntryPoint();
   b.Single<battle::ServerExperienceManager, battle::BattleSession, core::EventManager,
            battle::ServerSessionQuestManager, meta::ILevelProgressSettingsDataRepository, meta::ISkillDataRepository,
            items::IItemTemplatesRepository>()
@@ -130,7 +133,6 @@ void ServerBattleState::BuildScope() {
   battle::AddServerScripting(b);
   _currentScope = b.Build();
   auto& scripts = _currentScope->Get<battle::SessionServerScriptingContext>();
-  scripts.RegisterInstance(&_currentScope->Get<battle::ServerSessionQuestManager>());
   scripts.RegisterInstance(&_currentScope->Get<battle::ServerSessionNotificationManager>());
   scripts.RegisterInstance(&_currentScope->Get<battle::IAIAgentsManager>());
   net::InjectInWorld(*_currentScope, _owner.World());

@@ -250,7 +250,7 @@ bool ServerExperienceManager::TryGatherPlayerEquippedItems(int32_t playerId, std
   const items::AccountInfo info{
       .AccountLevel = account->GetLevel(),
       .Counters = &account->GetCounters(),
-      .ActiveQuestIds = _sessionQuestManager.GetPlayerActiveQuests(playerId),
+      .ActiveQuestIds = _sessionQuestManager.GetPlayerActiveQuestDataIds(playerId),
       .CompletedQuestDataIds = _sessionQuestManager.GetPlayerCompletedQuestDataIds(playerId),
       .ReadyToGiveRewardQuestDataIds = _sessionQuestManager.GetPlayerReadyToGiveRewardQuestDataIds(playerId)};
   accountItem = items::ItemUtils::CreateFakeAccountItem(info, &_battleSession.GameplayConstantsData(),

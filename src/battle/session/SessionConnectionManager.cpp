@@ -14,6 +14,7 @@
 #include "battle/session/SessionPlayerAttributes.h"
 #include "battle/spawn/PlayerSpawnPoint.h"
 #include "battle/world/ActiveObjects.h"
+#include "core/data/LoadableRepositoryManager.h"
 #include "core/wire/OperationProcessor.h"
 #include "engine/base/Error.h"
 #include "engine/entity/CommandBuffer.h"
@@ -29,6 +30,14 @@ using engine::CommandBuffer;
 using engine::Entity;
 
 static const engine::Logger _logger = engine::Logger::Get("SessionConnectionManager");
+
+template <class QuestState>
+static std::vector<core::UniqueId> QuestDataIds(const std::vector<QuestState>& quests,
+                                                core::UniqueId QuestState::*dataId) {
+  std::vector<core::UniqueId> ids;
+  for (const QuestState& quest : quests) ids.push_back(quest.*dataId);
+  return ids;
+}
 
 bool SessionConnectionManager::TryPlayerConnection(const PlayerConnectionInfo& info, CommandBuffer& commandBuffer,
                                                    const IServerGameMode& gameMode, engine::World& world) {
@@ -84,13 +93,17 @@ void SessionConnectionManager::AddNewPlayer(const PlayerConnectionInfo& info, Co
                                     .Attributes = std::move(attributes),
                                     .SessionCurrencies = std::move(sessionCurrencies)};
   if (quests) {
-    data.ActiveQuestIds = QuestDataIds(quests->ActiveQuests);
-    data.CompletedQuestDataIds = QuestDataIds(quests->CompletedQuests);
-    data.ReadyToGiveRewardQuestDataIds = QuestDataIds(quests->ReadyToGiveRewardQuests);
+    data.ActiveQuestIds = QuestDataIds(quests->ActiveQuests, &meta::QuestStateCompressed::DataId);
+    data.CompletedQuestDataIds = QuestDataIds(quests->CompletedQuests, &meta::ReadyToGiveRewardQuestInfo::QuestDataId);
+    data.ReadyToGiveRewardQuestDataIds = QuestDataIds(quests->ReadyToGiveRewardQuests, &meta::ReadyToGiveRewardQuestInfo::QuestDataId);
   }
   _services.BattleSession.SetNewPlayerData(info.PlayerId, account, std::move(data));
   playerAttributes.Refresh(_services.BattleSession, info.PlayerId);
-  if (quests) _services.QuestManager->SetPlayerQuests(info.PlayerId, *quests);
+  if (quests) {
+    const auto& questData =
+        *_services.BattleSession.GetLoadableRepositoryManager().GetRepository<meta::IQuestDataRepository>();
+    _services.QuestManager->SetPlayerQuests(info.PlayerId, meta::QuestInfoFactory::CreateFromDto(*quests, questData));
+  }
   if (_services.NotificationManager)
     _services.NotificationManager->SetInitialNotificationsForPlayer(info.PlayerId, notifications);
   commandBuffer.Add(info.ConnectionEntity, SpawnPointRequest{info.AccountId});

@@ -27,6 +27,12 @@ struct AvailableFor {
   int32_t PlayerId = -1;
 };
 
+// From the side of the quests: has the player use the object from now on.
+struct ActivateObjectOnSceneRequest {
+  int32_t ObjectId = 0;
+  int32_t PlayerId = -1;
+};
+
 // The task of a quest that is done by placing items in an object.
 struct PlaceItemDestinationQuestData {
   core::UniqueId QuestId;
@@ -36,6 +42,13 @@ struct PlaceItemDestinationQuestData {
 // A list on the object: whose tasks these are.
 struct PlaceItemDestination {
   int32_t PlayerId = -1;
+  PlaceItemDestinationQuestData Data;
+};
+
+// From the side of the quests: has the player place items there for that task.
+struct InitializePlaceItemDestinationRequest {
+  int32_t PlayerId = -1;
+  int32_t DestinationObjectId = 0;
   PlaceItemDestinationQuestData Data;
 };
 

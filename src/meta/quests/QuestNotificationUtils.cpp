@@ -1,8 +1,13 @@
 #include "meta/quests/QuestNotificationUtils.h"
 
-#include "meta/quests/QuestNotification.h"
-
 namespace meta::QuestNotificationUtils {
+
+void AddNotification(std::vector<Notification>& notifications, const Quest& quest,
+                     QuestNotificationType notificationType, int32_t stageIndex, int32_t objectiveIndex) {
+  notifications.push_back(Notification::Create(
+      std::make_shared<QuestNotification>(quest.DataId(), quest.Id, notificationType, stageIndex, objectiveIndex),
+      false));
+}
 
 void CreateQuestNotifications(const Quest& quest, std::vector<Notification>& notifications,
                               const QuestProgress& oldProgress, const QuestProgress& currentProgress,
@@ -19,10 +24,7 @@ void CreateQuestNotifications(const Quest& quest, std::vector<Notification>& not
       if (objective->Data->HideInNotifications) continue;
       const bool wasPassed = i != oldProgress.CurrentStageIndex && objective->IsCompleted();
       if (!wasPassed && (newlyCompleted >> (j % 32) & 1)) continue;
-      notifications.push_back(
-          Notification::Create(std::make_shared<QuestNotification>(quest.DataId(), quest.Id,
-                                                                   QuestNotificationType::ObjectiveCompleted, i, j),
-                               false));
+      AddNotification(notifications, quest, QuestNotificationType::ObjectiveCompleted, i, j);
     }
   }
 }

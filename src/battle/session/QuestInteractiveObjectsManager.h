@@ -1,0 +1,25 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+
+#include "engine/entity/Query.h"
+#include "meta/quests/Quest.h"
+
+namespace battle {
+
+// Asks for the things on the map that players need for their quests, as soon as an objective is about them.
+class QuestInteractiveObjectsManager {
+ public:
+  explicit QuestInteractiveObjectsManager(engine::World& entityManager);
+
+  void HandleQuest(int32_t playerId, std::span<const meta::QuestPtr> activeQuests);
+
+ private:
+  bool IsAvailable(int32_t objectId, int32_t playerId) const;
+
+  engine::World& _entityManager;
+  const engine::EntityQuery _activatedObjectsQuery;
+};
+
+}  // namespace battle
