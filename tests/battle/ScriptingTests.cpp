@@ -263,7 +263,7 @@ TEST_F(SessionScriptingTest, NodesWatchTheObjectivesOfTheirQuest) {
   std::vector<std::unique_ptr<meta::AbstractQuestStage>> stages;
   stages.push_back(std::make_unique<meta::QuestStage>(Id(900), Id(901), 0, data->Stages[0], meta::QuestModifiers(),
                                                       std::vector<std::shared_ptr<meta::QuestObjective>>{objective}));
-  quests.quest = std::make_unique<meta::Quest>(Id(900), data, std::move(stages));
+  quests->SetPlayerQuests(1, {.ActiveQuests = {std::make_shared<meta::Quest>(Id(900), data, std::move(stages))}});
 
   core::Blackboard blackboard;
   const auto questId = std::make_shared<core::UniqueIdProperty>(Id(901));

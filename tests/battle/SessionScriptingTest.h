@@ -14,6 +14,7 @@
 #include "battle/scripting/SessionServerScriptingContext.h"
 #include "battle/scripting/SessionServerScriptingManager.h"
 #include "battle/session/BattleSession.h"
+#include "battle/session/ServerSessionNotificationManager.h"
 #include "battle/session/ServerSessionQuestManager.h"
 #include "battle/world/ISceneObjectManager.h"
 #include "core/Register.h"
@@ -21,7 +22,10 @@
 #include "core/data/LoadableRepositoryManager.h"
 #include "core/events/EventManager.h"
 #include "core/scripting/ScriptNode.h"
+#include "core/serial/Serializer.h"
 #include "core/wire/IOperationSender.h"
+#include "core/wire/ITransport.h"
+#include "core/wire/OperationProcessor.h"
 #include "engine/entity/Worlds.h"
 #include "engine/files/Files.h"
 #include "engine/physics/PhysicsStep.h"
@@ -177,6 +181,7 @@ class TestSession final : public IServerGameMode {
     battle->SetNewPlayerData(playerId, account, {});
   }
 
+  const items::IItemTemplatesRepository& Templates() const { return *_templates; }
   const meta::MapSettingsData* MapSettings() const override { return &map; }
   GameMode GameModeType() const override { return GameMode::Raid; }
   battle::GameModePhase GameModePhase() const override { return phase; }
@@ -224,12 +229,10 @@ struct Types {
   core::ConfigVarManager configVars;
 };
 
-// One quest may run.
-struct TestQuests final : UnchangedSessionQuests {
-  std::unique_ptr<meta::Quest> quest;
-  meta::Quest* GetQuest(const UniqueId& questId) const override {
-    return quest && quest->Id == questId ? quest.get() : nullptr;
-  }
+// Leads nowhere.
+struct NoTransport final : core::ITransport {
+  void Send(std::span<const uint8_t>, const core::ConnectionIdPtr&) override {}
+  bool Receive(std::vector<uint8_t>&, core::ConnectionIdPtr&) override { return false; }
 };
 
 class SessionScriptingTest : public testing::Test, private Types {
@@ -246,7 +249,7 @@ class SessionScriptingTest : public testing::Test, private Types {
     builder.Instance(*_scriptData).As<core::IGameBehaviorScriptDataRepository>();
     AddServerScripting(builder);
     scope = builder.Build();
-    Manager().AddInstanceIntoContext<ServerSessionQuestManager>(&quests);
+    quests.emplace(processor, *session.battle, events, notifications, Manager(), session.Templates());
   }
 
   // What a frame of the server's loop does.
@@ -267,10 +270,14 @@ class SessionScriptingTest : public testing::Test, private Types {
   const std::unique_ptr<core::GameBehaviorScriptDataRepository> _scriptData;
 
  protected:
-  TestQuests quests;
   core::EventManager events;
   TestSession session;
   std::unique_ptr<engine::Scope> scope;
+  NoTransport transport;
+  const core::MessagePackSerializer serializer;
+  core::OperationProcessor processor{transport, serializer};
+  ServerSessionNotificationManager notifications{processor, *session.battle};
+  std::optional<ServerSessionQuestManager> quests;
 };
 
 }  // namespace battle

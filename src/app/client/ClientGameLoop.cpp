@@ -180,7 +180,7 @@ void ClientGameLoop::BuildScope() {
          scope.Get<meta::IAuthServiceSender>(), _eventManager, [&entry = scope.Get<GameEntry>()] { entry.Quit(); });
    }).EntryPoint();
   b.Single<engine::NoAnalytics>().As<engine::IAnalytics>();
-  b.Single<battle::AnalyticManager, engine::IAnalytics>();
+  b.Single<battle::AnalyticManager, engine::IAnalytics, net::AccountManager>();
   b.Make<core::ScreenSleepManager>([](engine::Scope&) {
      return std::make_unique<core::ScreenSleepManager>(core::ScreenSleepManager::Device{
          .HasInput =

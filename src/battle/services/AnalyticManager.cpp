@@ -1,9 +1,16 @@
 #include "battle/services/AnalyticManager.h"
 
-#include "engine/services/Analytics.h"
+#include <algorithm>
+
+#include "engine/log/Log.h"
 #include "engine/types/EnumInfo.h"
+#include "items/events/CurrencyEvents.h"
+#include "meta/account/Account.h"
+#include "net/account/AccountManager.h"
 
 namespace battle {
+
+static const engine::Logger _logger = engine::Logger::Get("AnalyticManager");
 
 void AnalyticManager::RepositoriesLoadingStarted() {
   _analytics.Event("repositories_loading_started");
@@ -24,6 +31,49 @@ void AnalyticManager::SceneLoadingStarted(std::string_view sceneName) {
 
 void AnalyticManager::SceneLoaded(std::string_view sceneName, double loadingDuration) {
   _analytics.Event("scene_loaded", {{"scene_name", std::string(sceneName)}, {"loading_duration", loadingDuration}});
+}
+
+// The last part of the alias, which has the folders of the designers in front.
+static std::string GetTrimmedQuestName(std::string_view alias, const core::UniqueId& questId) {
+  if (alias.find_first_not_of(" \t\r\n") == std::string_view::npos) {
+    _logger.Error("Quest without alias, will use id (QuestDataId={QuestDataId})", questId);
+    return questId.ToString();
+  }
+  return std::string(alias.substr(alias.rfind('/') + 1));
+}
+
+void AnalyticManager::QuestCompleted(std::string_view questAlias, const core::UniqueId& questId) {
+  _analytics.Event(
+      "quest_completed",
+      {{"quest", GetTrimmedQuestName(questAlias, questId)}, {"account_level", AccountLevel()}, {"credits", Credits()}});
+}
+
+void AnalyticManager::QuestStageCompleted(std::string_view quest, std::string_view questStage) {
+  _analytics.Event("quest_stage_completed", {{"quest", std::string(quest)},
+                                             {"quest_stage", std::string(questStage)},
+                                             {"account_level", AccountLevel()},
+                                             {"credits", Credits()}});
+}
+
+void AnalyticManager::RewardedAdWatched(meta::ShelterTabId shelterTabId) {
+  const meta::Account* account = _accountManager.GetAccount();
+  _analytics.Event(
+      "rewarded_ad_watched",
+      {{"ui_tab", engine::EnumText(shelterTabId)},
+       {"session_number", account ? account->GetCounters().GetValue(items::CounterType::SessionNumber) : -1},
+       {"account_level", AccountLevel()},
+       {"account_experience", int64_t{account ? account->GetExperience().ExperiencePoints : 0}},
+       {"credits", Credits()}});
+}
+
+int64_t AnalyticManager::AccountLevel() const {
+  const meta::Account* account = _accountManager.GetAccount();
+  return account ? std::max(account->GetLevel(), 1) : 1;
+}
+
+int64_t AnalyticManager::Credits() const {
+  const meta::Account* account = _accountManager.GetAccount();
+  return account ? items::CurrencyTypeUtils::GetCurrencyAmount(*account, items::CurrencyType::Zazoru) : 0;
 }
 
 }  // namespace battle

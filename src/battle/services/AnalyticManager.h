@@ -3,10 +3,12 @@
 #include <string_view>
 
 #include "core/values/UniqueId.h"
+#include "engine/services/Analytics.h"
 #include "meta/api/LoginApi.h"
+#include "meta/shelter/ShelterTabId.h"
 
-namespace engine {
-class IAnalytics;
+namespace net {
+class AccountManager;
 }
 
 namespace battle {
@@ -14,7 +16,8 @@ namespace battle {
 // Tells the makers what players do. Every event has its own function here. Times are in seconds.
 class AnalyticManager {
  public:
-  explicit AnalyticManager(engine::IAnalytics& analytics) : _analytics(analytics) {}
+  AnalyticManager(engine::IAnalytics& analytics, const net::AccountManager& accountManager)
+      : _analytics(analytics), _accountManager(accountManager) {}
 
   void RepositoriesLoadingStarted();
   void RepositoriesLoadingFinished(double loadingTime);
@@ -23,8 +26,17 @@ class AnalyticManager {
   void SceneLoadingStarted(std::string_view sceneName);
   void SceneLoaded(std::string_view sceneName, double loadingDuration);
 
+  void QuestCompleted(std::string_view questAlias, const core::UniqueId& questId);
+  void QuestStageCompleted(std::string_view quest, std::string_view questStage);
+  // To pay for something on that tab.
+  void RewardedAdWatched(meta::ShelterTabId shelterTabId);
+
  private:
+  int64_t AccountLevel() const;
+  int64_t Credits() const;
+
   engine::IAnalytics& _analytics;
+  const net::AccountManager& _accountManager;
 };
 
 }  // namespace battle

@@ -41,8 +41,7 @@ void QuestInteractiveObjectsManager::HandleQuest(int32_t playerId, std::span<con
           "Initialize new place items destination. "
           "(playerId={PlayerId};questId={QuestId};questDataId={QuestDataId};activeObjectId={ActiveObjectId})",
           playerId, quest->Id, quest->DataId(), objectId);
-      _entityManager.Create(
-          InitializePlaceItemDestinationRequest{playerId, objectId, {quest->Id, stage->Index(), i}});
+      _entityManager.Create(InitializePlaceItemDestinationRequest{playerId, objectId, {quest->Id, stage->Index(), i}});
     }
   }
 }

@@ -7,6 +7,7 @@
 #include "battle/session/BattleSession.h"
 #include "battle/session/ServerSessionNotificationManager.h"
 #include "core/events/EventManager.h"
+#include "core/scripting/Properties.h"
 #include "core/wire/OperationProcessor.h"
 #include "engine/log/Log.h"
 #include "items/events/CurrencyEvents.h"

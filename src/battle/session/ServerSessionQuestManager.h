@@ -18,6 +18,10 @@ class EventManager;
 class OperationProcessor;
 }  // namespace core
 
+namespace items {
+class ContainerChangedEventArgs;
+}
+
 namespace battle {
 
 class BattleSession;
@@ -25,8 +29,8 @@ class IScriptingManager;
 class ServerSessionNotificationManager;
 
 // Decides about the quests of a session's players: passes what happens to each player on to the quests that he has
-// brought along, and tells him what has changed. Runs the scripts of the quests, and has the things on the map that they
-// are about made usable for him.
+// brought along, and tells him what has changed. Runs the scripts of the quests, and has the things on the map that
+// they are about made usable for him.
 //
 // Quests that are finished in the raid stay among the active ones until the meta side has the report.
 class ServerSessionQuestManager final
@@ -68,8 +72,8 @@ class ServerSessionQuestManager final
   };
   // How far an event goes within a quest.
   struct EventReach {
-    bool PassThroughAllStages = false;
-    bool HandleModifiersThroughAllStages = false;
+    bool PassThroughAllStages;
+    bool HandleModifiersThroughAllStages;
   };
 
   template <class Event>

@@ -33,6 +33,14 @@ void QuestInfoChangedEventArgs::Describe(engine::TypeBuilder<QuestInfoChangedEve
   t.Base<core::GameEventArgs>();
 }
 
+void QuestUpdatedEventArgs::Describe(engine::TypeBuilder<QuestUpdatedEventArgs>& t) {
+  t.Base<core::GameEventArgs>();
+}
+
+void ShowGuidelineFollowMessageEventArgs::Describe(engine::TypeBuilder<ShowGuidelineFollowMessageEventArgs>& t) {
+  t.Base<core::GameEventArgs>();
+}
+
 void RequestGetQuestInfoEventArgs::Describe(engine::TypeBuilder<RequestGetQuestInfoEventArgs>& t) {
   t.Base<core::GameEventArgs>();
 }

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "core/events/GameEventArgs.h"
+#include "core/values/LocalizedReference.h"
 #include "core/values/UniqueId.h"
 #include "engine/base/Time.h"
 #include "meta/experience/IExperienceCalculator.h"
@@ -90,6 +91,25 @@ class QuestInfoChangedEventArgs final : public core::GameEventArgs {
       : QuestInfo(std::move(questInfo)) {}
 
   std::shared_ptr<const meta::QuestInfo> QuestInfo;
+};
+
+// On the client, in a raid: a quest has moved on.
+class QuestUpdatedEventArgs final : public core::GameEventArgs {
+ public:
+  ENGINE_TYPE(QuestUpdatedEventArgs)
+  explicit QuestUpdatedEventArgs(const core::UniqueId& id) : Id(id) {}
+
+  core::UniqueId Id;  // the quest's own
+};
+
+// On the client: the player turns away from what a quest wants of him. Without a message of its own it is reminded of
+// with the objective's.
+class ShowGuidelineFollowMessageEventArgs final : public core::GameEventArgs {
+ public:
+  ENGINE_TYPE(ShowGuidelineFollowMessageEventArgs)
+  core::UniqueId QuestDataId;
+  bool OverrideMessage = false;
+  core::LocalizedReference LocalizedMessage;
 };
 
 // On the battle server: a player's client has done what a quest left to it.

@@ -1,0 +1,174 @@
+#include "RunningRaid.h"
+#include "battle/services/AnalyticManager.h"
+#include "battle/session/ClientSessionQuestManager.h"
+#include "battle/world/ActiveObjects.h"
+#include "engine/testing/DesignText.h"
+#include "meta/events/TrustedEvents.h"
+#include "meta/notifications/NotificationEvents.h"
+#include "meta/quests/QuestEvents.h"
+#include "meta/quests/QuestNotification.h"
+#include "meta/session/SessionEvents.h"
+#include "net/account/AccountManager.h"
+
+namespace battle {
+
+using core::UniqueId;
+using meta::CharacterType;
+using meta::QuestPtr;
+
+namespace {
+
+const UniqueId kQuestData = *UniqueId::Parse("00000000-0000-0000-0000-000000000001");
+
+// Two kills, a lever, a window that only the client knows of, and the way out.
+constexpr const char* kQuests = R"([{"Id": "00000000-0000-0000-0000-000000000001", "Stages": [
+  {"ParentStageIndex": -1, "Objectives": [{"$type": "@KillObjective", "Data": {"TargetProgress": 2}}]},
+  {"ParentStageIndex": -1, "Objectives": [
+    {"$type": "@InteractWithActiveObjectOnSceneObjective", "ObjectId": 7},
+    {"$type": "@PlaceItemObjective", "DestinationObjectId": 8}]},
+  {"ParentStageIndex": -1, "Objectives": [{"$type": "@UiWindowInteractObjective", "WindowId": 3}]},
+  {"ParentStageIndex": -1, "Objectives": [{"$type": "@LeaveSessionAliveObjective"}]}]}])";
+
+struct NoMetaServices final : meta::IMetaServiceSender {
+  void Enqueue(meta::HttpCall) override {}
+};
+
+// A raid whose player has a quest, on both sides.
+class SessionQuestTest : public RunningRaidTest {
+ protected:
+  SessionQuestTest() : player(Join()), playerId(player.playerIds.at(0)) {
+    data.InitializeFrom(core::JsonAbstractionSerializer(types, core::JsonAbstractionSerializer::Form::DesignData));
+    EXPECT_TRUE(data.Load(engine::WithTypeIds(std::string(kQuests))));
+    const meta::QuestStateCompressed state =
+        meta::QuestFactory::CreateQuestCompressedInInitialState(*data.FindData(kQuestData));
+    quest = meta::QuestFactory::CreateQuestFrom(state, data);
+    seen = meta::QuestFactory::CreateQuestFrom(state, data);
+    questManager->SetPlayerQuests(playerId, {.ActiveQuests = {quest}});
+    clientSession.InitializeFrom(*repositories, session->GameplayConstantsData(), sceneObjects, nullptr);
+    clientSession.SetLocalPlayerId(playerId);
+    meta::AccountDto account;
+    account.AccountId = AccountId();
+    clientSession.SetNewPlayerData(playerId, account, {.AccountId = AccountId()});
+  }
+
+  UniqueId AccountId() { return raid->BattleSession().GetPlayerAccount(playerId)->GetId(); }
+  void Kill(int32_t killer, int32_t victim) {
+    events.Publish(
+        meta::KillEventArgs(killer, CharacterType::Talven, victim, CharacterType::Hoarder, {}, UniqueId(), 5, 0));
+  }
+  int StageOf(const QuestPtr& of) const { return of->GetCurrentProgress().CurrentStageIndex; }
+  template <class Request>
+  std::vector<Request> TakeRequests() {
+    std::vector<Request> requests;
+    const engine::EntityQuery query = World().NewQuery().All<Request>();
+    Each(query, [&](engine::Entity entity) { requests.push_back(*World().Get<Request>(entity)); });
+    World().DestroyAll(query);
+    return requests;
+  }
+
+  Player& player;
+  const int32_t playerId;
+  meta::QuestDataRepository data;
+  QuestPtr quest;
+  QuestPtr seen;  // the client's
+  core::EventManager clientEvents;
+  core::NullOperationSender nobody;
+  NoMetaServices noMetaServices;
+  net::AccountManager accountManager{*repositories->GetRepository<items::IEquipmentSettingsRepository>(),
+                                     noMetaServices, metaServices, clientEvents, [] {}};
+  engine::NoAnalytics analytics;
+  AnalyticManager analyticManager{analytics, accountManager};
+  BattleSession clientSession{false, player.client.GetWorld(),
+                              *repositories->GetRepository<items::IItemTemplatesRepository>(), nobody, clientEvents};
+};
+
+}  // namespace
+
+TEST_F(SessionQuestTest, TheServerCountsAndTellsTheClient) {
+  ClientSessionQuestManager client(clientSession, player.channel.Processor(), clientEvents, analyticManager,
+                                   *repositories->GetRepository<items::IItemTemplatesRepository>());
+  Kill(99, playerId);
+  Kill(playerId, 99);
+  Run(10);
+  EXPECT_EQ(quest->GetObjective(0, 0)->Progress(), 1);
+  client.SetPlayerQuests({.ActiveQuests = {seen}});
+  EXPECT_EQ(seen->GetObjective(0, 0)->Progress(), 1) << "what came too early is made up for";
+
+  Kill(playerId, 99);
+  Run(10);
+  EXPECT_EQ(StageOf(quest), 1);
+  EXPECT_EQ(StageOf(seen), 1);
+  const std::vector<meta::Notification> told = notificationManager->GetNotifications(playerId).Notifications;
+  const auto isCompletedObjective = [](const meta::Notification& notification) {
+    const auto* about = engine::As<meta::QuestNotification>(notification.Data.get());
+    return about && about->Type == meta::QuestNotificationType::ObjectiveCompleted;
+  };
+  EXPECT_EQ(std::ranges::count_if(told, isCompletedObjective), 1);
+
+  QuestProgressUpdatedMessage unknown;
+  unknown.ChangedQuests.emplace_back().Id = UniqueId::New();
+  channel->Processor().Send(unknown, nullptr);
+  Run(10);
+  EXPECT_EQ(log.Count(engine::LogLevel::Error, "Can't find quest"), 1);
+}
+
+TEST_F(SessionQuestTest, ThingsOnTheMapBecomeUsableWhenAQuestIsAboutThem) {
+  for (int kill = 0; kill < 2; ++kill) {
+    EXPECT_TRUE(TakeRequests<ActivateObjectOnSceneRequest>().empty());
+    Kill(playerId, 99);
+    events.ProcessEvents(0);
+    questManager->FlushChanges();
+  }
+  const auto activations = TakeRequests<ActivateObjectOnSceneRequest>();
+  ASSERT_EQ(activations.size(), 2u);
+  EXPECT_EQ(activations[0].ObjectId, 7);
+  EXPECT_EQ(activations[1].ObjectId, 8);
+  const auto destinations = TakeRequests<InitializePlaceItemDestinationRequest>();
+  ASSERT_EQ(destinations.size(), 1u);
+  EXPECT_EQ(destinations[0].DestinationObjectId, 8);
+  EXPECT_EQ(destinations[0].Data.ObjectiveIndex, 1);
+
+  // What he can use already isn't asked for again.
+  World().Create(ActiveObjectOnScene{.Id = 8}, engine::DynamicList<AvailableFor>{{playerId}});
+  events.Publish(meta::ActiveObjectOnSceneInteractionEventArgs(playerId, 7, 0));
+  events.ProcessEvents(0);
+  questManager->FlushChanges();
+  EXPECT_TRUE(TakeRequests<ActivateObjectOnSceneRequest>().empty());
+  EXPECT_EQ(TakeRequests<InitializePlaceItemDestinationRequest>().size(), 1u);
+}
+
+TEST_F(SessionQuestTest, ClientsMoveAheadWhereOnlyTheyCanKnow) {
+  ClientSessionQuestManager client(clientSession, player.channel.Processor(), clientEvents, analyticManager,
+                                   *repositories->GetRepository<items::IItemTemplatesRepository>());
+  client.SetPlayerQuests({.ActiveQuests = {seen}});
+  for (int stage = 0; stage < 2; ++stage) seen->GetStage(stage)->ForceComplete();
+  int updates = 0;
+  int notifications = 0;
+  clientEvents.Subscribe<meta::QuestUpdatedEventArgs>([&](const auto&) { ++updates; }, this);
+  clientEvents.Subscribe<meta::NewNotificationsEventArgs>([&](const auto&) { ++notifications; }, this);
+  clientEvents.Publish(meta::UiWindowInteractEventArgs(3, meta::UiWindowInteractionType::Open));
+  clientEvents.ProcessEvents(0);
+  EXPECT_EQ(StageOf(seen), 3);
+  EXPECT_EQ(updates, 1);
+  EXPECT_EQ(notifications, 1);
+
+  // The server has the last word.
+  QuestProgressUpdatedMessage message;
+  message.ChangedQuests = meta::QuestFactory::CreateStatesFrom(std::vector{quest});
+  channel->Processor().Send(message, nullptr);
+  Run(10);
+  EXPECT_EQ(StageOf(seen), 0);
+}
+
+TEST_F(SessionQuestTest, TheReportKnowsHowItEnded) {
+  for (int stage = 0; stage < 3; ++stage) quest->GetStage(stage)->ForceComplete();
+  for (const auto result : {meta::FinishedBattleResult::Died, meta::FinishedBattleResult::Escaped}) {
+    const auto report = questManager->FinalizeQuestsForSessionEnd(playerId, result);
+    ASSERT_EQ(report.size(), 1u);
+    EXPECT_EQ(report[0].Stages[3].Objectives[0].Progress, result == meta::FinishedBattleResult::Escaped);
+  }
+  EXPECT_TRUE(questManager->GetPlayerActiveQuests(99).empty());
+  EXPECT_FALSE(questManager->HasPlayerActiveQuests(99));
+}
+
+}  // namespace battle
