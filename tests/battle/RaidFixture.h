@@ -44,6 +44,7 @@
 #include "meta/api/IAuthServiceSender.h"
 #include "meta/crafting/CraftBench.h"
 #include "meta/experience/LevelProgressSettingsData.h"
+#include "meta/shops/ShopTemplateData.h"
 #include "meta/skills/SkillData.h"
 #include "net/Register.h"
 #include "net/rpc/OperationChannel.h"
@@ -60,6 +61,7 @@ class ProgramRepositories final : public core::ILoadableRepositoryManager {
     Add<items::EquipmentSettingsRepository>();
     Add<items::GameplayConstantsDataRepository>();
     Add<items::StartEquipmentDataRepository>();
+    Add<meta::ShopTemplateDataRepository>();
     Add<items::AttributeDataRepository>();
     Add<items::AttributeModificationsDataRepository>();
     Add<meta::SkillDataRepository>();
@@ -157,16 +159,16 @@ class RaidTest : public testing::Test {
     channel.emplace(World());
     session.emplace(true, World(), *repositories->GetRepository<items::IItemTemplatesRepository>(),
                     channel->Processor(), events);
-    session->InitializeFrom(*repositories,
-                            repositories->GetRepository<items::IGameplayConstantsDataRepository>()->GetData(),
-                            sceneObjects, nullptr);
+    const auto& constants = repositories->GetRepository<items::IGameplayConstantsDataRepository>()->GetData();
+    session->InitializeFrom(*repositories, constants, sceneObjects, nullptr);
     notificationManager.emplace(channel->Processor(), *session);
     scripting.emplace(*repositories->GetRepository<items::IGameplayConstantsDataRepository>());
     questManager.emplace(channel->Processor(), *session, events, *notificationManager, *scripting,
                          *repositories->GetRepository<items::IItemTemplatesRepository>());
     equipments.emplace(session->ItemsManager(), *repositories->GetRepository<items::IEquipmentSettingsRepository>(),
                        idProvider);
-    accounts.emplace(metaServices, quests, notifications, *equipments, session->ItemsManager(), pricelist, serializer);
+    accounts.emplace(metaServices, quests, notifications, *equipments, session->ItemsManager(), constants.ShopSettings,
+                     pricelist, serializer);
     connections.emplace(SessionConnectionManager::Services{.BattleSession = *session,
                                                            .Equipments = *equipments,
                                                            .OperationProcessor = channel->Processor(),
@@ -222,7 +224,7 @@ class RaidTest : public testing::Test {
   NullSceneObjectManager sceneObjects;
   items::IdProvider idProvider;
   TestMetaServices metaServices;
-  meta::AccountPricelist pricelist;
+  meta::PricelistTemplateData pricelist;
   net::ISessionServer::Configuration configuration;
   ServerEmptyGameMode gameMode;
   SessionAccountQuestRepository quests;

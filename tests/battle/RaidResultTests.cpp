@@ -2,6 +2,7 @@
 #include "battle/character/CharacterRequests.h"
 #include "battle/character/CharacterState.h"
 #include "battle/damage/DamageState.h"
+#include "meta/shops/ShopEvents.h"
 
 namespace battle {
 
@@ -39,12 +40,15 @@ TEST_F(RaidResultTest, WhoEscapesKeepsThatResult) {
       raid->PlayerCompletedSession.Subscribe([&](int32_t playerId, const UniqueId&) { completed.push_back(playerId); });
   Player& player = Join();
   Player& other = Join();
+  const UniqueId bought = UniqueId::New();
+  events.Publish(meta::ItemsBoughtEventArgs(raid->BattleSession().GetPlayerAccount(1)->GetId(), {bought}));
   World().Create(GotOutEvent{CharacterOf(player)});
   Run(20);
   EXPECT_FALSE(CharacterOf(player));
   ASSERT_EQ(player.messages.size(), 1u);
   EXPECT_FALSE(player.messages[0].ResultDataExists);
   EXPECT_EQ(metaServices.Request<Finished>().Parameter.BattleResult, meta::BattleResultType::EscapedTooEarly);
+  EXPECT_EQ(metaServices.Request<Finished>().Parameter.BoughtItemIds, std::vector{bought});
 
   // The session ends while the meta services still think about it.
   const engine::Task<> over = results->HandleSessionFinished();

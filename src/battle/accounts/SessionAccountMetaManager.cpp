@@ -8,6 +8,8 @@
 #include "items/model/IItemsManager.h"
 #include "meta/api/IAuthServiceSender.h"
 #include "meta/shops/Commodities.h"
+#include "meta/shops/SellPriceManager.h"
+#include "meta/shops/ShopTemplateData.h"
 
 namespace battle {
 
@@ -26,18 +28,17 @@ std::string ToText(const std::optional<meta::ErrorInfo>& errorInfo) {
 
 }  // namespace
 
-SessionAccountMetaManager::SessionAccountMetaManager(meta::IAuthServiceSender& authServiceSender,
-                                                     SessionAccountQuestRepository& quests,
-                                                     SessionAccountNotificationRepository& notifications,
-                                                     ISessionAccountEquipmentRepository& equipments,
-                                                     items::IItemsManager& itemsManager,
-                                                     const meta::AccountPricelist& pricelist,
-                                                     const core::JsonAbstractionSerializer& serializer)
+SessionAccountMetaManager::SessionAccountMetaManager(
+    meta::IAuthServiceSender& authServiceSender, SessionAccountQuestRepository& quests,
+    SessionAccountNotificationRepository& notifications, ISessionAccountEquipmentRepository& equipments,
+    items::IItemsManager& itemsManager, const items::ShopSettingsData& shopSettings,
+    const meta::PricelistTemplateData& pricelist, const core::JsonAbstractionSerializer& serializer)
     : _authServiceSender(authServiceSender),
       _quests(quests),
       _notifications(notifications),
       _equipments(equipments),
       _itemsManager(itemsManager),
+      _shopSettings(shopSettings),
       _pricelist(pricelist),
       _serializer(serializer) {}
 
@@ -150,6 +151,12 @@ void SessionAccountMetaManager::HandleItemsBought(const UniqueId& accountId, con
 std::optional<std::vector<UniqueId>> SessionAccountMetaManager::GetBoughtItemIds(const UniqueId& accountId) const {
   const AccountInfo* info = _accountInfos.Find(accountId);
   return info ? info->BoughtItemIds : std::nullopt;
+}
+
+void SessionAccountMetaManager::ConfigureInSessionPrices(const items::Equipment& equipment) const {
+  meta::SellPriceManager(_itemsManager, _shopSettings, _pricelist.SellToShopDatas,
+                         _pricelist.AuthenticatorChipLevelCoefficient)
+      .ConfigurePrices(equipment);
 }
 
 meta::SessionPricelistDto SessionAccountMetaManager::GetSessionPricelist() const {

@@ -12,17 +12,19 @@
 #include "items/model/Item.h"
 #include "meta/account/AccountDto.h"
 #include "meta/api/GameSessionApi.h"
-#include "meta/shops/AccountShop.h"
 #include "meta/shops/SessionPricelistDto.h"
 #include "net/session/HandshakeMessages.h"
 #include "net/session/ISessionServer.h"
 
 namespace items {
+class Equipment;
 class IItemsManager;
-}
+struct ShopSettingsData;
+}  // namespace items
 namespace meta {
 class IAuthServiceSender;
-}
+struct PricelistTemplateData;
+}  // namespace meta
 
 namespace battle {
 
@@ -36,7 +38,8 @@ class SessionAccountMetaManager final : public engine::TaskOwner {
   SessionAccountMetaManager(meta::IAuthServiceSender& authServiceSender, SessionAccountQuestRepository& quests,
                             SessionAccountNotificationRepository& notifications,
                             ISessionAccountEquipmentRepository& equipments, items::IItemsManager& itemsManager,
-                            const meta::AccountPricelist& pricelist, const core::JsonAbstractionSerializer& serializer);
+                            const items::ShopSettingsData& shopSettings, const meta::PricelistTemplateData& pricelist,
+                            const core::JsonAbstractionSerializer& serializer);
   ~SessionAccountMetaManager() { EndTasks(); }
 
   // Asks the meta services once for each account, and answers Processing until they have. Their answer holds for the
@@ -55,6 +58,10 @@ class SessionAccountMetaManager final : public engine::TaskOwner {
   void HandleItemsBought(const core::UniqueId& accountId, const std::vector<core::UniqueId>& itemIds);
   std::optional<std::vector<core::UniqueId>> GetBoughtItemIds(const core::UniqueId& accountId) const;
 
+  // --- What the raid's shop pays
+
+  // Puts prices on all that somebody carries.
+  void ConfigureInSessionPrices(const items::Equipment& equipment) const;
   meta::SessionPricelistDto GetSessionPricelist() const;
 
   // --- Reports
@@ -87,7 +94,8 @@ class SessionAccountMetaManager final : public engine::TaskOwner {
   SessionAccountNotificationRepository& _notifications;
   ISessionAccountEquipmentRepository& _equipments;
   items::IItemsManager& _itemsManager;
-  const meta::AccountPricelist& _pricelist;
+  const items::ShopSettingsData& _shopSettings;
+  const meta::PricelistTemplateData& _pricelist;
   const core::JsonAbstractionSerializer& _serializer;
 
   engine::OrderedMap<core::UniqueId, AccountInfo> _accountInfos;

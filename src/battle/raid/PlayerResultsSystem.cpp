@@ -262,6 +262,7 @@ std::optional<RaidSession::PlayerResult> PlayerResultsSystem::MakeResult(int32_t
   }
   const UniqueId accountId = account->GetId();
   _services.ItemsConditionManager.ApplyFinalConditionForEquipment(*equipment);
+  _session.AccountMetaManager().ConfigureInSessionPrices(*equipment);
   statistics->SetFinalEquipment(*equipment, !isEscaped);
 
   RaidSession::PlayerResult result{.PlayerId = playerId};

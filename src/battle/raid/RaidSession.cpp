@@ -9,6 +9,8 @@
 #include "items/data/GameplayConstantsData.h"
 #include "items/equipment/EquipmentSettingsRepository.h"
 #include "items/equipment/EquipmentUtils.h"
+#include "meta/shops/ShopEvents.h"
+#include "meta/shops/ShoppingManagerUtils.h"
 
 namespace battle {
 
@@ -17,17 +19,20 @@ static const engine::Logger _logger = engine::Logger::Get("RaidSession");
 RaidSession::RaidSession(const Services& services, net::ISessionServer::Configuration configuration)
     : _configuration(std::move(configuration)),
       _serializer(services.TypeResolver),
+      _eventManager(services.EventManager),
       _operationSender(&services.OperationSender),
-      _globalGameTimeProvider(services.World) {
+      _globalGameTimeProvider(services.World),
+      _pricelist(meta::ShoppingManagerUtils::FindOrCreateSessionPriceList(
+          *services.LoadableRepositoryManager.GetRepository<meta::IShopTemplateDataRepository>())) {
   const core::ILoadableRepositoryManager& repositories = services.LoadableRepositoryManager;
   const auto& itemTemplates = *repositories.GetRepository<items::IItemTemplatesRepository>();
   const auto& equipmentSettings = *repositories.GetRepository<items::IEquipmentSettingsRepository>();
+  const auto& constants = repositories.GetRepository<items::IGameplayConstantsDataRepository>()->GetData();
 
   core::IOperationSender& operationSender = *this;
   _battleSession.emplace(true, services.World, itemTemplates, operationSender, services.EventManager);
-  _battleSession->InitializeFrom(services.LoadableRepositoryManager,
-                                 repositories.GetRepository<items::IGameplayConstantsDataRepository>()->GetData(),
-                                 _sceneObjectManager, &_globalGameTimeProvider);
+  _battleSession->InitializeFrom(services.LoadableRepositoryManager, constants, _sceneObjectManager,
+                                 &_globalGameTimeProvider);
   _battleSession->SetPlayersCountConfiguration(_configuration.SessionInfo.PlayersCount);
   if (core::GameConfiguration::IsDemo())
     _equipments = std::make_unique<OfflineSessionAccountEquipmentRepository>(*_battleSession, itemTemplates,
@@ -36,11 +41,14 @@ RaidSession::RaidSession(const Services& services, net::ISessionServer::Configur
     _equipments = std::make_unique<SessionAccountEquipmentRepository>(_battleSession->ItemsManager(), equipmentSettings,
                                                                       _idProvider);
   _accountMetaManager.emplace(services.AuthServiceSender, _quests, _notifications, *_equipments,
-                              _battleSession->ItemsManager(), _pricelist, _serializer);
+                              _battleSession->ItemsManager(), constants.ShopSettings, _pricelist, _serializer);
+  _eventManager.Subscribe<meta::ItemsBoughtEventArgs>(
+      [this](const auto& e) { _accountMetaManager->HandleItemsBought(e.AccountId, e.BoughtItemIds); }, this);
   _logger.Info("Set session configuration (configuration=({configuration}))", _configuration);
 }
 
 RaidSession::~RaidSession() {
+  _eventManager.UnsubscribeByKey(this);
   EndTasks();
 }
 

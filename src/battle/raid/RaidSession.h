@@ -12,6 +12,7 @@
 #include "core/wire/IOperationSender.h"
 #include "engine/base/Event.h"
 #include "engine/tasks/TaskOwner.h"
+#include "meta/shops/ShopTemplateData.h"
 #include "net/time/GameTime.h"
 
 namespace core {
@@ -86,11 +87,12 @@ class RaidSession final : public engine::TaskOwner, private core::IOperationSend
 
   const net::ISessionServer::Configuration _configuration;
   const core::JsonAbstractionSerializer _serializer;
+  core::EventManager& _eventManager;
   core::IOperationSender* _operationSender;
   items::IdProvider _idProvider;
   NullSceneObjectManager _sceneObjectManager;
   const net::GlobalGameTimeProvider _globalGameTimeProvider;
-  const meta::AccountPricelist _pricelist;
+  const meta::PricelistTemplateData _pricelist;
   SessionAccountQuestRepository _quests;
   SessionAccountNotificationRepository _notifications;
   std::optional<battle::BattleSession> _battleSession;
