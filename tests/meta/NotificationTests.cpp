@@ -2,9 +2,12 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/testing/LogCapture.h"
+#include "core/serial/Serializer.h"
 #include "engine/testing/TemporaryFolder.h"
 #include "engine/testing/TestFrames.h"
+#include "engine/types/TypeRegistry.h"
+#include "meta/Register.h"
+#include "meta/account/AccountCountersResetNotification.h"
 #include "meta/api/NotificationsApi.h"
 #include "meta/api/ServiceSenders.h"
 #include "meta/events/TrustedEvents.h"
@@ -195,6 +198,28 @@ TEST_F(AlertNotificationManagerTest, LastUntilTheyWereLookedAt) {
   alerts.ActivateAlert(letter.Data);
   events.ProcessEvents(0);
   EXPECT_EQ(changes, 5);
+}
+
+// Clients and battle servers of different versions know the kinds by these numbers.
+TEST(Notification, TravelsWithTheNumberOfItsKind) {
+  RegisterTypes(engine::TypeRegistry::Shared());
+  using Bytes = std::vector<uint8_t>;
+  const core::MessagePackSerializer serializer;
+  const std::pair<std::shared_ptr<const core::INotificationData>, Bytes> cases[] = {
+      {std::make_shared<ContentUpdateRequiredNotification>(), {0x92, 0xd2, 0, 0, 0, 12, 0x90}},
+      {std::make_shared<AccountCountersResetNotification>(), {0x92, 0xd2, 0, 0, 0, 11, 0x91, 0xc0}},
+      {std::make_shared<MailboxNotification>(), {0xc0}},  // only lives in the shelter
+  };
+  for (const auto& [data, expected] : cases) {
+    const Notification notification = Notification::Create(data, true);
+    const Bytes bytes = serializer.Serialize(notification);
+    EXPECT_EQ(Bytes(bytes.end() - static_cast<ptrdiff_t>(expected.size()), bytes.end()), expected);
+    Notification read;
+    ASSERT_TRUE(serializer.Deserialize(bytes, read));
+    EXPECT_EQ(read.Id, notification.Id);
+    EXPECT_EQ(read.Data != nullptr, expected.size() > 1);
+    EXPECT_FALSE(read.SendOnly);
+  }
 }
 
 TEST(NotificationManagerUtils, RemoveWhatWasDone) {
