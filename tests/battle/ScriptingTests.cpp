@@ -290,16 +290,16 @@ class ProgramScriptsTest : public SessionScriptingTest {
 TEST_F(ProgramScriptsTest, RunToTheirEnd) {
   session.AddPlayer(7);
   session.battle->EntityManager().SetSingle(BattleSessionTimer());
+  session.battle->SetPlayerConnection(7, session.battle->EntityManager().Create());
+  notifications.SetInitialNotificationsForPlayer(7, {});
   const auto& scripts = scope->Get<core::IGameBehaviorScriptDataRepository>().GetAllData();
   for (const auto& script : scripts) session.map.Scripts.push_back({.Script = script->Id});
-  int heard = 0;
-  events.Subscribe<core::CleanMessagesFromNpc>([&](const auto&) { ++heard; }, this);
   events.Publish(CharacterSpawnedEventArgs(7));
   events.Publish(ReadyForBattleEventArgs(7));
   for (int i = 0; i < 200; ++i) Frame();
   EXPECT_EQ(Logged("Script finished successfully"), static_cast<int>(scripts.size()));
   EXPECT_EQ(Failed(""), 0);
-  EXPECT_EQ(heard, static_cast<int>(scripts.size()));
+  EXPECT_EQ(transport.sentCount, static_cast<int>(scripts.size())) << "each has told the player something";
 }
 
 }  // namespace battle

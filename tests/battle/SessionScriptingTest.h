@@ -37,6 +37,7 @@
 #include "engine/types/TypeRegistry.h"
 #include "items/Register.h"
 #include "items/account/AccountComponent.h"
+#include "meta/Register.h"
 #include "meta/account/AccountDto.h"
 #include "meta/maps/MapSettingsData.h"
 #include "meta/quests/Quest.h"
@@ -221,6 +222,7 @@ struct Types {
   Types() {
     core::RegisterTypes(engine::TypeRegistry::Shared());
     items::RegisterTypes(engine::TypeRegistry::Shared());
+    meta::RegisterTypes(engine::TypeRegistry::Shared());
     RegisterTypes(engine::TypeRegistry::Shared());
     engine::TypeRegistry::Shared().Add<Witness>();
     battle::RegisterConfigVars(configVars);
@@ -231,7 +233,8 @@ struct Types {
 
 // Leads nowhere.
 struct NoTransport final : core::ITransport {
-  void Send(std::span<const uint8_t>, const core::ConnectionIdPtr&) override {}
+  int sentCount = 0;
+  void Send(std::span<const uint8_t>, const core::ConnectionIdPtr&) override { ++sentCount; }
   bool Receive(std::vector<uint8_t>&, core::ConnectionIdPtr&) override { return false; }
 };
 
@@ -249,6 +252,7 @@ class SessionScriptingTest : public testing::Test, private Types {
     builder.Instance(*_scriptData).As<core::IGameBehaviorScriptDataRepository>();
     AddServerScripting(builder);
     scope = builder.Build();
+    Context().RegisterInstance(&notifications);
     quests.emplace(processor, *session.battle, events, notifications, Manager(), session.Templates());
   }
 
