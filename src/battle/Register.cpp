@@ -1,11 +1,15 @@
 #include "battle/Register.h"
 
 #include "battle/accounts/OfflineSessionAccountEquipmentRepository.h"
+#include "battle/character/CharacterContinuousOperationSystem.h"
 #include "battle/damage/BareDamageSystem.h"
 #include "battle/experience/ServerExperienceManager.h"
 #include "battle/experience/ServerExperienceProgressSystem.h"
 #include "battle/input/CursorStateController.h"
 #include "battle/input/InputManager.h"
+#include "battle/input/SprintSettings.h"
+#include "battle/items/ItemMessages.h"
+#include "battle/items/SessionItemsConditionManager.h"
 #include "battle/localization/LocalizationConstantsAsset.h"
 #include "battle/modes/BattleSessionTimer.h"
 #include "battle/modes/GameModesConfiguration.h"
@@ -29,7 +33,9 @@
 #include "battle/settings/PresetManager.h"
 #include "battle/spawn/BareSpawns.h"
 #include "battle/statistics/StatisticsSystems.h"
+#include "battle/weapons/AutoShoot.h"
 #include "battle/world/ActiveObjects.h"
+#include "battle/world/InteractionData.h"
 #include "core/data/RepositoryList.h"
 #include "engine/entity/SystemRegistry.h"
 #include "engine/types/TypeRegistry.h"
@@ -51,11 +57,16 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<QuestProgressUpdatedMessage, ClientObjectiveProgressConfirmationMessage>();
   r.Add<GoInBattleRequest, GoInBattleResponse, BattleFinishedMessage, ApplySelfKill, UpdateConfigVarsMessage,
         SetRaidTimerMessage, NewNotificationsMessage, PlayerReadNotificationsMessage>();
+  r.Add<SprintSettingsChangeOperation, AutoShootToggleOperation>();
+  r.Add<ItemUpdateRequest, ItemUpdatedMessage, RefreshItemsContainerRequest, RefreshItemsContainerResponse,
+        EquipmentUpdatedMessage, RequestSpawnItemMessage>();
 }
 
 void RegisterRepositories(core::RepositoryList& repositories) {
   repositories.Add<PresetDataRepository, IPresetDataRepository>();
   repositories.Add<SettingsCollectionDataRepository, ISettingsCollectionDataRepository>();
+  repositories.Add<CharacterAnimationSettingsDataRepository, ICharacterAnimationSettingsDataRepository>();
+  repositories.Add<InteractionDataRepository, IInteractionDataRepository>();
 }
 
 void RegisterConfigVars(core::ConfigVarManager& vars) {
@@ -68,6 +79,7 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
   TrackPlayerPositionSystem::RegisterConfigVars(vars);
   SessionServerScriptingManager::RegisterConfigVars(vars);
   BattleSession::RegisterConfigVars(vars);
+  SessionItemsConditionManager::RegisterConfigVars(vars);
   UpdateConfigVarsMessageHandler::RegisterConfigVars(vars);
   OfflineSessionAccountEquipmentRepository::RegisterConfigVars(vars);
 }
@@ -77,6 +89,9 @@ void RegisterSystems(engine::SystemRegistry& r) {
   r.Add<ReadyForBattleResponseClientSystem, EscapeFromBattleMessageHandleSystem>();
   r.Add<BattleSessionTimerUpdateSystem>();
   r.Add<BareSpawnPointSystem, BareCharacterSpawnSystem, BareDamageSystem>();
+  r.Add<CharacterContinuousOperationSystem>();
+  r.Add<SprintSettingsClientSystem, SprintSettingsServerSystem>();
+  r.Add<AutoShootEnablingClientSystem, AutoShootEnablingServerSystem>();
   r.Add<StatisticsUpdateSystemGroup, TrackItemUsageSystem, TrackKilledEntitiesSystem, TrackPassedDistanceSystem,
         TrackWeaponUsageSystem, TrackPlayerPositionSystem>();
   r.Add<ProgressSystemGroup, ServerExperienceProgressSystemGroup, ServerExperienceProgressSystem>();

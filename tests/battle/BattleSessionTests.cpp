@@ -1,5 +1,6 @@
 #include "RaidFixture.h"
 #include "battle/character/CharacterState.h"
+#include "battle/character/ContinuousOperationState.h"
 #include "battle/world/InteractionColliderLink.h"
 #include "engine/entity/Transforms.h"
 #include "engine/physics/Collider.h"

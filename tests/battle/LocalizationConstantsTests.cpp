@@ -57,10 +57,10 @@ TEST(LocalizationConstantsAsset, FirstEntriesCountAndDefaultsFillGaps) {
     RestrictionReason reason;
     int32_t sound;  // 0: no alert
   };
-  const auto legs = static_cast<CharacterAbilities>(6);
+  const auto legs = static_cast<items::CharacterAbilities>(6);
   for (const Case& c : {Case{{RestrictionReasonType::AffectedByJammed, legs, 3}, 1},
                         {{RestrictionReasonType::AffectedByJammed, legs, 4}, 0},
-                        {{RestrictionReasonType::AffectedByOverweight, CharacterAbilities::Sprint, 4}, 2},
+                        {{RestrictionReasonType::AffectedByOverweight, items::CharacterAbilities::Sprint, 4}, 2},
                         {{RestrictionReasonType::AffectedByOverweight, legs, 3}, 0}}) {
     const auto* alert = constants.GetRestrictionAlertConfigurationByReason(c.reason);
     EXPECT_EQ(alert ? alert->SoundFxId : 0, c.sound);

@@ -90,6 +90,8 @@ class Wear final : public IItemsConditionManager {
   void DecreaseCondition(const UniqueId&, items::ConditionDecreaseType type, float quantity) override {
     total[type] += quantity;
   }
+  void DecreaseCondition(const UniqueId&, float) override {}
+  void IncreaseCondition(const UniqueId&, float) override {}
   void ApplyFinalConditionForEquipment(items::Equipment&) override {}
 };
 

@@ -12,16 +12,19 @@
 #include "battle/accounts/SessionAccountEquipmentRepository.h"
 #include "battle/accounts/SessionAccountMetaManager.h"
 #include "battle/accounts/SessionAccountRepositories.h"
+#include "battle/character/CharacterAnimationSettingsData.h"
 #include "battle/experience/IServerExperienceManager.h"
+#include "battle/items/SessionItemsConditionManager.h"
 #include "battle/modes/GameModeAccessPoint.h"
 #include "battle/scripting/IScriptingManager.h"
 #include "battle/session/BattleOperations.h"
 #include "battle/session/BattleSession.h"
-#include "battle/session/IItemsConditionManager.h"
+#include "battle/session/BattleSessionConfiguration.h"
 #include "battle/session/ServerSessionNotificationManager.h"
 #include "battle/session/ServerSessionQuestManager.h"
 #include "battle/session/SessionConnectionManager.h"
 #include "battle/world/ISceneObjectManager.h"
+#include "battle/world/InteractionData.h"
 #include "core/Register.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/data/LoadableRepositoryManager.h"
@@ -67,6 +70,8 @@ class ProgramRepositories final : public core::ILoadableRepositoryManager {
     Add<meta::SkillDataRepository>();
     Add<meta::LevelProgressSettingsDataRepository>();
     Add<meta::QuestDataRepository>();
+    Add<InteractionDataRepository>();
+    Add<CharacterAnimationSettingsDataRepository>();
   }
   engine::Task<> LoadRepositories(bool) override { co_return; }
   std::optional<core::Progress> GetProgress() const override { return {}; }
@@ -181,7 +186,11 @@ class RaidTest : public testing::Test {
     builder.Instance(*session);
     builder.Instance(events);
     builder.Single<NullServerExperienceManager>().As<IServerExperienceManager>();
-    builder.Single<NullItemsConditionManager>().As<IItemsConditionManager>();
+    builder.Single<BattleSessionConfiguration>().As<IBattleSessionConfiguration>();
+    builder.Single<SessionItemsConditionManager, IBattleSessionConfiguration, BattleSession, core::EventManager>()
+        .As<IItemsConditionManager>();
+    builder.Instance(*repositories->GetRepository<IInteractionDataRepository>());
+    builder.Instance(*repositories->GetRepository<ICharacterAnimationSettingsDataRepository>());
     builder.Instance(*repositories->GetRepository<items::IGameplayConstantsDataRepository>());
     scope = builder.Build();
     net::InjectInWorld(*scope, World());

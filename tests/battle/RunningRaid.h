@@ -2,6 +2,7 @@
 
 #include "RaidFixture.h"
 #include "battle/experience/ServerExperienceManager.h"
+#include "battle/items/ItemServices.h"
 #include "battle/raid/PlayerResultsSystem.h"
 #include "battle/raid/ServerBattleStateSystem.h"
 #include "core/serial/JwtPayload.h"
@@ -46,6 +47,8 @@ struct Player final : core::GenericOperationHandler<GoInBattleResponse>,
 struct FragileItemsConditionManager final : IItemsConditionManager {
   int failures = 0;
   void DecreaseCondition(const core::UniqueId&, items::ConditionDecreaseType, float) override {}
+  void DecreaseCondition(const core::UniqueId&, float) override {}
+  void IncreaseCondition(const core::UniqueId&, float) override {}
   void ApplyFinalConditionForEquipment(items::Equipment&) override {
     if (failures > 0 && failures--) throw engine::Error("broken");
   }
@@ -67,6 +70,8 @@ class RunningRaidTest : public RaidTest {
                                          raidConfiguration);
     engine::ScopeBuilder builder(scope.get());
     builder.Instance(raid->BattleSession());
+    builder.Instance(channel->Processor());
+    AddRaidItemServices(builder);
     raidScope = builder.Build();
     net::InjectInWorld(*raidScope, World());
     notificationManager.emplace(channel->Processor(), raid->BattleSession());

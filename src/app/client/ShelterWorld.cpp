@@ -3,8 +3,8 @@
 #include "app/Register.h"
 #include "app/client/ClientGameLoop.h"
 #include "battle/experience/IServerExperienceManager.h"
+#include "battle/items/ItemServices.h"
 #include "battle/session/BattleSessionConfiguration.h"
-#include "battle/session/IItemsConditionManager.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "engine/log/Log.h"
 #include "engine/replication/Net.h"
@@ -54,7 +54,7 @@ ShelterWorld::ShelterWorld(ClientGameLoop& owner)
   services.Instance(_eventManager);
   services.Instance(_stateSystem->BattleSession());
   services.Single<battle::NullServerExperienceManager>().As<battle::IServerExperienceManager>();
-  services.Single<battle::NullItemsConditionManager>().As<battle::IItemsConditionManager>();
+  battle::AddShelterItemServices(services);
   services.Single<battle::ShelterSessionConfiguration>().As<battle::IBattleSessionConfiguration>();
   _serverScope = services.Build();
   net::InjectInWorld(*_serverScope, server);

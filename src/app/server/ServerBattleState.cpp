@@ -4,6 +4,8 @@
 #include "app/server/ServerGameLoop.h"
 #include "battle/bots/IAIAgentsManager.h"
 #include "battle/experience/ServerExperienceManager.h"
+#include "battle/items/IItemsConditionManager.h"
+#include "battle/items/ItemServices.h"
 #include "battle/modes/ServerRaidGameMode.h"
 #include "battle/raid/PlayerResultsSystem.h"
 #include "battle/raid/ServerBattleStateSystem.h"
@@ -13,7 +15,6 @@
 #include "battle/scripting/SessionServerScriptingContext.h"
 #include "battle/session/BattleSessionConfiguration.h"
 #include "battle/session/HandshakeSystems.h"
-#include "battle/session/IItemsConditionManager.h"
 #include "battle/session/ServerSessionNotificationManager.h"
 #include "battle/session/ServerSessionQuestManager.h"
 #include "core/config/ConfigVarManager.h"
@@ -115,7 +116,7 @@ void ServerBattleState::BuildScope() {
   b.Instance(_session->BattleSession());
   b.Instance(_session->SceneObjectManager());
   b.Instance(_channel->Processor());
-  b.Single<battle::NullItemsConditionManager>().As<battle::IItemsConditionManager>();
+  battle::AddRaidItemServices(b);
   b.Single<battle::ServerSessionNotificationManager, core::OperationProcessor, battle::BattleSession>();
   b.Single<battle::ServerSessionQuestManager, core::OperationProcessor, battle::BattleSession, core::EventManager,
            battle::ServerSessionNotificationManager, battle::IScriptingManager, items::IItemTemplatesRepository>()

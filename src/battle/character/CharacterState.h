@@ -4,6 +4,7 @@
 
 #include "core/values/UniqueId.h"
 #include "engine/entity/Entity.h"
+#include "items/damage/DamageData.h"
 
 // What others read of characters. All of these are components of the character's entity.
 namespace battle {
@@ -44,14 +45,31 @@ enum class ControlModeType : int32_t {
 
 struct CharacterState {
   CharacterBase::Action Action = CharacterBase::Action::None;
+  uint32_t ActionStartTick = 0;
+  float ActionDuration = 0;  // seconds
   battle::ControlModeType ControlModeType = ControlModeType::None;
-  core::UniqueId ActiveEquipmentId;  // the item in its hands
+  core::UniqueId ActiveEquipmentId;      // the item in its hands
+  core::UniqueId NextActiveEquipmentId;  // the one that takes its place
+  int32_t InteractionAnimationType = -1;
+  int32_t InteractionAnimationParam1 = -1;
+
+  void SetAction(CharacterBase::Action action, uint32_t tick, float duration) {
+    Action = action;
+    ActionStartTick = tick;
+    ActionDuration = duration;
+  }
+  void ResetInteractionState() { InteractionAnimationType = InteractionAnimationParam1 = -1; }
 };
 
-// What a character shows of an operation on items that takes its time. Not replicated: each side has its own.
-struct ContinuousOperationState {
-  int32_t OperationId = -1;  // -1 before the first one
-  bool IsActive = false;
+// What only the player's own client plays ahead.
+struct CharacterPredictedState {
+  items::CharacterAbilities BlockedAbilities = items::CharacterAbilities::None;
+  bool IsRotationAllowed = true;
+};
+
+// Where it looks, in degrees.
+struct AimingState {
+  float ViewYaw = 0;
 };
 
 }  // namespace battle

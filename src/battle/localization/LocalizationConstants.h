@@ -4,10 +4,10 @@
 #include <string>
 #include <vector>
 
-#include "battle/control/CharacterAbilities.h"
 #include "battle/localization/MessageBoxConfiguration.h"
 #include "core/events/NetworkProblems.h"
 #include "engine/locale/LocalizedString.h"
+#include "items/damage/DamageData.h"
 #include "items/operations/ErrorCodes.h"
 #include "meta/notifications/PopupNotificationConfiguration.h"
 
@@ -31,7 +31,7 @@ void Describe(engine::TypeBuilder<RestrictionReasonType>& t);
 struct RestrictionReason {
   ENGINE_RECORD(RestrictionReason)
   RestrictionReasonType ReasonType = RestrictionReasonType::None;
-  CharacterAbilities Abilities = CharacterAbilities::None;  // those that are gone
+  items::CharacterAbilities Abilities = items::CharacterAbilities::None;  // those that are gone
   int32_t BodyPartId = -1;
 
   // Whether a body part is to blame.

@@ -1,5 +1,6 @@
 #include "battle/raid/ServerBattleStateSystem.h"
 
+#include "battle/character/CharacterContinuousOperationSystem.h"
 #include "battle/character/CharacterRequests.h"
 #include "battle/character/CharacterState.h"
 #include "battle/experience/IServerExperienceManager.h"
@@ -68,14 +69,13 @@ ServerBattleStateSystem::ServerBattleStateSystem(const RaidServices& services)
                                  .AccountMetaManager = &services.Session.AccountMetaManager()}),
       _goInBattleRequestHandler(*this),
       _applySelfKillHandler(_battleSession, _battleSession.EntityManager()),
-      _itemsOperationReceiver(services.OperationProcessor, _battleSession.ItemsOperationProcessor()) {}
+      _playerOperationHandlers(_battleSession, services.OperationProcessor) {}
 ServerBattleStateSystem::~ServerBattleStateSystem() = default;
 
 void ServerBattleStateSystem::OnCreate() {
   SystemBaseWithCommandBuffer::OnCreate();
   _services.OperationProcessor.RegisterOperationHandler(_goInBattleRequestHandler);
   _services.OperationProcessor.RegisterOperationHandler(_applySelfKillHandler);
-  _itemsOperationReceiver.Subscribe();
   GetWorld().SetSingle(BattleSessionAccessPoint{&_battleSession});
   GetWorld().SetSingle(GameModeAccessPoint{&_services.GameMode});
   _accountMessages = NewQuery().All<net::AccountConnectedMessage, engine::ReceivedFrom>();
@@ -84,7 +84,6 @@ void ServerBattleStateSystem::OnCreate() {
 }
 
 void ServerBattleStateSystem::OnDestroy() {
-  _itemsOperationReceiver.Unsubscribe();
   _services.OperationProcessor.UnregisterOperationHandler(_applySelfKillHandler);
   _services.OperationProcessor.UnregisterOperationHandler(_goInBattleRequestHandler);
   GetWorld().SetSingle(GameModeAccessPoint());
@@ -266,6 +265,7 @@ void ServerBattleStateSystem::HandlePlayerDisconnected(int32_t playerId) {
   const Entity character = playerId == -1 ? Entity() : _battleSession.GetPlayerEntity(playerId);
   if (!character) return;
   _logger.Info("Handle player {PlayerId} disconnected", playerId);
+  ContinuousOperationUtils::AbortContinuousOperation(GetWorld(), character);
   SetCharacterOwner(Commands(), GetWorld(), character, 0);
   Commands().Add(character, net::PlayerConnection());
   _battleSession.SetPlayerConnection(playerId, {});

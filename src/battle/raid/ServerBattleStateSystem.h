@@ -6,9 +6,9 @@
 #include "battle/raid/RaidServices.h"
 #include "battle/session/BattleOperationHandlers.h"
 #include "battle/session/BattleOperations.h"
+#include "battle/session/PlayerOperationHandlers.h"
 #include "battle/session/SessionConnectionManager.h"
 #include "core/wire/IOperationHandler.h"
-#include "items/operations/ItemsOperationReceiver.h"
 #include "net/session/HandshakeMessages.h"
 #include "net/world/SystemBaseWithCommandBuffer.h"
 
@@ -79,7 +79,7 @@ class ServerBattleStateSystem final : public net::SystemBaseWithCommandBuffer<en
   SessionConnectionManager _sessionConnectionManager;
   GoInBattleRequestHandler _goInBattleRequestHandler;
   ApplySelfKillHandler _applySelfKillHandler;
-  items::ItemsOperationReceiver _itemsOperationReceiver;
+  PlayerOperationHandlers _playerOperationHandlers;
   std::vector<WaitingRequest> _waitingRequests;  // came before it was decided who it is
   std::vector<PlayerConnectionInfo> _pendingPlayerConnections;
   engine::EntityQuery _accountMessages;

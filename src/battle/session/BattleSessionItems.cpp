@@ -1,4 +1,5 @@
 #include "battle/character/CharacterState.h"
+#include "battle/character/ContinuousOperationState.h"
 #include "battle/session/BattleSession.h"
 #include "battle/world/ISceneObjectManager.h"
 #include "battle/world/InteractionColliderLink.h"

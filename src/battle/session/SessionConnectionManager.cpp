@@ -5,6 +5,7 @@
 #include "battle/accounts/ISessionAccountEquipmentRepository.h"
 #include "battle/accounts/SessionAccountMetaManager.h"
 #include "battle/accounts/SessionAccountRepositories.h"
+#include "battle/character/CharacterContinuousOperationSystem.h"
 #include "battle/character/CharacterRequests.h"
 #include "battle/modes/GameModeAccessPoint.h"
 #include "battle/session/BattleOperations.h"
@@ -116,6 +117,7 @@ void SessionConnectionManager::InitReconnection(const PlayerConnectionInfo& info
   if (const Entity oldConnection = session.GetPlayerConnection(info.PlayerId)) {
     _logger.Error("Abort operations due of player renew his connection (playerId={PlayerId})", info.PlayerId);
     session.ItemsOperationProcessor().Abort(net::RpcConnectionId::Of(oldConnection));
+    ContinuousOperationUtils::AbortContinuousOperation(world, character);
   }
   commandBuffer.Add(character, net::PlayerConnection{info.ConnectionEntity});
   session.SetPlayerConnection(info.PlayerId, info.ConnectionEntity);

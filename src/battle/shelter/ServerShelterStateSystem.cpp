@@ -61,14 +61,13 @@ void ServerShelterStateSystem::OnCreate() {
                                          .NotificationManager = &*_notificationManager});
 
   _services.OperationProcessor.RegisterOperationHandler(_goInBattleRequestHandler);
-  _itemsOperationReceiver.emplace(_services.OperationProcessor, _battleSession->ItemsOperationProcessor());
-  _itemsOperationReceiver->Subscribe();
+  _playerOperationHandlers.emplace(*_battleSession, _services.OperationProcessor);
   GetWorld().SetSingle(BattleSessionAccessPoint{&*_battleSession});
   _assignedConnections = NewQuery().All<SpawnPointAssignedTag>();
 }
 
 void ServerShelterStateSystem::OnDestroy() {
-  _itemsOperationReceiver.reset();
+  _playerOperationHandlers.reset();
   _sessionConnectionManager.reset();
   _notificationManager.reset();
   _services.OperationProcessor.UnregisterOperationHandler(_goInBattleRequestHandler);

@@ -7,10 +7,10 @@
 #include "battle/modes/GameModeAccessPoint.h"
 #include "battle/session/BattleOperations.h"
 #include "battle/session/BattleSession.h"
+#include "battle/session/PlayerOperationHandlers.h"
 #include "battle/session/ServerSessionNotificationManager.h"
 #include "battle/session/SessionConnectionManager.h"
 #include "core/wire/IOperationHandler.h"
-#include "items/operations/ItemsOperationReceiver.h"
 #include "net/world/SystemBaseWithCommandBuffer.h"
 
 namespace core {
@@ -74,7 +74,7 @@ class ServerShelterStateSystem final : public net::SystemBaseWithCommandBuffer<e
   std::optional<ServerSessionNotificationManager> _notificationManager;
   std::unique_ptr<ISessionAccountEquipmentRepository> _sessionAccountEquipmentRepository;
   std::optional<SessionConnectionManager> _sessionConnectionManager;
-  std::optional<items::ItemsOperationReceiver> _itemsOperationReceiver;
+  std::optional<PlayerOperationHandlers> _playerOperationHandlers;
   IServerGameMode* _gameMode = nullptr;
   const meta::Account* _connectedAccount = nullptr;
   uint8_t _playerIdIteration = 0;

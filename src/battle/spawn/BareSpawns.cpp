@@ -2,9 +2,12 @@
 
 #include "battle/character/CharacterRequests.h"
 #include "battle/character/CharacterState.h"
+#include "battle/character/ContinuousOperationState.h"
+#include "battle/input/SprintSettings.h"
 #include "battle/session/BattleSession.h"
 #include "battle/session/SessionEvents.h"
 #include "battle/spawn/PlayerSpawnPoint.h"
+#include "battle/weapons/AutoShoot.h"
 #include "core/events/EventManager.h"
 #include "engine/entity/Transforms.h"
 #include "engine/replication/Connection.h"
@@ -58,9 +61,10 @@ void BareCharacterSpawnSystem::OnUpdate() {
   Each(_requests, [&](Entity request) {
     const CharacterSpawnRequest wish = *world.Get<CharacterSpawnRequest>(request);
     world.Destroy(request);
-    const Entity character =
-        world.Create(engine::Position{wish.Position}, engine::Rotation{wish.Rotation}, net::PlayerId{wish.PlayerId},
-                     net::PlayerConnection{wish.ConnectionEntity}, CharacterBase());
+    const Entity character = world.Create(engine::Position{wish.Position}, engine::Rotation{wish.Rotation},
+                                          net::PlayerId{wish.PlayerId}, net::PlayerConnection{wish.ConnectionEntity},
+                                          CharacterBase(), CharacterState(), CharacterPredictedState(), AimingState(),
+                                          ContinuousOperationState(), SprintSettings(), AutoShootActiveSetting());
     _battleSession->SetPlayerEntity(wish.PlayerId, character);
     _eventManager->Publish(CharacterSpawnedEventArgs(wish.PlayerId));
     if (!wish.ConnectionEntity) return;

@@ -17,15 +17,11 @@ class IItemsConditionManager {
   // The quantity is in the unit of its type: metres, usages.
   virtual void DecreaseCondition(const core::UniqueId& itemId, items::ConditionDecreaseType decreaseType,
                                  float quantity) = 0;
+  // The quantity is in segments of the condition.
+  virtual void DecreaseCondition(const core::UniqueId& itemId, float quantity) = 0;
+  virtual void IncreaseCondition(const core::UniqueId& itemId, float quantity) = 0;
   // What the raid itself does to a player's things, at its end.
   virtual void ApplyFinalConditionForEquipment(items::Equipment& equipment) = 0;
-};
-
-// Nothing wears out yet.
-class NullItemsConditionManager final : public IItemsConditionManager {
- public:
-  void DecreaseCondition(const core::UniqueId&, items::ConditionDecreaseType, float) override {}
-  void ApplyFinalConditionForEquipment(items::Equipment&) override {}
 };
 
 }  // namespace battle

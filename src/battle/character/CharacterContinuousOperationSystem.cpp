@@ -1,0 +1,186 @@
+#include "battle/character/CharacterContinuousOperationSystem.h"
+
+#include "battle/character/CharacterState.h"
+#include "battle/character/ContinuousOperationState.h"
+#include "battle/session/BattleSession.h"
+#include "battle/world/InteractionData.h"
+#include "core/events/EventManager.h"
+#include "engine/entity/World.h"
+#include "engine/log/Log.h"
+#include "engine/scope/Scope.h"
+#include "engine/types/TypeBuilder.h"
+#include "items/equipment/Equipment.h"
+#include "net/rpc/RpcConnectionId.h"
+#include "net/time/GameTime.h"
+#include "net/world/PlayerComponents.h"
+
+namespace battle {
+
+using core::UniqueId;
+using engine::Entity;
+using Action = CharacterBase::Action;
+
+namespace {
+
+const engine::Logger _logger = engine::Logger::Get("CharacterContinuousOperationSystem");
+const engine::Logger _utilsLogger = engine::Logger::Get("ContinuousOperationUtils");
+
+// Null, and an error in the log, when the character shows another operation.
+ContinuousOperationState* FindOperation(engine::World& world, Entity character, int32_t operationId) {
+  auto* operation = world.Get<ContinuousOperationState>(character);
+  if (!operation || operation->OperationId == operationId) return operation;
+  _logger.Error(
+      "Incorrect continuous operation id (localOperationId={LocalOperationId};incomingOperationId="
+      "{IncomingOperationId})",
+      operation->OperationId, operationId);
+  return nullptr;
+}
+
+}  // namespace
+
+void CharacterContinuousOperationSystem::Describe(engine::TypeBuilder<CharacterContinuousOperationSystem>& t) {
+  t.Base<engine::System>().Implements<engine::IInjectable>();
+}
+void CharacterContinuousOperationSystem::Place(engine::SystemPlace& p) {
+  p.In("AfterPredictionSystemGroup").NeedsServices().Requires<net::GlobalGameTime>();
+}
+
+void CharacterContinuousOperationSystem::InjectFrom(engine::Scope& scope) {
+  _interactions = &scope.Get<IInteractionDataRepository>();
+  _animationSettings = &scope.Get<ICharacterAnimationSettingsDataRepository>();
+  _eventManager = &scope.Get<core::EventManager>();
+  _eventManager->UnsubscribeByKey(this);
+  _eventManager->Subscribe<items::ContinuousOperationStartedEventArgs>(
+      [this](const auto& eventArgs) { HandleStarted(eventArgs); }, this);
+  _eventManager->Subscribe<items::ContinuousOperationChangedEventArgs>(
+      [this](const auto& eventArgs) { HandleChanged(eventArgs); }, this);
+  _eventManager->Subscribe<items::ContinuousOperationFinishedEventArgs>(
+      [this](const auto& eventArgs) { HandleFinished(eventArgs); }, this);
+}
+
+void CharacterContinuousOperationSystem::OnCreate() {
+  _characters = NewQuery().All<net::PlayerId, CharacterState, CharacterPredictedState, ContinuousOperationState>();
+}
+
+void CharacterContinuousOperationSystem::OnDestroy() {
+  if (_eventManager) _eventManager->UnsubscribeByKey(this);
+}
+
+BattleSession* CharacterContinuousOperationSystem::FindSession() const {
+  const auto* session = GetWorld().Single<BattleSessionAccessPoint>();
+  return session ? session->BattleSession : nullptr;
+}
+
+std::optional<int32_t> CharacterContinuousOperationSystem::FindPlayerId(const core::ConnectionIdPtr& connection) const {
+  const BattleSession* session = FindSession();
+  return session ? session->FindPlayerIdByConnectionId(connection) : std::nullopt;
+}
+
+uint32_t CharacterContinuousOperationSystem::CurrentTick() const {
+  return net::GlobalGameTimeProvider(GetWorld()).GetGameTime().Tick;
+}
+
+void CharacterContinuousOperationSystem::HandleStarted(const items::ContinuousOperationStartedEventArgs& eventArgs) {
+  if (_isShelterMode && !eventArgs.ConnectionId) return;
+  const std::optional<int32_t> playerId = FindPlayerId(eventArgs.ConnectionId);
+  if (!playerId) {
+    return _logger.Error("Can't start continuous operation (operationId={OperationId})", eventArgs.OperationId);
+  }
+  const Entity character = FindSession()->GetPlayerEntity(*playerId);
+  const auto* aiming = GetWorld().Get<AimingState>(character);
+  if (!aiming) return;
+
+  const InteractionData& data = _interactions->GetDataOrDefault(eventArgs.InteractionId);
+  UniqueId visual;
+  if (data.ShowVisualDuringInteraction)
+    visual =
+        data.UseFixedItemTemplate ? data.FixedItemTemplateId : FindTemplateOfOwnItem(character, eventArgs.MainItemId);
+  GetWorld().Add(character, ContinuousOperationState{.OperationId = eventArgs.OperationId,
+                                                     .CanBeStopped = eventArgs.CanBeStopped,
+                                                     .StartTick = CurrentTick(),
+                                                     .OverallDuration = eventArgs.OperationDuration,
+                                                     .InteractionId = eventArgs.InteractionId,
+                                                     .InteractionAnimation = data.AnimationType,
+                                                     .InteractionAnimationParam1 = eventArgs.InteractionAnimationParam1,
+                                                     .InteractionVisualItemTemplateId = visual,
+                                                     .MainItemId = eventArgs.MainItemId,
+                                                     .BlockedAbilities = data.BlockedAbilities,
+                                                     .AllowRotation = data.AllowRotation,
+                                                     .LockedYaw = aiming->ViewYaw,
+                                                     .IsActive = true});
+}
+
+UniqueId CharacterContinuousOperationSystem::FindTemplateOfOwnItem(Entity character, const UniqueId& itemId) const {
+  const BattleSession& session = *FindSession();
+  const items::Equipment* equipment = session.FindEquipmentContainingItem(itemId);
+  const std::optional<int32_t> owner = equipment ? session.FindPlayerIdByEquipment(*equipment) : std::nullopt;
+  if (!owner || session.GetPlayerEntity(*owner) != character) return {};
+  const items::Item* item = equipment->FindItem(itemId);
+  return item ? item->TemplateId() : UniqueId::Empty;
+}
+
+void CharacterContinuousOperationSystem::HandleChanged(const items::ContinuousOperationChangedEventArgs& eventArgs) {
+  const std::optional<int32_t> playerId = FindPlayerId(eventArgs.ConnectionId);
+  if (!playerId) {
+    return _logger.Error("Can't update continuous operation (operationId={OperationId};connectionId={ConnectionId})",
+                         eventArgs.OperationId, net::RpcConnectionId::EntityOf(eventArgs.ConnectionId).index);
+  }
+  auto* operation = FindOperation(GetWorld(), FindSession()->GetPlayerEntity(*playerId), eventArgs.OperationId);
+  if (!operation) return;
+  operation->OverallDuration = eventArgs.OverallDuration;
+  operation->InteractionAnimationParam1 = eventArgs.InteractionAnimationParam1;
+  operation->MainItemId = eventArgs.MainItemId;
+}
+
+void CharacterContinuousOperationSystem::HandleFinished(const items::ContinuousOperationFinishedEventArgs& eventArgs) {
+  const std::optional<int32_t> playerId = FindPlayerId(eventArgs.ConnectionId);
+  if (!playerId) {
+    return _logger.Warn(
+        "Can't finish continuous operation due lost connection with player (operationId={OperationId};connectionId="
+        "{ConnectionId})",
+        eventArgs.OperationId, net::RpcConnectionId::EntityOf(eventArgs.ConnectionId).index);
+  }
+  const Entity character = FindSession()->GetPlayerEntity(*playerId);
+  auto* state = GetWorld().Get<CharacterState>(character);
+  auto* operation = state ? FindOperation(GetWorld(), character, eventArgs.OperationId) : nullptr;
+  if (!operation) return;
+  if (state->Action == Action::BeforeContinuousOperation) {
+    const auto animation = _animationSettings->GetData().GetInteractionAnimation(operation->InteractionAnimation);
+    state->SetAction(Action::AfterContinuousOperation, CurrentTick(), animation.EndDuration);
+  }
+  operation->IsFinished = true;
+}
+
+// Releases characters whose operation has disappeared without a word.
+void CharacterContinuousOperationSystem::OnUpdate() {
+  const BattleSession* session = FindSession();
+  if (!session) return;
+  engine::World& world = GetWorld();
+  Each(_characters, [&](Entity character) {
+    auto& state = *world.Get<CharacterState>(character);
+    auto& operation = *world.Get<ContinuousOperationState>(character);
+    if (state.Action != Action::None || !operation.IsActive ||
+        session->ItemsOperationProcessor().HasContinuousOperationInProgress(world.Get<net::PlayerId>(character)->Value,
+                                                                            operation.OperationId))
+      return;
+    state.ResetInteractionState();
+    operation.IsActive = false;
+    operation.DeactivationTick = CurrentTick();
+    auto& predicted = *world.Get<CharacterPredictedState>(character);
+    predicted.BlockedAbilities = items::CharacterAbilities::None;
+    predicted.IsRotationAllowed = true;
+  });
+}
+
+void ContinuousOperationUtils::AbortContinuousOperation(engine::World& world, Entity character) {
+  auto* operation = world.Get<ContinuousOperationState>(character);
+  auto* state = world.Get<CharacterState>(character);
+  if (!operation || !state) return;
+  if (state->Action == Action::BeforeContinuousOperation || state->Action == Action::PerformingContinuousOperation) {
+    state->SetAction(Action::AfterContinuousOperation, net::GlobalGameTimeProvider(world).GetGameTime().Tick, 0);
+    _utilsLogger.Warn("Continuous operation was aborted!");
+  }
+  operation->IsFinished = true;
+}
+
+}  // namespace battle

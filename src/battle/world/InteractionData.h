@@ -1,0 +1,49 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+#include "core/data/MultiObjectDataRepository.h"
+#include "core/values/LocalizedReference.h"
+#include "core/values/UniqueId.h"
+#include "items/damage/DamageData.h"
+#include "items/events/ContinuousOperationEvents.h"
+
+namespace battle {
+
+// What a kind of interaction that takes its time looks like, and what the player can do meanwhile.
+struct InteractionData {
+  ENGINE_RECORD(InteractionData)
+  int32_t Id = 0;  // an InteractionId
+  std::string Alias;
+  int32_t AnimationType = 0;
+  bool HideInteractionView = false;
+  bool ShowVisualDuringInteraction = false;  // something is in the character's hands
+  bool UseFixedItemTemplate = false;         // the item below; else the one that the interaction is about
+  core::UniqueId FixedItemTemplateId;
+  bool CanShowFullScreenViews = false;
+  items::CharacterAbilities BlockedAbilities = items::CharacterAbilities::None;
+  bool AllowRotation = false;
+  std::optional<float> CameraAngleRestrictionDuringInteraction;  // degrees
+  core::LocalizedReference LocalizedName;
+  core::LocalizedReference LocalizedProgressLabel;
+  core::LocalizedReference LocalizedActionsBlockedNotification;
+
+  int32_t GetId() const { return Id; }
+};
+
+class IInteractionDataRepository : public core::IMultiObjectDataRepository<InteractionData, int32_t> {
+ public:
+  // That of InteractionId::Default for kinds without a row.
+  virtual const InteractionData& GetDataOrDefault(items::InteractionId id) const = 0;
+};
+
+class InteractionDataRepository final
+    : public core::MultiObjectDataRepository<InteractionData, int32_t, IInteractionDataRepository> {
+ public:
+  std::string_view FilePath() const override { return "interactions.json"; }
+  const InteractionData& GetDataOrDefault(items::InteractionId id) const override;
+};
+
+}  // namespace battle
