@@ -6,6 +6,8 @@
 #include "engine/types/TypeRegistry.h"
 #include "meta/account/AccountCountersResetNotification.h"
 #include "meta/crafting/CraftBench.h"
+#include "meta/crafting/CraftOperations.h"
+#include "meta/crafting/CraftProcesses.h"
 #include "meta/crafting/CraftRecipeData.h"
 #include "meta/events/TrustedEvents.h"
 #include "meta/experience/LevelProgressSettingsData.h"
@@ -81,6 +83,11 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<BuyItemOperationRequest, BuyItemOperationResponse, BuyItemInSessionOperationRequest,
         BuyItemInSessionOperationResponse, SellItemOperationRequest, SellItemOperationResponse,
         OpenShopContinuousOperation, OpenShopContinuousOperation::FinishConfirmation>();
+  r.Add<StartCraftOperationRequest, StartCraftOperationResponse, BoostCraftRecipeOperationRequest,
+        BoostCraftRecipeOperationResponse, TakeCraftResultOperationRequest, TakeCraftResultOperationResponse,
+        GetCraftBenchesOperationRequest, GetCraftBenchesOperationResponse>();
+  r.Add<CraftProcessDescription, StartCraftProcessRequest, StartCraftProcessResponse,
+        PutCraftResultToContainerOperation>();
   RegisterQuestTypes(r);
   RegisterNotificationData();
 }

@@ -102,9 +102,21 @@ constexpr std::string_view kTestLoadouts = R"([
       {"Id": "00000000-0000-0000-0005-000000000003", "TemplateId": "00000000-0000-0000-0000-000000000011"}]}]}
 ])";
 
+// Of faster crafts: the first of a day costs 10 coins, the second 20.
+constexpr std::string_view kTestPayments = R"([
+  {"Type": 7, "Configurations": [{"Prices": [
+    {"$type": @CurrencyPrice,
+      "Price": {"Items": [{"ItemTemplateId": "00000000-0000-0000-0000-000000000017", "Count": 10}]}},
+    {"$type": @CurrencyPrice,
+      "Price": {"Items": [{"ItemTemplateId": "00000000-0000-0000-0000-000000000017", "Count": 20}]}}]}]}
+])";
+
 constexpr std::string_view kTestRecipes = R"([
-  {"Id": "00000000-0000-0000-0001-000000000001", "MainBuiltLeveledShelterModule":
-    {"ShelterModuleFoundationId": "00000000-0000-0000-0002-000000000001"}},
+  {"Id": "00000000-0000-0000-0001-000000000001", "CraftDuration": 30, "ShowInModuleScreen": true,
+    "Inputs": [{"ItemTemplateId": "00000000-0000-0000-0000-000000000008", "Count": 1}],
+    "Outputs": [{"ItemTemplateId": "00000000-0000-0000-0000-000000000016", "Count": 25}],
+    "MainBuiltLeveledShelterModule":
+      {"ShelterModuleFoundationId": "00000000-0000-0000-0002-000000000001", "MinLevel": 1}},
   {"Id": "00000000-0000-0000-0001-000000000002",
     "UnlockRequirement": {"$type": @AccountLevelFilter, "_minAccountLevel": 3}}
 ])";
@@ -171,11 +183,11 @@ constexpr std::string_view kTestEquipment = R"([
 ])";
 
 // The speed to sprint, the weight to carry, the time of repairs, the generator's consumption and boost, how many
-// missions bring insured gear back.
+// missions bring insured gear back, the time of crafts.
 constexpr std::string_view kTestAttributes = R"([
   {"Id": 5, "FloatBaseValue": 100}, {"Id": 20, "FloatBaseValue": 10}, {"Id": 24, "FloatBaseValue": 1},
   {"Id": 37, "FloatBaseValue": 2}, {"Id": 38, "FloatBaseValue": 1},
-  {"Id": 45, "FloatBaseValue": 0}
+  {"Id": 45, "FloatBaseValue": 0}, {"Id": 54, "FloatBaseValue": 1}
 ])";
 
 // Overweight.
@@ -209,6 +221,7 @@ TestDesignData::TestDesignData() {
   Load(Modifications, kTestModifications);
   Load(Skills, kTestSkills);
   Load(Recipes, kTestRecipes);
+  Load(Payments, kTestPayments);
   Load(Quests, kTestQuests);
   Load(DynamicQuestsSettings, kTestDynamicQuestsSettings);
   Load(DynamicQuestsPool, kTestDynamicQuests);

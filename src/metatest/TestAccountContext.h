@@ -20,6 +20,7 @@
 #include "items/spawn/ItemPresets.h"
 #include "meta/account/Account.h"
 #include "meta/account/AccountContextFactory.h"
+#include "meta/payments/PaymentServiceConfigurationData.h"
 #include "meta/quests/AccountQuests.h"
 #include "meta/quests/DynamicQuestsPoolData.h"
 #include "meta/quests/DynamicQuestsSettingsData.h"
@@ -64,6 +65,7 @@ struct TestDesignData final : core::ILoadableRepositoryManager {
   items::AttributeModificationsDataRepository Modifications;
   SkillDataRepository Skills;
   CraftRecipeDataRepository Recipes;
+  PaymentServiceConfigurationDataRepository Payments;
   QuestDataRepository Quests;
   DynamicQuestsSettingsDataRepository DynamicQuestsSettings;
   DynamicQuestsPoolDataRepository DynamicQuestsPool;
@@ -88,7 +90,8 @@ struct TestDesignData final : core::ILoadableRepositoryManager {
 };
 
 core::UniqueId IdOf(TestTemplate itemTemplate);
-// The first crafts in the module on kTestFoundation; the second takes an account of level 3.
+// The first crafts 25 cartridges of one heirloom, in the module on kTestFoundation, in 30 s; the second takes an
+// account of level 3.
 core::UniqueId TestRecipe(size_t index);
 // The same for all accounts, so that two of them can be the two sides of one.
 inline const core::UniqueId kTestStash = *core::UniqueId::Parse("00000000-0000-0000-0004-000000000001");

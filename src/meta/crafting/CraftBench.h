@@ -5,6 +5,7 @@
 
 #include "core/events/NotificationData.h"
 #include "core/values/UniqueId.h"
+#include "engine/base/Numeric.h"
 #include "engine/base/Time.h"
 #include "items/components/OriginComponents.h"
 
@@ -32,6 +33,12 @@ struct CraftBenchDto {
   float DurationLeft = 0;           // seconds without a boost; negative by what the last tick was too long
   int32_t StackableMultiplier = 0;  // how many recipes at once
 
+  bool IsInProgress() const { return Status == CraftBenchStatus::Crafting || Status == CraftBenchStatus::Done; }
+  // Also when its time has run out and no tick has seen that yet.
+  bool IsReadyToTake() const {
+    return Status == CraftBenchStatus::Done ||
+           (Status == CraftBenchStatus::Crafting && DurationLeft < engine::kSmallestFloat);
+  }
   bool IsIdle() const { return Status == CraftBenchStatus::ReadyForCraft || Status == CraftBenchStatus::Locked; }
   // All but the ids.
   void UpdateStatusFrom(const CraftBenchDto& other);

@@ -8,4 +8,16 @@ void ItemsCraftedEventArgs::Describe(engine::TypeBuilder<ItemsCraftedEventArgs>&
   t.Base<core::GameEventArgs>();
 }
 
+void CraftBenchesChangedEventArgs::Describe(engine::TypeBuilder<CraftBenchesChangedEventArgs>& t) {
+  t.Base<core::GameEventArgs>();
+}
+
+void CraftBenchesInitializedEventArgs::Describe(engine::TypeBuilder<CraftBenchesInitializedEventArgs>& t) {
+  t.Base<core::GameEventArgs>();
+}
+
+void CraftBenchUpdatedEventArgs::Describe(engine::TypeBuilder<CraftBenchUpdatedEventArgs>& t) {
+  t.Base<core::GameEventArgs>();
+}
+
 }  // namespace meta

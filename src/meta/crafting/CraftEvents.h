@@ -4,6 +4,7 @@
 
 #include "core/events/GameEventArgs.h"
 #include "core/values/UniqueId.h"
+#include "meta/crafting/CraftBench.h"
 
 namespace meta {
 
@@ -15,6 +16,28 @@ class ItemsCraftedEventArgs final : public core::GameEventArgs {
       : AccountId(accountId), CraftedItemIds(std::move(craftedItemIds)) {}
   core::UniqueId AccountId;
   std::vector<core::UniqueId> CraftedItemIds;
+};
+
+// A cheat has finished what was crafted.
+class CraftBenchesChangedEventArgs final : public core::GameEventArgs {
+ public:
+  ENGINE_TYPE(CraftBenchesChangedEventArgs)
+  std::vector<CraftBenchDto> BenchesInProgress;  // all that there are
+};
+
+// --- For the client's screens
+
+// All benches may be other than before.
+class CraftBenchesInitializedEventArgs final : public core::GameEventArgs {
+ public:
+  ENGINE_TYPE(CraftBenchesInitializedEventArgs)
+};
+
+class CraftBenchUpdatedEventArgs final : public core::GameEventArgs {
+ public:
+  ENGINE_TYPE(CraftBenchUpdatedEventArgs)
+  explicit CraftBenchUpdatedEventArgs(const core::UniqueId& craftBenchId) : CraftBenchId(craftBenchId) {}
+  core::UniqueId CraftBenchId;
 };
 
 }  // namespace meta

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "engine/types/TypeBuilder.h"
+#include "meta/account/Account.h"
+#include "meta/account/AccountContext.h"
 
 namespace meta {
 
@@ -16,14 +18,19 @@ void PaymentServiceConfigurationData::ConfigurationData::Describe(engine::TypeBu
   t.Field("Prices", &ConfigurationData::Prices);
 }
 
-const IPrice* PaymentServiceConfigurationData::TryGetPrice(std::span<items::Item* const> accountItems,
-                                                           int64_t counterValue) const {
+std::shared_ptr<const IPrice> PaymentServiceConfigurationData::TryGetPrice(std::span<items::Item* const> accountItems,
+                                                                           int64_t counterValue) const {
   const auto unlocked = std::ranges::find_if(Configurations, [&](const ConfigurationData& configuration) {
     const items::ItemsFilterPtr& requirements = configuration.UnlockRequirements;
     return !requirements || requirements->IsCompatible(accountItems, items::FilterPolicy::WithAny);
   });
   const auto index = static_cast<size_t>(counterValue);  // a negative one is beyond the end, too
-  return unlocked == Configurations.end() || index >= unlocked->Prices.size() ? nullptr : unlocked->Prices[index].get();
+  return unlocked == Configurations.end() || index >= unlocked->Prices.size() ? nullptr : unlocked->Prices[index];
+}
+
+std::shared_ptr<const IPrice> PaymentServiceConfigurationData::TryGetPrice(AccountContext& accountContext) const {
+  const AccountContext::UnlockItems accountItems = accountContext.GetAccountItemsForUnlockRequirementsCheck();
+  return TryGetPrice(accountItems.Items, accountContext.Account().GetCounters().GetValue(Type));
 }
 
 }  // namespace meta

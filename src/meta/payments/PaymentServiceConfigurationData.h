@@ -12,6 +12,8 @@
 
 namespace meta {
 
+class AccountContext;
+
 // What it costs to do something again and again, as an account counter counts it.
 struct PaymentServiceConfigurationData {
   ENGINE_RECORD(PaymentServiceConfigurationData)
@@ -26,7 +28,8 @@ struct PaymentServiceConfigurationData {
 
   int32_t GetId() const { return static_cast<int32_t>(Type); }
   // Null when it can't be done again.
-  const IPrice* TryGetPrice(std::span<items::Item* const> accountItems, int64_t counterValue) const;
+  std::shared_ptr<const IPrice> TryGetPrice(std::span<items::Item* const> accountItems, int64_t counterValue) const;
+  std::shared_ptr<const IPrice> TryGetPrice(AccountContext& accountContext) const;  // of the account's next time
 };
 
 class IPaymentServiceConfigurationDataRepository
