@@ -94,7 +94,7 @@ TEST_F(QuestRulesTest, LeadsFromOneQuestToTheNext) {
   const auto handler = std::make_shared<const QuestEventHandler>(
       *context, [this] { return QuestManagerUtils::CreateStageProgressChecker(*context); });
   QuestEventHandler::SubscribeToEvents(
-      handler, Events, Events, [] {}, this);
+      handler, Events, Events, [](const auto&) {}, this);
   EXPECT_TRUE(items::IsRefusal(Execute(TakeQuestItemsOperationRequest(next, 1, 0)).get()));
   EXPECT_FALSE(items::IsRefusal(Execute(TakeQuestItemsOperationRequest(next, 0, 0)).get()));
   Events.ProcessEvents();

@@ -21,11 +21,12 @@ namespace meta {
 
 void QuestEventHandler::SubscribeToEvents(std::shared_ptr<const QuestEventHandler> handler,
                                           core::IEventSubscriber& subscriber, core::IEventPublisher& eventPublisher,
-                                          std::function<void()> onUpdate, core::UnsubscribeKey key) {
+                                          OnUpdate onUpdate, core::UnsubscribeKey key) {
   const auto subscribe = [&]<class... Events>() {
     (subscriber.Subscribe<Events>(
          [handler, &eventPublisher, onUpdate](const Events& eventArgs) {
-           if (handler->HandleQuestRelatedEvent(eventArgs, eventPublisher)) onUpdate();
+           if (handler->HandleQuestRelatedEvent(eventArgs, eventPublisher))
+             onUpdate(std::make_shared<const Events>(eventArgs));
          },
          key),
      ...);

@@ -19,10 +19,11 @@ class QuestEventHandler {
   QuestEventHandler(AccountContext& accountContext, StageProgressCheckerGetter stageProgressCheckerGetter)
       : _accountContext(accountContext), _stageProgressCheckerGetter(std::move(stageProgressCheckerGetter)) {}
 
+  using OnUpdate = std::function<void(const core::SharedEvent& eventArgs)>;
+
   // In the name of `key`. `onUpdate` is called after each event that moved a quest.
   static void SubscribeToEvents(std::shared_ptr<const QuestEventHandler> handler, core::IEventSubscriber& subscriber,
-                                core::IEventPublisher& eventPublisher, std::function<void()> onUpdate,
-                                core::UnsubscribeKey key);
+                                core::IEventPublisher& eventPublisher, OnUpdate onUpdate, core::UnsubscribeKey key);
   // Whether it moved any.
   bool HandleQuestRelatedEvent(const core::GameEventArgs& args, core::IEventPublisher& eventPublisher) const;
 
