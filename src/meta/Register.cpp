@@ -16,6 +16,9 @@
 #include "meta/maps/MapSettingsData.h"
 #include "meta/market/MarketOperations.h"
 #include "meta/matchmaking/MatchmakingMapSettingsData.h"
+#include "meta/missions/InsuranceMissionData.h"
+#include "meta/missions/MissionEvents.h"
+#include "meta/missions/MissionTemplateData.h"
 #include "meta/notifications/BattleSessionNotification.h"
 #include "meta/notifications/NotificationEvents.h"
 #include "meta/notifications/PopupNotificationConfiguration.h"
@@ -79,6 +82,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<ShelterModuleSwitchPowerGeneratorOperation>();
   r.Add<MarketUnavailableResponse>();
   r.Add<CurrencyPrice, ForFree, InAppPrice, WatchRewardedAd>();
+  r.Add<InsuranceMission, RandomMission, InsuranceMissionData, MissionNotification>();
   r.Add<ShopComponent, UnlockShopNotification, UnlockItemsInShopNotification>();
   r.Add<BuyItemOperationRequest, BuyItemOperationResponse, BuyItemInSessionOperationRequest,
         BuyItemInSessionOperationResponse, SellItemOperationRequest, SellItemOperationResponse,
@@ -99,6 +103,7 @@ void RegisterRepositories(core::RepositoryList& repositories) {
   repositories.Add<DeathGiftDataRepository, IDeathGiftDataRepository>();
   repositories.Add<MatchmakingMapSettingsDataRepository, IMatchmakingMapSettingsDataRepository>();
   repositories.Add<MapSettingsDataRepository, IMapSettingsDataRepository>();
+  repositories.Add<MissionTemplateDataRepository, IMissionTemplateDataRepository>();
   repositories.Add<QuestDataRepository, IQuestDataRepository>();
   repositories.Add<ShopTemplateDataRepository, IShopTemplateDataRepository>();
   repositories.Add<ShopRandomByCriteriaSettingsDataRepository, IShopRandomByCriteriaSettingsDataRepository>();

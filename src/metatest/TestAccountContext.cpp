@@ -176,6 +176,16 @@ constexpr std::string_view kTestShops = R"([
   {"Id": "00000000-0000-0000-0008-000000000003", "ForSession": true}
 ])";
 
+// Insures everything but heirlooms, the first return of a day for an advertisement.
+constexpr std::string_view kTestMissions = R"([
+  {"Id": "00000000-0000-0000-0009-000000000001", "MissionExpiresAfter": 3600, "BaseDuration": 100,
+    "UnlockRequirement": {}, "MissionType": {"$type": @InsuranceMission,
+      "CompatibleItems": {"$type": @ItemTemplateIdFilter, "_filterPolicy": 2,
+        "_templateIds": ["00000000-0000-0000-0000-000000000008"]},
+      "ReturnSettings": [{"Data": {"ItemsPriceCoefficient": 0.5, "DurationCoefficient": 2,
+        "FirstReturnsPriceOverride": [{"$type": @WatchRewardedAd}]}}]}}
+])";
+
 constexpr std::string_view kTestEquipment = R"([
   {"Id": "00000000-0000-0000-0003-000000000001", "IsDefault": true, "BodyPartSlots": [9], "UnlosableItemSlots": [9, 13],
     "ItemSlots": [{"$type": @ItemSlot, "_type": 5}, {"$type": @ItemSlot, "_type": 13}, {"$type": @ItemSlot, "_type": 9},
@@ -227,6 +237,7 @@ TestDesignData::TestDesignData() {
   Load(DynamicQuestsPool, kTestDynamicQuests);
   Load(Shops, kTestShops);
   Load(ShopRandomByCriteria, "[]");
+  Load(Missions, kTestMissions);
   Load(ItemPresets, "[]");
   Load(Equipments, kTestEquipment);
 }

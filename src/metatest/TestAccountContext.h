@@ -20,6 +20,7 @@
 #include "items/spawn/ItemPresets.h"
 #include "meta/account/Account.h"
 #include "meta/account/AccountContextFactory.h"
+#include "meta/missions/MissionTemplateData.h"
 #include "meta/payments/PaymentServiceConfigurationData.h"
 #include "meta/quests/AccountQuests.h"
 #include "meta/quests/DynamicQuestsPoolData.h"
@@ -71,6 +72,7 @@ struct TestDesignData final : core::ILoadableRepositoryManager {
   DynamicQuestsPoolDataRepository DynamicQuestsPool;
   ShopTemplateDataRepository Shops;
   ShopRandomByCriteriaSettingsDataRepository ShopRandomByCriteria;
+  MissionTemplateDataRepository Missions;
   items::ItemPresetDataRepository ItemPresets;
   items::EquipmentSettingsRepository Equipments;
 

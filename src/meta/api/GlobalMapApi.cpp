@@ -6,6 +6,7 @@ namespace meta {
 
 void GetInitialInformationResponse::Describe(engine::TypeBuilder<GetInitialInformationResponse>& t) {
   t.Base<BaseHttpResponse>();
+  t.Field("MissionTemplates", &GetInitialInformationResponse::MissionTemplates);
   t.Field("BotEquipments", &GetInitialInformationResponse::BotEquipments);
 }
 

@@ -8,6 +8,7 @@
 #include "meta/api/HttpContracts.h"
 #include "meta/api/Routes.h"
 #include "meta/missions/MissionDto.h"
+#include "meta/missions/MissionTemplateData.h"
 
 // Missions of the global map.
 namespace meta {
@@ -16,6 +17,7 @@ struct GetInitialInformationRequest
     : AbstractHttpRequest<struct GetInitialInformationResponse, Routes::Meta::kGetInitialInformation> {};
 struct GetInitialInformationResponse : AbstractHttpResponse<GetInitialInformationRequest> {
   ENGINE_TYPE(GetInitialInformationResponse)
+  std::vector<MissionTemplateData> MissionTemplates;
   std::vector<items::EquipmentDto> BotEquipments;
 };
 

@@ -15,6 +15,7 @@ void GetAllDataForShelterApi::Result::Describe(engine::TypeBuilder<Result>& t) {
   t.Field("AccountQuests", &Result::AccountQuests);
   t.Field("Notifications", &Result::Notifications);
   t.Field("BenchesInProgress", &Result::BenchesInProgress);
+  t.Field("PaymentServiceConfigurations", &Result::PaymentServiceConfigurations);
 }
 
 void GetAllDataForShelterApi::Response::Describe(engine::TypeBuilder<Response>& t) {

@@ -11,6 +11,7 @@
 #include "meta/api/Routes.h"
 #include "meta/crafting/CraftBench.h"
 #include "meta/notifications/AccountNotifications.h"
+#include "meta/payments/PaymentServiceConfigurationData.h"
 #include "meta/quests/AccountQuests.h"
 #include "meta/shops/ShopDto.h"
 
@@ -30,6 +31,7 @@ struct GetAllDataForShelterApi {
     meta::AccountQuests AccountQuests;
     AccountNotifications Notifications;
     std::vector<CraftBenchDto> BenchesInProgress;
+    std::vector<PaymentServiceConfigurationData> PaymentServiceConfigurations;
   };
   struct Response;
   struct Request : AbstractHttpRequest<Response, Routes::Meta::kGetAllDataForShelter> {};
