@@ -115,7 +115,8 @@ void ServerGameLoop::BuildScope() {
   b.Instance(_eventManager).As<core::IEventPublisher>().As<core::IEventSubscriber>();
   b.Instance(*_soundSystem);
   if (_owner.IsTutorial()) {
-    b.Single<net::TutorialAuthServiceSender, items::ITutorialEquipmentDataRepository, core::TypeResolver>()
+    b.Single<net::TutorialAuthServiceSender, meta::IQuestDataRepository, items::ITutorialEquipmentDataRepository,
+             core::TypeResolver>()
         .As<meta::IAuthServiceSender>();
   } else {
     RegisterMetaServerApi(b, true);

@@ -3,8 +3,10 @@
 #include "core/serial/JwtPayload.h"
 #include "core/time/DateTimeUtils.h"
 #include "engine/base/Error.h"
+#include "engine/log/Log.h"
 #include "engine/log/ReadableName.h"
 #include "meta/api/GameSessionApi.h"
+#include "meta/quests/QuestFactory.h"
 #include "meta/skills/SkillUtils.h"
 #include "net/session/TutorialConstants.h"
 
@@ -12,10 +14,14 @@ namespace net {
 
 using core::JwtPayloadUtils::CreateTokenWithSuffix;
 
+static const engine::Logger _log = engine::Logger::Get("TutorialAuthServiceSender");
+
 TutorialAuthServiceSender::TutorialAuthServiceSender(
+    const meta::IQuestDataRepository& questDataRepository,
     const items::ITutorialEquipmentDataRepository& tutorialEquipmentDataRepository,
     const core::TypeResolver& typeResolver)
-    : _tutorialEquipmentDataRepository(tutorialEquipmentDataRepository),
+    : _questDataRepository(questDataRepository),
+      _tutorialEquipmentDataRepository(tutorialEquipmentDataRepository),
       _jsonAbstractionSerializer(typeResolver),
       _skillsDto(meta::SkillUtils::GetDefaultSkillsDto()) {}
 
@@ -59,7 +65,8 @@ void TutorialAuthServiceSender::GetResponse(const meta::IAbstractHttpRequest& re
     account.AccountDto.SessionServerAccountId = "TutorialSessionServerAccountId";
     account.AccountDto.AccountId = static_cast<const meta::AccountStartedSessionApi::Request&>(request).AccountId;
     account.EquipmentDto = _tutorialEquipmentDataRepository.GetData().CreateDto();
-    account.AccountQuests.ActiveQuests.push_back({core::UniqueId::New(), TutorialConstants::TutorialQuestDataId});
+    account.AccountQuests.ActiveQuests.push_back(
+        meta::QuestFactory::CreateQuestCompressedInInitialState(*GetTutorialQuest()));
   } else if (url == meta::Routes::Auth::kAccountFinishedSession) {
     static_cast<meta::AccountFinishedSessionApi::Response&>(response).UpdateExperienceResult = {
         .NewExperience = _experienceDto, .NewSkills = _skillsDto};
@@ -68,6 +75,13 @@ void TutorialAuthServiceSender::GetResponse(const meta::IAbstractHttpRequest& re
   } else if (url != meta::Routes::Auth::kSessionFinished && url != meta::Routes::Auth::kCheckAccountCanceledSession) {
     throw engine::NotImplemented(engine::ReadableName(typeid(request).name()));
   }
+}
+
+meta::QuestDataPtr TutorialAuthServiceSender::GetTutorialQuest() const {
+  const core::UniqueId& id = TutorialConstants::TutorialQuestDataId;
+  if (meta::QuestDataPtr quest = _questDataRepository.FindData(id)) return quest;
+  _log.Error("Can't find quest data for tutorial (TutorialQuestDataId={TutorialQuestDataId})", id);
+  return meta::QuestData::CreateEmpty(id);
 }
 
 }  // namespace net

@@ -4,6 +4,7 @@
 #include "items/equipment/EquipmentDataRepositories.h"
 #include "meta/api/IAuthServiceSender.h"
 #include "meta/experience/ExperienceDto.h"
+#include "meta/quests/QuestData.h"
 #include "meta/skills/SkillsDto.h"
 
 namespace net {
@@ -12,7 +13,8 @@ namespace net {
 // account, which learns nothing. Nobody has to be reached for it.
 class TutorialAuthServiceSender final : public meta::IAuthServiceSender {
  public:
-  TutorialAuthServiceSender(const items::ITutorialEquipmentDataRepository& tutorialEquipmentDataRepository,
+  TutorialAuthServiceSender(const meta::IQuestDataRepository& questDataRepository,
+                            const items::ITutorialEquipmentDataRepository& tutorialEquipmentDataRepository,
                             const core::TypeResolver& typeResolver);
 
   // Only of clients.
@@ -30,7 +32,9 @@ class TutorialAuthServiceSender final : public meta::IAuthServiceSender {
 
  private:
   void GetResponse(const meta::IAbstractHttpRequest& request, meta::BaseHttpResponse& response) const;
+  meta::QuestDataPtr GetTutorialQuest() const;
 
+  const meta::IQuestDataRepository& _questDataRepository;
   const items::ITutorialEquipmentDataRepository& _tutorialEquipmentDataRepository;
   const core::JsonAbstractionSerializer _jsonAbstractionSerializer;
   const meta::ExperienceDto _experienceDto{.Level = 1, .NextLevelExperienceGoal = 50};

@@ -31,7 +31,10 @@ TEST(TutorialAuthServiceSender, AnswersABattleServer) {
   meta::RegisterConfigVars(vars);
   const core::TypeResolver types;
   const Loadout loadout;
-  TutorialAuthServiceSender sender(loadout, types);
+  meta::QuestDataRepository quests;
+  quests.InitializeFrom(core::JsonAbstractionSerializer(types));
+  ASSERT_TRUE(quests.Load("[]"));
+  TutorialAuthServiceSender sender(quests, loadout, types);
   sender.LoginAsSessionServer("any");
   EXPECT_FALSE(sender.IsLoggedIn());
 
@@ -46,7 +49,7 @@ TEST(TutorialAuthServiceSender, AnswersABattleServer) {
   const auto account = Ask(sender, started);
   EXPECT_EQ(account.AccountDto.AccountId, login.AccountId);
   EXPECT_EQ(account.EquipmentDto.Id, loadout.data.Id);
-  EXPECT_EQ(account.AccountQuests.ActiveQuests.size(), 1u);
+  EXPECT_EQ(account.AccountQuests.ActiveQuests.size(), 1u) << "an empty one, since there is none in the data";
 
   meta::AccountFinishedSessionApi::Request finished;
   finished.Parameter.EarnedExperience.TotalEarnedExperience = 1000;
