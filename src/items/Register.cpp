@@ -30,8 +30,8 @@
 #include "items/containers/ItemSlot.h"
 #include "items/damage/BodyPartState.h"
 #include "items/data/LetterDescription.h"
-#include "items/data/RewardData.h"
 #include "items/data/NamedIdsAssets.h"
+#include "items/data/RewardData.h"
 #include "items/events/ItemEvents.h"
 #include "items/filters/AccountFilters.h"
 #include "items/filters/AttributeFilters.h"
@@ -75,8 +75,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<EquipmentComponent, BodyPartComponent, ArmorComponent, EquipmentSlotModifierComponent, BodyPartTunerComponent,
         AttributeModifierComponent, AttributeHostComponent>();
   r.Add<ShelterComponent, ShelterModuleComponent, ShelterModuleComponent::StoredResourceCompressedDataDto,
-        PowerGeneratorComponent, RecipeCrafterMarkerComponent, RecipeRecycleMarkerComponent, RecyclerComponent,
-        WeaponsWorkbenchComponent>();
+        PowerGeneratorComponent, InventoryPagesComponent, RecipeCrafterMarkerComponent, RecipeRecycleMarkerComponent,
+        RecyclerComponent, WeaponsWorkbenchComponent>();
   r.Add<AttributeAbsoluteModifier, AttributeRelativeModifier, AttributeOverwriteModifier, AttributeSwitchModifier,
         AttributeModificationsSource, AttributeDynamicModificationsSource, BodyPartAttributeModificationsSource>();
   r.Add<ProcessOwnerComponent, ProcessOwnerComponent::CompressedProcess>();

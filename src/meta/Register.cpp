@@ -34,6 +34,11 @@
 #include "meta/quests/QuestNotification.h"
 #include "meta/quests/Register.h"
 #include "meta/session/SessionEvents.h"
+#include "meta/shelter/SendItemsToModuleBuildOperation.h"
+#include "meta/shelter/ShelterBlockData.h"
+#include "meta/shelter/ShelterEvents.h"
+#include "meta/shelter/ShelterModuleFoundationData.h"
+#include "meta/shelter/ShelterModuleFoundationFilter.h"
 #include "meta/shelter/ShelterNotifications.h"
 #include "meta/shops/BuyOperations.h"
 #include "meta/shops/OpenShopContinuousOperation.h"
@@ -80,6 +85,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
         MoveItemsToInventoryOperationSuccessEventArgs>();
   r.Add<AddFuelToPowerGeneratorOperationRequest, AddFuelToPowerGeneratorOperationResponse>();
   r.Add<ShelterModuleSwitchPowerGeneratorOperation>();
+  r.Add<ShelterModuleFoundationFilter, SendItemsToModuleBuildRequest, SendItemsToModuleBuildResponse,
+        MoveItemsToInventoryAfterSessionEventArgs>();
   r.Add<MarketUnavailableResponse>();
   r.Add<CurrencyPrice, ForFree, InAppPrice, WatchRewardedAd>();
   r.Add<InsuranceMission, RandomMission, InsuranceMissionData, MissionNotification>();
@@ -99,6 +106,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
 void RegisterRepositories(core::RepositoryList& repositories) {
   repositories.Add<LevelProgressSettingsDataRepository, ILevelProgressSettingsDataRepository>();
   repositories.Add<SkillDataRepository, ISkillDataRepository>();
+  repositories.Add<ShelterModuleFoundationDataRepository, IShelterModuleFoundationDataRepository>();
+  repositories.Add<ShelterBlockDataRepository, IShelterBlockDataRepository>();
   repositories.Add<CraftRecipeDataRepository, ICraftRecipeDataRepository>();
   repositories.Add<DeathGiftDataRepository, IDeathGiftDataRepository>();
   repositories.Add<MatchmakingMapSettingsDataRepository, IMatchmakingMapSettingsDataRepository>();

@@ -77,7 +77,38 @@ constexpr std::string_view kTestTemplates = R"([
   {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000020",
     "_components": [{"$type": @BaseComponent},
     {"$type": @ShopTemplateComponent, "_data": {"ShopTemplateId": "00000000-0000-0000-0008-000000000001"}},
-    {"$type": @SimpleContainerComponent, "_data": {"Size": {"Width": 4, "Height": 4}}}]}
+    {"$type": @SimpleContainerComponent, "_data": {"Size": {"Width": 4, "Height": 4}}}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000021",
+    "_components": [{"$type": @BaseComponent},
+    {"$type": @ShelterModuleComponent, "_data": {"IsPowerGeneratorCompatible": true}},
+    {"$type": @InventoryPagesComponent, "_data": {"NewPageTemplates": ["00000000-0000-0000-0000-000000000007"]}},
+    {"$type": @SimpleContainerComponent, "_data": {"Size": {"Width": 2, "Height": 2}}}]}
+])";
+
+constexpr std::string_view kTestParameters = R"({
+  "DefaultShelterModuleItemTemplateId": "00000000-0000-0000-0000-000000000004",
+  "DefaultShelterItemTemplateId": "00000000-0000-0000-0000-000000000002"
+})";
+
+// The first stands in every shelter. Its second level takes 10 cartridges and a piece of rubbish, and lets the account
+// carry more. The next is for accounts of level 5, one can't be built yet, and the last is switched off.
+constexpr std::string_view kTestFoundations = R"([
+  {"Id": "00000000-0000-0000-0002-000000000001", "BuildPerLevelRequirements": [{}, {
+    "BuildDuration": 600, "ItemTemplateId": "00000000-0000-0000-0000-000000000021",
+    "RequiredItems": [{"ItemTemplateId": "00000000-0000-0000-0000-000000000016", "Count": 10},
+                      {"ItemTemplateId": "00000000-0000-0000-0000-000000000009", "Count": 1}],
+    "AttributeModifiers": [{"$type": @AttributeAbsoluteModifier, "AttributeId": 20, "AbsoluteChange": 5}]}]},
+  {"Id": "00000000-0000-0000-0002-000000000002", "BuildPerLevelRequirements": [{"MinAccountLevel": 5}]},
+  {"Id": "00000000-0000-0000-0002-000000000003", "BuildPerLevelRequirements": []},
+  {"Id": "00000000-0000-0000-0002-000000000004", "BuildPerLevelRequirements": [{"MinAccountLevel": 61}]}
+])";
+
+constexpr std::string_view kTestBlocks = R"([
+  {"Id": "00000000-0000-0000-0009-000000000001", "LinkedTab": 13, "ModulesData": []},
+  {"Id": "00000000-0000-0000-0009-000000000002", "LinkedTab": 13,
+    "ModulesData": [{"ModuleFoundationId": "00000000-0000-0000-0002-000000000001"}]},
+  {"Id": "00000000-0000-0000-0009-000000000003", "LinkedTab": 8, "SpecialBlockType": 1,
+    "ModulesData": [{"ModuleFoundationId": "00000000-0000-0000-0002-000000000002"}]}
 ])";
 
 constexpr std::string_view kTestConstants = R"({
@@ -193,11 +224,11 @@ constexpr std::string_view kTestEquipment = R"([
 ])";
 
 // The speed to sprint, the weight to carry, the time of repairs, the generator's consumption and boost, how many
-// missions bring insured gear back, the time of crafts.
+// missions bring insured gear back, the time of crafts and builds.
 constexpr std::string_view kTestAttributes = R"([
   {"Id": 5, "FloatBaseValue": 100}, {"Id": 20, "FloatBaseValue": 10}, {"Id": 24, "FloatBaseValue": 1},
   {"Id": 37, "FloatBaseValue": 2}, {"Id": 38, "FloatBaseValue": 1},
-  {"Id": 45, "FloatBaseValue": 0}, {"Id": 54, "FloatBaseValue": 1}
+  {"Id": 45, "FloatBaseValue": 0}, {"Id": 54, "FloatBaseValue": 1}, {"Id": 55, "FloatBaseValue": 0.5}
 ])";
 
 // Overweight.
@@ -232,6 +263,9 @@ TestDesignData::TestDesignData() {
   Load(Skills, kTestSkills);
   Load(Recipes, kTestRecipes);
   Load(Payments, kTestPayments);
+  Load(Foundations, kTestFoundations);
+  Load(Blocks, kTestBlocks);
+  Load(Parameters, kTestParameters);
   Load(Quests, kTestQuests);
   Load(DynamicQuestsSettings, kTestDynamicQuestsSettings);
   Load(DynamicQuestsPool, kTestDynamicQuests);

@@ -12,6 +12,7 @@
 #include "items/attributes/AttributeModificationsData.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/data/GameplayConstantsData.h"
+#include "items/data/UnclassifiedGameParametersData.h"
 #include "items/equipment/Equipment.h"
 #include "items/equipment/EquipmentSettingsRepository.h"
 #include "items/equipment/MetaAccountItemsProvider.h"
@@ -26,6 +27,8 @@
 #include "meta/quests/DynamicQuestsPoolData.h"
 #include "meta/quests/DynamicQuestsSettingsData.h"
 #include "meta/quests/QuestData.h"
+#include "meta/shelter/ShelterBlockData.h"
+#include "meta/shelter/ShelterModuleFoundationData.h"
 #include "meta/shops/ShopTemplateData.h"
 #include "meta/skills/SkillData.h"
 
@@ -53,7 +56,8 @@ enum TestTemplate : uint8_t {
   Coins,
   Ration,  // worth 10 coins; stacks of 10
   ShopCounter,
-  Trader  // in raids; has a shop's goods
+  Trader,    // in raids; has a shop's goods
+  Storeroom  // of level 2 on kTestFoundation: 2 x 2, brings a backpack as a page of the inventory
 };
 
 // The program's data, as far as these accounts need it.
@@ -67,6 +71,9 @@ struct TestDesignData final : core::ILoadableRepositoryManager {
   SkillDataRepository Skills;
   CraftRecipeDataRepository Recipes;
   PaymentServiceConfigurationDataRepository Payments;
+  ShelterModuleFoundationDataRepository Foundations;
+  ShelterBlockDataRepository Blocks;
+  items::UnclassifiedGameParametersDataRepository Parameters;
   QuestDataRepository Quests;
   DynamicQuestsSettingsDataRepository DynamicQuestsSettings;
   DynamicQuestsPoolDataRepository DynamicQuestsPool;

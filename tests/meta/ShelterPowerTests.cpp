@@ -1,10 +1,10 @@
-#include "metatest/TestAccountContext.h"
 #include "engine/testing/LogCapture.h"
 #include "items/components/DurabilityComponent.h"
 #include "items/components/UsageComponents.h"
 #include "meta/operations/AddFuelToPowerGeneratorOperation.h"
 #include "meta/operations/ItemsOperationContextFactory.h"
 #include "meta/operations/ShelterModuleSwitchPowerGeneratorOperation.h"
+#include "metatest/TestAccountContext.h"
 
 namespace meta {
 

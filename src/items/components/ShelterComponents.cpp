@@ -25,6 +25,15 @@ int32_t ShelterModuleComponent::GetSentResourceCount(const core::UniqueId& itemT
   return stored ? stored->Count : 0;
 }
 
+void ShelterModuleComponent::StoreResource(const core::UniqueId& itemTemplateId, int32_t count) {
+  const auto stored = std::ranges::find(StoredResources, itemTemplateId, &core::CountedUniqueId::Value);
+  if (stored == StoredResources.end()) {
+    StoredResources.push_back({itemTemplateId, count});
+  } else {
+    stored->Count += count;
+  }
+}
+
 bool ShelterModuleComponent::HasEnoughStored(const ItemAsResource& resource) const {
   const core::CountedUniqueId* stored = FindStored(StoredResources, resource.ItemTemplateId);
   return stored && stored->Count == resource.Count;
@@ -115,6 +124,15 @@ void PowerGeneratorComponentData::Describe(engine::TypeBuilder<PowerGeneratorCom
 void PowerGeneratorComponent::Describe(engine::TypeBuilder<PowerGeneratorComponent>& t) {
   t.TypeId("PowerGeneratorComponent").Base<AbstractItemComponent>();
   t.Field("_data", &PowerGeneratorComponent::_data);
+}
+
+void InventoryPagesComponentData::Describe(engine::TypeBuilder<InventoryPagesComponentData>& t) {
+  t.Field("NewPageTemplates", &InventoryPagesComponentData::NewPageTemplates);
+}
+
+void InventoryPagesComponent::Describe(engine::TypeBuilder<InventoryPagesComponent>& t) {
+  t.TypeId("InventoryPagesComponent").Base<AbstractItemComponent>();
+  t.Field("_data", &InventoryPagesComponent::_data);
 }
 
 void RecipeCrafterMarkerComponent::Describe(engine::TypeBuilder<RecipeCrafterMarkerComponent>& t) {

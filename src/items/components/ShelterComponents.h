@@ -61,6 +61,7 @@ class ShelterModuleComponent final : public DataComponent<ShelterModuleComponent
   bool IsPowerGeneratorCompatible() const { return _data->IsPowerGeneratorCompatible; }
   bool IsModuleBuilt() const { return CurrentLevel > 0; }
   int32_t GetSentResourceCount(const core::UniqueId& itemTemplateId) const;
+  void StoreResource(const core::UniqueId& itemTemplateId, int32_t count);
   // Whether it is exactly as much: what is brought never exceeds what is needed.
   bool HasEnoughStored(const ItemAsResource& resource) const;
   bool HasEnoughStored(std::span<const ItemAsResource> resources) const;
@@ -95,6 +96,20 @@ class PowerGeneratorComponent final : public DataComponent<PowerGeneratorCompone
 
  private:
   int32_t _modulesCount = 0;
+};
+
+struct InventoryPagesComponentData {
+  ENGINE_RECORD(InventoryPagesComponentData)
+  std::vector<core::UniqueId> NewPageTemplates;
+};
+
+// For a module's item: when it is built, the inventory gets pages of these templates.
+class InventoryPagesComponent final : public DataComponent<InventoryPagesComponent, InventoryPagesComponentData> {
+ public:
+  ENGINE_TYPE(InventoryPagesComponent)
+  using DataComponent::DataComponent;
+
+  const std::vector<core::UniqueId>& NewPageTemplates() const { return _data->NewPageTemplates; }
 };
 
 // --- Marks for filters and screens

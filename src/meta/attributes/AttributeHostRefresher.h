@@ -6,7 +6,7 @@ namespace meta {
 
 class AccountContext;
 
-// Brings the attributes of accounts up to date on the meta side. Modules of the shelter change none yet.
+// Brings the attributes of accounts up to date on the meta side.
 class AttributeHostRefresher {
  public:
   explicit AttributeHostRefresher(const AttributeModificationsUtils::Repositories& repositories)

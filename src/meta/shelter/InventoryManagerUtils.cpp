@@ -2,8 +2,12 @@
 
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
+#include "items/components/ContainerComponents.h"
+#include "items/components/ShelterComponents.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/dto/ItemFactory.h"
+#include "meta/account/AccountContext.h"
+#include "meta/shelter/ShelterEvents.h"
 
 namespace meta {
 
@@ -28,6 +32,47 @@ items::ItemPtr GetInventoryItem(const items::InventoryDto& inventoryDto, items::
   }
   items::ItemsContainerFactory::ApplyChanges(itemsManager, *inventory->Container(), inventoryDto.ItemsContainerDto);
   return inventory;
+}
+
+static void HandleShelterModuleUpgrade(const ShelterModuleUpgradeEventArgs& upgrade, AccountContext& accountContext) {
+  if (upgrade.Status != items::ShelterModuleStatus::Ready) return;
+  const items::Item* module = accountContext.GetShelterModule(upgrade.ShelterModuleFoundationId);
+  const auto* pages = module ? module->GetComponent<items::InventoryPagesComponent>() : nullptr;
+  if (pages) AddPagesToInventory(accountContext, pages->NewPageTemplates());
+}
+
+void SubscribeToEvents(core::IEventSubscriber& eventSubscriber, AccountContext& accountContext) {
+  eventSubscriber.Subscribe<ShelterModuleUpgradeEventArgs>(
+      [&](const auto& upgrade) { HandleShelterModuleUpgrade(upgrade, accountContext); }, &accountContext);
+  eventSubscriber.Subscribe<InventoryPagesUpgradeEventArgs>(
+      [&](const auto& upgrade) { AddPagesToInventory(accountContext, upgrade.InventoryPagesTemplates); },
+      &accountContext);
+}
+
+void AddPagesToInventory(AccountContext& accountContext, std::span<const core::UniqueId> newPageTemplates) {
+  items::IItemsContainer* inventory = accountContext.GetInventoryContainer();
+  if (!inventory) return;
+  for (const core::UniqueId& templateId : newPageTemplates) {
+    const items::Item* pageTemplate = accountContext.GetRepositories().ItemTemplates.TryGetData(templateId);
+    if (!pageTemplate) {
+      _log.Error("Can't find inventory template (TemplateId={TemplateId})", templateId);
+      continue;
+    }
+    if (!pageTemplate->HasComponent<items::SimpleContainerComponent>()) {
+      _log.Error("Inventory template doesn't have a container (TemplateId={TemplateId})", templateId);
+      continue;
+    }
+    const items::ItemPtr page = accountContext.ItemsManager().Create(templateId);
+    if (!page) continue;
+    page->Container()->SetInspected(true);
+    if (inventory->AddItem(*page)) {
+      _log.Info("Added inventory page from template (InventoryId={InventoryId},TemplateId={TemplateId})",
+                inventory->OwnerId(), templateId);
+    } else {
+      _log.Error("No room for inventory page (InventoryId={InventoryId},TemplateId={TemplateId})", inventory->OwnerId(),
+                 templateId);
+    }
+  }
 }
 
 }  // namespace InventoryManagerUtils

@@ -8,12 +8,21 @@ void ShelterModuleChangedEventArgs::Describe(engine::TypeBuilder<ShelterModuleCh
   t.Base<core::GameEventArgs>();
 }
 
+void ApplyBoostBuildingCheatEventArgs::Describe(engine::TypeBuilder<ApplyBoostBuildingCheatEventArgs>& t) {
+  t.Base<core::GameEventArgs>();
+}
+
 void ShelterModuleUpgradeEventArgs::Describe(engine::TypeBuilder<ShelterModuleUpgradeEventArgs>& t) {
   t.Base<core::GameEventArgs>();
 }
 
 void ShelterModuleItemsSentEventArgs::Describe(engine::TypeBuilder<ShelterModuleItemsSentEventArgs>& t) {
   t.Base<core::GameEventArgs>();
+}
+
+void MoveItemsToInventoryAfterSessionEventArgs::Describe(
+    engine::TypeBuilder<MoveItemsToInventoryAfterSessionEventArgs>& t) {
+  t.TypeId("MoveItemsToInventoryAfterSessionEventArgs").Base<core::ScriptingGameEventArgs>();
 }
 
 }  // namespace meta

@@ -16,10 +16,21 @@ class ShelterModuleChangedEventArgs final : public core::GameEventArgs {
   std::vector<items::ItemWithContainerDto> ShelterModuleDtos;
 };
 
+// Builds were sped up, and have left these modules.
+class ApplyBoostBuildingCheatEventArgs final : public core::GameEventArgs {
+ public:
+  ENGINE_TYPE(ApplyBoostBuildingCheatEventArgs)
+  std::vector<items::ItemWithContainerDto> UpdatedShelterModules;
+};
+
 // The account builds a module, or has built it.
 class ShelterModuleUpgradeEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(ShelterModuleUpgradeEventArgs)
+  ShelterModuleUpgradeEventArgs() = default;
+  ShelterModuleUpgradeEventArgs(const core::UniqueId& accountId, const core::UniqueId& foundationId, int32_t level,
+                                items::ShelterModuleStatus status)
+      : AccountId(accountId), ShelterModuleFoundationId(foundationId), Level(level), Status(status) {}
   core::UniqueId AccountId;
   core::UniqueId ShelterModuleFoundationId;
   int32_t Level = 0;  // the one that is built
@@ -30,10 +41,20 @@ class ShelterModuleUpgradeEventArgs final : public core::GameEventArgs {
 class ShelterModuleItemsSentEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(ShelterModuleItemsSentEventArgs)
+  ShelterModuleItemsSentEventArgs() = default;
+  ShelterModuleItemsSentEventArgs(const core::UniqueId& accountId, const core::UniqueId& foundationId, int32_t level,
+                                  bool allItemsSent)
+      : AccountId(accountId), ShelterModuleFoundationId(foundationId), Level(level), AllItemsSent(allItemsSent) {}
   core::UniqueId AccountId;
   core::UniqueId ShelterModuleFoundationId;
   int32_t Level = 0;
   bool AllItemsSent = false;
+};
+
+// For scripts: the screen that moves items to the inventory after a raid has to open.
+class MoveItemsToInventoryAfterSessionEventArgs final : public core::ScriptingGameEventArgs {
+ public:
+  ENGINE_TYPE(MoveItemsToInventoryAfterSessionEventArgs)
 };
 
 }  // namespace meta

@@ -1,0 +1,222 @@
+#include "meta/shelter/ShelterModulesManager.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "core/events/GameEvents.h"
+#include "core/time/DateTimeUtils.h"
+#include "engine/log/Log.h"
+#include "items/containers/IItemsContainer.h"
+#include "items/dto/ItemFactory.h"
+#include "items/equipment/IAccountItemsProvider.h"
+#include "items/model/ItemUtils.h"
+#include "items/operations/IItemsOperationProcessor.h"
+#include "meta/account/Account.h"
+#include "meta/account/AccountContext.h"
+#include "meta/api/ServiceSenders.h"
+#include "meta/api/ShelterApi.h"
+#include "meta/shelter/SendItemsToModuleBuildOperation.h"
+#include "meta/shelter/ShelterEvents.h"
+#include "meta/shelter/ShelterModuleUtils.h"
+
+namespace meta {
+
+using core::UniqueId;
+using items::Item;
+using items::ShelterModuleStatus;
+
+static const engine::Logger _log = engine::Logger::Get("ShelterModulesManager");
+static const engine::Duration _updateTimeout = engine::Duration::FromSeconds(1);
+
+ShelterModulesManager::ShelterModulesManager(const Services& services) : _services(services) {
+  _services.EventManager.Subscribe<ApplyBoostBuildingCheatEventArgs>(
+      [this](const ApplyBoostBuildingCheatEventArgs& boost) {
+        for (const items::ItemWithContainerDto& dto : boost.UpdatedShelterModules)
+          if (dto.Item.AdditionalData)
+            _updatedModules.push_back(
+                {dto.Item.AdditionalData->RetrieveId(Component::kOwnerId, Component::kShelterModuleFoundationId), dto});
+      },
+      this);
+}
+
+ShelterModulesManager::~ShelterModulesManager() {
+  EndTasks();
+  _services.EventManager.UnsubscribeByKey(this);
+}
+
+items::ItemPtr ShelterModulesManager::InitializeFrom(const Account& account,
+                                                     const items::ItemWithContainerDto& shelterDto) {
+  _account = &account;
+  items::ItemPtr shelter = items::ItemFactory::CreateOrUpdateInstance(_services.ItemsManager, shelterDto, true);
+  if (shelter) {
+    UpdateAttributeModificationSource(*shelter);
+  } else {
+    _log.Error("Can't create shelter modules from DTO");
+  }
+  return shelter;
+}
+
+void ShelterModulesManager::SetAccountContext(std::shared_ptr<AccountContext> accountContext) {
+  _accountContext = std::move(accountContext);
+}
+
+void ShelterModulesManager::UpdateAttributeModificationSource(const Item& shelter) {
+  _attributeModificationsSource->AttributeModifiers.clear();
+  for (const Item& module : items::ItemsEnumerable(shelter.Container(), false))
+    ShelterModuleUtils::AddAttributeModifiers(module, _services.ShelterModuleFoundationDataRepository,
+                                              _attributeModificationsSource->AttributeModifiers);
+}
+
+items::UnlockRequirementChecker ShelterModulesManager::GetUnlockRequirementChecker() const {
+  return {*_account, _services.QuestChecker, *this};
+}
+
+// --- Modules whose build is over
+
+void ShelterModulesManager::Tick() {
+  if (!_accountContext) return;
+  const engine::UtcTime now = core::DateTimeUtils::UtcNow();
+  if (now - _lastUpdateUtc < _updateTimeout) return;
+  _lastUpdateUtc = now;
+  for (const Item& item : GetAllShelterModules()) {
+    const auto* module = item.GetComponent<Component>();
+    if (module && module->Status == ShelterModuleStatus::Building && module->WillBeReadyAtUtc &&
+        *module->WillBeReadyAtUtc < now && _updatingFoundationIds.insert(module->ShelterModuleFoundationId).second)
+      UpdateShelter(module->ShelterModuleFoundationId);
+  }
+  if (!_updatedModules.empty()) ApplyUpdatedModules();
+}
+
+engine::Task<> ShelterModulesManager::UpdateShelter(UniqueId foundationId) {
+  GetShelterModuleRequest request;
+  request.ShelterModuleFoundationId = foundationId;
+  GetShelterModuleResponse response = co_await _services.MetaServiceSender.Send(std::move(request));
+  if (response.ErrorInfo) {
+    _log.Error("Can't get module from server (ShelterModuleFoundationId={ShelterModuleFoundationId})", foundationId);
+    _updatingFoundationIds.erase(foundationId);  // the next pass tries again
+  } else {
+    _updatedModules.push_back({foundationId, std::move(response.ShelterModuleDto)});
+  }
+}
+
+void ShelterModulesManager::ApplyUpdatedModules() {
+  ShelterModuleChangedEventArgs changed;
+  for (const UpdatedModule& updated : std::exchange(_updatedModules, {}))
+    if (ApplyUpdatedModule(updated)) changed.ShelterModuleDtos.push_back(updated.ItemDto);
+  UpdateAttributeModificationSource(_accountContext->Shelter());
+  _services.EventManager.Publish(std::move(changed));
+}
+
+bool ShelterModulesManager::ApplyUpdatedModule(const UpdatedModule& updated) {
+  const UniqueId& newId = updated.ItemDto.Item.Id;
+  _updatingFoundationIds.erase(updated.FoundationId);
+  Item* known = TryGetShelterModuleByFoundationId(updated.FoundationId);
+  if (!known) {
+    _log.Error("Can't find old module (FoundationId={FoundationId};ModuleId={ModuleId})", updated.FoundationId, newId);
+    return false;
+  }
+  const items::ItemPtr oldModule = known->shared_from_this();
+  const int32_t oldLevel = oldModule->GetComponent<Component>()->CurrentLevel;
+  items::IItemsContainer& modules = *_accountContext->Shelter().Container();
+  const bool isReplaced = oldModule->Id() != newId;
+  if (isReplaced) {  // the new one may lie in the same place
+    modules.RemoveItem(*oldModule);
+    _services.ItemsManager.Remove(oldModule->Id());
+  }
+  const items::ItemPtr newModule =
+      items::ItemFactory::CreateOrUpdateInstance(_services.ItemsManager, updated.ItemDto, true);
+  const auto* component = newModule ? newModule->GetComponent<Component>() : nullptr;
+  if (!component) {
+    _log.Error("Can't create new module (FoundationId={FoundationId};ModuleId={ModuleId})", updated.FoundationId,
+               newId);
+    if (isReplaced && _services.ItemsManager.AddPreviouslyRemovedItem(*oldModule)) modules.AddItem(*oldModule);
+    return false;
+  }
+  if (!newModule->HasParent()) modules.AddItem(*newModule);
+  if (component->CurrentLevel > oldLevel)
+    _services.EventManager.Publish(ShelterModuleUpgradeEventArgs(_account->GetId(), updated.FoundationId,
+                                                                 component->CurrentLevel, component->Status));
+  return true;
+}
+
+// --- Building
+
+engine::Task<bool> ShelterModulesManager::StartBuildShelterModule(UniqueId foundationId) {
+  if (!_accountContext) co_return false;
+  StartBuildShelterModuleRequest request;
+  request.ShelterModuleFoundationId = foundationId;
+  const StartBuildShelterModuleResponse response = co_await _services.MetaServiceSender.Send(std::move(request));
+  if (response.ErrorInfo || !response.StartBuildShelterModuleResultDto) {
+    _log.Error("Can't start build module (ShelterModuleFoundationId={ShelterModuleFoundationId})", foundationId);
+    co_return false;
+  }
+  Item* module = TryGetShelterModuleByFoundationId(foundationId);
+  if (!module) {
+    _log.Error("Can't find module which building started (FoundationId={FoundationId})", foundationId);
+    co_return false;
+  }
+  const items::ItemWithContainerDto& dto = response.StartBuildShelterModuleResultDto->ShelterModuleDto;
+  items::ItemFactory::ApplyDtoWithContainer(_services.ItemsManager, *module, dto);
+  const auto& component = *module->GetComponent<Component>();
+  _services.EventManager.Publish(
+      ShelterModuleUpgradeEventArgs(_account->GetId(), foundationId, component.CurrentLevel + 1, component.Status));
+  ShelterModuleChangedEventArgs changed;
+  changed.ShelterModuleDtos.push_back(dto);
+  _services.EventManager.Publish(std::move(changed));
+  _services.EventManager.Publish(core::ForceUpdateNotificationsEventArgs());  // there is one for the end of the build
+  co_return true;
+}
+
+void ShelterModulesManager::SendResourcesToModule(const UniqueId& moduleItemId, std::span<const UniqueId> itemIds,
+                                                  std::function<void(bool)> callback) {
+  const Component* module = TryGetShelterModuleComponentByItemId(moduleItemId);
+  if (!module) {
+    _log.Error("Can't find shelter module component for item with id {0}", moduleItemId);
+    return callback(false);
+  }
+  std::vector<core::CountedUniqueId> itemsToGive =
+      PickItemsToSendFromInventory(module->ShelterModuleFoundationId, module->CurrentLevel + 1, itemIds);
+  if (itemsToGive.empty()) return callback(false);
+  _services.ItemsOperationProcessor.Execute(
+      std::make_shared<SendItemsToModuleBuildRequest>(moduleItemId, std::move(itemsToGive)),
+      [callback = std::move(callback)](const items::IItemsOperationProcessor::OperationResult& result) {
+        callback(engine::As<SendItemsToModuleBuildResponse>(result.Response.get()) != nullptr);
+      });
+}
+
+std::vector<core::CountedUniqueId> ShelterModulesManager::PickItemsToSendFromInventory(
+    const UniqueId& foundationId, int32_t level, std::span<const UniqueId> itemIds) const {
+  std::vector<items::ItemAsResource> needed = GetRequiredResourcesForModule(foundationId, level);
+  std::vector<core::CountedUniqueId> itemsToGive;
+  for (const UniqueId& itemId : itemIds) {
+    const Item* item = _account->GetItemsProvider().FindItem(itemId, false, true);
+    if (!item) continue;
+    for (items::ItemAsResource& resource : needed) {
+      if (resource.ItemTemplateId != item->TemplateId()) continue;
+      const int32_t count = std::min(items::ItemUtils::GetQuantity(*item), resource.Count);
+      resource.Count -= count;
+      itemsToGive.push_back({itemId, count});
+    }
+  }
+  return itemsToGive;
+}
+
+std::vector<items::ItemAsResource> ShelterModulesManager::GetRequiredResourcesForModule(const UniqueId& foundationId,
+                                                                                        int32_t level) const {
+  std::vector<items::ItemAsResource> needed;
+  const ShelterModuleFoundationData* foundation = TryGetShelterModuleFoundation(foundationId);
+  const Component* module = TryGetShelterModuleComponent(foundationId);
+  if (!foundation || !module) return needed;
+  const ShelterModuleBuildRequirement* requirement = foundation->GetBuildRequirementsFor(level);
+  if (!requirement || requirement->RequiredItems.empty()) {
+    _log.Error("Please check shelter configuration");
+    return needed;
+  }
+  for (const auto& [itemTemplateId, count] : requirement->RequiredItems) {
+    const int32_t missing = count - module->GetSentResourceCount(itemTemplateId);
+    if (missing > 0) needed.push_back({itemTemplateId, missing});
+  }
+  return needed;
+}
+
+}  // namespace meta

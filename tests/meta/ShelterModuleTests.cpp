@@ -1,0 +1,215 @@
+#include <gtest/gtest.h>
+
+#include "core/serial/JsonAbstractionSerializer.h"
+#include "engine/testing/DesignText.h"
+#include "engine/testing/LogCapture.h"
+#include "engine/testing/ManualClock.h"
+#include "items/components/ShelterComponents.h"
+#include "items/components/StackableComponent.h"
+#include "items/dto/ItemFactory.h"
+#include "meta/operations/ItemsOperationContextFactory.h"
+#include "meta/quests/QuestManagerUtils.h"
+#include "meta/shelter/InventoryManagerUtils.h"
+#include "meta/shelter/SendItemsToModuleBuildOperation.h"
+#include "meta/shelter/ShelterEvents.h"
+#include "meta/shelter/ShelterModuleBuildManagerUtils.h"
+#include "meta/shelter/ShelterModuleChecker.h"
+#include "meta/shelter/ShelterModuleManagerUtils.h"
+#include "metatest/TestAccountContext.h"
+
+namespace meta {
+
+namespace {
+
+using core::UniqueId;
+using engine::Duration;
+using items::Item;
+using items::ShelterModuleComponent;
+using items::ShelterModuleStatus;
+
+class CheckedAccountContext final : public AccountContext {
+ public:
+  using AccountContext::AccountContext;
+  items::UnlockRequirementChecker GetUnlockRequirementChecker(const engine::Logger* logger) const override {
+    return {Account(), _quests, _modules, logger};
+  }
+
+ private:
+  const QuestManagerUtils::QuestChecker _quests{GetRepositories().Quests, GetAccountQuests()};
+  const ShelterModuleChecker _modules{*this};
+};
+
+class ShelterModuleTest : public testing::Test {
+ protected:
+  ShelterModuleTest() {
+    account.Events.Subscribe<ShelterModuleUpgradeEventArgs>(
+        [this](const auto& upgrade) { upgrades.emplace_back(upgrade.Level, upgrade.Status); }, this);
+  }
+  static ShelterModuleComponent& State(Item& module) { return *module.GetComponent<ShelterModuleComponent>(); }
+  static const UniqueId& Foundation(size_t index) { return TestDesignData::Get().Foundations.GetAllData()[index]->Id; }
+  items::ItemPtr Initialize(const std::optional<items::ItemWithContainerDto>& stored, bool force = false) {
+    const items::ItemPtr shelter = ShelterModuleManagerUtils::Initialize(
+        account.Account.GetId(), stored, TestDesignData::Get(), account.Events, account.Items, force);
+    account.Events.ProcessEvents();
+    return shelter;
+  }
+  static std::vector<int32_t> Levels(const Item& shelter) {
+    std::vector<int32_t> levels;
+    for (Item& module : shelter.Container()->GetItems(false)) levels.push_back(State(module).CurrentLevel);
+    return levels;
+  }
+  Item& Add(TestTemplate itemTemplate, int32_t quantity) {
+    Item& item = *account.Items.Create(IdOf(itemTemplate));
+    if (auto* stack = item.GetComponent<items::StackableComponent>()) stack->Quantity = quantity;
+    EXPECT_TRUE(account.StashItem->Container()->AddItem(item));
+    return item;
+  }
+  static int32_t Quantity(const Item& item) { return item.GetComponent<items::StackableComponent>()->Quantity; }
+
+  engine::ManualClock clock;
+  engine::LogCapture log;
+  TestAccount account;
+  const std::shared_ptr<AccountContext> accountContext = account.MakeContext<CheckedAccountContext>();
+  std::vector<std::pair<int32_t, ShelterModuleStatus>> upgrades;
+};
+
+}  // namespace
+
+TEST_F(ShelterModuleTest, NewSheltersHaveEachModuleAndBuildWhatAsksForNothing) {
+  EXPECT_EQ(Levels(*Initialize({})), (std::vector{1, 0, 0, 0}));
+  EXPECT_EQ(upgrades, (decltype(upgrades){{1, ShelterModuleStatus::Ready}}));
+  EXPECT_EQ(Levels(*Initialize({}, true)), (std::vector{1, 1, 0, 0}));
+}
+
+TEST_F(ShelterModuleTest, StoredSheltersLoseDuplicatesAndGetWhatIsNew) {
+  struct {
+    int32_t Level;
+    ShelterModuleStatus Status;
+    int32_t Cartridges;
+  } const modules[] = {{0, ShelterModuleStatus::Building, 0},
+                       {1, ShelterModuleStatus::Ready, 7},
+                       {1, ShelterModuleStatus::Ready, 6},
+                       {0, ShelterModuleStatus::Ready, 9}};
+  for (const auto& module : modules) {
+    ShelterModuleComponent& state = State(account.Build(Module));
+    state.CurrentLevel = module.Level;
+    state.Status = module.Status;
+    state.StoreResource(IdOf(Cartridges), module.Cartridges);
+  }
+  account.Build(Module, UniqueId::New());  // its foundation is gone
+
+  const items::ItemPtr shelter = Initialize(accountContext->GetShelterDto());
+  EXPECT_EQ(Levels(*shelter), (std::vector{1, 0, 0, 0, 0}));
+  // More than the 10 that it takes would keep it from being built.
+  EXPECT_EQ(State(*accountContext->GetShelterModule(kTestFoundation)).GetSentResourceCount(IdOf(Cartridges)), 10);
+  EXPECT_EQ(log.Count(engine::LogLevel::Error, "Fixing"), 3) << log.Text();
+}
+
+TEST_F(ShelterModuleTest, TakesWhatTheNextLevelStillNeeds) {
+  Item& module = account.Build(Module);
+  State(module).CurrentLevel = 1;
+  State(module).StoreResource(IdOf(Cartridges), 4);
+  Item& few = Add(Cartridges, 2);
+  Item& many = Add(Cartridges, 8);
+  Item& rubbish = Add(Rubbish, 1);
+  Item& coins = Add(Coins, 5);
+  const auto context = ItemsOperationContextFactory::Create(*accountContext, TestDesignData::Get());
+  std::vector<std::pair<int32_t, bool>> sent;
+  account.Events.Subscribe<ShelterModuleItemsSentEventArgs>(
+      [&](const auto& event) { sent.emplace_back(event.Level, event.AllItemsSent); }, this);
+
+  const auto send = [&](const Item& target, std::vector<core::CountedUniqueId> offer) {
+    return SendItemsToModuleBuildRequest(target.Id(), std::move(offer)).ExecuteAuthoritative(*context, nullptr);
+  };
+  EXPECT_TRUE(items::IsRefusal(send(module, {}).get()));
+  EXPECT_TRUE(items::IsRefusal(send(module, {{coins.Id(), 5}}).get()));
+  EXPECT_TRUE(items::IsRefusal(send(account.Build(Module, Foundation(2)), {{rubbish.Id(), 1}}).get()));
+  const items::ItemOperationPtr response =
+      send(module, {{rubbish.Id(), 1}, {few.Id(), 2}, {coins.Id(), 5}, {many.Id(), 8}});
+  const auto* taken = engine::As<SendItemsToModuleBuildResponse>(response.get());
+  ASSERT_TRUE(taken) << log.Text();
+  EXPECT_EQ(taken->TakenItemIds, (std::vector<core::CountedUniqueId>{{many.Id(), 6}, {rubbish.Id(), 1}}));
+  EXPECT_EQ(std::tuple(Quantity(few), Quantity(many), rubbish.HasParent()), std::tuple(2, 2, false));
+  EXPECT_EQ(State(module).GetSentResourceCount(IdOf(Cartridges)), 10);
+  account.Events.ProcessEvents();
+  EXPECT_EQ(sent, (decltype(sent){{2, true}}));
+}
+
+TEST_F(ShelterModuleTest, TheClientRepeatsWhatWasTaken) {
+  Item& module = account.Build(Module);
+  Item& cartridges = Add(Cartridges, 8);
+  const auto context = ItemsOperationContextFactory::Create(*accountContext, TestDesignData::Get());
+  SendItemsToModuleBuildResponse response;
+  response.ModuleId = module.Id();
+  response.TakenItemIds = {{UniqueId::New(), 1}, {cartridges.Id(), 6}};
+  EXPECT_FALSE(response.ExecuteLocally(*context, nullptr));  // one was unknown, the other is taken all the same
+  EXPECT_EQ(State(module).GetSentResourceCount(IdOf(Cartridges)), 6);
+  EXPECT_EQ(Quantity(cartridges), 2);
+}
+
+TEST_F(ShelterModuleTest, BuildsInTimeAndKeepsConnectionContentsAndBonuses) {
+  InventoryManagerUtils::SubscribeToEvents(account.Events, *accountContext);
+  Item& module = account.Build(Module);
+  ShelterModuleComponent& state = State(module);
+  state.CurrentLevel = 1;
+  state.IsPowerGeneratorConnected = true;
+  const auto start = [&](const UniqueId& foundationId) {
+    return ShelterModuleBuildManagerUtils::StartBuildShelterModule(foundationId, *accountContext).has_value();
+  };
+  state.StoreResource(IdOf(Cartridges), 10);
+  EXPECT_FALSE(start(kTestFoundation));
+  state.StoreResource(IdOf(Rubbish), 1);
+  account.Build(Module, Foundation(1));
+  EXPECT_FALSE(start(Foundation(1)));  // the account is at level 1
+  EXPECT_TRUE(start(kTestFoundation)) << log.Text();
+  EXPECT_FALSE(start(kTestFoundation));
+  EXPECT_EQ(state.WillBeReadyAtUtc, clock.UtcNow() + Duration::FromSeconds(300));  // half of 600
+  EXPECT_TRUE(state.StoredResources.empty());
+  ASSERT_EQ(account.Notifications.Notifications.size(), 1u);
+
+  const auto get = [&] { return ShelterModuleManagerUtils::GetShelterModule(kTestFoundation, *accountContext); };
+  clock.Advance(Duration::FromSeconds(299));
+  EXPECT_EQ(get()->Item.Id, module.Id());
+  clock.Advance(Duration::FromSeconds(1));
+  const std::optional<items::ItemWithContainerDto> built = get();
+  account.Events.ProcessEvents();
+  EXPECT_EQ(built->Item.TemplateId, IdOf(Storeroom));
+  Item& storeroom = *accountContext->GetShelterModule(kTestFoundation);
+  EXPECT_EQ(storeroom.Id(), built->Item.Id);
+  EXPECT_TRUE(State(storeroom).IsPowerGeneratorConnected);
+  EXPECT_EQ(upgrades, (decltype(upgrades){{2, ShelterModuleStatus::Building}, {2, ShelterModuleStatus::Ready}}));
+  ASSERT_EQ(account.StashItem->Container()->ItemsCount(), 1);
+  EXPECT_TRUE(account.StashItem->Container()->GetItemAtIndex(0)->Container()->IsInspected());
+  accountContext->RefreshAttributeHost();
+  EXPECT_EQ(account.Attributes.TryGetFloatValue(items::AttributeId::CarryingWeightLimit), 15);
+}
+
+TEST_F(ShelterModuleTest, FiltersAndRequirementsAskForLevels) {
+  const core::JsonAbstractionSerializer serializer(TestDesignData::Get().TypeResolver,
+                                                   core::JsonAbstractionSerializer::Form::DesignData);
+  Item& module = account.Build(Module);
+  const auto passes = [&](int32_t level, std::string_view policy) {
+    State(module).CurrentLevel = level;
+    const std::string filter = engine::WithTypeIds(
+        R"({"$type": @ShelterModuleFoundationFilter, "_minModuleLevel": 2, "_maxModuleLevel": 3,
+            "_shelterModuleFoundationId": "00000000-0000-0000-0002-000000000001", "_filterPolicy": )" +
+        std::string(policy) + "}");
+    return serializer.DeserializeObject<items::ItemsFilterPtr>(filter)->IsCompatible(module);
+  };
+  for (const auto& [level, isWithin] : {std::pair(1, false), {2, true}, {3, true}, {4, false}}) {
+    EXPECT_EQ(passes(level, "0"), isWithin) << level;
+    EXPECT_EQ(passes(level, "2"), !isWithin) << level;
+  }
+  State(module).ShelterModuleFoundationId = Foundation(1);
+  EXPECT_FALSE(passes(1, "2"));
+
+  const ShelterModuleChecker checker(*accountContext);
+  const items::BuiltLeveledShelterModule third{Foundation(1), 3};
+  State(module).CurrentLevel = 2;
+  EXPECT_FALSE(checker.IsShelterModuleBuilt(third, ShelterModuleStatus::Building));
+  State(module).Status = ShelterModuleStatus::Building;
+  EXPECT_TRUE(checker.IsShelterModuleBuilt(third, ShelterModuleStatus::Building));
+  EXPECT_FALSE(checker.IsShelterModuleBuilt(third));
+}
+
+}  // namespace meta

@@ -1,0 +1,173 @@
+#include <gtest/gtest.h>
+
+#include "engine/testing/LogCapture.h"
+#include "engine/testing/TestFrames.h"
+#include "items/components/StackableComponent.h"
+#include "items/dto/ItemFactory.h"
+#include "items/operations/NonAuthoritativeItemsOperationProcessor.h"
+#include "meta/api/ServiceSenders.h"
+#include "meta/api/ShelterApi.h"
+#include "meta/operations/ItemsOperationContextFactory.h"
+#include "meta/quests/QuestManagerUtils.h"
+#include "meta/shelter/SendItemsToModuleBuildOperation.h"
+#include "meta/shelter/ShelterEvents.h"
+#include "meta/shelter/ShelterModuleBuildManagerUtils.h"
+#include "meta/shelter/ShelterModuleChecker.h"
+#include "meta/shelter/ShelterModuleManagerUtils.h"
+#include "meta/shelter/ShelterModulesManager.h"
+#include "metatest/TestAccountContext.h"
+
+namespace meta {
+
+namespace {
+
+using core::UniqueId;
+using items::Item;
+using items::ShelterModuleStatus;
+
+// The meta side with its account. Answers at once.
+class MetaSide final : public IMetaServiceSender {
+ public:
+  MetaSide() {
+    account.ShelterItem = ShelterModuleManagerUtils::Initialize(account.Account.GetId(), {}, TestDesignData::Get(),
+                                                                account.Events, account.Items, false);
+    context = account.MakeContext<Context>();
+  }
+
+  TestAccount account;
+  std::shared_ptr<AccountContext> context;
+  int requests = 0;
+
+ protected:
+  void Enqueue(HttpCall call) override {
+    ++requests;
+    if (const auto* get = dynamic_cast<const GetShelterModuleRequest*>(call.Request.get())) {
+      GetShelterModuleResponse response;
+      response.ShelterModuleDto =
+          *ShelterModuleManagerUtils::GetShelterModule(get->ShelterModuleFoundationId, *context);
+      call.Callback(response);
+    } else if (const auto* start = dynamic_cast<const StartBuildShelterModuleRequest*>(call.Request.get())) {
+      StartBuildShelterModuleResponse response;
+      response.StartBuildShelterModuleResultDto =
+          ShelterModuleBuildManagerUtils::StartBuildShelterModule(start->ShelterModuleFoundationId, *context);
+      call.Callback(response);
+    }
+  }
+
+ private:
+  class Context final : public AccountContext {
+   public:
+    using AccountContext::AccountContext;
+    items::UnlockRequirementChecker GetUnlockRequirementChecker(const engine::Logger* logger) const override {
+      return {Account(), _quests, _modules, logger};
+    }
+
+   private:
+    const QuestManagerUtils::QuestChecker _quests{GetRepositories().Quests, GetAccountQuests()};
+    const ShelterModuleChecker _modules{*this};
+  };
+};
+
+struct MetaConnection final : core::IConnectionId {
+  bool Equals(const IConnectionId&) const override { return true; }
+  size_t GetHash() const override { return 0; }
+};
+
+class ShelterModulesManagerTest : public testing::Test {
+ protected:
+  ShelterModulesManagerTest() {
+    EXPECT_EQ(manager.InitializeFrom(account.Account, metaSide.context->GetShelterDto()), account.ShelterItem);
+    manager.SetAccountContext(context);
+    events.Subscribe<ShelterModuleUpgradeEventArgs>([this](const auto& event) { upgrades.push_back(event.Level); },
+                                                    this);
+    events.Subscribe<ShelterModuleChangedEventArgs>(
+        [this](const auto& event) { changed.push_back(event.ShelterModuleDtos.size()); }, this);
+  }
+  void Frame(double seconds) {
+    frames.Step(seconds);
+    manager.Tick();
+    events.ProcessEvents(0);
+  }
+  // The same item on both sides.
+  const Item& Add(TestTemplate itemTemplate, int32_t quantity) {
+    Item& item = *metaSide.account.Items.Create(IdOf(itemTemplate));
+    if (auto* stack = item.GetComponent<items::StackableComponent>()) stack->Quantity = quantity;
+    EXPECT_TRUE(metaSide.account.StashItem->Container()->AddItem(item));
+    return *account.Items.Create(items::ItemFactory::CreateDtoFrom(item));
+  }
+  const items::ShelterModuleComponent& Module() const { return *manager.TryGetShelterModuleComponent(kTestFoundation); }
+
+  engine::LogCapture log;
+  engine::TestFrames frames;
+  TestDesignData& data = TestDesignData::Get();
+  core::EventManager events;
+  MetaSide metaSide;
+  TestAccount account;
+  const std::shared_ptr<AccountContext> context = [this] {
+    account.ShelterItem =
+        items::ItemFactory::CreateOrUpdateInstance(account.Items, metaSide.context->GetShelterDto(), true);
+    return account.MakeContext();
+  }();
+  const std::shared_ptr<items::ItemsOperationContext> operationContext =
+      ItemsOperationContextFactory::Create(*context, data);
+  items::NonAuthoritativeItemsOperationProcessor processor{*operationContext};
+  const QuestManagerUtils::QuestChecker quests{data.Quests, account.Quests};
+  ShelterModulesManager manager{{metaSide, data.Foundations, data.Blocks, account.Items, processor, events, quests}};
+  std::vector<int32_t> upgrades;
+  std::vector<size_t> changed;
+};
+
+}  // namespace
+
+TEST_F(ShelterModulesManagerTest, BuildsAModuleFromItsItemsToItsNewLevel) {
+  const Item& cartridges = Add(Cartridges, 12);
+  EXPECT_FALSE(manager.CanSendAllResourcesToModule(kTestFoundation));
+  const Item& rubbish = Add(Rubbish, 1);
+  EXPECT_TRUE(manager.CanSendAllResourcesToModule(kTestFoundation));
+  EXPECT_FALSE(manager.CanStartBuild(kTestFoundation));
+  const std::vector offer = {cartridges.Id(), rubbish.Id()};
+  const std::vector<core::CountedUniqueId> picked = manager.PickItemsToSendFromInventory(kTestFoundation, 2, offer);
+  EXPECT_EQ(picked, (std::vector<core::CountedUniqueId>{{cartridges.Id(), 10}, {rubbish.Id(), 1}}));
+
+  std::optional<bool> isSent;
+  const UniqueId moduleId = manager.TryGetShelterModuleByFoundationId(kTestFoundation)->Id();
+  manager.SendResourcesToModule(moduleId, offer, [&](bool isTaken) { isSent = isTaken; });
+  processor.Update(0);  // sends it
+  const auto metaContext = ItemsOperationContextFactory::Create(*metaSide.context, data);
+  SendItemsToModuleBuildRequest request(moduleId, picked);
+  request.OperationId = 1;
+  processor.ReceiveOperation(request.ExecuteAuthoritative(*metaContext, nullptr), std::make_shared<MetaConnection>());
+  processor.Update(0);
+  EXPECT_EQ(isSent, true) << log.Text();
+  EXPECT_TRUE(manager.CanStartBuild(kTestFoundation, 2));
+  EXPECT_FALSE(manager.CanStartBuild(kTestFoundation, 3));
+
+  const engine::Task<bool> start = manager.StartBuildShelterModule(kTestFoundation);
+  Frame(0);
+  EXPECT_EQ(Module().Status, ShelterModuleStatus::Building);
+  EXPECT_FALSE(manager.CanSendAllResourcesToModule(kTestFoundation));
+  const int requests = metaSide.requests;
+  Frame(300);
+  EXPECT_EQ(metaSide.requests, requests) << "it is ready only now";
+  Frame(1);
+  Frame(1);
+  EXPECT_EQ(metaSide.requests, requests + 1);
+  EXPECT_EQ(Module().CurrentLevel, 2) << log.Text();
+  EXPECT_EQ(manager.GetAllShelterModules().ToList().size(), 4u);
+  EXPECT_TRUE(manager.IsMaxLevelReached(Module()));
+  EXPECT_EQ(upgrades, (std::vector{2, 2}));
+  EXPECT_EQ(changed, (std::vector<size_t>{1, 1}));
+  EXPECT_EQ(manager.GetAttributeModificationSource()->GetModifiers().size(), 1u);
+  EXPECT_EQ(log.Count(engine::LogLevel::Warn) + log.Count(engine::LogLevel::Error), 0) << log.Text();
+}
+
+TEST_F(ShelterModulesManagerTest, KnowsTheTabsOfModules) {
+  const UniqueId& unbuilt = data.Foundations.GetAllData()[1]->Id;
+  EXPECT_EQ(manager.GetTabDataFromModuleId(kTestFoundation)->TabName, ShelterTabId::Workbench);
+  EXPECT_EQ(manager.GetTabDataFromModuleId(unbuilt)->TabName, ShelterTabId::Craft);
+  EXPECT_TRUE(manager.IsSpecialBlockType(unbuilt));
+  EXPECT_FALSE(manager.GetTabDataFromModuleId(data.Foundations.GetAllData()[2]->Id));
+  EXPECT_EQ(data.Blocks.TryGetFirstDataByTabName(ShelterTabId::Workbench)->ModulesData.size(), 1u);
+}
+
+}  // namespace meta
