@@ -34,8 +34,10 @@
 #include "battle/spawn/BareSpawns.h"
 #include "battle/statistics/StatisticsSystems.h"
 #include "battle/weapons/AutoShoot.h"
+#include "battle/world/ActivationSystems.h"
 #include "battle/world/ActiveObjects.h"
 #include "battle/world/InteractionData.h"
+#include "battle/world/Interactions.h"
 #include "core/data/RepositoryList.h"
 #include "engine/entity/SystemRegistry.h"
 #include "engine/types/TypeRegistry.h"
@@ -54,7 +56,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<NotificationProperty, SendNotificationNode, MarkAsReadNotificationNode, CleanMessagesFromNpcNode>();
   r.Add<CheckBattleSessionTimeLeftNode, CheckGameModePhaseStartedNode, CheckPlayerLocationStateNode,
         CheckPlayersCountNode>();
-  r.Add<QuestProgressUpdatedMessage, ClientObjectiveProgressConfirmationMessage>();
+  r.Add<QuestProgressUpdatedMessage, ClientObjectiveProgressConfirmationMessage, PlaceItemRequest, PlaceItemResponse>();
   r.Add<GoInBattleRequest, GoInBattleResponse, BattleFinishedMessage, ApplySelfKill, UpdateConfigVarsMessage,
         SetRaidTimerMessage, NewNotificationsMessage, PlayerReadNotificationsMessage>();
   r.Add<SprintSettingsChangeOperation, AutoShootToggleOperation>();
@@ -92,6 +94,8 @@ void RegisterSystems(engine::SystemRegistry& r) {
   r.Add<CharacterContinuousOperationSystem>();
   r.Add<SprintSettingsClientSystem, SprintSettingsServerSystem>();
   r.Add<AutoShootEnablingClientSystem, AutoShootEnablingServerSystem>();
+  r.Add<InteractionSystemGroup, ObjectOnSceneActivationServerSystem, PlaceItemDestinationActivationServerSystem,
+        PlaceItemDestinationHandleClientSystem, PlaceItemInteractionServerSystem>();
   r.Add<StatisticsUpdateSystemGroup, TrackItemUsageSystem, TrackKilledEntitiesSystem, TrackPassedDistanceSystem,
         TrackWeaponUsageSystem, TrackPlayerPositionSystem>();
   r.Add<ProgressSystemGroup, ServerExperienceProgressSystemGroup, ServerExperienceProgressSystem>();

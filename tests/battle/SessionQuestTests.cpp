@@ -1,14 +1,18 @@
 #include "RunningRaid.h"
 #include "battle/services/AnalyticManager.h"
 #include "battle/session/ClientSessionQuestManager.h"
+#include "battle/session/PlaceItemRequestHandler.h"
 #include "battle/world/ActiveObjects.h"
+#include "battle/world/Interactions.h"
 #include "engine/testing/DesignText.h"
+#include "items/operations/PlaceItemOperation.h"
 #include "meta/events/TrustedEvents.h"
 #include "meta/notifications/NotificationEvents.h"
 #include "meta/quests/QuestEvents.h"
 #include "meta/quests/QuestNotification.h"
 #include "meta/session/SessionEvents.h"
 #include "net/account/AccountManager.h"
+#include "net/world/PlayerComponents.h"
 
 namespace battle {
 
@@ -137,6 +141,64 @@ TEST_F(SessionQuestTest, ThingsOnTheMapBecomeUsableWhenAQuestIsAboutThem) {
   EXPECT_EQ(TakeRequests<InitializePlaceItemDestinationRequest>().size(), 1u);
 }
 
+TEST_F(SessionQuestTest, PlayersPlaceItemsWhereTheQuestWantsThem) {
+  using Destinations = engine::DynamicList<PlaceItemDestination>;
+  struct Answers final : core::GenericOperationHandler<PlaceItemResponse> {
+    std::vector<bool> confirmed;
+    void HandleOperation(const PlaceItemResponse& response, const core::ConnectionIdPtr&) override {
+      confirmed.push_back(response.Confirmed);
+    }
+  } answers;
+  player.channel.Processor().RegisterOperationHandler(answers);
+  PlaceItemRequestHandler handler(channel->Processor(), raid->BattleSession(), events, *questManager);
+  engine::ScopeBuilder builder(raidScope.get());
+  builder.Instance(handler);
+  const std::unique_ptr<engine::Scope> services = builder.Build();
+  net::InjectInWorld(*services, World());
+  engine::World& clientWorld = player.client.GetWorld();
+  clientWorld.SetSingle(net::LocalPlayerId{playerId});
+  const engine::Entity box = World().Create(ActiveObjectOnScene{.Id = 8}, engine::DynamicList<AvailableFor>());
+  const engine::Entity seenBox = clientWorld.Create(ActiveObjectOnScene{.Id = 8});
+
+  for (int kill = 0; kill < 2; ++kill) Kill(playerId, 99);
+  Run(20);
+  EXPECT_EQ(World().Get<engine::DynamicList<AvailableFor>>(box)->Count(), 1);
+  ASSERT_TRUE(World().Has<Destinations>(box));
+  ASSERT_TRUE(clientWorld.Has<Destinations>(seenBox));
+  EXPECT_EQ(World().Get<Destinations>(box)->Count(), 1) << "however often it was asked for";
+
+  const items::Equipment& equipment = *raid->BattleSession().GetPlayerEquipment(playerId);
+  std::vector<items::Item*> carried;
+  equipment.GatherItems(carried, true);
+  const auto item = std::ranges::find_if(
+      carried, [&](const auto* i) { return items::PlaceItemOperation::CanItemBePlaced(nullptr, *i, equipment); });
+  ASSERT_NE(item, carried.end());
+  const UniqueId itemId = (*item)->Id();
+
+  // Using the object alone places nothing, and there has to be such a task.
+  World().Add(box, Interaction{.PlayerId = playerId});
+  PlaceItemRequest request;
+  request.DestinationObjectId = 9;
+  request.QuestId = quest->Id;
+  request.StageIndex = 1;
+  request.ObjectiveIndex = 1;
+  request.DesiredItemsToPlace = {{itemId, 1}};
+  player.channel.Processor().Send(request, nullptr);
+  Run(20);
+  EXPECT_EQ(answers.confirmed, std::vector{false});
+  EXPECT_TRUE(equipment.FindItem(itemId));
+
+  request.DestinationObjectId = 8;
+  player.channel.Processor().Send(request, nullptr);
+  Run(20);
+  EXPECT_EQ(answers.confirmed, (std::vector{false, true}));
+  EXPECT_FALSE(equipment.FindItem(itemId));
+  EXPECT_TRUE(quest->GetObjective(1, 1)->IsCompleted());
+  EXPECT_FALSE(World().Has<Destinations>(box));
+  EXPECT_FALSE(clientWorld.Has<Destinations>(seenBox));
+  player.channel.Processor().UnregisterOperationHandler(answers);
+}
+
 TEST_F(SessionQuestTest, ClientsMoveAheadWhereOnlyTheyCanKnow) {
   ClientSessionQuestManager client(clientSession, player.channel.Processor(), clientEvents, analyticManager,
                                    *repositories->GetRepository<items::IItemTemplatesRepository>());
@@ -158,6 +220,22 @@ TEST_F(SessionQuestTest, ClientsMoveAheadWhereOnlyTheyCanKnow) {
   channel->Processor().Send(message, nullptr);
   Run(10);
   EXPECT_EQ(StageOf(seen), 0);
+}
+
+// "The depot", as the program has it: reach that map, and get out of it.
+TEST_F(SessionQuestTest, SomeQuestsBelongToAMap) {
+  const auto& program = *repositories->GetRepository<meta::IQuestDataRepository>();
+  const meta::QuestData& depot = program.GetData(*UniqueId::Parse("9de50000-0000-4000-8000-000000000006"));
+  for (const int32_t mapId : {4, 7}) {
+    quest =
+        meta::QuestFactory::CreateQuestFrom(meta::QuestFactory::CreateQuestCompressedInInitialState(depot), program);
+    questManager->SetPlayerQuests(playerId, {.ActiveQuests = {quest}});
+    events.Publish(meta::StartedSessionEventArgs(playerId, mapId));
+    events.ProcessEvents(0);
+    EXPECT_EQ(StageOf(quest), mapId == 7);
+    questManager->FinalizeQuestsForSessionEnd(playerId, meta::FinishedBattleResult::Escaped);
+    EXPECT_EQ(quest->IsCompleted(), mapId == 7);
+  }
 }
 
 TEST_F(SessionQuestTest, TheReportKnowsHowItEnded) {

@@ -15,6 +15,7 @@
 #include "battle/scripting/SessionServerScriptingContext.h"
 #include "battle/session/BattleSessionConfiguration.h"
 #include "battle/session/HandshakeSystems.h"
+#include "battle/session/PlaceItemRequestHandler.h"
 #include "battle/session/ServerSessionNotificationManager.h"
 #include "battle/session/ServerSessionQuestManager.h"
 #include "core/config/ConfigVarManager.h"
@@ -120,6 +121,9 @@ void ServerBattleState::BuildScope() {
   b.Single<battle::ServerSessionNotificationManager, core::OperationProcessor, battle::BattleSession>();
   b.Single<battle::ServerSessionQuestManager, core::OperationProcessor, battle::BattleSession, core::EventManager,
            battle::ServerSessionNotificationManager, battle::IScriptingManager, items::IItemTemplatesRepository>()
+      .EntryPoint();
+  b.Single<battle::PlaceItemRequestHandler, core::OperationProcessor, battle::BattleSession, core::EventManager,
+           battle::ServerSessionQuestManager>()
       .EntryPoint();
   b.Single<battle::ServerExperienceManager, battle::BattleSession, core::EventManager,
            battle::ServerSessionQuestManager, meta::ILevelProgressSettingsDataRepository, meta::ISkillDataRepository,

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <cstdint>
 #include <vector>
 
+#include "core/values/DataRecords.h"
 #include "core/wire/AbstractOperation.h"
 #include "meta/quests/AccountQuests.h"
 
@@ -18,6 +20,23 @@ class QuestProgressUpdatedMessage final : public core::AbstractOperation {
 class ClientObjectiveProgressConfirmationMessage final : public core::AbstractOperation {
  public:
   ENGINE_TYPE(ClientObjectiveProgressConfirmationMessage)
+};
+
+// From the client: the player wants to place these where a quest wants some. He has to use the object then.
+class PlaceItemRequest final : public core::AbstractOperation {
+ public:
+  ENGINE_TYPE(PlaceItemRequest)
+  int32_t DestinationObjectId = 0;
+  core::UniqueId QuestId;
+  int32_t StageIndex = 0;
+  int32_t ObjectiveIndex = 0;
+  std::vector<core::CountedUniqueId> DesiredItemsToPlace;
+};
+
+class PlaceItemResponse final : public core::AbstractOperation {
+ public:
+  ENGINE_TYPE(PlaceItemResponse)
+  bool Confirmed = false;
 };
 
 }  // namespace battle

@@ -8,9 +8,14 @@ namespace battle {
 void RegisterActiveObjectLayouts(engine::LayoutRegistry& layouts) {
   layouts.Call<ActivateObjectOnSceneCommand>("ActivateObjectOnSceneCommand", engine::Direction::ToClient)
       .Fields(&ActivateObjectOnSceneCommand::ObjectId, &ActivateObjectOnSceneCommand::Tick);
-  using Command = PlaceItemDestinationActivationCommand;
-  layouts.Call<Command>("PlaceItemDestinationActivationCommand", engine::Direction::ToClient)
-      .Fields(&Command::DestinationObjectId, &Command::QuestId, &Command::StageIndex, &Command::ObjectiveIndex);
+  using Activation = PlaceItemDestinationActivationCommand;
+  layouts.Call<Activation>("PlaceItemDestinationActivationCommand", engine::Direction::ToClient)
+      .Fields(&Activation::DestinationObjectId, &Activation::QuestId, &Activation::StageIndex,
+              &Activation::ObjectiveIndex);
+  using Deactivation = PlaceItemDestinationDeactivationCommand;
+  layouts.Call<Deactivation>("PlaceItemDestinationDeactivationCommand", engine::Direction::ToClient)
+      .Fields(&Deactivation::DestinationObjectId, &Deactivation::QuestId, &Deactivation::StageIndex,
+              &Deactivation::ObjectiveIndex);
 }
 
 void ClientActivationUtils::SendClientActivationCommand(engine::CommandBuffer& commandBuffer, int32_t objectId,

@@ -38,11 +38,15 @@ struct PlaceItemDestinationQuestData {
   core::UniqueId QuestId;
   int32_t StageIndex = 0;
   int32_t ObjectiveIndex = 0;
+
+  friend bool operator==(const PlaceItemDestinationQuestData&, const PlaceItemDestinationQuestData&) = default;
 };
 // A list on the object: whose tasks these are.
 struct PlaceItemDestination {
   int32_t PlayerId = -1;
   PlaceItemDestinationQuestData Data;
+
+  friend bool operator==(const PlaceItemDestination&, const PlaceItemDestination&) = default;
 };
 
 // From the side of the quests: has the player place items there for that task.
@@ -58,6 +62,13 @@ struct ActivateObjectOnSceneCommand {
   uint32_t Tick = 0;
 };
 struct PlaceItemDestinationActivationCommand {
+  int32_t DestinationObjectId = 0;
+  core::UniqueId QuestId;
+  int32_t StageIndex = 0;
+  int32_t ObjectiveIndex = 0;
+};
+// The items are there.
+struct PlaceItemDestinationDeactivationCommand {
   int32_t DestinationObjectId = 0;
   core::UniqueId QuestId;
   int32_t StageIndex = 0;
