@@ -5,6 +5,11 @@
 
 #include "items/operations/AbstractItemOperation.h"
 
+namespace engine {
+template <class T>
+class Task;
+}
+
 namespace items {
 
 // Runs operations: on a client, where they are done at once and confirmed later, and on a battle server, which decides.
@@ -27,6 +32,8 @@ class IItemsOperationProcessor {
   // it is the default one.
   virtual bool Execute(const ItemOperationPtr& operation, ResultCallback resultCallback = {},
                        const core::ConnectionIdPtr& receiver = {}) = 0;
+  // The same for coroutines. Cancelled when nobody will answer any more.
+  engine::Task<OperationResult> ExecuteAsync(const ItemOperationPtr& operation);
   // Whether Execute would refuse it; the reason is in the operation then.
   virtual bool CanExecute(AbstractItemOperation& operation, const core::ConnectionIdPtr& connection = {}) = 0;
   // What has come in from the other side.

@@ -158,15 +158,11 @@ std::vector<items::Item*> AccountContext::GetCraftUnlockItems() {
   return unlockItems;
 }
 
-static bool IsUnlocked(const CraftRecipeData& recipe, std::span<items::Item* const> unlockItems) {
-  return !recipe.UnlockRequirement || recipe.UnlockRequirement->IsCompatible(unlockItems, items::FilterPolicy::WithAny);
-}
-
 void AccountContext::UpdateLockedStatusForAllBenches() {
   const std::vector<items::Item*> unlockItems = GetCraftUnlockItems();
   for (CraftBenchDto& bench : _craftBenches) {
     const CraftRecipeData* recipe = _repositories.CraftRecipes.TryGetData(bench.CraftRecipeDataId);
-    bench.Status = UpdateLockedStatus(bench, recipe && IsUnlocked(*recipe, unlockItems));
+    bench.Status = UpdateLockedStatus(bench, recipe && recipe->IsUnlocked(unlockItems));
   }
 }
 
@@ -181,14 +177,14 @@ CraftBenchStatus AccountContext::UpdateLockedStatus(const CraftBenchDto& bench,
 }
 
 bool AccountContext::HasEnoughNonItemResourcesExpensive(const CraftRecipeData& recipe) {
-  return !recipe.UnlockRequirement || IsUnlocked(recipe, GetCraftUnlockItems());
+  return !recipe.UnlockRequirement || recipe.IsUnlocked(GetCraftUnlockItems());
 }
 
 std::vector<bool> AccountContext::HasEnoughNonItemResourcesBatchedExpensive(
     std::span<const CraftRecipeData* const> recipes) {
   const std::vector<items::Item*> unlockItems = GetCraftUnlockItems();
   std::vector<bool> results;
-  for (const CraftRecipeData* recipe : recipes) results.push_back(IsUnlocked(*recipe, unlockItems));
+  for (const CraftRecipeData* recipe : recipes) results.push_back(recipe->IsUnlocked(unlockItems));
   return results;
 }
 

@@ -1,5 +1,7 @@
 #include "meta/crafting/CraftRecipeData.h"
 
+#include <algorithm>
+
 #include "engine/types/TypeBuilder.h"
 
 namespace meta {
@@ -16,6 +18,14 @@ void CraftRecipeData::Describe(engine::TypeBuilder<CraftRecipeData>& t) {
   t.Field("Outputs", &CraftRecipeData::Outputs);
   t.Field("MainBuiltLeveledShelterModule", &CraftRecipeData::MainBuiltLeveledShelterModule);
   t.Field("UnlockRequirement", &CraftRecipeData::UnlockRequirement);
+}
+
+bool CraftRecipeData::ContainsInput(const core::UniqueId& itemTemplateId) const {
+  return std::ranges::find(Inputs, itemTemplateId, &items::ItemAsResource::ItemTemplateId) != Inputs.end();
+}
+
+bool CraftRecipeData::IsUnlocked(std::span<items::Item* const> unlockItems) const {
+  return !UnlockRequirement || UnlockRequirement->IsCompatible(unlockItems, items::FilterPolicy::WithAny);
 }
 
 }  // namespace meta

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -17,6 +18,9 @@ namespace meta {
 struct CraftRecipeData {
   ENGINE_RECORD(CraftRecipeData)
   const core::UniqueId& GetId() const { return Id; }
+  bool ContainsInput(const core::UniqueId& itemTemplateId) const;
+  // Whether these have what it asks for: modules of the shelter, and the account item.
+  bool IsUnlocked(std::span<items::Item* const> unlockItems) const;
 
   core::UniqueId Id;
   std::string EditorName;     // for designers
@@ -29,7 +33,7 @@ struct CraftRecipeData {
   std::vector<items::ItemAsResource> Outputs;
   items::BuiltLeveledShelterModule
       MainBuiltLeveledShelterModule;        // the module, and its level from which on it is there
-  items::ItemsFilterPtr UnlockRequirement;  // for the shelter's modules and the account item, any of them
+  items::ItemsFilterPtr UnlockRequirement;  // may be null
 };
 
 using ICraftRecipeDataRepository = core::IMultiObjectDataRepository<CraftRecipeData, core::UniqueId>;
