@@ -3,11 +3,14 @@
 #include "app/client/ClientConnectToBattleServerState.h"
 #include "app/server/ServerBattleState.h"
 #include "battle/Register.h"
+#include "battle/items/DroppedItemSystems.h"
 #include "core/Register.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/data/RepositoryList.h"
 #include "engine/bridge/Register.h"
+#include "engine/entity/World.h"
 #include "engine/physics/PhysicsStep.h"
+#include "engine/replication/Net.h"
 #include "engine/replication/ReplicationSystems.h"
 #include "items/Register.h"
 #include "meta/Register.h"
@@ -23,9 +26,10 @@ void RegisterSystems(engine::SystemRegistry& r) {
   battle::RegisterSystems(r);
 }
 
-void RegisterLayouts(engine::LayoutRegistry& layouts) {
-  net::RegisterLayouts(layouts);
-  battle::RegisterLayouts(layouts);
+void RegisterReplication(engine::World& world) {
+  net::RegisterLayouts(world.Net().Layouts());
+  battle::RegisterLayouts(world.Net().Layouts());
+  battle::AddDroppedItemTemplate(world);
 }
 
 void RegisterConfigVars(core::ConfigVarManager& vars) {

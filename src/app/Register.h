@@ -1,9 +1,9 @@
 #pragma once
 
 namespace engine {
-class LayoutRegistry;
 class ScopeBuilder;
 class SystemRegistry;
+class World;
 }  // namespace engine
 namespace core {
 class ConfigVarManager;
@@ -14,7 +14,7 @@ class ConfigVarManager;
 namespace app {
 
 void RegisterSystems(engine::SystemRegistry& r);
-void RegisterLayouts(engine::LayoutRegistry& layouts);  // in each world before its first connection
+void RegisterReplication(engine::World& world);  // for each one, before its first connection
 void RegisterConfigVars(core::ConfigVarManager& vars);
 void RegisterRepositories(engine::ScopeBuilder& builder);
 

@@ -8,7 +8,10 @@
 #include "battle/input/CursorStateController.h"
 #include "battle/input/InputManager.h"
 #include "battle/input/SprintSettings.h"
+#include "battle/items/DroppedItemSystems.h"
+#include "battle/items/EquipmentSynchronizationSystems.h"
 #include "battle/items/ItemMessages.h"
+#include "battle/items/ItemSpawnSource.h"
 #include "battle/items/SessionItemsConditionManager.h"
 #include "battle/localization/LocalizationConstantsAsset.h"
 #include "battle/modes/BattleSessionTimer.h"
@@ -60,6 +63,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<GoInBattleRequest, GoInBattleResponse, BattleFinishedMessage, ApplySelfKill, UpdateConfigVarsMessage,
         SetRaidTimerMessage, NewNotificationsMessage, PlayerReadNotificationsMessage>();
   r.Add<SprintSettingsChangeOperation, AutoShootToggleOperation>();
+  r.Add<ItemSpawnSource, ItemSpawnSourceController>();
   r.Add<ItemUpdateRequest, ItemUpdatedMessage, RefreshItemsContainerRequest, RefreshItemsContainerResponse,
         EquipmentUpdatedMessage, RequestSpawnItemMessage>();
 }
@@ -82,6 +86,7 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
   SessionServerScriptingManager::RegisterConfigVars(vars);
   BattleSession::RegisterConfigVars(vars);
   SessionItemsConditionManager::RegisterConfigVars(vars);
+  DroppedItemUpdateSystem::RegisterConfigVars(vars);
   UpdateConfigVarsMessageHandler::RegisterConfigVars(vars);
   OfflineSessionAccountEquipmentRepository::RegisterConfigVars(vars);
 }
@@ -93,6 +98,9 @@ void RegisterSystems(engine::SystemRegistry& r) {
   r.Add<BareSpawnPointSystem, BareCharacterSpawnSystem, BareDamageSystem>();
   r.Add<CharacterContinuousOperationSystem>();
   r.Add<SprintSettingsClientSystem, SprintSettingsServerSystem>();
+  r.Add<EquipmentSynchronizationSystem, RequestVisibleEquipmentServerHandleSystem>();
+  r.Add<DroppedItemRequestHandlerServerSystem, DroppedItemRequestHandlerClientSystem, DroppedItemSpawnHandlerSystem,
+        DroppedItemUpdateSystem>();
   r.Add<AutoShootEnablingClientSystem, AutoShootEnablingServerSystem>();
   r.Add<InteractionSystemGroup, ObjectOnSceneActivationServerSystem, PlaceItemDestinationActivationServerSystem,
         PlaceItemDestinationHandleClientSystem, PlaceItemInteractionServerSystem>();
@@ -103,6 +111,8 @@ void RegisterSystems(engine::SystemRegistry& r) {
 
 void RegisterLayouts(engine::LayoutRegistry& layouts) {
   RegisterActiveObjectLayouts(layouts);
+  RegisterDroppedItemLayouts(layouts);
+  RegisterEquipmentLayouts(layouts);
 }
 
 }  // namespace battle

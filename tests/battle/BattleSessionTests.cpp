@@ -31,6 +31,7 @@ struct SceneObjects final : ISceneObjectManager {
     const auto found = entities.find(itemId);
     return found == entities.end() ? Entity() : found->second;
   }
+  Entity FindItemSpawnPoint(const UniqueId&) const override { return {}; }
 };
 
 }  // namespace

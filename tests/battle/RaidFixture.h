@@ -14,6 +14,7 @@
 #include "battle/accounts/SessionAccountRepositories.h"
 #include "battle/character/CharacterAnimationSettingsData.h"
 #include "battle/experience/IServerExperienceManager.h"
+#include "battle/items/DroppedItemSystems.h"
 #include "battle/items/SessionItemsConditionManager.h"
 #include "battle/modes/GameModeAccessPoint.h"
 #include "battle/scripting/IScriptingManager.h"
@@ -31,6 +32,7 @@
 #include "core/events/EventManager.h"
 #include "engine/entity/CommandBuffer.h"
 #include "engine/files/Files.h"
+#include "engine/physics/PhysicsStep.h"
 #include "engine/replication/Net.h"
 #include "engine/scope/ScopeBuilder.h"
 #include "engine/simtest/SimulationBench.h"
@@ -152,6 +154,7 @@ class RaidTest : public testing::Test {
     repositories = std::make_unique<ProgramRepositories>();
     bench.emplace(engine::BenchGame{.addSystems =
                                         [](engine::SystemRegistry& r) {
+                                          engine::RegisterPhysicsSystems(r);
                                           net::RegisterSystems(r);
                                           battle::RegisterSystems(r);
                                         },
@@ -159,6 +162,7 @@ class RaidTest : public testing::Test {
                                         [](engine::World& world) {
                                           net::RegisterLayouts(world.Net().Layouts());
                                           battle::RegisterLayouts(world.Net().Layouts());
+                                          AddDroppedItemTemplate(world);
                                         }},
                   settings);
     channel.emplace(World());
@@ -230,6 +234,7 @@ class RaidTest : public testing::Test {
   const core::JsonAbstractionSerializer serializer{types};
   std::unique_ptr<ProgramRepositories> repositories;
   core::EventManager events;
+  core::EventManager clientEvents;
   NullSceneObjectManager sceneObjects;
   items::IdProvider idProvider;
   TestMetaServices metaServices;

@@ -3,11 +3,19 @@
 #include "battle/character/ContinuousOperationState.h"
 #include "battle/input/SprintSettings.h"
 #include "battle/items/ClientItemHandlers.h"
+#include "battle/items/DroppedItem.h"
+#include "battle/items/ItemEntityComponents.h"
 #include "battle/items/ItemUpdates.h"
 #include "battle/weapons/AutoShoot.h"
+#include "battle/world/InteractiveObject.h"
+#include "battle/world/SceneObjectManager.h"
+#include "core/prefs/GamePreferences.h"
+#include "engine/entity/Transforms.h"
+#include "engine/physics/Bodies.h"
 #include "items/components/StackableComponent.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/events/ItemEvents.h"
+#include "items/operations/DropItemOperation.h"
 #include "net/rpc/RpcConnectionId.h"
 
 namespace battle {
@@ -23,16 +31,40 @@ const UniqueId kBackpack = UniqueId::Parse("17e00000-0000-4000-8000-000000000009
 
 // What the client of a player knows of the raid's items.
 struct ClientItems {
-  ClientItems(Player& player, const ProgramRepositories& repositories)
-      : session(false, player.client.GetWorld(), *repositories.GetRepository<items::IItemTemplatesRepository>(),
+  ClientItems(Player& player, const ProgramRepositories& repositories, core::EventManager& events)
+      : events(events),
+        session(false, player.client.GetWorld(), *repositories.GetRepository<items::IItemTemplatesRepository>(),
                 player.channel.Processor(), events, net::RpcConnectionId::Empty()),
+        operationProcessor(player.channel.Processor()),
         handlers(session, *repositories.GetRepository<items::IEquipmentSettingsRepository>(), events,
                  player.channel.Processor()) {
     session.SetLocalPlayerId(player.playerIds.at(0));
   }
 
-  core::EventManager events;
+  ~ClientItems() { session.EntityManager().SetSingle(BattleSessionAccessPoint()); }
+
+  // Has the systems of the client's world work with what it knows.
+  void EnterWorld(engine::Scope& parent) {
+    engine::World& world = session.EntityManager();
+    sceneObjects.emplace(world);
+    session.InitializeFrom(parent.Get<BattleSession>().GetLoadableRepositoryManager(),
+                           parent.Get<BattleSession>().GameplayConstantsData(), *sceneObjects, nullptr);
+    world.SetSingle(BattleSessionAccessPoint{&session});
+    engine::ScopeBuilder builder(&parent);
+    builder.Instance(events);
+    builder.Instance(session);
+    builder.Instance(operationProcessor);
+    builder.Instance(preferences);
+    scope = builder.Build();
+    net::InjectInWorld(*scope, world);
+  }
+
+  core::EventManager& events;
   BattleSession session;
+  core::OperationProcessor& operationProcessor;
+  core::GamePreferences preferences;
+  std::optional<SceneObjectManager> sceneObjects;
+  std::unique_ptr<engine::Scope> scope;
   ClientItemHandlers handlers;
 };
 
@@ -42,11 +74,19 @@ class RaidItemsTest : public RunningRaidTest {
  protected:
   RaidItemsTest() : RunningRaidTest({.overUdp = true}) {}
   items::IItemsManager& Items() { return raid->BattleSession().ItemsManager(); }
+  // Into the player's hands, in place of what was there.
+  items::ItemPtr GiveWeapon(items::Equipment& equipment) {
+    const items::ItemPtr weapon = Items().Create(kWeapon);
+    const int32_t slot = *equipment.GetSlotsOrderForItem(*weapon).begin();
+    equipment.RemoveItemFromSlot(slot);
+    EXPECT_TRUE(equipment.EquipItem(*weapon, slot));
+    return weapon;
+  }
 };
 
 TEST_F(RaidItemsTest, ClientsLearnWhatTheyMayKnowOfItems) {
   Player& player = Join();
-  ClientItems client(player, *repositories);
+  ClientItems client(player, *repositories, clientEvents);
   const items::ItemPtr backpack = Items().Create(kBackpack);
   const items::ItemPtr cartridges = Items().Create(kCartridges);
   ASSERT_TRUE(backpack->Container()->AddItem(*cartridges));
@@ -79,7 +119,8 @@ TEST_F(RaidItemsTest, ClientsLearnWhatTheyMayKnowOfItems) {
 }
 
 TEST_F(RaidItemsTest, ThingsWearInWholeSegments) {
-  const items::ItemPtr weapon = Items().Create(kWeapon);
+  items::Equipment& equipment = *raid->BattleSession().GetPlayerEquipment(Join().playerIds[0]);
+  const items::ItemPtr weapon = GiveWeapon(equipment);
   auto& condition = *weapon->GetComponent<items::ConditionComponent>();
   condition.SetValue(3);
   auto& wear = raidScope->Get<IItemsConditionManager>();
@@ -88,15 +129,95 @@ TEST_F(RaidItemsTest, ThingsWearInWholeSegments) {
   EXPECT_EQ(condition.Value(), 3);
   wear.DecreaseCondition(weapon->Id(), items::ConditionDecreaseType::Usages, 91);
   EXPECT_NEAR(condition.Value(), 1.9f, 0.001f);
-
-  items::Equipment& equipment = *raid->BattleSession().GetPlayerEquipment(Join().playerIds[0]);
-  const int32_t slot = equipment.GetSlotsOrderForItem(*weapon).begin()[0];
-  equipment.RemoveItemFromSlot(slot);
-  ASSERT_TRUE(equipment.EquipItem(*weapon, slot));
   wear.DecreaseCondition(weapon->Id(), 0.5f);
   EXPECT_NEAR(condition.Value(), 1.9f, 0.001f);
   wear.ApplyFinalConditionForEquipment(equipment);
   EXPECT_NEAR(condition.Value(), 1.4f, 0.001f);
+}
+
+TEST_F(RaidItemsTest, DroppedItemsLieInBothWorlds) {
+  Player& player = Join();
+  engine::World& clientWorld = player.client.GetWorld();
+  ClientItems client(player, *repositories, clientEvents);
+  client.EnterWorld(*scope);
+  items::Equipment& equipment = *raid->BattleSession().GetPlayerEquipment(player.playerIds[0]);
+  const items::ItemPtr weapon = GiveWeapon(equipment);
+  World().Get<engine::Position>(CharacterOf(player))->value = {3, 0, 4};
+
+  const core::ConnectionIdPtr connection = net::RpcConnectionId::Of(bench->ConnectionOf(player.client));
+  auto drop = std::make_shared<items::DropItemOperation>();
+  drop->ItemId = weapon->Id();
+  ASSERT_TRUE(raid->BattleSession().ItemsOperationProcessor().Execute(drop, {}, connection)) << log.Text();
+  const auto run = [&] {
+    for (int i = 0; i < 30; ++i) {
+      Run(1);
+      client.events.ProcessEvents(0);
+    }
+  };
+  run();
+  const Entity dropped = raid->BattleSession().SceneObjectManager().FindItemEntity(weapon->Id());
+  ASSERT_TRUE(dropped) << log.Text();
+  EXPECT_EQ(PoseOf(World(), dropped).position, (engine::Vec3{3, 0, 4}));
+  EXPECT_TRUE(World().Has<Pickable>(dropped));
+
+  const Entity copy = player.client.CopyOf(dropped);
+  ASSERT_TRUE(copy) << log.Text();
+  EXPECT_EQ(clientWorld.Get<DroppedItem>(copy)->Id, weapon->Id());
+  EXPECT_NEAR(PoseOf(clientWorld, copy).position.x, 3, 0.01f);
+  ASSERT_TRUE(clientWorld.Has<ItemLink>(copy));
+  EXPECT_EQ(clientWorld.Get<ItemLink>(copy)->Item->TemplateId(), kWeapon);
+  EXPECT_TRUE(clientWorld.Has<Pickable>(copy)) << "the server has told what it is like";
+
+  World().Destroy(dropped);
+  run();
+  EXPECT_FALSE(clientWorld.Exists(copy));
+}
+
+TEST_F(RaidItemsTest, FallingItemsComeToRest) {
+  World().Create(engine::Position{{0, -0.5f, 0}}, engine::Collider::Box({.size = {20, 1, 20}}), engine::InPhysics());
+  const int32_t playerId = Join().playerIds[0];
+  const items::ItemPtr cartridges = Items().Create(kCartridges);
+  World().Get<engine::Position>(raid->BattleSession().GetPlayerEntity(playerId))->value = {0, 2, 0};
+  items::SpawnItemEventArgs spawn;
+  spawn.ItemId = cartridges->Id();
+  spawn.SpawnSourceId = raid->BattleSession().GetCharacterItemId(playerId);
+  spawn.IsDynamic = true;
+  spawn.Mass = 0.5f;
+  events.Publish(spawn);
+  Run(20);
+  const Entity dropped = raid->BattleSession().SceneObjectManager().FindItemEntity(cartridges->Id());
+  ASSERT_TRUE(dropped) << log.Text();
+  EXPECT_LT(PoseOf(World(), dropped).position.y, 2);
+  EXPECT_FALSE(World().Get<InteractiveObject>(dropped)->InteractableOnClient);
+  Run(300);
+  EXPECT_NEAR(PoseOf(World(), dropped).position.y, 0.1f, 0.02f);
+  EXPECT_FALSE(World().Has<DroppedItemDynamicBody>(dropped));
+  EXPECT_TRUE(World().Get<InteractiveObject>(dropped)->InteractableOnClient);
+}
+
+TEST_F(RaidItemsTest, OthersSeeWhatAPlayerWears) {
+  Player& player = Join();
+  Player& other = Join();
+  ClientItems client(other, *repositories, clientEvents);
+  items::Equipment& equipment = *raid->BattleSession().GetPlayerEquipment(player.playerIds[0]);
+  const items::ItemPtr weapon = GiveWeapon(equipment);
+  Run(30);
+  const items::Equipment* seen = client.session.GetPlayerEquipment(player.playerIds[0]);
+  ASSERT_TRUE(seen) << log.Text();
+  EXPECT_TRUE(seen->IsEquipped(weapon->Id()));
+  equipment.RemoveItem(*weapon);
+  Run(30);
+  EXPECT_FALSE(seen->IsEquipped(weapon->Id()));
+}
+
+TEST_F(RaidItemsTest, BrokenThingsFallOff) {
+  const int32_t playerId = Join().playerIds[0];
+  items::Equipment& equipment = *raid->BattleSession().GetPlayerEquipment(playerId);
+  const items::ItemPtr weapon = GiveWeapon(equipment);
+  raidScope->Get<IItemsConditionManager>().DecreaseCondition(weapon->Id(), 6);
+  Run(20);
+  EXPECT_FALSE(equipment.IsEquipped(*weapon));
+  EXPECT_TRUE(raid->BattleSession().SceneObjectManager().FindItemEntity(weapon->Id())) << log.Text();
 }
 
 TEST_F(RaidItemsTest, SettingsReachTheCharacterOfTheirPlayerAlone) {

@@ -132,7 +132,7 @@ void ClientGameLoop::CreateWorld() {
       "ClientWorld_" + std::to_string(_id), _thinClient ? engine::WorldKind::ThinClient : engine::WorldKind::Client);
   if (net::NetworkConfigVars::HasDynamicAssembly()) world.Net().IgnoreCallsInProtocol();
   net::EntitiesConfigurator(world).ApplyConfiguration();
-  RegisterLayouts(world.Net().Layouts());
+  RegisterReplication(world);
   _world = world;
 }
 

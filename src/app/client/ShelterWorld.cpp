@@ -82,7 +82,7 @@ ShelterWorld::~ShelterWorld() {
 engine::World& ShelterWorld::CreateServerWorld(const engine::World& client) {
   engine::World& world = engine::Worlds::Create("ShelterWorld_" + client.Name(), engine::WorldKind::Server);
   world.Net().UseLocal(ScopeOf(client));
-  RegisterLayouts(world.Net().Layouts());
+  RegisterReplication(world);
   world.SetSingle(net::GlobalGameTime());
   world.EachSystem([](engine::System& system) {
     if (system.GetType().HasMark(net::kDisableInShelter)) system.SetEnabled(false);

@@ -100,7 +100,7 @@ void ServerGameLoop::CreateWorld() {
   if (net::NetworkConfigVars::HasDynamicAssembly()) world.Net().IgnoreCallsInProtocol();
   net::EntitiesConfigurator(world).ApplyConfiguration();
   net::NetworkConfigurator(world).ApplyConfiguration();
-  RegisterLayouts(world.Net().Layouts());
+  RegisterReplication(world);
   _battleConnectionListener.emplace(world);
   _world = world;
 }

@@ -66,13 +66,8 @@ void CharacterContinuousOperationSystem::OnDestroy() {
   if (_eventManager) _eventManager->UnsubscribeByKey(this);
 }
 
-BattleSession* CharacterContinuousOperationSystem::FindSession() const {
-  const auto* session = GetWorld().Single<BattleSessionAccessPoint>();
-  return session ? session->BattleSession : nullptr;
-}
-
 std::optional<int32_t> CharacterContinuousOperationSystem::FindPlayerId(const core::ConnectionIdPtr& connection) const {
-  const BattleSession* session = FindSession();
+  const BattleSession* session = BattleSessionAccessPoint::Find(GetWorld());
   return session ? session->FindPlayerIdByConnectionId(connection) : std::nullopt;
 }
 
@@ -86,7 +81,7 @@ void CharacterContinuousOperationSystem::HandleStarted(const items::ContinuousOp
   if (!playerId) {
     return _logger.Error("Can't start continuous operation (operationId={OperationId})", eventArgs.OperationId);
   }
-  const Entity character = FindSession()->GetPlayerEntity(*playerId);
+  const Entity character = BattleSessionAccessPoint::Find(GetWorld())->GetPlayerEntity(*playerId);
   const auto* aiming = GetWorld().Get<AimingState>(character);
   if (!aiming) return;
 
@@ -111,7 +106,7 @@ void CharacterContinuousOperationSystem::HandleStarted(const items::ContinuousOp
 }
 
 UniqueId CharacterContinuousOperationSystem::FindTemplateOfOwnItem(Entity character, const UniqueId& itemId) const {
-  const BattleSession& session = *FindSession();
+  const BattleSession& session = *BattleSessionAccessPoint::Find(GetWorld());
   const items::Equipment* equipment = session.FindEquipmentContainingItem(itemId);
   const std::optional<int32_t> owner = equipment ? session.FindPlayerIdByEquipment(*equipment) : std::nullopt;
   if (!owner || session.GetPlayerEntity(*owner) != character) return {};
@@ -125,7 +120,8 @@ void CharacterContinuousOperationSystem::HandleChanged(const items::ContinuousOp
     return _logger.Error("Can't update continuous operation (operationId={OperationId};connectionId={ConnectionId})",
                          eventArgs.OperationId, net::RpcConnectionId::EntityOf(eventArgs.ConnectionId).index);
   }
-  auto* operation = FindOperation(GetWorld(), FindSession()->GetPlayerEntity(*playerId), eventArgs.OperationId);
+  auto* operation = FindOperation(GetWorld(), BattleSessionAccessPoint::Find(GetWorld())->GetPlayerEntity(*playerId),
+                                  eventArgs.OperationId);
   if (!operation) return;
   operation->OverallDuration = eventArgs.OverallDuration;
   operation->InteractionAnimationParam1 = eventArgs.InteractionAnimationParam1;
@@ -140,7 +136,7 @@ void CharacterContinuousOperationSystem::HandleFinished(const items::ContinuousO
         "{ConnectionId})",
         eventArgs.OperationId, net::RpcConnectionId::EntityOf(eventArgs.ConnectionId).index);
   }
-  const Entity character = FindSession()->GetPlayerEntity(*playerId);
+  const Entity character = BattleSessionAccessPoint::Find(GetWorld())->GetPlayerEntity(*playerId);
   auto* state = GetWorld().Get<CharacterState>(character);
   auto* operation = state ? FindOperation(GetWorld(), character, eventArgs.OperationId) : nullptr;
   if (!operation) return;
@@ -153,7 +149,7 @@ void CharacterContinuousOperationSystem::HandleFinished(const items::ContinuousO
 
 // Releases characters whose operation has disappeared without a word.
 void CharacterContinuousOperationSystem::OnUpdate() {
-  const BattleSession* session = FindSession();
+  const BattleSession* session = BattleSessionAccessPoint::Find(GetWorld());
   if (!session) return;
   engine::World& world = GetWorld();
   Each(_characters, [&](Entity character) {

@@ -33,8 +33,6 @@ class CharacterContinuousOperationSystem final : public engine::System, public e
   void HandleStarted(const items::ContinuousOperationStartedEventArgs& eventArgs);
   void HandleChanged(const items::ContinuousOperationChangedEventArgs& eventArgs);
   void HandleFinished(const items::ContinuousOperationFinishedEventArgs& eventArgs);
-  // Null while there is none.
-  BattleSession* FindSession() const;
   std::optional<int32_t> FindPlayerId(const core::ConnectionIdPtr& connection) const;
   core::UniqueId FindTemplateOfOwnItem(engine::Entity character, const core::UniqueId& itemId) const;
   uint32_t CurrentTick() const;

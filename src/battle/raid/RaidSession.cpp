@@ -21,6 +21,7 @@ RaidSession::RaidSession(const Services& services, net::ISessionServer::Configur
       _serializer(services.TypeResolver),
       _eventManager(services.EventManager),
       _operationSender(&services.OperationSender),
+      _sceneObjectManager(services.World),
       _globalGameTimeProvider(services.World),
       _pricelist(meta::ShoppingManagerUtils::FindOrCreateSessionPriceList(
           *services.LoadableRepositoryManager.GetRepository<meta::IShopTemplateDataRepository>())) {

@@ -8,7 +8,7 @@
 #include "battle/accounts/SessionAccountMetaManager.h"
 #include "battle/session/BattleOperations.h"
 #include "battle/session/BattleSession.h"
-#include "battle/world/ISceneObjectManager.h"
+#include "battle/world/SceneObjectManager.h"
 #include "core/wire/IOperationSender.h"
 #include "engine/base/Event.h"
 #include "engine/tasks/TaskOwner.h"
@@ -90,7 +90,7 @@ class RaidSession final : public engine::TaskOwner, private core::IOperationSend
   core::EventManager& _eventManager;
   core::IOperationSender* _operationSender;
   items::IdProvider _idProvider;
-  NullSceneObjectManager _sceneObjectManager;
+  battle::SceneObjectManager _sceneObjectManager;
   const net::GlobalGameTimeProvider _globalGameTimeProvider;
   const meta::PricelistTemplateData _pricelist;
   SessionAccountQuestRepository _quests;

@@ -4,6 +4,7 @@
 #include "battle/character/CharacterRequests.h"
 #include "battle/character/CharacterState.h"
 #include "battle/experience/IServerExperienceManager.h"
+#include "battle/items/DroppedItemUtils.h"
 #include "battle/modes/GameModeEvents.h"
 #include "battle/raid/PlayerResultsSystem.h"
 #include "battle/raid/RaidSession.h"
@@ -19,6 +20,7 @@
 #include "engine/replication/RemoteCall.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/data/GameplayConstantsData.h"
+#include "items/events/ItemEvents.h"
 #include "items/model/ItemUtils.h"
 #include "meta/session/SessionEvents.h"
 #include "net/NetworkConfigVars.h"
@@ -76,6 +78,12 @@ void ServerBattleStateSystem::OnCreate() {
   SystemBaseWithCommandBuffer::OnCreate();
   _services.OperationProcessor.RegisterOperationHandler(_goInBattleRequestHandler);
   _services.OperationProcessor.RegisterOperationHandler(_applySelfKillHandler);
+  _services.EventManager.Subscribe<items::SpawnItemEventArgs>(
+      [this](const items::SpawnItemEventArgs& eventArgs) {
+        DroppedItemUtils::RequestDroppedItemSpawn(GetWorld().Commands(engine::Point::EndSimulation), _battleSession,
+                                                  eventArgs);
+      },
+      this);
   GetWorld().SetSingle(BattleSessionAccessPoint{&_battleSession});
   GetWorld().SetSingle(GameModeAccessPoint{&_services.GameMode});
   _accountMessages = NewQuery().All<net::AccountConnectedMessage, engine::ReceivedFrom>();
@@ -84,6 +92,7 @@ void ServerBattleStateSystem::OnCreate() {
 }
 
 void ServerBattleStateSystem::OnDestroy() {
+  _services.EventManager.UnsubscribeByKey(this);
   _services.OperationProcessor.UnregisterOperationHandler(_applySelfKillHandler);
   _services.OperationProcessor.UnregisterOperationHandler(_goInBattleRequestHandler);
   GetWorld().SetSingle(GameModeAccessPoint());

@@ -253,6 +253,11 @@ void BattleSession::SetSessionCurrencies(int32_t playerId,
   player->SessionCurrencies = meta::ShoppingUtils::ConvertCurrencies(_itemsManager, equipmentId, currencies);
 }
 
+BattleSession* BattleSessionAccessPoint::Find(engine::World& world) {
+  const auto* accessPoint = world.Single<BattleSessionAccessPoint>();
+  return accessPoint ? accessPoint->BattleSession : nullptr;
+}
+
 Entity BattleSession::GetPlayerEntity(int32_t playerId) const {
   Player* player = FindPlayer(playerId);
   if (!player) return {};

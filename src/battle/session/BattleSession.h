@@ -123,6 +123,7 @@ class BattleSession final : public items::ItemsOperationContext::IDataProvider {
   items::IItemsOperationProcessor& ItemsOperationProcessor() const { return *_itemsOperationProcessor; }
   items::ItemsOperationContext& ItemsOperationContext() { return _itemsOperationContext; }
   const items::GameplayConstantsData& GameplayConstantsData() const { return *_gameplayConstantsData; }
+  ISceneObjectManager& SceneObjectManager() const { return *_sceneObjectManager; }
 
   // --- Who takes part
 
@@ -262,6 +263,9 @@ class BattleSession final : public items::ItemsOperationContext::IDataProvider {
 // How systems find the session: a singleton of its world.
 struct BattleSessionAccessPoint {
   battle::BattleSession* BattleSession = nullptr;
+
+  // Null while no session runs.
+  static battle::BattleSession* Find(engine::World& world);
 };
 
 }  // namespace battle

@@ -4,6 +4,7 @@
 #include "battle/character/CharacterState.h"
 #include "battle/character/ContinuousOperationState.h"
 #include "battle/input/SprintSettings.h"
+#include "battle/items/ItemEntityComponents.h"
 #include "battle/session/BattleSession.h"
 #include "battle/session/SessionEvents.h"
 #include "battle/spawn/PlayerSpawnPoint.h"
@@ -13,6 +14,7 @@
 #include "engine/replication/Connection.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
+#include "items/equipment/Equipment.h"
 #include "net/world/PlayerComponents.h"
 
 namespace battle {
@@ -56,6 +58,17 @@ void BareCharacterSpawnSystem::OnCreate() {
   _despawns = NewQuery().All<CharacterDespawnRequest>();
 }
 
+// The character is an item, too, and wears the equipment of its player.
+void BareCharacterSpawnSystem::LinkItems(Entity character, const CharacterSpawnRequest& wish) {
+  const items::ItemPtr item = _battleSession->ItemsManager().Create(wish.TemplateId);
+  if (!item) return;
+  _battleSession->FindPlayer(wish.PlayerId)->CharacterItemId = item->Id();
+  GetWorld().Add(character, ItemId{item->Id()});
+  GetWorld().Add(character, ItemLink{item});
+  if (const items::Equipment* equipment = _battleSession->GetPlayerEquipment(wish.PlayerId))
+    GetWorld().Add(character, EquipmentAccess{equipment->Id()});
+}
+
 void BareCharacterSpawnSystem::OnUpdate() {
   engine::World& world = GetWorld();
   Each(_requests, [&](Entity request) {
@@ -66,6 +79,7 @@ void BareCharacterSpawnSystem::OnUpdate() {
                                           CharacterBase(), CharacterState(), CharacterPredictedState(), AimingState(),
                                           ContinuousOperationState(), SprintSettings(), AutoShootActiveSetting());
     _battleSession->SetPlayerEntity(wish.PlayerId, character);
+    LinkItems(character, wish);
     _eventManager->Publish(CharacterSpawnedEventArgs(wish.PlayerId));
     if (!wish.ConnectionEntity) return;
     world.Add(wish.ConnectionEntity, engine::CommandTarget{character});

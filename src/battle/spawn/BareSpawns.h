@@ -11,6 +11,7 @@ class EventManager;
 namespace battle {
 
 class BattleSession;
+struct CharacterSpawnRequest;
 
 // Everybody comes into the world at its centre.
 class BareSpawnPointSystem final : public net::SystemBaseWithCommandBuffer<engine::EndInitializationPoint> {
@@ -35,6 +36,7 @@ class BareCharacterSpawnSystem final : public engine::System, public engine::IIn
  private:
   void OnCreate() override;
   void OnUpdate() override;
+  void LinkItems(engine::Entity character, const CharacterSpawnRequest& wish);
 
   engine::EntityQuery _requests;
   engine::EntityQuery _despawns;

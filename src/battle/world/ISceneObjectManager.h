@@ -12,6 +12,7 @@ class ISceneObjectManager {
 
   virtual void SetItemEntity(const core::UniqueId& itemId, engine::Entity entity) = 0;
   virtual engine::Entity FindItemEntity(const core::UniqueId& itemId) const = 0;
+  virtual engine::Entity FindItemSpawnPoint(const core::UniqueId& itemSpawnPointId) const = 0;
 };
 
 // For worlds without a scene.
@@ -19,6 +20,7 @@ class NullSceneObjectManager final : public ISceneObjectManager {
  public:
   void SetItemEntity(const core::UniqueId&, engine::Entity) override {}
   engine::Entity FindItemEntity(const core::UniqueId&) const override { return {}; }
+  engine::Entity FindItemSpawnPoint(const core::UniqueId&) const override { return {}; }
 };
 
 }  // namespace battle

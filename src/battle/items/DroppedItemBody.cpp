@@ -1,0 +1,63 @@
+#include "battle/items/DroppedItemBody.h"
+
+#include <algorithm>
+
+#include "battle/items/DroppedItem.h"
+#include "battle/items/ItemEntityComponents.h"
+#include "battle/world/InteractiveObject.h"
+#include "engine/entity/World.h"
+#include "engine/physics/Bodies.h"
+#include "items/components/BodyComponents.h"
+#include "items/components/UsageComponents.h"
+
+namespace battle::DroppedItemBody {
+
+using engine::Entity;
+
+namespace {
+
+constexpr engine::Aabb kBounds{{-0.1f, -0.1f, -0.1f}, {0.1f, 0.1f, 0.1f}};
+constexpr engine::CollisionFilter kFallingItems{.belongsTo = 1 << 11, .collidesWith = 1 << 11 | 1};
+constexpr engine::PhysicsMaterial kMaterial{.friction = 0.3f, .restitution = 0.5f};
+
+void SetDroppedItemInteractionCollider(engine::World& world, Entity entity, const items::Item& item) {
+  InteractiveObjectCollidersUtils::AddInteractiveColliderWithCustomBounds(world, entity, kBounds);
+  if (HasOption(world.Get<DroppedItem>(entity)->SpawnOptions, items::ItemSpawnOptions::NonPickable)) return;
+  if (item.HasComponent<items::IsPickableComponent>()) world.Add(entity, Pickable());
+  if (item.IsInspectable()) world.Add(entity, Inspectable());
+}
+
+void SetDroppedItemDynamic(engine::World& world, Entity entity, const DroppedItemDynamicBody& body) {
+  constexpr float kLightest = 0.01f;  // kg: what weighs nothing can't be pushed
+  const auto collider =
+      engine::Collider::Box({.center = kBounds.Center(), .size = kBounds.Size()}, kFallingItems, kMaterial);
+  world.Add(entity, collider);
+  world.Add(entity, engine::Mass::Dynamic(collider.MassProperties(), std::max(body.Mass, kLightest)));
+  world.Add(entity, engine::GravityFactor{body.GravityFactor});
+  world.Add(entity, engine::Velocity{body.LinearVelocity, body.AngularVelocity});
+  world.Add(entity, engine::InPhysics());
+  world.Remove<Pickable>(entity);
+  world.Remove<Inspectable>(entity);
+}
+
+}  // namespace
+
+void UpdateItemPhysics(engine::World& world, Entity entity) {
+  const items::ItemPtr item = world.Get<ItemLink>(entity)->Item;
+  if (!item->HasComponent<items::EquipmentComponent>()) SetDroppedItemInteractionCollider(world, entity, *item);
+  if (const auto* body = world.Get<DroppedItemDynamicBody>(entity)) SetDroppedItemDynamic(world, entity, *body);
+}
+
+void Settle(engine::World& world, Entity entity) {
+  if (auto* object = world.Get<InteractiveObject>(entity)) object->InteractableOnClient = true;
+  world.Remove<DroppedItemDynamicBody>(entity);
+  world.Remove<engine::InPhysics>(entity);
+  world.Remove<engine::Collider>(entity);
+  world.Remove<engine::Velocity>(entity);
+  world.Remove<engine::Mass>(entity);
+  world.Remove<engine::GravityFactor>(entity);
+  const items::ItemPtr item = world.Get<ItemLink>(entity)->Item;
+  SetDroppedItemInteractionCollider(world, entity, *item);
+}
+
+}  // namespace battle::DroppedItemBody

@@ -1,0 +1,128 @@
+#include "battle/items/DroppedItemUtils.h"
+
+#include "battle/character/CharacterState.h"
+#include "battle/session/BattleSession.h"
+#include "battle/world/ISceneObjectManager.h"
+#include "battle/world/InteractiveObject.h"
+#include "core/random/RandomUtils.h"
+#include "core/values/MathUtils.h"
+#include "engine/entity/CommandBuffer.h"
+#include "engine/entity/Transforms.h"
+#include "engine/entity/World.h"
+#include "engine/log/Log.h"
+#include "engine/physics/CollisionWorld.h"
+#include "engine/scene/Ref.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/Transform.h"
+#include "items/equipment/Equipment.h"
+#include "items/events/ItemEvents.h"
+
+namespace battle::DroppedItemUtils {
+
+using core::UniqueId;
+using engine::Entity;
+using engine::Vec3;
+
+namespace {
+
+const engine::Logger _logger = engine::Logger::Get("DroppedItemUtils");
+
+constexpr engine::CollisionFilter kGround{.belongsTo = 0xA0, .collidesWith = 0x21};
+constexpr int kMaxChecks = 11;
+
+void RequestItemSpawn(engine::CommandBuffer& commandBuffer, const items::SpawnItemEventArgs& eventArgs,
+                      const ItemSpawnConfiguration& pose, bool findSpawnPosition) {
+  const Entity request = commandBuffer.Create();
+  commandBuffer.Add(request, DroppedItemSpawnRequest{eventArgs.ItemId, pose.Position, pose.Rotation, findSpawnPosition,
+                                                     eventArgs.PersonalForPlayerId, eventArgs.SpawnOptions});
+  if (eventArgs.IsDynamic)
+    commandBuffer.Add(request, DroppedItemDynamicBody{.Mass = eventArgs.Mass,
+                                                      .LinearVelocity = pose.LinearVelocity,
+                                                      .AngularVelocity = pose.AngularVelocity});
+}
+
+// The character of whose equipment it is or was a part, else the source itself.
+UniqueId GetItemOwnerId(const BattleSession& battleSession, const UniqueId& sourceId) {
+  const items::Equipment* equipment = battleSession.FindEquipmentContainingItem(sourceId);
+  const std::optional<int32_t> playerId = equipment ? battleSession.FindPlayerIdByEquipment(*equipment) : std::nullopt;
+  return playerId ? battleSession.GetCharacterItemId(*playerId) : sourceId;
+}
+
+// Ground near that position on which nothing lies that players can use. A little off when all is full.
+Vec3 FindSpawnPosition(Vec3 position, const engine::CollisionWorld& collisions) {
+  const auto jitter = [] { return static_cast<float>(core::RandomUtils::NextDouble()) - 0.5f; };
+  for (int i = 0; i < kMaxChecks; ++i) {
+    engine::CollisionHit hit;
+    if (collisions.CastRay(position + Vec3{0, 1, 0}, position - Vec3{0, 100, 0}, kGround, hit) &&
+        !(collisions.Body(hit.body).filter.belongsTo & InteractiveObjectCollidersUtils::kInteractionCategory))
+      return hit.position;
+    position.x += jitter();
+    position.z += jitter();
+  }
+  return position;
+}
+
+}  // namespace
+
+void RequestDroppedItemSpawn(engine::CommandBuffer& commandBuffer, const BattleSession& battleSession,
+                             const items::SpawnItemEventArgs& eventArgs) {
+  engine::World& world = battleSession.EntityManager();
+  const ISceneObjectManager& sceneObjectManager = battleSession.SceneObjectManager();
+  ItemSpawnConfiguration pose;
+  if (const Entity spawnPoint = sceneObjectManager.FindItemSpawnPoint(eventArgs.SpawnSourceId)) {
+    if (!TryGetSpawnPositionAndRotationFromEntity(world, spawnPoint, pose))
+      return _logger.Error("An item spawn point has no place in the world (SpawnPointId={SpawnPointId})",
+                           eventArgs.SpawnSourceId);
+    return RequestItemSpawn(commandBuffer, eventArgs, pose, false);
+  }
+
+  // The weapon that the character held, for instance.
+  if (const Entity shown = sceneObjectManager.FindItemEntity(eventArgs.ItemId)) world.Destroy(shown);
+  const Entity owner = sceneObjectManager.FindItemEntity(GetItemOwnerId(battleSession, eventArgs.SpawnSourceId));
+  const bool hasPose = TryGetSpawnPositionAndRotationFromEntity(world, owner, pose);
+  if (!hasPose)
+    _logger.Error(
+        "Can't to determine position or rotation of entity {Entity}. Dropped item will be spawned at {Position} and "
+        "rotated at {Rotation}",
+        owner.index, pose.Position, pose.Rotation);
+  if (auto* character = world.Get<CharacterState>(owner))
+    for (UniqueId* inHands : {&character->ActiveEquipmentId, &character->NextActiveEquipmentId})
+      if (*inHands == eventArgs.ItemId) *inHands = {};
+  RequestItemSpawn(commandBuffer, eventArgs, pose, !hasPose && !eventArgs.IsDynamic);
+}
+
+bool TryGetSpawnPositionAndRotationFromEntity(const engine::World& world, Entity entity, ItemSpawnConfiguration& pose) {
+  const auto* followed = world.Get<engine::Ref<engine::Transform>>(entity);
+  if (const engine::Transform* visual = followed ? followed->Get() : nullptr) {
+    if (auto* source = visual->Object().FindBelow<ItemSpawnSourceController>()) {
+      pose = source->GetItemSpawnConfiguration();
+      return true;
+    }
+  }
+  const bool hasMatrix = world.Has<engine::WorldMatrix>(entity);
+  const bool hasPosition = hasMatrix || world.Has<engine::Position>(entity);
+  const bool hasRotation = hasMatrix || world.Has<engine::Rotation>(entity);
+  if (!hasPosition) _logger.Error("An entity has neither WorldMatrix nor Position (Entity={Entity})", entity.index);
+  if (!hasRotation) _logger.Error("An entity has neither WorldMatrix nor Rotation (Entity={Entity})", entity.index);
+  if (!hasPosition && !hasRotation) return false;
+  const engine::Pose place = PoseOf(world, entity);
+  pose.Position = place.position;
+  pose.Rotation = place.rotation;
+  return hasPosition && hasRotation;
+}
+
+Vec3 GetPosition(const DroppedItemSpawnRequest& request, bool isFalling, const engine::CollisionWorld& collisions) {
+  if (isFalling) return request.Position;
+  const Vec3 position = request.FindSpawnPosition ? FindSpawnPosition(request.Position, collisions) : request.Position;
+  return core::Quantization::Trim(position, 1000);
+}
+
+void CreateDroppedItem(engine::World& world, Entity entity, const DroppedItem& item, Vec3 position,
+                       const engine::Quat& rotation, bool isInteractionEnabled) {
+  world.Add(entity, item);
+  world.Add(entity, engine::Position{position});
+  world.Add(entity, engine::Rotation{rotation});
+  world.Add(entity, InteractiveObject{.EasyInteraction = true, .InteractableOnClient = isInteractionEnabled});
+}
+
+}  // namespace battle::DroppedItemUtils

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "battle/items/DroppedItem.h"
+#include "battle/items/ItemSpawnSource.h"
+
+namespace engine {
+class CommandBuffer;
+class CollisionWorld;
+class World;
+}  // namespace engine
+namespace items {
+class SpawnItemEventArgs;
+}
+
+namespace battle {
+
+class BattleSession;
+
+// How items come into the world.
+namespace DroppedItemUtils {
+
+// Has the item of the event appear, at the spawn point that it names, or out of what has held it: a character, or a
+// container in the world.
+void RequestDroppedItemSpawn(engine::CommandBuffer& commandBuffer, const BattleSession& battleSession,
+                             const items::SpawnItemEventArgs& eventArgs);
+
+// False, and logged, when the entity has no place, or only half of one.
+bool TryGetSpawnPositionAndRotationFromEntity(const engine::World& world, engine::Entity entity,
+                                              ItemSpawnConfiguration& configuration);
+
+// Where the item of a request comes to lie, or begins to fall.
+engine::Vec3 GetPosition(const DroppedItemSpawnRequest& request, bool isFalling,
+                         const engine::CollisionWorld& collisions);
+
+// Makes a new entity that dropped item. Players can't reach for it while it falls.
+void CreateDroppedItem(engine::World& world, engine::Entity entity, const DroppedItem& item, engine::Vec3 position,
+                       const engine::Quat& rotation, bool isInteractionEnabled);
+
+}  // namespace DroppedItemUtils
+}  // namespace battle

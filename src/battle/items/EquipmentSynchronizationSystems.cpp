@@ -1,0 +1,108 @@
+#include "battle/items/EquipmentSynchronizationSystems.h"
+
+#include "battle/items/ItemEntityComponents.h"
+#include "battle/items/ItemMessages.h"
+#include "battle/session/BattleSession.h"
+#include "core/wire/IOperationSender.h"
+#include "engine/entity/World.h"
+#include "engine/log/Log.h"
+#include "engine/replication/LayoutRegistry.h"
+#include "engine/types/TypeBuilder.h"
+#include "items/equipment/EquipmentFactory.h"
+#include "net/rpc/RpcConnectionId.h"
+
+namespace battle {
+
+using engine::Entity;
+using items::ItemSlotAccess;
+
+namespace {
+
+const engine::Logger _requestLogger = engine::Logger::Get("RequestVisibleEquipmentServerHandleSystem");
+
+// As the player who gets it may see the owner.
+void Send(BattleSession& session, const items::Equipment& equipment, int32_t ownerId, int32_t receiverId) {
+  EquipmentUpdatedMessage message;
+  message.OwnerId = ownerId;
+  message.OwnerItemId = session.GetCharacterItemId(ownerId);
+  message.OwnerIsDead = session.IsPlayerIsDead(ownerId);
+  const ItemSlotAccess access = receiverId == ownerId ? ItemSlotAccess::ForOwner : ItemSlotAccess::ForOthers;
+  message.EquipmentDto =
+      items::EquipmentFactory::CreateSlotsOnlyDataDtoFrom(equipment, access, session.GetItemStatusProvider(receiverId));
+  session.ItemsOperationContext().OperationSender().Send(
+      message, net::RpcConnectionId::Of(session.GetPlayerConnection(receiverId)));
+}
+
+}  // namespace
+
+void RegisterEquipmentLayouts(engine::LayoutRegistry& layouts) {
+  layouts.Call<RequestVisibleEquipment>("RequestVisibleEquipment", engine::Direction::ToServer)
+      .Fields(&RequestVisibleEquipment::EquipmentId);
+}
+
+void EquipmentSynchronizationSystem::Describe(engine::TypeBuilder<EquipmentSynchronizationSystem>& t) {
+  t.Base<engine::System>();
+}
+void EquipmentSynchronizationSystem::Place(engine::SystemPlace& p) {
+  p.In("AfterPredictionSystemGroup").On(engine::WorldKind::Server);
+}
+
+void EquipmentSynchronizationSystem::OnCreate() {
+  _wearers = NewQuery().All<EquipmentAccess>();
+}
+
+void EquipmentSynchronizationSystem::OnUpdate() {
+  BattleSession* session = BattleSessionAccessPoint::Find(GetWorld());
+  if (!session) return;
+  Each(_wearers, [&](Entity entity) {
+    auto& access = *GetWorld().Get<EquipmentAccess>(entity);
+    const items::Equipment* equipment = session->FindEquipment(access.EquipmentId);
+    if (!equipment || access.Version == equipment->Version()) return;
+    SendToOthers(*session, *equipment);
+    access.Version = equipment->Version();
+  });
+}
+
+void EquipmentSynchronizationSystem::SendToOthers(BattleSession& session, const items::Equipment& equipment) {
+  const int32_t ownerId = session.FindPlayerIdByEquipment(equipment).value_or(-1);
+  session.TraversePlayerIds([&](int32_t playerId) {
+    if (playerId != ownerId && session.GetPlayerConnection(playerId)) Send(session, equipment, ownerId, playerId);
+  });
+}
+
+void RequestVisibleEquipmentServerHandleSystem::Describe(
+    engine::TypeBuilder<RequestVisibleEquipmentServerHandleSystem>& t) {
+  t.Base<engine::System>();
+}
+void RequestVisibleEquipmentServerHandleSystem::Place(engine::SystemPlace& p) {
+  p.In("ServerRpcCommandHandleSystemGroup").On(engine::WorldKind::Server);
+}
+
+void RequestVisibleEquipmentServerHandleSystem::OnCreate() {
+  _requests = NewQuery().All<RequestVisibleEquipment, engine::ReceivedFrom>();
+}
+
+void RequestVisibleEquipmentServerHandleSystem::OnUpdate() {
+  BattleSession* session = BattleSessionAccessPoint::Find(GetWorld());
+  if (!session) return;
+  Each(_requests, [&](Entity request) {
+    const core::UniqueId equipmentId = GetWorld().Get<RequestVisibleEquipment>(request)->EquipmentId;
+    const Entity connection = GetWorld().Get<engine::ReceivedFrom>(request)->connection;
+    GetWorld().Destroy(request);
+    Answer(*session, equipmentId, connection);
+  });
+}
+
+void RequestVisibleEquipmentServerHandleSystem::Answer(BattleSession& session, const core::UniqueId& equipmentId,
+                                                       Entity connection) {
+  const int32_t playerId = session.FindPlayerIdByConnection(connection);
+  if (playerId == -1) return;
+  const items::Equipment* equipment = session.FindEquipment(equipmentId);
+  if (!equipment) return _requestLogger.Error("Can't find visible equipment (EquipmentId={EquipmentId})", equipmentId);
+  const std::optional<int32_t> ownerId = session.FindPlayerIdByEquipment(*equipment);
+  if (!ownerId)
+    return _requestLogger.Error("Can't find owner of visible equipment (EquipmentId={EquipmentId})", equipmentId);
+  Send(session, *equipment, *ownerId, playerId);
+}
+
+}  // namespace battle

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "core/values/UniqueId.h"
+#include "engine/entity/System.h"
+
+namespace engine {
+class LayoutRegistry;
+}
+namespace items {
+class Equipment;
+}
+
+// What characters wear, for the players who see them. The player himself has his own things from what he does.
+namespace battle {
+
+class BattleSession;
+
+// From a client that has met a character whose equipment it doesn't know.
+struct RequestVisibleEquipment {
+  core::UniqueId EquipmentId;
+};
+void RegisterEquipmentLayouts(engine::LayoutRegistry& layouts);
+
+// Tells the others when somebody has changed his equipment.
+class EquipmentSynchronizationSystem final : public engine::System {
+ public:
+  ENGINE_TYPE(EquipmentSynchronizationSystem)
+  static void Place(engine::SystemPlace& p);
+
+ private:
+  void OnCreate() override;
+  void OnUpdate() override;
+  void SendToOthers(BattleSession& session, const items::Equipment& equipment);
+
+  engine::EntityQuery _wearers;
+};
+
+class RequestVisibleEquipmentServerHandleSystem final : public engine::System {
+ public:
+  ENGINE_TYPE(RequestVisibleEquipmentServerHandleSystem)
+  static void Place(engine::SystemPlace& p);
+
+ private:
+  void OnCreate() override;
+  void OnUpdate() override;
+  void Answer(BattleSession& session, const core::UniqueId& equipmentId, engine::Entity connection);
+
+  engine::EntityQuery _requests;
+};
+
+}  // namespace battle
