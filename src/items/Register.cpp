@@ -3,6 +3,7 @@
 #include "engine/serial/MsgPackRecord.h"
 #include "engine/types/TypeRegistry.h"
 #include "items/account/AccountComponent.h"
+#include "items/account/LeaderboardAccountCounters.h"
 #include "items/attributes/AttributeModificationSources.h"
 #include "items/components/AccessComponents.h"
 #include "items/components/AttributeComponents.h"
@@ -81,7 +82,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
         AttributeModificationsSource, AttributeDynamicModificationsSource, BodyPartAttributeModificationsSource>();
   r.Add<ProcessOwnerComponent, ProcessOwnerComponent::CompressedProcess>();
   r.Add<TrackingComponent, FromSpawnPointComponent, ItemByTemplateId>();
-  r.Add<AccountComponent, DefaultAccountCounters, PermanentAccountCounters, SessionInfoComponent>();
+  r.Add<AccountComponent, DefaultAccountCounters, PermanentAccountCounters, LeaderboardAccountCounters,
+        SessionInfoComponent>();
   r.Add<ItemsFilterGroup, ItemListFilterGroup, TrueFilter, CountFilter>();
   r.Add<ItemCategoryFilter, ItemSubCategoryFilter, ItemTagFilter, ItemTemplateIdFilter, ItemComponentFilter,
         BodyPartIdFilter, ItemCaliberFilter, ItemWeaponTypeFilter>();

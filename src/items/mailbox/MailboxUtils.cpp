@@ -4,8 +4,16 @@
 #include <utility>
 
 #include "core/time/DateTimeUtils.h"
+#include "engine/types/TypeBuilder.h"
 
-namespace items::MailboxUtils {
+namespace items {
+
+void LetterToSendDescription::Describe(engine::TypeBuilder<LetterToSendDescription>& t) {
+  t.Field("Rewards", &LetterToSendDescription::Rewards);
+  t.Field("LetterDescription", &LetterToSendDescription::LetterDescription);
+}
+
+namespace MailboxUtils {
 
 Letter CreateLetter(LetterToSendDescription description, std::optional<engine::UtcTime> sendingTime) {
   Letter letter;
@@ -46,4 +54,5 @@ ItemTemplateAndIdForLog CreateItemTemplateAndIdForLog(std::span<const std::share
   return log;
 }
 
-}  // namespace items::MailboxUtils
+}  // namespace MailboxUtils
+}  // namespace items

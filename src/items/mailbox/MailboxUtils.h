@@ -13,6 +13,7 @@ namespace items {
 
 // A letter to be written.
 struct LetterToSendDescription {
+  ENGINE_RECORD(LetterToSendDescription)
   std::vector<std::shared_ptr<ILetterReward>> Rewards;
   items::LetterDescription LetterDescription;
 };

@@ -1,0 +1,114 @@
+#include "meta/session/GameSessionManagerUtils.h"
+
+#include "engine/log/Log.h"
+#include "items/dto/ItemFactory.h"
+#include "items/events/CurrencyEvents.h"
+#include "meta/account/Account.h"
+#include "meta/account/AccountContext.h"
+#include "meta/equipment/EquipmentManagerUtils.h"
+#include "meta/quests/QuestManagerUtils.h"
+
+namespace meta::GameSessionManagerUtils {
+
+static const engine::Logger _log = engine::Logger::Get("GameSessionManagerUtils");
+
+AccountStartedSessionApi::Response AccountStartedSession(const std::optional<SessionInformation>& sessionInformation,
+                                                         AccountContext& accountContext) {
+  const Account& account = accountContext.Account();
+  _log.Info(
+      "Account started session (sessionId={sessionId};sessionDuration={sessionDuration};sessionNumber={sessionNumber};"
+      "accountLevel={accountLevel});credits={credits}",
+      sessionInformation ? std::optional(sessionInformation->SessionId) : std::nullopt,
+      sessionInformation ? std::optional(sessionInformation->SessionDuration) : std::nullopt,
+      account.GetCounters().GetValue(items::CounterType::SessionNumber), account.GetLevel(),
+      items::CurrencyTypeUtils::GetCurrencyAmount(account, items::CurrencyType::Zazoru));
+  if (!sessionInformation) _log.Error("No session information for started session");
+  accountContext.CurrentSession = sessionInformation;
+
+  AccountStartedSessionApi::Response response;
+  response.AccountDto = accountContext.GetAccountDto();
+  response.EquipmentDto =
+      EquipmentManagerUtils::GetEquipmentDto(accountContext, accountContext.GetRepositories().LoadableRepositoryManager)
+          .EquipmentDto;
+  response.AccountQuests = QuestManagerUtils::GetAccountQuestsAndRefresh(accountContext);
+  response.AccountNotifications = accountContext.GetNotifications();
+  response.SessionCurrencies.emplace();
+  for (const items::Item* currency : account.GetCurrencies())
+    response.SessionCurrencies->push_back(items::ItemFactory::CreateDtoFrom(*currency));
+  return response;
+}
+
+bool AccountConnectedToSession(AccountContext& accountContext) {
+  if (!accountContext.CurrentSession) {
+    _log.Error("Can't process account-connected-to-session, no session");
+    return false;
+  }
+  SessionState& state = accountContext.CurrentSession->State;
+  if (state != SessionState::Started && state != SessionState::ConnectedAfterStarted) {
+    _log.Error("Can't process account-connected-to-session, incorrect session state (state={state})", state);
+    return false;
+  }
+  state = SessionState::ConnectedAfterStarted;
+  return true;
+}
+
+bool CheckAccountCanceledSession(const AccountContext& accountContext) {
+  if (!accountContext.CurrentSession) {
+    _log.Error("Check account canceled session failed, current session is null");
+    return false;
+  }
+  return accountContext.CurrentSession->State == SessionState::CancelationRequested;
+}
+
+engine::Task<std::optional<SessionState>> CancelLastSession(std::shared_ptr<AccountContext> accountContext,
+                                                            std::shared_ptr<ISessionServerPlatformManager> platform) {
+  std::optional<SessionInformation>& session = accountContext->CurrentSession;
+  if (!session) {
+    _log.Error("Cancel last session failed, current session is null");
+    co_return std::nullopt;
+  }
+  switch (session->State) {
+    case SessionState::Started:
+      _log.Info("Session started, but account didn't coonected");
+      co_return std::nullopt;
+    case SessionState::CancelationRequested:
+      _log.Info("Waiting session completition");
+      co_return session->State;
+    case SessionState::CancelationCompleted:
+      _log.Info("Cancelation of session is completed");
+      co_return session->State;
+    case SessionState::Finished:
+      _log.Info("Session already finished");
+      co_return std::nullopt;
+    case SessionState::ConnectedAfterStarted:
+      break;
+    default:
+      _log.Error("Incorrect session state (state={state})", session->State);
+      co_return std::nullopt;
+  }
+  const bool isActive = co_await platform->IsSessionActive(session->SessionId, session->BuildId);
+  if (!session) co_return std::nullopt;
+  if (isActive) {
+    _log.Info("Session cancelation requested");
+    session->State = SessionState::CancelationRequested;
+  } else {
+    _log.Error("Can't cancel inactive session, maybe session crashed (SessionId={SessionId})", session->SessionId);
+    session->State = SessionState::CancelationCompleted;
+  }
+  co_return session->State;
+}
+
+engine::Task<std::optional<SessionServerInformationDto>> GetSessionForReconnect(
+    std::shared_ptr<AccountContext> accountContext, std::shared_ptr<ISessionServerPlatformManager> platform) {
+  std::optional<SessionInformation>& current = accountContext->CurrentSession;
+  if (!current || current->State != SessionState::ConnectedAfterStarted) co_return std::nullopt;
+  const SessionInformation session = *current;
+  const bool isActive = co_await platform->IsSessionActive(session.SessionId, session.BuildId);
+  if (isActive) co_return session.SessionServerInformation;
+  _log.Warn("Session finished incorrect, maybe crashed, check session logs (SessionId={SessionId};State={State})",
+            session.SessionId, session.State);
+  current.reset();
+  co_return std::nullopt;
+}
+
+}  // namespace meta::GameSessionManagerUtils
