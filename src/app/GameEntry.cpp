@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/MetaServerApi.h"
 #include "app/Register.h"
 #include "app/client/ClientGameLoop.h"
 #include "app/server/ServerGameLoop.h"
@@ -14,11 +15,9 @@
 #include "engine/process/FrameHost.h"
 #include "engine/scope/ScopeBuilder.h"
 #include "items/data/GameplayConstantsData.h"
-#include "items/equipment/EquipmentDataRepositories.h"
 #include "meta/attributes/AttributeHostRefresher.h"
 #include "meta/experience/OfflineExperienceCalculator.h"
 #include "net/NetworkConfigVars.h"
-#include "net/offline/OfflineMetaServer.h"
 
 namespace app {
 
@@ -78,9 +77,7 @@ void GameEntry::BuildRootScope() {
   });
   b.Single<meta::OfflineExperienceCalculator, meta::ILevelProgressSettingsDataRepository>()
       .OnlyAs<meta::IExperienceCalculator>();
-  if (net::NetworkConfigVars::IsMetaServerOffline())
-    b.Single<net::OfflineMetaServer, core::TypeResolver, items::IStartEquipmentDataRepository,
-             meta::IExperienceCalculator>();
+  RegisterOfflineMetaServer(b, _configuration.PlayType());
   b.Instance(_offlineGameLoopManager);
   b.Instance(_tutorialManager);
   b.Instance(*this);

@@ -1,11 +1,19 @@
 #include "app/MetaServerApi.h"
 
+#include "battle/scenes/SceneManager.h"
+#include "core/data/LoadableRepositoryManager.h"
 #include "core/events/EventManager.h"
 #include "engine/base/Error.h"
 #include "engine/scope/ScopeBuilder.h"
 #include "engine/services/Latency.h"
 #include "engine/services/LoginBackend.h"
+#include "items/data/GameplayConstantsData.h"
 #include "meta/api/IAuthServiceSender.h"
+#include "meta/attributes/AttributeHostRefresher.h"
+#include "meta/experience/IExperienceCalculator.h"
+#include "meta/quests/DynamicQuestsPoolData.h"
+#include "meta/quests/DynamicQuestsSettingsData.h"
+#include "meta/quests/QuestData.h"
 #include "net/NetworkConfigVars.h"
 #include "net/api/SequentialHttpRequestSender.h"
 #include "net/login/PlayFabLoginService.h"
@@ -16,15 +24,63 @@
 #include "net/offline/OfflineMetaServer.h"
 #include "net/offline/OfflineMetaServerHttpApi.h"
 #include "net/offline/OfflineQosService.h"
+#include "net/offline/handlers/OfflineAuthServiceHandler.h"
+#include "net/offline/handlers/OfflineCharacterStateHandler.h"
+#include "net/offline/handlers/OfflineMetaServerInternalApiHandler.h"
 
 namespace app {
+
+namespace {
+
+// Battle servers ask other things than clients.
+void RegisterOfflineHttpApi(engine::ScopeBuilder& b, bool isSessionServer) {
+  using net::IOfflineHandler;
+  using net::OfflineMetaServer;
+  b.Single<net::OfflineAuthServiceHandler, OfflineMetaServer, core::TypeResolver>().As<IOfflineHandler>();
+  if (isSessionServer) {
+    b.Single<net::OfflineMetaServerInternalApiHandler, OfflineMetaServer>().As<IOfflineHandler>();
+  } else {
+    b.Single<net::OfflineCharacterStateHandler, OfflineMetaServer>().As<IOfflineHandler>();
+  }
+  b.Make<net::OfflineMetaServerHttpApi>([](engine::Scope& scope) {
+     return std::make_unique<net::OfflineMetaServerHttpApi>(
+         scope.Get<OfflineMetaServer>(), scope.Get<core::TypeResolver>(), scope.GetOwn<IOfflineHandler>());
+   }).As<net::IHttpApi>();
+}
+
+}  // namespace
+
+meta::AccountContext::Repositories GetAccountRepositories(engine::Scope& scope) {
+  return {scope.Get<core::ILoadableRepositoryManager>(),
+          scope.Get<meta::IQuestDataRepository>(),
+          scope.Get<meta::IDynamicQuestsSettingsDataRepository>(),
+          scope.Get<meta::IDynamicQuestsPoolDataRepository>(),
+          scope.Get<items::IItemTemplatesRepository>(),
+          scope.Get<meta::ICraftRecipeDataRepository>(),
+          scope.Get<items::IGameplayConstantsDataRepository>(),
+          scope.Get<items::IDefaultEquipmentDataRepository>(),
+          scope.Get<meta::AttributeHostRefresher>()};
+}
+
+void RegisterOfflineMetaServer(engine::ScopeBuilder& b, net::PlayType playType) {
+  if (!net::NetworkConfigVars::IsMetaServerOffline()) return;
+  b.Make<net::OfflineMetaServer>([playType](engine::Scope& scope) {
+     const auto getCurrentMapName = [&sceneManager = scope.Get<battle::SceneManager>()] {
+       const battle::Scene* scene = sceneManager.CurrentScene();
+       return scene ? scene->Name : std::string();
+     };
+     return std::make_unique<net::OfflineMetaServer>(
+         net::OfflineMetaServer::Services{playType, scope.Get<core::TypeResolver>(), GetAccountRepositories(scope),
+                                          scope.Get<meta::IExperienceCalculator>(), getCurrentMapName});
+   }).EntryPoint();
+}
 
 void RegisterMetaServerApi(engine::ScopeBuilder& b, bool isSessionServer) {
   const std::string& mode = net::NetworkConfigVars::MetaServerApiMode();
   if (mode == "online") {
     b.Single<net::HttpApi>().As<net::IHttpApi>();
   } else if (net::NetworkConfigVars::IsMetaServerOffline()) {
-    b.Single<net::OfflineMetaServerHttpApi, net::OfflineMetaServer, core::TypeResolver>().As<net::IHttpApi>();
+    RegisterOfflineHttpApi(b, isSessionServer);
   } else {
     throw engine::NotSupported("Meta server api mode '" + mode + "' is not supported!");
   }

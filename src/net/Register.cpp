@@ -7,6 +7,10 @@
 #include "net/account/AccountManager.h"
 #include "net/api/SequentialHttpRequestSender.h"
 #include "net/matchmaking/MatchmakerManager.h"
+#include "net/offline/OfflineLoginService.h"
+#include "net/offline/OfflineMetaServer.h"
+#include "net/offline/OfflineMetaServerHttpApi.h"
+#include "net/offline/handlers/OfflineAuthServiceHandler.h"
 #include "net/rpc/RpcPacket.h"
 #include "net/session/AcceptConnectionSystem.h"
 #include "net/session/AccountConnectedMessageServerSystem.h"
@@ -35,6 +39,10 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
   MatchmakerManager::RegisterConfigVars(vars);
   SessionSettings::RegisterConfigVars(vars);
   EntitiesConfigurator::RegisterConfigVars(vars);
+  OfflineMetaServer::RegisterConfigVars(vars);
+  OfflineMetaServerHttpApi::RegisterConfigVars(vars);
+  OfflineAuthServiceHandler::RegisterConfigVars(vars);
+  OfflineLoginService::RegisterConfigVars(vars);
 }
 
 void RegisterSystems(engine::SystemRegistry& r) {

@@ -1,75 +1,11 @@
-#include <chrono>
-#include <thread>
-
-#include <gtest/gtest.h>
-
-#include "app/GameEntry.h"
-#include "app/Register.h"
-#include "app/Types.h"
+#include "GameEntryFixture.h"
 #include "app/client/ClientStates.h"
 #include "app/client/LoginManager.h"
-#include "app/server/ServerGameLoop.h"
 #include "app/server/ServerStates.h"
-#include "engine/entity/Worlds.h"
-#include "engine/io/UdpSocket.h"
 #include "engine/render/IRenderer.h"
 #include "engine/render/RenderFeature.h"
-#include "engine/scene/SceneHost.h"
-#include "engine/scenetest/HeadlessApp.h"
-#include "engine/testing/LogCapture.h"
 
 namespace app {
-
-namespace {
-
-// The program without a window: design data is read by real threads, everything else waits for the test.
-class GameEntryTest : public testing::Test {
- protected:
-  GameEntryTest() {
-    RegisterTypes(engine::TypeRegistry::Shared());
-    RegisterSystems(engine::SystemRegistry::Shared());
-  }
-  ~GameEntryTest() override { entry.reset(); }
-
-  using Settings = std::vector<std::pair<const char*, const char*>>;
-  void Start(std::vector<std::string> arguments, const char* firstScene = "Scenes/Logo.scene",
-             const Settings& settings = {}) {
-    engine::LoadScene(firstScene, engine::SceneMode::Single);
-    for (int i = 0; i < 3; ++i) host.Step();
-    const uint16_t freePort = engine::UdpSocket::Open(engine::IpFamily::V4)->Port();
-    arguments.insert(arguments.end(), {"--port", std::to_string(freePort)});
-    entry.reset();
-    configuration.reset();
-    configuration.emplace(arguments);
-    for (const auto& [name, value] : settings) configuration->ConfigVars().Get(name)->SetValue(value);
-    entry = std::make_unique<GameEntry>(*configuration, [this](int code) { exitCode = code; });
-    entry->Initialize(*engine::FrameHost::Current());
-  }
-  template <class Test>
-  bool StepUntil(Test test) {
-    for (int i = 0; i < 3000 && !test(); ++i) {
-      host.Step(0.05);
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
-    return test();
-  }
-  ServerGameLoop* Server() const { return dynamic_cast<ServerGameLoop*>(entry->GameLoops().back().get()); }
-  bool HasLogged(std::string_view text) const { return log.Text().find(text) != std::string::npos; }
-  static std::string WorldNames() {
-    std::string names;
-    for (const engine::World* world : engine::Worlds::All()) names += world->Name() + " ";
-    return names;
-  }
-
-  engine::LogCapture log;
-  engine::HeadlessApp host;
-  const engine::Subscription worldUpdates = engine::Worlds::Attach(*engine::FrameHost::Current());
-  std::optional<int> exitCode;
-  std::optional<Configuration> configuration;
-  std::unique_ptr<GameEntry> entry;
-};
-
-}  // namespace
 
 TEST_F(GameEntryTest, TheCommandLineDecidesOnTheLoops) {
   struct Case {

@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "NearQosService.h"
 #include "ScriptedSender.h"
 #include "core/config/ConfigVarManager.h"
 #include "engine/testing/TestFrames.h"
 #include "net/Register.h"
 #include "net/matchmaking/MatchmakerManager.h"
-#include "net/offline/OfflineQosService.h"
 
 namespace net {
 
@@ -64,7 +64,7 @@ class MatchmakerTest : public testing::Test {
   engine::TestFrames frames;
   core::ConfigVarManager vars;
   ScriptedSender<meta::IMatchmakingServiceSender> sender;
-  OfflineQosService qosService;
+  NearQosService qosService;
   ClientQosServiceFactory qosServices{{&qosService}};
   MatchmakerManager matchmaker{sender, qosServices};
 };

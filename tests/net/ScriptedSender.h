@@ -49,7 +49,10 @@ class ScriptedAuthSender final : public ScriptedSender<meta::IAuthServiceSender>
   engine::Task<meta::LoginResponse> Login(meta::LoginRequest loginRequest) override {
     return Send(std::move(loginRequest));
   }
-  engine::Task<> LoginAsSessionServer(std::string) override { return {}; }
+  engine::Task<> LoginAsSessionServer(std::string) override {
+    isLoggedIn = true;
+    return {};
+  }
 
  private:
   const std::string _token;

@@ -1,16 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "ScriptedSender.h"
 #include "core/config/ConfigVarManager.h"
-#include "core/events/EventManager.h"
 #include "core/serial/Serializer.h"
 #include "engine/testing/LogCapture.h"
 #include "engine/testing/TestFrames.h"
-#include "items/equipment/EquipmentDataRepositories.h"
-#include "meta/experience/OfflineExperienceCalculator.h"
 #include "net/Register.h"
-#include "net/api/SequentialHttpRequestSender.h"
-#include "net/offline/OfflineMetaServer.h"
-#include "net/offline/OfflineMetaServerHttpApi.h"
 #include "net/session/NullSessionServer.h"
 #include "net/session/SessionSettings.h"
 
@@ -24,14 +19,7 @@ class SessionTest : public testing::Test {
 
   // What the null server says about its session.
   ISessionServer::Settings Activate() {
-    const items::StartEquipmentDataRepository startEquipment;
-    const meta::LevelProgressSettingsDataRepository levels;
-    const meta::OfflineExperienceCalculator experience(levels);
-    OfflineMetaServer metaServer(types, startEquipment, experience);
-    OfflineMetaServerHttpApi httpApi(metaServer, types);
-    core::EventManager events;
-    SequentialHttpRequestSender sender(httpApi, types, "offline.auth", true, events);
-    const auto ticking = frames.Host().Attach(engine::FrameStep::Tick, "sender", [&] { sender.Tick(); });
+    ScriptedAuthSender sender;
     NullSessionServer server(json, sender);
     ISessionServer::Settings settings;
     const auto listening =

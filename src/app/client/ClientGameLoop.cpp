@@ -158,12 +158,7 @@ void ClientGameLoop::BuildScope() {
   b.Instance(battle::SoundSystem::Current());
   RegisterMetaServerApi(b, false);
   b.Make<meta::AccountContextFactory>([](engine::Scope& scope) {
-     return std::make_unique<meta::AccountContextFactory>(meta::AccountContext::Repositories{
-         scope.Get<core::ILoadableRepositoryManager>(), scope.Get<meta::IQuestDataRepository>(),
-         scope.Get<meta::IDynamicQuestsSettingsDataRepository>(), scope.Get<meta::IDynamicQuestsPoolDataRepository>(),
-         scope.Get<items::IItemTemplatesRepository>(), scope.Get<meta::ICraftRecipeDataRepository>(),
-         scope.Get<items::IGameplayConstantsDataRepository>(), scope.Get<items::IDefaultEquipmentDataRepository>(),
-         scope.Get<meta::AttributeHostRefresher>()});
+     return std::make_unique<meta::AccountContextFactory>(GetAccountRepositories(scope));
    }).As<meta::IAccountContextFactory>();
   b.Single<core::Scheduler>().As<core::IScheduler>().As<core::ISparseTickable>();
   RegisterClientMetaServices(b);

@@ -1,5 +1,6 @@
 #include "app/client/ClientStates.h"
 
+#include "app/client/LoginManager.h"
 #include "app/client/SessionEntry.h"
 #include "app/client/ShelterWorld.h"
 #include "battle/modes/GameModeManager.h"
@@ -9,7 +10,10 @@
 #include "engine/base/Error.h"
 #include "engine/scope/ScopeBuilder.h"
 #include "engine/tasks/FrameWaits.h"
+#include "meta/account/Account.h"
+#include "meta/api/ServiceSenders.h"
 #include "meta/notifications/AlertNotificationManager.h"
+#include "net/account/AccountManager.h"
 #include "net/session/BattleServerConnection.h"
 #include "net/time/GameTime.h"
 
@@ -68,7 +72,9 @@ engine::Task<> ClientLobbyState::Run() {
   if (!_owner.AccountId().IsEmpty()) _owner.SetState(std::make_unique<ClientShelterState>(_owner));
 }
 
-ClientShelterState::ClientShelterState(ClientGameLoop& owner) : ClientState(owner) {}
+ClientShelterState::ClientShelterState(ClientGameLoop& owner)
+    : ClientState(owner),
+      _accountItems(owner.CurrentScope().Get<items::IItemTemplatesRepository>(), _idProvider, false) {}
 ClientShelterState::~ClientShelterState() = default;
 
 void ClientShelterState::Update() {
@@ -78,13 +84,38 @@ void ClientShelterState::Update() {
 void ClientShelterState::Leave() {
   ClientState::Leave();
   _shelterWorld.reset();
+  auto& accountManager = _owner.CurrentScope().Get<net::AccountManager>();
+  accountManager.RemoveEquipment();
+  accountManager.InitializeFrom(_owner.Account(), nullptr);
 }
 
 engine::Task<> ClientShelterState::Run() {
   co_await GoToScene(NameOfScene(battle::SceneType::Shelter));
   ApplySettings();
+  const bool isLoaded = co_await LoadAccount();
+  if (!isLoaded) co_return _owner.CurrentScope().Get<LoginManager>().Relogin();
   _shelterWorld = std::make_unique<ShelterWorld>(_owner);
   _logger.Info("Shelter: account {AccountId} is at home", _owner.AccountId());
+}
+
+engine::Task<bool> ClientShelterState::LoadAccount() {
+  auto& sender = _owner.CurrentScope().Get<meta::IMetaServiceSender>();
+  auto& accountManager = _owner.CurrentScope().Get<net::AccountManager>();
+  accountManager.InitializeFrom(_owner.Account(), &_accountItems);
+  const meta::GetAccountInfoResponse account = co_await sender.Send(meta::GetAccountInfoRequest());
+  const meta::GetEquipmentResponse equipment = co_await sender.Send(meta::GetEquipmentRequest());
+  const meta::GetInventoryResponse inventory = co_await sender.Send(meta::GetInventoryRequest());
+  if (account.ErrorInfo || equipment.ErrorInfo || inventory.ErrorInfo) {
+    _logger.Error("The account can't be loaded");
+    co_return false;
+  }
+  meta::GetAllDataForShelterApi::Result data;
+  data.AccountDto = account.AccountDto;
+  data.EquipmentDto = {equipment.Equipment, equipment.AutoRepairStartedAtUtc, equipment.AutoRepairLastUpdatedAtUtc,
+                       equipment.AutoRepairWillBeDoneAtUtc, equipment.AutoRepairInitialWillBeDoneAtUtc};
+  data.InventoryDto = inventory.Inventory;
+  data.MoveItemsToInventoryAfterSessionIds = inventory.MoveItemsToInventoryAfterSessionIds;
+  co_return accountManager.InitializeAccount(data) && !accountManager.PartialWipeRequested();
 }
 
 ClientBattleState::ClientBattleState(ClientGameLoop& owner) : ClientState(owner) {}

@@ -4,6 +4,7 @@
 
 #include "app/client/ClientGameLoop.h"
 #include "battle/scenes/SceneDescription.h"
+#include "items/model/SessionItemsManager.h"
 
 // The states of a client. So far they have no screens: they do what takes the player on, and log it.
 namespace app {
@@ -63,7 +64,11 @@ class ClientShelterState final : public ClientState, public IGameStateWorldLifet
 
  private:
   engine::Task<> Run() override;
+  // With all that the player has. False when the login has to be repeated.
+  engine::Task<bool> LoadAccount();
 
+  items::IdProvider _idProvider;
+  items::SessionItemsManager _accountItems;
   std::unique_ptr<ShelterWorld> _shelterWorld;
 };
 

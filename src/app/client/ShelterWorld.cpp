@@ -11,8 +11,6 @@
 #include "engine/replication/RemoteCall.h"
 #include "engine/scope/ScopeBuilder.h"
 #include "engine/tasks/FrameWaits.h"
-#include "items/equipment/EquipmentDataRepositories.h"
-#include "items/equipment/EquipmentFactory.h"
 #include "net/NetworkConfigVars.h"
 #include "net/session/HandshakeMessages.h"
 #include "net/time/GameTime.h"
@@ -37,10 +35,7 @@ ShelterWorld::ShelterWorld(ClientGameLoop& owner)
       _repositories(owner.CurrentScope().Get<core::ILoadableRepositoryManager>()),
       _clientWorld(owner.World()),
       _serverWorld(CreateServerWorld(owner.World())),
-      _accountItems(*_repositories.GetRepository<items::IItemTemplatesRepository>(), _idProvider, false),
       _connection(owner.World()) {
-  if (!owner.Account().GetEquipment()) GiveStartEquipment();
-
   engine::World& server = *_serverWorld.Get();
   _serverChannel.emplace(server);
   _stateSystem = &server.Add(std::make_unique<battle::ServerShelterStateSystem>(
@@ -70,7 +65,6 @@ ShelterWorld::ShelterWorld(ClientGameLoop& owner)
 
 ShelterWorld::~ShelterWorld() {
   EndTasks();
-  if (_itemsProvider) _owner.Account().RemoveEquipment();
   _entry.reset();
   engine::World* server = _serverWorld.Get();
   if (!server) return;
@@ -88,15 +82,6 @@ engine::World& ShelterWorld::CreateServerWorld(const engine::World& client) {
     if (system.GetType().HasMark(net::kDisableInShelter)) system.SetEnabled(false);
   });
   return world;
-}
-
-void ShelterWorld::GiveStartEquipment() {
-  const auto& startEquipment = _repositories.GetRepository<items::IStartEquipmentDataRepository>()->GetData();
-  const auto& settings = *_repositories.GetRepository<items::IEquipmentSettingsRepository>();
-  _equipment = items::EquipmentFactory::CreateEquipment(_accountItems, settings, startEquipment.CreateDto());
-  _itemStatuses.InitializeFrom(*_equipment);
-  _itemsProvider.emplace(_itemStatuses, _equipment.get(), nullptr);
-  _owner.Account().SetItemsProvider(*_itemsProvider);
 }
 
 engine::Task<> ShelterWorld::Enter() {

@@ -13,9 +13,7 @@
 #include "engine/scope/Scope.h"
 #include "engine/tasks/Task.h"
 #include "engine/tasks/TaskOwner.h"
-#include "items/equipment/SessionAccountItemsProvider.h"
-#include "items/model/SessionItemStatusForAccount.h"
-#include "items/model/SessionItemsManager.h"
+#include "items/model/IdProvider.h"
 #include "net/rpc/OperationChannel.h"
 #include "net/session/BattleServerConnection.h"
 #include "net/session/BattleServerConnectionListener.h"
@@ -28,7 +26,7 @@ class ClientGameLoop;
 // connected without a network, so that the same rules hold as in a raid.
 class ShelterWorld final : public engine::TaskOwner {
  public:
-  // Once the design data is there, in a client world that hasn't been connected yet.
+  // Once the player's account is loaded, in a client world that hasn't been connected yet.
   explicit ShelterWorld(ClientGameLoop& owner);
   ~ShelterWorld();
 
@@ -38,7 +36,6 @@ class ShelterWorld final : public engine::TaskOwner {
  private:
   static engine::World& CreateServerWorld(const engine::World& client);
 
-  void GiveStartEquipment();
   engine::Task<> Enter();
 
   ClientGameLoop& _owner;
@@ -47,14 +44,8 @@ class ShelterWorld final : public engine::TaskOwner {
   engine::WorldRef _clientWorld;
   engine::WorldRef _serverWorld;
 
-  // What the player's account wears as long as nobody has loaded its own things.
-  items::IdProvider _idProvider;
-  items::SessionItemsManager _accountItems;
-  std::unique_ptr<items::Equipment> _equipment;
-  items::SessionItemStatusForAccount _itemStatuses{false};
-  std::optional<items::SessionAccountItemsProvider> _itemsProvider;
-
   // The server's side.
+  items::IdProvider _idProvider;
   core::EventManager _eventManager;
   battle::NullSceneObjectManager _sceneObjectManager;
   battle::ServerEmptyGameMode _gameMode;

@@ -19,6 +19,7 @@
 #include "meta/account/AccountManagerUtils.h"
 #include "meta/equipment/EquipmentManagerUtils.h"
 #include "meta/mailbox/DeathGiftData.h"
+#include "meta/missions/GlobalMapMissionManagerUtils.h"
 #include "meta/quests/QuestManagerUtils.h"
 
 namespace meta::AccountFinishedSessionHandler {
@@ -165,8 +166,12 @@ void UpdateEquipment(AccountContext& accountContext, const Parameter& parameter)
       EquipmentManagerUtils::GiveDefaultEquipment(accountContext, manager, repositories.DefaultEquipment, resolver);
       return;
   }
-  accountContext.SetMoveItemsToInventoryAfterSessionIds(
-      GatherLootedItemsIds(*accountContext.Account().GetEquipment(), nonLoot));
+  const items::Equipment& equipment = *accountContext.Account().GetEquipment();
+  accountContext.SetMoveItemsToInventoryAfterSessionIds(GatherLootedItemsIds(equipment, nonLoot));
+  const std::vector<items::ItemDto> lastSeen = parameter.LastSeenItemsStates.value_or(std::vector<items::ItemDto>());
+  GlobalMapMissionManagerUtils::AddInsuranceMissions(
+      {parameter.MapName, parameter.SessionId, accountContext.CurrentSession->SessionDuration}, lastSeen,
+      parameter.EquipmentBeforeSession, equipment, accountContext);
 }
 
 }  // namespace

@@ -74,6 +74,10 @@ const std::string& SequentialHttpRequestSender::AuthServiceApiBaseUrl() {
   return _authServiceApiBaseUrl->Value();
 }
 
+const std::string& SequentialHttpRequestSender::EverywhereAvailableUrl() {
+  return _everywhereAvailableUrl->Value();
+}
+
 SequentialHttpRequestSender::SequentialHttpRequestSender(IHttpApi& httpApi, const core::TypeResolver& typeResolver,
                                                          std::string authServiceBaseUrl, bool isSessionServer,
                                                          core::IEventPublisher& eventPublisher)
@@ -238,7 +242,7 @@ Task<SequentialHttpRequestSender::CommunicationStatus> SequentialHttpRequestSend
     UrlType urlType) {
   try {
     const auto timeout = engine::Duration::FromSeconds(_everywhereAvailableUrlTimeout->FloatValue());
-    const Answer answer = co_await Post(_everywhereAvailableUrl->Value(), "", engine::HttpHeaders(), timeout, nullptr);
+    const Answer answer = co_await Post(EverywhereAvailableUrl(), "", engine::HttpHeaders(), timeout, nullptr);
     if (answer.Http.IsSuccess())
       co_return urlType == UrlType::Matchmaking || urlType == UrlType::Market
           ? CommunicationStatus::GamePartiallyAvailable

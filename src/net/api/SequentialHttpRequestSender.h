@@ -36,6 +36,8 @@ class SequentialHttpRequestSender final : public meta::IAuthServiceSender,
   static void RegisterConfigVars(core::ConfigVarManager& vars);
   // Where logins go by the configuration. The token tells the addresses of the other services.
   static const std::string& AuthServiceApiBaseUrl();
+  // Who answers there is reached by everybody who has a network at all.
+  static const std::string& EverywhereAvailableUrl();
 
   // A battle server never renews its token.
   SequentialHttpRequestSender(IHttpApi& httpApi, const core::TypeResolver& typeResolver, std::string authServiceBaseUrl,

@@ -1,71 +1,272 @@
 #include "net/offline/OfflineMetaServer.h"
 
-#include "core/serial/JwtPayload.h"
+#include "core/config/ConfigVarManager.h"
+#include "core/data/LoadableRepositoryManager.h"
 #include "core/time/DateTimeUtils.h"
+#include "engine/base/Error.h"
+#include "engine/log/Log.h"
+#include "items/attributes/AttributeData.h"
+#include "items/data/UnclassifiedGameParametersData.h"
+#include "items/dto/ItemFactory.h"
+#include "items/equipment/EquipmentFactory.h"
+#include "items/equipment/EquipmentSettingsRepository.h"
+#include "items/equipment/EquipmentUtils.h"
+#include "meta/account/AccountManagerUtils.h"
+#include "meta/equipment/EquipmentManagerUtils.h"
+#include "meta/notifications/NotificationManagerUtils.h"
+#include "meta/quests/QuestEventHandler.h"
+#include "meta/quests/QuestObjective.h"
+#include "meta/shelter/InventoryManagerUtils.h"
+#include "meta/shops/ShoppingManagerUtils.h"
 #include "net/NetworkConfigVars.h"
+#include "net/offline/OfflineAccount.h"
+#include "net/session/ISessionServer.h"
 
 namespace net {
 
-meta::LoginResponse OfflineMetaServer::Login(const meta::LoginRequest& request) {
-  core::UniqueId& accountId = _entityTokenToAccountId[request.EntityToken];
-  if (accountId.IsEmpty()) accountId = core::UniqueId::New();
-  meta::LoginResponse response;
-  response.LoginResult = {
-      .Token = core::JwtPayloadUtils::CreateTokenWithSuffix("OFFLINE_CLIENT", accountId, _serializer),
-      .LoggedIdAtUtc = core::DateTimeUtils::UtcNow()};
-  return response;
+using core::UniqueId;
+
+namespace {
+
+const engine::Logger _logger = engine::Logger::Get("OfflineMetaServer");
+
+constexpr double kRequestTimeout = 60'000;  // milliseconds
+constexpr engine::Duration kQuestTimeChangedFrequency = engine::Duration::FromTicks(engine::Duration::kTicksPerSecond);
+
+core::ConfigVar* _disableTutorialQuests;
+core::ConfigVar* _alwaysAvailableQuests;
+core::ConfigVar* _emulateSessionForReconnect;
+core::ConfigVar* _offlineServerAddress;
+core::ConfigVar* _offlineMapName;
+
+meta::SessionInformation CreateSession(std::string address, std::string mapName, std::string sessionId) {
+  return {.SessionServerInformation = {std::move(address), NetworkConfigVars::SessionServerPort()},
+          .MapName = std::move(mapName),
+          .SessionId = std::move(sessionId)};
 }
 
-meta::LoginAsSessionServerResponse OfflineMetaServer::LoginAsSessionServer(
-    const meta::LoginAsSessionServerRequest& request) {
-  meta::LoginAsSessionServerResponse response;
-  if (request.SessionServerKey == NetworkConfigVars::SessionServerKey()) {
-    response.Token = core::JwtPayloadUtils::CreateTokenWithSuffix("OFFLINE_SERVER", core::UniqueId::Empty, _serializer);
-  } else {
-    response.ErrorInfo.emplace().Message = "Not the key of a battle server";
+// What listens to the events of an account.
+void SubscribeToEvents(OfflineAccount& account, core::ILoadableRepositoryManager& repositories) {
+  OfflineAccountContext& context = *account.Context;
+  auto& deathGifts = account.DeathGifts.emplace(context, *repositories.GetRepository<meta::IDeathGiftDataRepository>(),
+                                                context.GetRepositories().ItemTemplates);
+  core::MetaEventManagerUtils::SubscribeToEvents(
+      account.EventManager,
+      {.DeathGift = [&](core::MetaEventManager& eventManager) { deathGifts.SubscribeToEvents(eventManager); },
+       .Quest =
+           [&](core::MetaEventManager& eventManager, std::function<void()> onUpdate) {
+             const auto handler = std::make_shared<meta::QuestEventHandler>(
+                 context, [&context] { return meta::QuestManagerUtils::CreateStageProgressChecker(context); });
+             meta::QuestEventHandler::SubscribeToEvents(
+                 handler, eventManager, eventManager, [onUpdate](const core::SharedEvent&) { onUpdate(); }, &context);
+           },
+       .Inventory = [](core::MetaEventManager&) {},
+       .Notification =
+           [&](core::MetaEventManager& eventManager) {
+             meta::NotificationManagerUtils::SubscribeToEvents(eventManager, context);
+           },
+       .Equipment =
+           [&](core::MetaEventManager& eventManager) {
+             meta::EquipmentManagerUtils::SubscribeToEvents(eventManager, context, repositories);
+           }});
+}
+
+}  // namespace
+
+void OfflineMetaServer::RegisterConfigVars(core::ConfigVarManager& vars) {
+  OfflineAccountStorage::RegisterConfigVars(vars);
+  vars.RegisterConfigVar(_disableTutorialQuests, {"offline.disable_tutorial_quests", "false",
+                                                  "Disable tutorial quests to accept automatically"});
+  vars.RegisterConfigVar(_alwaysAvailableQuests,
+                         {"offline.all_quests_active_on_start", "false", "All quests becomes active from start"});
+  vars.RegisterConfigVar(_emulateSessionForReconnect, {"matchmaker.offline_emulate_session_for_reconnect", "false",
+                                                       "Emulate reconnect after restart"});
+  vars.RegisterConfigVar(_offlineServerAddress, {"matchmaker.offline_server_address", "127.0.0.1", ""});
+  vars.RegisterConfigVar(_offlineMapName, {"matchmaker.offline_map_name", "NetworkSampleScene",
+                                           "Name of map scene for battle session for offline mode"});
+}
+
+OfflineMetaServer::OfflineMetaServer(Services services)
+    : _services(std::move(services)),
+      _storage(_services.Repositories.LoadableRepositoryManager, _services.TypeResolver),
+      _lastQuestTimeChanged(core::DateTimeUtils::UtcNow()) {}
+
+OfflineMetaServer::~OfflineMetaServer() {
+  EndTasks();
+}
+
+void OfflineMetaServer::Dispose() {
+  for (const auto& [accountId, account] : _accounts) _storage.SaveAtEnd(*account);
+}
+
+engine::Task<engine::Semaphore::Guard> OfflineMetaServer::LockContext() {
+  engine::Semaphore::Guard lock = co_await _requests.AcquireFor(kRequestTimeout);
+  if (!lock) throw engine::Error("Can not get semaphore");
+  co_return lock;
+}
+
+void OfflineMetaServer::Tick() {
+  const engine::Semaphore::Guard lock = _requests.TryAcquire();
+  if (!lock) return;
+  const engine::UtcTime now = core::DateTimeUtils::UtcNow();
+  const auto elapsed = static_cast<float>(_sinceLastTick.Seconds());
+  _sinceLastTick.Restart();
+  const bool hasQuestTimeChanged = now - _lastQuestTimeChanged > kQuestTimeChangedFrequency;
+  if (hasQuestTimeChanged) _lastQuestTimeChanged = now;
+  for (const auto& [accountId, account] : _accounts) {
+    account->Context->Tick(elapsed, now);
+    if (hasQuestTimeChanged) meta::QuestManagerUtils::PublishQuestTimeChanged(account->EventManager, now);
+    account->Context->ProcessEvents();
+    _storage.SaveIfRequested(*account);
   }
-  return response;
 }
 
-meta::ExperienceDto& OfflineMetaServer::ExperienceOf(const core::UniqueId& accountId) {
-  const auto [entry, isNew] = _experiences.try_emplace(accountId);
-  if (isNew) _experienceCalculator.CalculateCurrentExperience({.ExperiencePoints = 0, .Level = 1}, entry->second);
-  return entry->second;
+// --- Accounts
+
+std::optional<UniqueId> OfflineMetaServer::CreateContextAndGetAccountId(
+    core::ExternalLoginProvider externalLoginProvider, const std::optional<UniqueId>& accountId) {
+  try {
+    const AccountPtr account = CreateAccount(externalLoginProvider, accountId);
+    if (account) return account->Account->GetId();
+  } catch (const std::exception& exception) {
+    _logger.Error(exception, "Got error while CreateContextInternal");
+  }
+  return std::nullopt;
 }
 
-meta::AccountDto OfflineMetaServer::AccountOf(const core::UniqueId& accountId) {
-  meta::AccountDto account;
-  account.AccountId = accountId;
-  account.SessionServerAccountId = accountId.ToString();
-  account.ExperienceDto = ExperienceOf(accountId);
+OfflineMetaServer::AccountPtr OfflineMetaServer::CreateAccount(core::ExternalLoginProvider externalLoginProvider,
+                                                               const std::optional<UniqueId>& accountId) {
+  const core::ILoadableRepositoryManager& repositories = _services.Repositories.LoadableRepositoryManager;
+  if (repositories.GetRepository<items::IUnclassifiedGameParametersDataRepository>()
+          ->GetData()
+          .DefaultShelterItemTemplateId.IsEmpty()) {
+    _logger.Error("Default shelter template ID is empty");
+    return nullptr;
+  }
+  const auto account = std::make_shared<OfflineAccount>(_services.Repositories.ItemTemplates,
+                                                        *repositories.GetRepository<items::IAttributeDataRepository>());
+
+  const AccountPtr* deleted = accountId ? _deletedAccounts.Find(*accountId) : nullptr;
+  const items::ItemPtr specialSafeStash = _storage.Load(*account, accountId, deleted ? deleted->get() : nullptr);
+  _storage.AddLetterFromFile(*account);
+  if (_accounts.Has(account->Source.AccountDto.AccountId)) throw engine::Argument("accountId");
+  FillAccount(*account, externalLoginProvider, specialSafeStash.get());
+
+  _accounts.Add(account->Account->GetId(), account);
+  _deletedAccounts.Erase(account->Account->GetId());
   return account;
 }
 
-meta::GetAccountInfoResponse OfflineMetaServer::GetAccountInfo(const core::UniqueId& accountId) {
-  meta::GetAccountInfoResponse response;
-  response.AccountDto = AccountOf(accountId);
-  return response;
+void OfflineMetaServer::FillAccount(OfflineAccount& account, core::ExternalLoginProvider externalLoginProvider,
+                                    items::Item* specialSafeStash) const {
+  const auto& repositories = _services.Repositories;
+  core::ILoadableRepositoryManager& manager = repositories.LoadableRepositoryManager;
+  meta::OfflineAccountContextSource& source = account.Source;
+  const meta::AccountDto& stored = source.AccountDto;
+
+  const auto& shelterTemplateId =
+      manager.GetRepository<items::IUnclassifiedGameParametersDataRepository>()->GetData().DefaultShelterItemTemplateId;
+  account.Shelter = source.ShelterItemDto
+                        ? items::ItemFactory::CreateOrUpdateInstance(account.ItemsManager, *source.ShelterItemDto, true)
+                        : account.ItemsManager.Create(shelterTemplateId);
+  account.Equipment = items::EquipmentFactory::CreateEquipment(
+      account.ItemsManager, *manager.GetRepository<items::IEquipmentSettingsRepository>(), source.EquipmentDto);
+  items::EquipmentUtils::TryToReplaceDefaultSafeStash(*account.Equipment, specialSafeStash);
+  items::EquipmentUtils::TryToReplaceCraftedItemsToOrigin(
+      stored.PartialWipeRequested && stored.PartialWipeRequested->EquipmentIgnoresPartialWipe, *account.Equipment,
+      account.ItemsManager);
+  account.Inventory = meta::InventoryManagerUtils::GetInventoryItem(source.InventoryDto, account.ItemsManager);
+  account.ItemsProvider.emplace(account.ItemStatusProvider, account.Equipment.get(), account.Inventory->Container());
+  account.Account = meta::AccountManagerUtils::InitializeAccount(
+      {.AccountId = stored.AccountId,
+       .Nickname = stored.Nickname,
+       .NextPossibleNicknameChangeAtUtc = stored.NextPossibleNicknameChangeAtUtc,
+       .Experience = {stored.ExperienceDto.ExperiencePoints, stored.ExperienceDto.Level},
+       .Skills = {stored.SkillsDto.SkillPointsCount, stored.SkillsDto.Skills},
+       .Counters = stored.Counters},
+      _services.ExperienceCalculator, repositories.ItemTemplates, *account.ItemsProvider);
+  account.Account->ExternalLoginProvider = externalLoginProvider;
+  account.Mailbox = items::Mailbox(source.MailboxDto);
+
+  OfflineAccountContext& context = account.Context.emplace(
+      meta::AccountContext::Parts{*account.Account, account.ItemsManager, account.EventManager, account.AttributeHost,
+                                  *account.Shelter, account.Mailbox, account.AutoRepairData,
+                                  source.AccountNotifications, source.AccountQuests, source.AccountShops,
+                                  source.AccountPricelists, source.Missions, nullptr},
+      repositories, _services.ExperienceCalculator,
+      meta::AccountContext::Options{.IsAuthoritative = true,
+                                    .DisableTutorialQuests = _disableTutorialQuests->BoolValue(),
+                                    .AlwaysAvailableQuests = _alwaysAvailableQuests->BoolValue()},
+      account.EventManager);
+  context.InitializeCraftBenches(source.CraftBenchDataList);
+  context.SetMoveItemsToInventoryAfterSessionIds(source.MoveItemsToInventoryAfterSessionIds);
+  context.DailyCountersCheckedAtUtc = source.DailyCountersCheckedAtUtc;
+  context.LastLoginLocalDateTimeDelta = engine::LocalOffset();
+  meta::ShoppingManagerUtils::GetShops(context, context.ShopTemplateRepositoryUpdatedAtUtc);
+  context.RefreshAttributeHost();
+  SubscribeToEvents(account, manager);
+  context.ProcessEvents();
+  if (_emulateSessionForReconnect->BoolValue())
+    context.CurrentSession =
+        CreateSession(GetOfflineServerAddress(), GetEditorOfflineMapName(), "SESSION_" + UniqueId::New().ToString());
 }
 
-meta::AccountStartedSessionApi::Response OfflineMetaServer::AccountStartedSession(
-    const meta::AccountStartedSessionApi::Request& request) {
-  meta::AccountStartedSessionApi::Response response;
-  response.AccountDto = AccountOf(request.AccountId);
-  response.EquipmentDto = _startEquipmentDataRepository.GetData().CreateDto();
-  return response;
+std::shared_ptr<OfflineAccountContext> OfflineMetaServer::GetAccountContext(const UniqueId& accountId) const {
+  const AccountPtr* account = _accounts.Find(accountId);
+  if (!account) {
+    _logger.Error("No context (accountId={accountId})", accountId);
+    return nullptr;
+  }
+  (*account)->Context->RefreshAttributeHost();
+  return {*account, &*(*account)->Context};
 }
 
-meta::AccountFinishedSessionApi::Response OfflineMetaServer::AccountFinishedSession(
-    const meta::AccountFinishedSessionApi::Request& request) {
-  meta::ExperienceDto& experience = ExperienceOf(request.Parameter.AccountId);
-  const meta::CalculateNewExperienceResult result = _experienceCalculator.CalculateNewExperience(
-      experience, request.Parameter.EarnedExperience.GetOverallExperience());
-  experience = result.NewExperience;
-  meta::AccountFinishedSessionApi::Response response;
-  response.UpdateExperienceResult = {.NewExperience = result.NewExperience,
-                                     .IsLevelIncreased = result.IsLevelIncreased,
-                                     .ExperiencePointsActualIncreased = result.ExperiencePointsActualIncreased};
-  return response;
+void OfflineMetaServer::SaveAndDeleteContext(const UniqueId& accountId) {
+  _deletedAccounts.Set(accountId, _accounts.At(accountId));
+  _accounts.Erase(accountId);
+}
+
+const std::string* OfflineMetaServer::GetLastProcessedResponse(const UniqueId& accountId,
+                                                               const std::string& requestId) const {
+  const AccountPtr* account = requestId.empty() ? nullptr : _accounts.Find(accountId);
+  if (!account || (*account)->Context->LastProcessedRequest.RequestId != requestId) return nullptr;
+  return &(*account)->Context->LastProcessedRequest.Response;
+}
+
+void OfflineMetaServer::SetLastProcessedResponse(const UniqueId& accountId, const std::string& requestId,
+                                                 std::string response) {
+  const AccountPtr* account = requestId.empty() ? nullptr : _accounts.Find(accountId);
+  if (account) (*account)->Context->LastProcessedRequest = {requestId, std::move(response)};
+}
+
+// --- Raids
+
+const std::string& OfflineMetaServer::GetOfflineServerAddress() {
+  return _offlineServerAddress->Value();
+}
+
+const std::string& OfflineMetaServer::GetEditorOfflineMapName() {
+  return _offlineMapName->Value();
+}
+
+void OfflineMetaServer::GotMatch(const UniqueId& accountId, meta::SessionInformation sessionInformation) {
+  _accountGotMatch.Set(accountId, std::move(sessionInformation));
+}
+
+const meta::SessionInformation* OfflineMetaServer::AfterGotMatch(const UniqueId& accountId) {
+  PrepareForSessionOnDirectConnection(accountId);
+  return _accountGotMatch.Find(accountId);
+}
+
+void OfflineMetaServer::PrepareForSessionOnDirectConnection(const UniqueId& accountId) {
+  if (_services.PlayType == PlayType::Client || _accountGotMatch.Has(accountId)) return;
+  if (!_accounts.Has(accountId)) CreateContextAndGetAccountId(core::ExternalLoginProvider::None, accountId);
+  if (!_accounts.Has(accountId)) {
+    _logger.Error("Can't create context (accountId={accountId})", accountId);
+    return;
+  }
+  GotMatch(accountId,
+           CreateSession("127.0.0.1", _services.GetCurrentMapName(), std::string(SessionInfo::NullSessionId)));
 }
 
 }  // namespace net

@@ -1,46 +1,94 @@
 #pragma once
 
+#include <functional>
+#include <memory>
+#include <optional>
 #include <string>
-#include <unordered_map>
 
-#include "core/serial/JsonAbstractionSerializer.h"
-#include "items/equipment/EquipmentDataRepositories.h"
-#include "meta/api/AccountApi.h"
-#include "meta/api/GameSessionApi.h"
-#include "meta/api/LoginApi.h"
+#include "core/prefs/AccountPreferences.h"
+#include "core/values/UniqueId.h"
+#include "engine/base/Clock.h"
+#include "engine/base/OrderedMap.h"
+#include "engine/scope/EntryPoints.h"
+#include "engine/tasks/Semaphore.h"
+#include "engine/tasks/TaskOwner.h"
+#include "meta/account/AccountContext.h"
+#include "meta/session/SessionInformation.h"
+#include "net/PlayType.h"
+#include "net/offline/OfflineAccountStorage.h"
 
 namespace net {
 
-// The meta server of play without a network, inside this process. So far it answers logins and battle servers:
-// everybody may play, always with the start equipment, and gains experience. It forgets the accounts with the process.
-class OfflineMetaServer {
+class OfflineAccountContext;
+
+// The meta server of play without a network, inside this process: the accounts in use, which it ticks, and what battle
+// servers may know of them. All game loops share it; OfflineMetaServerHttpApi brings their requests. Main thread only.
+//
+// One request at a time is answered, and nothing is ticked meanwhile.
+class OfflineMetaServer final : public engine::ITickable, public engine::IDisposable, public engine::TaskOwner {
  public:
-  OfflineMetaServer(const core::TypeResolver& typeResolver,
-                    const items::IStartEquipmentDataRepository& startEquipmentDataRepository,
-                    const meta::IExperienceCalculator& experienceCalculator)
-      : _serializer(typeResolver),
-        _startEquipmentDataRepository(startEquipmentDataRepository),
-        _experienceCalculator(experienceCalculator) {}
+  static void RegisterConfigVars(core::ConfigVarManager& vars);
 
-  // The same entity token is the same account.
-  meta::LoginResponse Login(const meta::LoginRequest& request);
-  meta::LoginAsSessionServerResponse LoginAsSessionServer(const meta::LoginAsSessionServerRequest& request);
+  struct Services {
+    net::PlayType PlayType;
+    const core::TypeResolver& TypeResolver;
+    meta::AccountContext::Repositories Repositories;
+    const meta::IExperienceCalculator& ExperienceCalculator;
+    std::function<std::string()> GetCurrentMapName;
+  };
+  // All of them outlive it. The design data has to be loaded before the first account is made.
+  explicit OfflineMetaServer(Services services);
+  ~OfflineMetaServer() override;
 
-  meta::GetAccountInfoResponse GetAccountInfo(const core::UniqueId& accountId);
-  meta::AccountStartedSessionApi::Response AccountStartedSession(
-      const meta::AccountStartedSessionApi::Request& request);
-  meta::AccountFinishedSessionApi::Response AccountFinishedSession(
-      const meta::AccountFinishedSessionApi::Request& request);
+  // Lets one request past. Throws when the one before takes longer than a minute.
+  engine::Task<engine::Semaphore::Guard> LockContext();
+  void Tick() override;
+  // Keeps what the player has done since the last raid.
+  void Dispose() override;
+
+  // --- Accounts
+
+  // With that id, or one of its own. Nothing when the account can't be made, or is there already; the log tells.
+  std::optional<core::UniqueId> CreateContextAndGetAccountId(core::ExternalLoginProvider externalLoginProvider,
+                                                             const std::optional<core::UniqueId>& accountId);
+  bool HasContext(const core::UniqueId& accountId) const { return _accounts.Has(accountId); }
+  // Up to date. Null, and an Error in the log, when the account isn't in use.
+  std::shared_ptr<OfflineAccountContext> GetAccountContext(const core::UniqueId& accountId) const;
+  // After a partial wipe was asked for: the account is gone until its next login makes it anew.
+  void SaveAndDeleteContext(const core::UniqueId& accountId);
+  void RequestContextSave(const core::UniqueId& accountId) { _storage.RequestContextSave(accountId); }
+
+  // What that request of the account was answered with, if it was its last one. Null for all others.
+  const std::string* GetLastProcessedResponse(const core::UniqueId& accountId, const std::string& requestId) const;
+  void SetLastProcessedResponse(const core::UniqueId& accountId, const std::string& requestId, std::string response);
+
+  // --- Raids: battle servers let in who was sent to them
+
+  static const std::string& GetOfflineServerAddress();
+  static const std::string& GetEditorOfflineMapName();
+  // The account was sent to that session.
+  void GotMatch(const core::UniqueId& accountId, meta::SessionInformation sessionInformation);
+  // Where the account was sent to. Who comes to the battle server of this process without that is made welcome. Null
+  // when the account may not come in.
+  const meta::SessionInformation* AfterGotMatch(const core::UniqueId& accountId);
 
  private:
-  meta::ExperienceDto& ExperienceOf(const core::UniqueId& accountId);
-  meta::AccountDto AccountOf(const core::UniqueId& accountId);
+  using AccountPtr = std::shared_ptr<OfflineAccount>;
 
-  const core::JsonAbstractionSerializer _serializer;
-  const items::IStartEquipmentDataRepository& _startEquipmentDataRepository;
-  const meta::IExperienceCalculator& _experienceCalculator;
-  std::unordered_map<std::string, core::UniqueId> _entityTokenToAccountId;
-  std::unordered_map<core::UniqueId, meta::ExperienceDto> _experiences;
+  AccountPtr CreateAccount(core::ExternalLoginProvider externalLoginProvider,
+                           const std::optional<core::UniqueId>& accountId);
+  void FillAccount(OfflineAccount& account, core::ExternalLoginProvider externalLoginProvider,
+                   items::Item* specialSafeStash) const;
+  void PrepareForSessionOnDirectConnection(const core::UniqueId& accountId);
+
+  const Services _services;
+  OfflineAccountStorage _storage;
+  engine::OrderedMap<core::UniqueId, AccountPtr> _accounts;
+  engine::OrderedMap<core::UniqueId, AccountPtr> _deletedAccounts;
+  engine::OrderedMap<core::UniqueId, meta::SessionInformation> _accountGotMatch;
+  engine::Semaphore _requests;
+  engine::Stopwatch _sinceLastTick;
+  engine::UtcTime _lastQuestTimeChanged;
 };
 
 }  // namespace net

@@ -1,42 +1,50 @@
 #pragma once
 
-#include <functional>
 #include <string>
-#include <string_view>
 #include <vector>
 
 #include "core/serial/JsonAbstractionSerializer.h"
-#include "core/values/UniqueId.h"
+#include "engine/base/OrderedMap.h"
+#include "engine/tasks/TaskOwner.h"
 #include "net/api/IHttpApi.h"
+#include "net/offline/HandlerRegistration.h"
+
+namespace core {
+class ConfigVarManager;
+}
 
 namespace net {
 
-class OfflineMetaServer;
-
-// Hands requests to the meta server inside this process, by the end of their address. Its answers look like those of a
-// real one: status 200, or 400 with an error for what it doesn't know.
-class OfflineMetaServerHttpApi final : public IHttpApi {
+// Takes the place of the network: hands requests to the meta server inside this process. It can be as slow and as
+// unreliable as the config variables want it, but for battle servers. Every game loop has one.
+//
+// An answer has status 200, or 400 with an ErrorInfo when the network failed or nobody could answer. A repeated request
+// isn't handled again: it gets the answer that was lost.
+class OfflineMetaServerHttpApi final : public IHttpApi, public engine::TaskOwner {
  public:
-  OfflineMetaServerHttpApi(OfflineMetaServer& metaServer, const core::TypeResolver& typeResolver);
+  static void RegisterConfigVars(core::ConfigVarManager& vars);
+
+  OfflineMetaServerHttpApi(OfflineMetaServer& metaServer, const core::TypeResolver& typeResolver,
+                           const std::vector<IOfflineHandler*>& handlers);
+  ~OfflineMetaServerHttpApi() { EndTasks(); }
 
   engine::Task<engine::HttpResponse> PostJsonString(std::string jsonString, std::string url,
                                                     engine::HttpHeaders headers,
                                                     engine::CancelToken cancellationToken) override;
 
  private:
-  struct Handler {
-    std::string_view Url;
-    std::function<std::string(std::string_view json)> Handle;
-  };
-
-  template <class TRequest>
-  void Add(std::function<typename TRequest::Response(const TRequest&)> handle);
-  engine::HttpResponse Answer(std::string_view json, const std::string& url) const;
+  engine::Task<> EmulateDelay(std::string url, engine::CancelToken cancellationToken);
+  engine::Task<engine::HttpResponse> HandleRequest(std::string jsonString, std::string url,
+                                                   engine::HttpHeaders headers);
+  OfflineCaller ReadHeaders(const engine::HttpHeaders& headers) const;
+  engine::HttpResponse CreateError(const std::string& url, std::string error) const;
 
   OfflineMetaServer& _metaServer;
   const core::JsonAbstractionSerializer _serializer;
-  core::UniqueId _accountId;  // of the player whose request is being answered
-  std::vector<Handler> _handlers;
+  HandlerRegistration _handlerRegistration{_metaServer, _serializer};
+  const std::vector<std::string> _urlExclusions;  // parts of addresses that the emulated network never fails
+  const int32_t _baseDelayMs;
+  engine::OrderedMap<std::string, int32_t> _delayEmulationForRetries;  // what is left of a wait that was cut short
 };
 
 }  // namespace net

@@ -1,6 +1,6 @@
+#include "../NearQosService.h"
 #include "SenderFixture.h"
 #include "net/matchmaking/MatchmakerManager.h"
-#include "net/offline/OfflineQosService.h"
 
 namespace net {
 
@@ -12,7 +12,7 @@ TEST_F(SenderFixture, AMatchmakerFindsItsRaidOnAWebServer) {
   Answer(service + "get-match", {{200, R"({"SessionId":"session","ServerDetails":{"IpV4Address":"1.2.3.4"}})"}});
   LogIn();
 
-  OfflineQosService qosService;
+  NearQosService qosService;
   const ClientQosServiceFactory qosServices({&qosService});
   MatchmakerManager matchmaker(*matchmaking, qosServices);
   const engine::Subscription ticks =

@@ -1,0 +1,97 @@
+#include "net/offline/handlers/OfflineCharacterStateHandler.h"
+
+#include "core/data/LoadableRepositoryManager.h"
+#include "meta/account/AccountManagerUtils.h"
+#include "meta/equipment/EquipmentManagerUtils.h"
+#include "meta/session/GameSessionManagerUtils.h"
+#include "net/offline/OfflineAccount.h"
+#include "net/offline/OfflineLoginService.h"
+
+namespace net {
+
+namespace {
+
+// A battle server of this process runs as long as the process does.
+class OfflineSessionServerPlatformManager final : public meta::ISessionServerPlatformManager {
+ public:
+  engine::Task<bool> IsSessionActive(std::string, std::string) override { co_return true; }
+};
+
+void SetEquipment(meta::EquipmentResponse& response, items::EquipmentDtoResult equipment) {
+  response.Equipment = std::move(equipment.EquipmentDto);
+  response.AutoRepairStartedAtUtc = equipment.AutoRepairStartedAtUtc;
+  response.AutoRepairLastUpdatedAtUtc = equipment.AutoRepairLastUpdatedAtUtc;
+  response.AutoRepairWillBeDoneAtUtc = equipment.AutoRepairWillBeDoneAtUtc;
+  response.AutoRepairInitialWillBeDoneAtUtc = equipment.AutoRepairInitialWillBeDoneAtUtc;
+}
+
+core::ILoadableRepositoryManager& RepositoriesOf(const OfflineAccountContext& context) {
+  return context.GetRepositories().LoadableRepositoryManager;
+}
+
+}  // namespace
+
+void OfflineCharacterStateHandler::RegisterHandlers(HandlerRegistration& registration) {
+  registration.AddForAccount<meta::GetInventoryRequest>([](auto& context, const auto&, auto& response) {
+    response.Inventory = context.GetInventoryDto();
+    response.MoveItemsToInventoryAfterSessionIds = context.GetMoveItemsToInventoryAfterSessionIds();
+  });
+  registration.AddForAccount<meta::GetInventoryConfigurationUpdateRequest>(
+      [](auto& context, const auto&, auto& response) {
+        response.Inventory = context.GetInventoryConfigurationUpdateDto();
+      });
+  registration.AddForAccount<meta::GetEquipmentRequest>([](auto& context, const auto&, auto& response) {
+    SetEquipment(response, meta::EquipmentManagerUtils::GetEquipmentDto(context, RepositoriesOf(context)));
+  });
+  registration.AddForAccount<meta::GetEquipmentSlotsOnlyRequest>([](auto& context, const auto&, auto& response) {
+    SetEquipment(response, meta::EquipmentManagerUtils::GetEquipmentSlotsOnlyDto(context, RepositoriesOf(context)));
+  });
+  registration.AddForAccount<meta::SkillLevelIncreaseRequest>([](auto& context, const auto& request, auto& response) {
+    response.Skills = meta::AccountManagerUtils::SkillLevelIncrease(
+        request.SkillLevelIncreaseList, context.Account(),
+        *RepositoriesOf(context).template GetRepository<meta::ISkillDataRepository>());
+    if (!response.Skills) HandlerRegistration::SetError(response, "Can't increase skill level");
+  });
+  registration.AddForAccount<meta::GetAccountInfoRequest>([this](auto& context, const auto&, auto& response) {
+    response.AccountDto = context.GetAccountDto();
+    if (context.PartialWipeRequested) _metaServer.SaveAndDeleteContext(context.GetAccountId());
+  });
+  registration.AddForAccount<meta::SetAccountNicknameRequest>([](auto& context, const auto& request, auto& response) {
+    context.Account().SetNickname(request.Nickname);
+    response.Result.emplace();
+  });
+  registration.Add<meta::CancelLastSessionRequest>([this](const auto&, const auto&) { return CancelLastSession(); });
+  registration.Add<meta::GetSessionForReconnectHttpRequest>(
+      [this](const auto&, const OfflineCaller& caller) { return GetSessionForReconnect(caller.AccountId); });
+  registration.AddForAccount<meta::FirstLinkToExternalLoginProviderRequest>(
+      [](auto& context, const auto& request, auto& response) {
+        const auto provider = OfflineLoginService::FindProvider(request.EntityToken);
+        if (provider == core::ExternalLoginProvider::None)
+          return HandlerRegistration::SetError(response, "Unexpected external login provider");
+        meta::QuestManagerUtils::FirstLinkToExternalLoginProvider(provider, context);
+        response.ExternalLoginProvider = context.Account().ExternalLoginProvider;
+      });
+}
+
+meta::CancelLastSessionResponse OfflineCharacterStateHandler::CancelLastSession() {
+  _cancelationRequested = !_cancelationRequested;
+  meta::CancelLastSessionResponse response;
+  response.State =
+      _cancelationRequested ? meta::SessionState::CancelationRequested : meta::SessionState::CancelationCompleted;
+  return response;
+}
+
+engine::Task<meta::GetSessionForReconnectHttpResponse> OfflineCharacterStateHandler::GetSessionForReconnect(
+    core::UniqueId accountId) {
+  meta::GetSessionForReconnectHttpResponse response;
+  const auto context = _metaServer.GetAccountContext(accountId);
+  if (!context) {
+    HandlerRegistration::SetError(response, "No context");
+    co_return response;
+  }
+  const auto platform = std::make_shared<OfflineSessionServerPlatformManager>();
+  response.SessionServerInformation = co_await meta::GameSessionManagerUtils::GetSessionForReconnect(context, platform);
+  co_return response;
+}
+
+}  // namespace net

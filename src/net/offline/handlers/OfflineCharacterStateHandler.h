@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/tasks/TaskOwner.h"
+#include "meta/api/AccountApi.h"
+#include "net/offline/HandlerRegistration.h"
+
+namespace net {
+
+// The state of the player's own account.
+class OfflineCharacterStateHandler final : public IOfflineHandler, public engine::TaskOwner {
+ public:
+  explicit OfflineCharacterStateHandler(OfflineMetaServer& metaServer) : _metaServer(metaServer) {}
+  ~OfflineCharacterStateHandler() override { EndTasks(); }
+
+  void RegisterHandlers(HandlerRegistration& registration) override;
+
+ private:
+  engine::Task<meta::GetSessionForReconnectHttpResponse> GetSessionForReconnect(core::UniqueId accountId);
+  meta::CancelLastSessionResponse CancelLastSession();
+
+  OfflineMetaServer& _metaServer;
+  bool _cancelationRequested = false;
+};
+
+}  // namespace net

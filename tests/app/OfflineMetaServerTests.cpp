@@ -1,0 +1,198 @@
+#include <algorithm>
+
+#include "GameEntryFixture.h"
+#include "app/MetaServerApi.h"
+#include "core/events/EventManager.h"
+#include "core/serial/JwtPayload.h"
+#include "engine/scope/ScopeBuilder.h"
+#include "meta/api/AccountApi.h"
+#include "meta/api/IAuthServiceSender.h"
+#include "net/api/IHttpApi.h"
+#include "net/offline/OfflineAccount.h"
+#include "net/offline/OfflineMetaServer.h"
+
+namespace app {
+
+namespace {
+
+const core::UniqueId kCartridges = *core::UniqueId::Parse("17e00000-0000-4000-8000-000000000003");
+const core::UniqueId kBackpack = *core::UniqueId::Parse("17e00000-0000-4000-8000-000000000009");
+
+// The program's offline meta server, with a client and a battle server that the test plays.
+class OfflineMetaServerTest : public GameEntryTest {
+ protected:
+  ~OfflineMetaServerTest() override { _client.reset(); }
+
+  void Start(const Settings& settings = {}) {
+    _client.reset();
+    GameEntryTest::Start({"--client_server", "--num_clients", "0"}, "Scenes/Logo.scene", settings);
+    ASSERT_TRUE(StepUntil([&] { return Server()->IsIdleState(); })) << log.Text();
+    engine::ScopeBuilder builder(&entry->RootScope());
+    builder.Instance(_events).As<core::IEventPublisher>();
+    RegisterMetaServerApi(builder, false);
+    _client = builder.Build();
+    log.Clear();
+  }
+  template <class T>
+  T Finish(const engine::Task<T>& task) {
+    EXPECT_TRUE(StepUntil([&] { return task.IsFinished(); })) << log.Text();
+    return task.Result();
+  }
+
+  core::UniqueId LogIn(const std::string& entityToken = "device") {
+    meta::LoginRequest request;
+    request.EntityToken = entityToken;
+    return Finish(_client->Get<meta::IAuthServiceSender>().Login(request)).AccountId;
+  }
+  template <class TRequest>
+  auto Ask(TRequest request) {
+    return Finish(_client->Get<meta::IMetaServiceSender>().Send(request));
+  }
+  template <class TRequest>
+  auto Report(TRequest request) {
+    return Finish(Server()->CurrentScope().Get<meta::IAuthServiceSender>().Send(request));
+  }
+  // The account plays a raid, and comes back as it went but for the changes.
+  std::optional<meta::UpdateExperienceResult> PlayRaid(
+      const core::UniqueId& accountId, const std::function<void(meta::AccountFinishedSessionParameter&)>& change = {}) {
+    meta::AccountStartedSessionApi::Request started;
+    started.AccountId = accountId;
+    started.SessionInformation.emplace().SessionId = "raid";
+    const auto account = Report(started);
+    meta::AccountConnectedToSessionApi::Request connected;
+    connected.AccountId = accountId;
+    EXPECT_TRUE(Report(connected).Success);
+    meta::AccountFinishedSessionApi::Request finished;
+    finished.Parameter.AccountId = accountId;
+    finished.Parameter.SessionId = "raid";
+    finished.Parameter.EquipmentAfterSession = account.EquipmentDto;
+    finished.Parameter.SessionCurrencies = account.SessionCurrencies;
+    finished.Parameter.EarnedExperience.TotalEarnedExperience = 7;
+    if (change) change(finished.Parameter);
+    return Report(finished).UpdateExperienceResult;
+  }
+  int64_t CountOfRaids() {
+    return Ask(meta::GetAccountInfoRequest()).AccountDto.Counters.GetValue(items::CounterType::SessionNumber);
+  }
+  engine::HttpResponse Post(const core::UniqueId& accountId, const std::string& url, const std::string& requestId,
+                            const std::string& json = "{}") {
+    const core::JsonAbstractionSerializer serializer(entry->RootScope().Get<core::TypeResolver>());
+    const std::string token = core::JwtPayloadUtils::CreateTokenWithSuffix("OFFLINE_CLIENT", accountId, serializer);
+    return Finish(_client->Get<net::IHttpApi>().PostJsonString(
+        json, url, core::JwtPayloadUtils::CreateHeaders(token, requestId), engine::CancelToken()));
+  }
+  void Set(const char* name, const char* value) { configuration->ConfigVars().Get(name)->SetValue(value); }
+
+ private:
+  core::EventManager _events;
+  std::unique_ptr<engine::Scope> _client;
+};
+
+}  // namespace
+
+TEST_F(OfflineMetaServerTest, TheFirstAccountIsKept) {
+  Start();
+  const core::UniqueId accountId = LogIn();
+  const std::optional<meta::UpdateExperienceResult> result = PlayRaid(accountId);
+  ASSERT_TRUE(result) << log.Text();
+  EXPECT_EQ(result->NewExperience.ExperiencePoints, 7);
+  EXPECT_FALSE(PlayRaid(core::UniqueId::New())->IsLevelIncreased) << "a player from another process";
+  const auto equipment = Ask(meta::GetEquipmentRequest()).Equipment;
+
+  Start();
+  EXPECT_EQ(LogIn(), accountId);
+  EXPECT_EQ(CountOfRaids(), 1);
+  EXPECT_EQ(Ask(meta::GetEquipmentRequest()).Equipment.Id, equipment.Id);
+  EXPECT_EQ(Ask(meta::GetInventoryRequest()).Inventory.ItemsContainerDto.Items->size(), 10u);
+  EXPECT_NE(LogIn("another device"), accountId);
+  EXPECT_EQ(CountOfRaids(), 0);
+  EXPECT_EQ(LogIn(), accountId);
+  EXPECT_EQ(CountOfRaids(), 1);
+  EXPECT_EQ(log.Count(engine::LogLevel::Error), 0) << log.Text();
+}
+
+TEST_F(OfflineMetaServerTest, RaidsGiveAndTake) {
+  Start();
+  const core::UniqueId accountId = LogIn();
+  const core::UniqueId loot = core::UniqueId::New();
+  ASSERT_TRUE(PlayRaid(accountId, [&](meta::AccountFinishedSessionParameter& parameter) {
+    std::vector<items::ItemDto>& items = *parameter.EquipmentAfterSession.Items;
+    const auto backpack = std::ranges::find(items, kBackpack, &items::ItemDto::TemplateId);
+    items.push_back({.Id = loot, .ParentId = backpack->Id, .TemplateId = kCartridges, .Position = {1, 0}});
+    parameter.SessionCurrencies->clear();
+    parameter.Statistics.DistancePassed = 12.9f;
+  }));
+  const meta::GetInventoryResponse inventory = Ask(meta::GetInventoryRequest());
+  EXPECT_EQ(inventory.MoveItemsToInventoryAfterSessionIds, std::vector{loot});
+  EXPECT_EQ(inventory.Inventory.ItemsContainerDto.Items->size(), 9u) << "the money is spent";
+
+  ASSERT_TRUE(PlayRaid(accountId, [](auto& parameter) { parameter.BattleResult = meta::BattleResultType::Died; }));
+  EXPECT_FALSE(Ask(meta::GetInventoryRequest()).MoveItemsToInventoryAfterSessionIds);
+  const auto equipment = Ask(meta::GetEquipmentRequest()).Equipment;
+  EXPECT_EQ(std::ranges::count(*equipment.Items, loot, &items::ItemDto::Id), 0);
+
+  EXPECT_FALSE(PlayRaid(accountId, [](auto& parameter) { parameter.SessionId = "another raid"; }));
+  const items::AccountCounters counters = Ask(meta::GetAccountInfoRequest()).AccountDto.Counters;
+  EXPECT_EQ(counters.GetValue(items::CounterType::SessionNumber), 2);
+  EXPECT_EQ(counters.GetValue(items::CounterType::SessionSurvivedCount), 1);
+  EXPECT_EQ(counters.GetValue<items::PermanentAccountCounters>(items::CounterType::DistancePassed), 12);
+}
+
+TEST_F(OfflineMetaServerTest, NetworksFail) {
+  Start();
+  const core::UniqueId accountId = LogIn();
+  const std::string cancel = "META/account/cancel-last-session";
+  struct Case {
+    const char* variable;
+    const char* value;
+    const char* error;
+  };
+  for (const Case& c : {Case{"offline.meta_server.no_internet", "true", "No internet"},
+                        {"offline.meta_server.request_packages_drop_rate", "1", "Can't send request"},
+                        {"offline.meta_server.response_packages_drop_rate", "1", "Can't receive response"}}) {
+    Set(c.variable, c.value);
+    const engine::HttpResponse response = Post(accountId, cancel, "first");
+    EXPECT_EQ(response.status, 400);
+    EXPECT_NE(response.body.find(c.error), std::string::npos) << response.body;
+    EXPECT_EQ(Post(core::UniqueId::Empty, "auth/login-as-session-server", "").status, 200) << "of a battle server";
+    configuration->ConfigVars().Get(c.variable)->ResetToDefault();
+  }
+  // Only the last of them was handled: a repeated request gets the answer that was lost.
+  EXPECT_EQ(Post(accountId, cancel, "first").body, R"({"State":1})");
+  EXPECT_EQ(Post(accountId, cancel, "second").body, R"({"State":2})");
+
+  EXPECT_NE(Post(accountId, "META/account/get-updates", "third").body.find("Unknown request"), std::string::npos);
+  EXPECT_NE(Post(accountId, cancel, "fourth", "{").body.find("Got exception in HandleRequest"), std::string::npos);
+  EXPECT_NE(Post(core::UniqueId::New(), "META/inventory/get-inventory", "").body.find("No context"), std::string::npos);
+}
+
+TEST_F(OfflineMetaServerTest, WhoAsksForAWipeBeginsAnew) {
+  Start();
+  const core::UniqueId accountId = LogIn();
+  ASSERT_TRUE(PlayRaid(accountId));
+  meta::SetAccountNicknameRequest nickname;
+  nickname.Nickname = "Otter";
+  EXPECT_EQ(Ask(nickname).Result->Status, meta::SetAccountNicknameStatus::Success);
+  const auto context = entry->RootScope().Get<net::OfflineMetaServer>().GetAccountContext(accountId);
+  context->PartialWipeRequested.emplace().MessageAfterWipe = {"Quests", 1};
+  EXPECT_TRUE(Ask(meta::GetAccountInfoRequest()).AccountDto.PartialWipeRequested);
+  EXPECT_EQ(Ask(meta::GetInventoryRequest()).ErrorInfo->Message, "No context");
+
+  EXPECT_EQ(LogIn(), accountId);
+  const meta::AccountDto account = Ask(meta::GetAccountInfoRequest()).AccountDto;
+  EXPECT_FALSE(account.PartialWipeRequested);
+  EXPECT_EQ(account.Nickname, "Otter");
+  EXPECT_EQ(account.ExperienceDto.ExperiencePoints, 0);
+  EXPECT_EQ(account.Counters.GetValue(items::CounterType::SessionNumber), 0);
+  EXPECT_EQ(account.Counters.GetValue(items::CounterType::PartialWipesCount), 1);
+}
+
+TEST_F(OfflineMetaServerTest, MaintenanceKeepsEverybodyOut) {
+  Start({{"offline.login_status", "Maintenance"}});
+  EXPECT_TRUE(LogIn().IsEmpty());
+  Set("offline.login_status", "Success");
+  EXPECT_FALSE(LogIn().IsEmpty());
+  EXPECT_FALSE(Ask(meta::GetAccountInfoRequest()).ErrorInfo);
+}
+
+}  // namespace app
