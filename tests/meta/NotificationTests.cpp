@@ -17,7 +17,9 @@
 #include "meta/notifications/LobbyNotificationManager.h"
 #include "meta/notifications/NotificationEvents.h"
 #include "meta/notifications/NotificationManagerUtils.h"
+#include "meta/notifications/NotificationUtils.h"
 #include "meta/shelter/ShelterNotifications.h"
+#include "meta/shops/ShopNotifications.h"
 #include "metatest/TestAccountContext.h"
 
 namespace meta {
@@ -220,6 +222,20 @@ TEST(Notification, TravelsWithTheNumberOfItsKind) {
     EXPECT_EQ(read.Data != nullptr, expected.size() > 1);
     EXPECT_FALSE(read.SendOnly);
   }
+}
+
+TEST(NotificationUtils, LeadToTheTabsOfTheShelter) {
+  const auto craft = std::make_shared<CraftNotification>();
+  craft->ModuleFoundationId = kTestFoundation;
+  const auto& blocks = TestDesignData::Get().Blocks;
+  const std::optional<TabData> workshop = NotificationUtils::GetTabData(*craft, blocks);
+  ASSERT_TRUE(workshop);
+  EXPECT_EQ(workshop->TabName, blocks.TryGetDataByFoundationId(kTestFoundation)->LinkedTab);
+  EXPECT_EQ(std::ranges::count(workshop->ModuleUniqueIds, kTestFoundation), 1);
+  EXPECT_FALSE(NotificationUtils::GetTabData(BuildShelterModuleNotification(), blocks)) << "an unknown module";
+  EXPECT_EQ(NotificationUtils::GetTabData(UnlockShopNotification(), blocks)->TabName, ShelterTabId::Shop);
+  EXPECT_EQ(NotificationUtils::GetTabData(*LetterNotification().Data, blocks)->TabName, ShelterTabId::Mailbox);
+  EXPECT_FALSE(NotificationUtils::GetTabData(ShelterTabNotification(), blocks));
 }
 
 TEST(NotificationManagerUtils, RemoveWhatWasDone) {
