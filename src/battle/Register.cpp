@@ -35,6 +35,8 @@
 #include "battle/session/QuestMessages.h"
 #include "battle/settings/PresetManager.h"
 #include "battle/spawn/BareSpawns.h"
+#include "battle/spawn/SpawnPointAuthoring.h"
+#include "battle/spawn/SpawnPointUpdateSystem.h"
 #include "battle/statistics/StatisticsSystems.h"
 #include "battle/weapons/AutoShoot.h"
 #include "battle/world/ActivationSystems.h"
@@ -49,6 +51,7 @@ namespace battle {
 
 void RegisterTypes(engine::TypeRegistry& r) {
   r.Module("battle");
+  r.Add<SpawnPointAuthoring>();
   r.Add<DisableAfter, FixedWorldRotation, FlatHierarchyTag, CursorStateController>();
   r.Add<ConvertToClientServerEntityExtended, GhostSpawnerAuthoring, NetworkTemplateAuthoring, PlayerIdAuthoring,
         UnderPlayerControlTagAuthoring, DestroyEntityAfterAuthoring>();
@@ -79,6 +82,7 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
   InputManager::RegisterConfigVars(vars);
   GameModesConfiguration::RegisterConfigVars(vars);
   ServerRaidGameMode::RegisterConfigVars(vars);
+  SpawnPointUpdateSystem::RegisterConfigVars(vars);
   ServerBattleStateSystem::RegisterConfigVars(vars);
   PlayerResultsSystem::RegisterConfigVars(vars);
   ServerExperienceManager::RegisterConfigVars(vars);
@@ -95,7 +99,7 @@ void RegisterSystems(engine::SystemRegistry& r) {
   r.Add<MapInfoResponseServerSystem, ReadyForBattleRequestServerSystem>();
   r.Add<ReadyForBattleResponseClientSystem, EscapeFromBattleMessageHandleSystem>();
   r.Add<BattleSessionTimerUpdateSystem>();
-  r.Add<BareSpawnPointSystem, BareCharacterSpawnSystem, BareDamageSystem>();
+  r.Add<SpawnPointUpdateSystem, BareCharacterSpawnSystem, BareDamageSystem>();
   r.Add<CharacterContinuousOperationSystem>();
   r.Add<SprintSettingsClientSystem, SprintSettingsServerSystem>();
   r.Add<EquipmentSynchronizationSystem, RequestVisibleEquipmentServerHandleSystem>();

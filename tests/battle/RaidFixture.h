@@ -49,6 +49,7 @@
 #include "meta/api/IAuthServiceSender.h"
 #include "meta/crafting/CraftBench.h"
 #include "meta/experience/LevelProgressSettingsData.h"
+#include "meta/maps/MapSettingsData.h"
 #include "meta/shops/ShopTemplateData.h"
 #include "meta/skills/SkillData.h"
 #include "net/Register.h"
@@ -67,6 +68,7 @@ class ProgramRepositories final : public core::ILoadableRepositoryManager {
     Add<items::GameplayConstantsDataRepository>();
     Add<items::StartEquipmentDataRepository>();
     Add<meta::ShopTemplateDataRepository>();
+    Add<meta::MapSettingsDataRepository>();
     Add<items::AttributeDataRepository>();
     Add<items::AttributeModificationsDataRepository>();
     Add<meta::SkillDataRepository>();
@@ -194,6 +196,7 @@ class RaidTest : public testing::Test {
     builder.Single<SessionItemsConditionManager, IBattleSessionConfiguration, BattleSession, core::EventManager>()
         .As<IItemsConditionManager>();
     builder.Instance(*repositories->GetRepository<IInteractionDataRepository>());
+    builder.Instance(*repositories->GetRepository<meta::IMapSettingsDataRepository>());
     builder.Instance(*repositories->GetRepository<ICharacterAnimationSettingsDataRepository>());
     builder.Instance(*repositories->GetRepository<items::IGameplayConstantsDataRepository>());
     scope = builder.Build();

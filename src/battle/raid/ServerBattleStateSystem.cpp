@@ -9,7 +9,7 @@
 #include "battle/raid/PlayerResultsSystem.h"
 #include "battle/raid/RaidSession.h"
 #include "battle/session/ServerSessionQuestManager.h"
-#include "battle/spawn/PlayerSpawnPoint.h"
+#include "battle/spawn/SpawnPoints.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/events/EventManager.h"
 #include "core/serial/JwtPayload.h"

@@ -4,7 +4,7 @@
 #include "battle/modes/GameModeAccessPoint.h"
 #include "battle/scenes/SceneManager.h"
 #include "battle/session/BattleSession.h"
-#include "battle/spawn/PlayerSpawnPoint.h"
+#include "battle/spawn/SpawnPoints.h"
 #include "core/events/EventManager.h"
 #include "engine/entity/Transforms.h"
 #include "engine/log/Log.h"

@@ -13,7 +13,7 @@
 #include "battle/session/ServerSessionNotificationManager.h"
 #include "battle/session/ServerSessionQuestManager.h"
 #include "battle/session/SessionPlayerAttributes.h"
-#include "battle/spawn/PlayerSpawnPoint.h"
+#include "battle/spawn/SpawnPoints.h"
 #include "battle/world/ActiveObjects.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "core/wire/OperationProcessor.h"

@@ -2,7 +2,7 @@
 
 #include "battle/accounts/OfflineSessionAccountEquipmentRepository.h"
 #include "battle/accounts/SessionAccountEquipmentRepository.h"
-#include "battle/spawn/PlayerSpawnPoint.h"
+#include "battle/spawn/SpawnPoints.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "core/events/EventManager.h"
 #include "core/prefs/GameConfiguration.h"

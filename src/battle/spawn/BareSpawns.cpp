@@ -7,7 +7,7 @@
 #include "battle/items/ItemEntityComponents.h"
 #include "battle/session/BattleSession.h"
 #include "battle/session/SessionEvents.h"
-#include "battle/spawn/PlayerSpawnPoint.h"
+#include "battle/spawn/SpawnPoints.h"
 #include "battle/weapons/AutoShoot.h"
 #include "core/events/EventManager.h"
 #include "engine/entity/Transforms.h"
@@ -20,26 +20,6 @@
 namespace battle {
 
 using engine::Entity;
-
-void BareSpawnPointSystem::Describe(engine::TypeBuilder<BareSpawnPointSystem>& t) {
-  t.Base<engine::System>();
-}
-void BareSpawnPointSystem::Place(engine::SystemPlace& p) {
-  p.In("InitializationGroup").On(engine::WorldKind::Server);
-}
-
-void BareSpawnPointSystem::OnCreate() {
-  SystemBaseWithCommandBuffer::OnCreate();
-  _requests = NewQuery().All<SpawnPointRequest>();
-}
-
-void BareSpawnPointSystem::OnUpdate() {
-  Each(_requests, [this](Entity connection) {
-    Commands().Remove<SpawnPointRequest>(connection);
-    Commands().Add(connection, SpawnPointLink{{}, {}, engine::Quat::Euler(0, 0, 0)});
-    Commands().Add(connection, SpawnPointAssignedTag());
-  });
-}
 
 void BareCharacterSpawnSystem::Describe(engine::TypeBuilder<BareCharacterSpawnSystem>& t) {
   t.Base<engine::System>().Implements<engine::IInjectable>();
