@@ -3,7 +3,7 @@
 #include "battle/character/ContinuousOperationState.h"
 #include "battle/input/SprintSettings.h"
 #include "battle/items/ClientItemHandlers.h"
-#include "battle/items/DroppedItem.h"
+#include "battle/items/DroppedItemUtils.h"
 #include "battle/items/ItemEntityComponents.h"
 #include "battle/items/ItemUpdates.h"
 #include "battle/weapons/AutoShoot.h"
@@ -14,6 +14,7 @@
 #include "engine/physics/Bodies.h"
 #include "items/components/StackableComponent.h"
 #include "items/containers/IItemsContainer.h"
+#include "items/dto/ItemFactory.h"
 #include "items/events/ItemEvents.h"
 #include "items/operations/DropItemOperation.h"
 #include "net/rpc/RpcConnectionId.h"
@@ -74,6 +75,12 @@ class RaidItemsTest : public RunningRaidTest {
  protected:
   RaidItemsTest() : RunningRaidTest({.overUdp = true}) {}
   items::IItemsManager& Items() { return raid->BattleSession().ItemsManager(); }
+  void RunClient() {
+    for (int i = 0; i < 30; ++i) {
+      Run(1);
+      clientEvents.ProcessEvents(0);
+    }
+  }
   // Into the player's hands, in place of what was there.
   items::ItemPtr GiveWeapon(items::Equipment& equipment) {
     const items::ItemPtr weapon = Items().Create(kWeapon);
@@ -148,13 +155,7 @@ TEST_F(RaidItemsTest, DroppedItemsLieInBothWorlds) {
   auto drop = std::make_shared<items::DropItemOperation>();
   drop->ItemId = weapon->Id();
   ASSERT_TRUE(raid->BattleSession().ItemsOperationProcessor().Execute(drop, {}, connection)) << log.Text();
-  const auto run = [&] {
-    for (int i = 0; i < 30; ++i) {
-      Run(1);
-      client.events.ProcessEvents(0);
-    }
-  };
-  run();
+  RunClient();
   const Entity dropped = raid->BattleSession().SceneObjectManager().FindItemEntity(weapon->Id());
   ASSERT_TRUE(dropped) << log.Text();
   EXPECT_EQ(PoseOf(World(), dropped).position, (engine::Vec3{3, 0, 4}));
@@ -169,8 +170,40 @@ TEST_F(RaidItemsTest, DroppedItemsLieInBothWorlds) {
   EXPECT_TRUE(clientWorld.Has<Pickable>(copy)) << "the server has told what it is like";
 
   World().Destroy(dropped);
-  run();
+  RunClient();
   EXPECT_FALSE(clientWorld.Exists(copy));
+}
+
+TEST_F(RaidItemsTest, ClientsMakeSomeItemsThemselves) {
+  Player& player = Join();
+  engine::World& clientWorld = player.client.GetWorld();
+  ClientItems client(player, *repositories, clientEvents);
+  client.EnterWorld(*scope);
+  clientEvents.Subscribe<items::SpawnItemEventArgs>(
+      [&](const items::SpawnItemEventArgs& eventArgs) {
+        DroppedItemUtils::RequestDroppedItemSpawn(clientWorld.Commands(engine::Point::EndSimulation), client.session,
+                                                  eventArgs);
+      },
+      &client);
+  const items::ItemPtr cartridges = Items().Create(kCartridges);
+  RequestSpawnItemMessage message;
+  message.Item = items::ItemFactory::CreateDtoFrom(*cartridges);
+  message.SpawnOptions = items::ItemSpawnOptions::SpawnOnClientSide | items::ItemSpawnOptions::PredictedPickupOnly;
+  channel->Processor().Send(message, net::RpcConnectionId::Of(bench->ConnectionOf(player.client)));
+  items::SpawnItemEventArgs spawn;  // the same on the server
+  spawn.ItemId = cartridges->Id();
+  spawn.SpawnSourceId = raid->BattleSession().GetCharacterItemId(player.playerIds[0]);
+  spawn.SpawnOptions = message.SpawnOptions;
+  events.Publish(spawn);
+  RunClient();
+  const engine::EntityQuery copies = clientWorld.NewQuery().All<DroppedItem>();
+  ASSERT_EQ(copies.Count(), 1) << "its own, and none from the server\n" << log.Text();
+  EXPECT_EQ(clientWorld.Get<DroppedItem>(copies.First())->Id, cartridges->Id());
+
+  World().Destroy(raid->BattleSession().SceneObjectManager().FindItemEntity(cartridges->Id()));
+  RunClient();
+  EXPECT_EQ(copies.Count(), 0);
+  clientEvents.UnsubscribeByKey(&client);
 }
 
 TEST_F(RaidItemsTest, FallingItemsComeToRest) {
@@ -223,10 +256,19 @@ TEST_F(RaidItemsTest, BrokenThingsFallOff) {
 TEST_F(RaidItemsTest, SettingsReachTheCharacterOfTheirPlayerAlone) {
   Player& player = Join();
   Player& other = Join();
-  player.channel.Processor().Send(SprintSettingsChangeOperation(true), nullptr);
-  player.channel.Processor().Send(AutoShootToggleOperation(true, true), nullptr);
+  ClientItems client(player, *repositories, clientEvents);
+  client.EnterWorld(*scope);
+  engine::World& clientWorld = player.client.GetWorld();
+  clientWorld.SetSingle(net::LocalPlayerId{player.playerIds[0]});
+  const Entity ownCharacter = clientWorld.Create(SprintSettings(), AutoShootActiveSetting());
+  clientEvents.Publish(SprintStopsAimingToggleEventArgs(false));
+  clientEvents.Publish(SprintStopsAimingToggleEventArgs(true));
+  clientEvents.Publish(AutoShootToggleEventArgs(true, true));
+  clientEvents.ProcessEvents(0);
   AddPlayer().channel.Processor().Send(SprintSettingsChangeOperation(true), nullptr);  // who isn't in the raid
   Run(30);
+  EXPECT_TRUE(clientWorld.Get<SprintSettings>(ownCharacter)->SprintStopsAiming);
+  EXPECT_TRUE(clientWorld.Get<AutoShootActiveSetting>(ownCharacter)->AutoShootActive);
   for (const Player* each : {&player, &other}) {
     const bool isSet = each == &player;
     EXPECT_EQ(World().Get<SprintSettings>(CharacterOf(*each))->SprintStopsAiming, isSet);

@@ -43,8 +43,7 @@ ShelterWorld::ShelterWorld(ClientGameLoop& owner)
                                                  .EventManager = _eventManager,
                                                  .IdProvider = _idProvider,
                                                  .LoadableRepositoryManager = _repositories,
-                                                 .Serializer = _serializer,
-                                                 .SceneObjectManager = _sceneObjectManager}));
+                                                 .Serializer = _serializer}));
   engine::ScopeBuilder services(&owner.CurrentScope());
   services.Instance(_eventManager);
   services.Instance(_stateSystem->BattleSession());

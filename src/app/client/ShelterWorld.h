@@ -6,7 +6,6 @@
 #include "app/client/SessionEntry.h"
 #include "battle/modes/GameModeAccessPoint.h"
 #include "battle/shelter/ServerShelterStateSystem.h"
-#include "battle/world/ISceneObjectManager.h"
 #include "core/events/EventManager.h"
 #include "core/serial/JsonAbstractionSerializer.h"
 #include "engine/entity/Worlds.h"
@@ -47,7 +46,6 @@ class ShelterWorld final : public engine::TaskOwner {
   // The server's side.
   items::IdProvider _idProvider;
   core::EventManager _eventManager;
-  battle::NullSceneObjectManager _sceneObjectManager;
   battle::ServerEmptyGameMode _gameMode;
   std::optional<net::OperationChannel> _serverChannel;
   battle::ServerShelterStateSystem* _stateSystem = nullptr;

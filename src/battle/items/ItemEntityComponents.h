@@ -1,9 +1,16 @@
 #pragma once
 
 #include <cstdint>
+#include <span>
 
 #include "core/values/UniqueId.h"
+#include "engine/entity/Entity.h"
+#include "items/filters/IItemsFilter.h"
 #include "items/model/Item.h"
+
+namespace engine {
+class World;
+}
 
 // What ties the entities of a raid to their items, and says what players may do with them.
 namespace battle {
@@ -21,6 +28,14 @@ struct ItemLink {
 struct EquipmentAccess {
   core::UniqueId EquipmentId;
   int32_t Version = 0;  // that the other players have been told
+};
+
+// On an exit: what a player has to own to use it.
+struct UnlockRequirementsForEntity {
+  items::ItemsFilterPtr Requirements;  // null: nothing
+
+  // What has no requirements is open to all.
+  static bool IsCompatible(std::span<items::Item* const> allItems, engine::Entity entity, const engine::World& world);
 };
 
 struct Pickable {};

@@ -43,10 +43,11 @@ void ServerShelterStateSystem::OnCreate() {
   const auto& itemTemplates = *repositories.GetRepository<items::IItemTemplatesRepository>();
   const auto& equipmentSettings = *repositories.GetRepository<items::IEquipmentSettingsRepository>();
 
+  _sceneObjectManager.emplace(GetWorld());
   _battleSession.emplace(true, GetWorld(), itemTemplates, _services.OperationProcessor, _services.EventManager);
   _battleSession->InitializeFrom(_services.LoadableRepositoryManager,
                                  repositories.GetRepository<items::IGameplayConstantsDataRepository>()->GetData(),
-                                 _services.SceneObjectManager, nullptr);
+                                 *_sceneObjectManager, nullptr);
   if (core::GameConfiguration::IsDemo())
     _sessionAccountEquipmentRepository = std::make_unique<OfflineSessionAccountEquipmentRepository>(
         *_battleSession, itemTemplates, equipmentSettings, _services.Serializer);

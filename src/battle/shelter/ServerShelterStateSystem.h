@@ -10,6 +10,7 @@
 #include "battle/session/PlayerOperationHandlers.h"
 #include "battle/session/ServerSessionNotificationManager.h"
 #include "battle/session/SessionConnectionManager.h"
+#include "battle/world/SceneObjectManager.h"
 #include "core/wire/IOperationHandler.h"
 #include "net/world/SystemBaseWithCommandBuffer.h"
 
@@ -38,7 +39,6 @@ class ServerShelterStateSystem final : public net::SystemBaseWithCommandBuffer<e
     items::IIdProvider& IdProvider;
     core::ILoadableRepositoryManager& LoadableRepositoryManager;  // loaded
     const core::JsonAbstractionSerializer& Serializer;
-    ISceneObjectManager& SceneObjectManager;
   };
 
   explicit ServerShelterStateSystem(const Services& services);
@@ -70,6 +70,7 @@ class ServerShelterStateSystem final : public net::SystemBaseWithCommandBuffer<e
 
   const Services _services;
   GoInBattleRequestHandler _goInBattleRequestHandler;
+  std::optional<SceneObjectManager> _sceneObjectManager;
   std::optional<battle::BattleSession> _battleSession;
   std::optional<ServerSessionNotificationManager> _notificationManager;
   std::unique_ptr<ISessionAccountEquipmentRepository> _sessionAccountEquipmentRepository;
