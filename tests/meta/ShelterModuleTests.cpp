@@ -9,6 +9,7 @@
 #include "items/dto/ItemFactory.h"
 #include "meta/operations/ItemsOperationContextFactory.h"
 #include "meta/quests/QuestManagerUtils.h"
+#include "meta/shelter/GetAllDataForShelterHandler.h"
 #include "meta/shelter/InventoryManagerUtils.h"
 #include "meta/shelter/SendItemsToModuleBuildOperation.h"
 #include "meta/shelter/ShelterEvents.h"
@@ -182,6 +183,21 @@ TEST_F(ShelterModuleTest, BuildsInTimeAndKeepsConnectionContentsAndBonuses) {
   EXPECT_TRUE(account.StashItem->Container()->GetItemAtIndex(0)->Container()->IsInspected());
   accountContext->RefreshAttributeHost();
   EXPECT_EQ(account.Attributes.TryGetFloatValue(items::AttributeId::CarryingWeightLimit), 15);
+}
+
+TEST_F(ShelterModuleTest, ClientsGetAllThatIsThereExceptBeforeAWipe) {
+  account.Build(Module);
+  Add(Coins, 5);
+  const GetAllDataForShelterApi::Result all = GetAllDataForShelterHandler::Handle(*accountContext);
+  EXPECT_EQ(all.ShelterDto.Container->Items->size(), 1u);
+  EXPECT_EQ(all.InventoryDto.ItemsContainerDto.Items->size(), 1u);
+  EXPECT_FALSE(all.Shops.empty());
+  EXPECT_EQ(all.PaymentServiceConfigurations.size(), TestDesignData::Get().Payments.GetAllData().size());
+
+  accountContext->PartialWipeRequested.emplace();
+  const GetAllDataForShelterApi::Result beforeWipe = GetAllDataForShelterHandler::Handle(*accountContext);
+  EXPECT_TRUE(beforeWipe.AccountDto.PartialWipeRequested);
+  EXPECT_TRUE(beforeWipe.Shops.empty() && !beforeWipe.MailboxDto && !beforeWipe.ShelterDto.Container);
 }
 
 TEST_F(ShelterModuleTest, FiltersAndRequirementsAskForLevels) {
