@@ -7,7 +7,6 @@
 #include "engine/log/Log.h"
 #include "items/attributes/AttributeData.h"
 #include "items/data/UnclassifiedGameParametersData.h"
-#include "items/dto/ItemFactory.h"
 #include "items/equipment/EquipmentFactory.h"
 #include "items/equipment/EquipmentSettingsRepository.h"
 #include "items/equipment/EquipmentUtils.h"
@@ -17,6 +16,7 @@
 #include "meta/quests/QuestEventHandler.h"
 #include "meta/quests/QuestObjective.h"
 #include "meta/shelter/InventoryManagerUtils.h"
+#include "meta/shelter/ShelterModuleManagerUtils.h"
 #include "meta/shops/ShoppingManagerUtils.h"
 #include "net/NetworkConfigVars.h"
 #include "net/offline/OfflineAccount.h"
@@ -35,6 +35,7 @@ constexpr engine::Duration kQuestTimeChangedFrequency = engine::Duration::FromTi
 
 core::ConfigVar* _disableTutorialQuests;
 core::ConfigVar* _alwaysAvailableQuests;
+core::ConfigVar* _forceBuildShelterModuleFirstLevel;
 core::ConfigVar* _emulateSessionForReconnect;
 core::ConfigVar* _offlineServerAddress;
 core::ConfigVar* _offlineMapName;
@@ -60,7 +61,10 @@ void SubscribeToEvents(OfflineAccount& account, core::ILoadableRepositoryManager
              meta::QuestEventHandler::SubscribeToEvents(
                  handler, eventManager, eventManager, [onUpdate](const core::SharedEvent&) { onUpdate(); }, &context);
            },
-       .Inventory = [](core::MetaEventManager&) {},
+       .Inventory =
+           [&](core::MetaEventManager& eventManager) {
+             meta::InventoryManagerUtils::SubscribeToEvents(eventManager, context);
+           },
        .Notification =
            [&](core::MetaEventManager& eventManager) {
              meta::NotificationManagerUtils::SubscribeToEvents(eventManager, context);
@@ -79,6 +83,9 @@ void OfflineMetaServer::RegisterConfigVars(core::ConfigVarManager& vars) {
                                                   "Disable tutorial quests to accept automatically"});
   vars.RegisterConfigVar(_alwaysAvailableQuests,
                          {"offline.all_quests_active_on_start", "false", "All quests becomes active from start"});
+  vars.RegisterConfigVar(_forceBuildShelterModuleFirstLevel,
+                         {"offline.shelter.force_build_shelter_module_first_level", "false",
+                          "Force build first level of all modules (ignore requirements)"});
   vars.RegisterConfigVar(_emulateSessionForReconnect, {"matchmaker.offline_emulate_session_for_reconnect", "false",
                                                        "Emulate reconnect after restart"});
   vars.RegisterConfigVar(_offlineServerAddress, {"matchmaker.offline_server_address", "127.0.0.1", ""});
@@ -164,11 +171,9 @@ void OfflineMetaServer::FillAccount(OfflineAccount& account, core::ExternalLogin
   meta::OfflineAccountContextSource& source = account.Source;
   const meta::AccountDto& stored = source.AccountDto;
 
-  const auto& shelterTemplateId =
-      manager.GetRepository<items::IUnclassifiedGameParametersDataRepository>()->GetData().DefaultShelterItemTemplateId;
-  account.Shelter = source.ShelterItemDto
-                        ? items::ItemFactory::CreateOrUpdateInstance(account.ItemsManager, *source.ShelterItemDto, true)
-                        : account.ItemsManager.Create(shelterTemplateId);
+  account.Shelter = meta::ShelterModuleManagerUtils::Initialize(stored.AccountId, source.ShelterItemDto, manager,
+                                                                account.EventManager, account.ItemsManager,
+                                                                _forceBuildShelterModuleFirstLevel->BoolValue());
   account.Equipment = items::EquipmentFactory::CreateEquipment(
       account.ItemsManager, *manager.GetRepository<items::IEquipmentSettingsRepository>(), source.EquipmentDto);
   items::EquipmentUtils::TryToReplaceDefaultSafeStash(*account.Equipment, specialSafeStash);
