@@ -26,6 +26,8 @@
 #include "net/offline/OfflineQosService.h"
 #include "net/offline/handlers/OfflineAuthServiceHandler.h"
 #include "net/offline/handlers/OfflineCharacterStateHandler.h"
+#include "net/offline/handlers/OfflineFeatureHandler.h"
+#include "net/offline/handlers/OfflineItemOperationHandler.h"
 #include "net/offline/handlers/OfflineMetaServerInternalApiHandler.h"
 
 namespace app {
@@ -41,6 +43,10 @@ void RegisterOfflineHttpApi(engine::ScopeBuilder& b, bool isSessionServer) {
     b.Single<net::OfflineMetaServerInternalApiHandler, OfflineMetaServer>().As<IOfflineHandler>();
   } else {
     b.Single<net::OfflineCharacterStateHandler, OfflineMetaServer>().As<IOfflineHandler>();
+    b.Single<net::OfflineFeatureHandler, OfflineMetaServer>().As<IOfflineHandler>();
+    b.Single<net::OfflineItemOperationHandler, OfflineMetaServer, core::ILoadableRepositoryManager,
+             items::IDefaultEquipmentDataRepository>()
+        .As<IOfflineHandler>();
   }
   b.Make<net::OfflineMetaServerHttpApi>([](engine::Scope& scope) {
      return std::make_unique<net::OfflineMetaServerHttpApi>(

@@ -102,20 +102,14 @@ engine::Task<bool> ClientShelterState::LoadAccount() {
   auto& sender = _owner.CurrentScope().Get<meta::IMetaServiceSender>();
   auto& accountManager = _owner.CurrentScope().Get<net::AccountManager>();
   accountManager.InitializeFrom(_owner.Account(), &_accountItems);
-  const meta::GetAccountInfoResponse account = co_await sender.Send(meta::GetAccountInfoRequest());
-  const meta::GetEquipmentResponse equipment = co_await sender.Send(meta::GetEquipmentRequest());
-  const meta::GetInventoryResponse inventory = co_await sender.Send(meta::GetInventoryRequest());
-  if (account.ErrorInfo || equipment.ErrorInfo || inventory.ErrorInfo) {
-    _logger.Error("The account can't be loaded");
+  const meta::GetAllDataForShelterApi::Response response =
+      co_await sender.Send(meta::GetAllDataForShelterApi::Request());
+  if (!response.Result) {
+    _logger.Error("The account can't be loaded (ErrorInfo={ErrorInfo})",
+                  response.ErrorInfo ? response.ErrorInfo->ToString() : std::string());
     co_return false;
   }
-  meta::GetAllDataForShelterApi::Result data;
-  data.AccountDto = account.AccountDto;
-  data.EquipmentDto = {equipment.Equipment, equipment.AutoRepairStartedAtUtc, equipment.AutoRepairLastUpdatedAtUtc,
-                       equipment.AutoRepairWillBeDoneAtUtc, equipment.AutoRepairInitialWillBeDoneAtUtc};
-  data.InventoryDto = inventory.Inventory;
-  data.MoveItemsToInventoryAfterSessionIds = inventory.MoveItemsToInventoryAfterSessionIds;
-  co_return accountManager.InitializeAccount(data) && !accountManager.PartialWipeRequested();
+  co_return accountManager.InitializeAccount(*response.Result) && !accountManager.PartialWipeRequested();
 }
 
 ClientBattleState::ClientBattleState(ClientGameLoop& owner) : ClientState(owner) {}

@@ -28,6 +28,8 @@ class OfflineAccountContext final : public meta::AccountContext {
                         core::MetaEventManager& eventManager);
 
   void ProcessEvents() override { _eventManager.ProcessEvents(); }
+  std::vector<items::ItemWithContainerDto> ApplyBoostBuildingCheat(
+      std::span<const core::UniqueId> selectedShelterModuleFoundationIds, float durationLeft) override;
   meta::UpdateExperienceResult ApplyLevelUpCheat() override;
   // Good until the next call.
   items::UnlockRequirementChecker GetUnlockRequirementChecker(const engine::Logger* logger) const override;

@@ -1,0 +1,42 @@
+#include "net/offline/handlers/OfflineItemOperationHandler.h"
+
+#include "items/account/ILeaderboardManager.h"
+#include "items/equipment/EquipmentDataRepositories.h"
+#include "meta/payments/PaymentServices.h"
+#include "net/offline/OfflineAccount.h"
+
+namespace net {
+
+engine::Task<std::optional<items::EquipmentDto>> OfflineMetaEquipmentManager::GetEquipmentFromDatabase(core::UniqueId) {
+  co_return _defaultEquipment.GetAllData().at(0)->Equipments.at(0).CreateDto();
+}
+
+OfflineItemOperationHandler::OfflineItemOperationHandler(OfflineMetaServer& metaServer,
+                                                         core::ILoadableRepositoryManager& repositories,
+                                                         const items::IDefaultEquipmentDataRepository& defaultEquipment)
+    : _metaServer(metaServer),
+      _equipmentManager(defaultEquipment),
+      _itemOperationManager(meta::DevSettings(), {.LoadableRepositoryManager = repositories,
+                                                  .ShoppingManager = _shoppingManager,
+                                                  .PaymentServices = meta::MetaPaymentServiceFactory::Create,
+                                                  .EquipmentManager = &_equipmentManager}) {}
+
+void OfflineItemOperationHandler::RegisterHandlers(HandlerRegistration& registration) {
+  registration.Add<meta::ExecuteItemOperationRequest>(
+      [this](const auto& request, const OfflineCaller& caller) { return Execute(request, caller.AccountId); });
+}
+
+engine::Task<meta::ExecuteItemOperationResponse> OfflineItemOperationHandler::Execute(
+    meta::ExecuteItemOperationRequest request, core::UniqueId accountId) {
+  meta::ExecuteItemOperationResponse response;
+  const auto context = _metaServer.GetAccountContext(accountId);
+  if (!context) {
+    HandlerRegistration::SetError(response, "No context");
+    co_return response;
+  }
+  response.ItemOperation = co_await _itemOperationManager.ExecuteClientOperationAsync(
+      context, request.ItemOperation, true, &items::ILeaderboardManagerFactory::Null());
+  co_return response;
+}
+
+}  // namespace net

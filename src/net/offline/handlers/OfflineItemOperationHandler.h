@@ -1,0 +1,45 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/base/OrderedMap.h"
+#include "engine/tasks/TaskOwner.h"
+#include "items/equipment/IMetaEquipmentManager.h"
+#include "meta/api/ItemOperationApi.h"
+#include "meta/operations/ItemOperationManager.h"
+#include "meta/shops/ServerShoppingManager.h"
+#include "net/offline/HandlerRegistration.h"
+
+namespace net {
+
+// Others wear the first of the default loadouts.
+class OfflineMetaEquipmentManager final : public items::IMetaEquipmentManager {
+ public:
+  explicit OfflineMetaEquipmentManager(const items::IDefaultEquipmentDataRepository& defaultEquipment)
+      : _defaultEquipment(defaultEquipment) {}
+  engine::Task<std::optional<items::EquipmentDto>> GetEquipmentFromDatabase(core::UniqueId accountId) override;
+
+ private:
+  const items::IDefaultEquipmentDataRepository& _defaultEquipment;
+};
+
+// Executes what players do with their items between raids. Cheats are allowed: this is nobody else's game.
+class OfflineItemOperationHandler final : public IOfflineHandler, public engine::TaskOwner {
+ public:
+  OfflineItemOperationHandler(OfflineMetaServer& metaServer, core::ILoadableRepositoryManager& repositories,
+                              const items::IDefaultEquipmentDataRepository& defaultEquipment);
+  ~OfflineItemOperationHandler() override { EndTasks(); }
+
+  void RegisterHandlers(HandlerRegistration& registration) override;
+
+ private:
+  engine::Task<meta::ExecuteItemOperationResponse> Execute(meta::ExecuteItemOperationRequest request,
+                                                           core::UniqueId accountId);
+
+  OfflineMetaServer& _metaServer;
+  meta::ServerShoppingManager _shoppingManager;
+  OfflineMetaEquipmentManager _equipmentManager;
+  meta::ItemOperationManager _itemOperationManager;
+};
+
+}  // namespace net
