@@ -5,8 +5,14 @@
 #include "core/events/EventManager.h"
 #include "core/serial/JwtPayload.h"
 #include "engine/scope/ScopeBuilder.h"
+#include "items/operations/GetEquipmentForAccountOperation.h"
 #include "meta/api/AccountApi.h"
+#include "meta/api/GlobalMapApi.h"
 #include "meta/api/IAuthServiceSender.h"
+#include "meta/api/ItemOperationApi.h"
+#include "meta/api/QuestApi.h"
+#include "meta/api/ShelterApi.h"
+#include "meta/api/ShopApi.h"
 #include "net/api/IHttpApi.h"
 #include "net/offline/OfflineAccount.h"
 #include "net/offline/OfflineMetaServer.h"
@@ -185,6 +191,26 @@ TEST_F(OfflineMetaServerTest, WhoAsksForAWipeBeginsAnew) {
   EXPECT_EQ(account.ExperienceDto.ExperiencePoints, 0);
   EXPECT_EQ(account.Counters.GetValue(items::CounterType::SessionNumber), 0);
   EXPECT_EQ(account.Counters.GetValue(items::CounterType::PartialWipesCount), 1);
+}
+
+TEST_F(OfflineMetaServerTest, PlayersLookAfterTheirAccounts) {
+  Start();
+  const core::UniqueId accountId = LogIn();
+  const auto data = Ask(meta::GetAllDataForShelterApi::Request()).Result.value();
+  EXPECT_EQ(data.AccountDto.AccountId, accountId);
+  EXPECT_FALSE(data.ShelterDto.Container->Items->empty());
+
+  meta::ExecuteItemOperationRequest look;
+  look.ItemOperation = std::make_shared<items::GetEquipmentForAccountOperationRequest>(core::UniqueId::New());
+  const auto seen = Ask(look).ItemOperation;
+  const auto* equipment = engine::As<items::GetEquipmentForAccountOperationResponse>(seen.get());
+  ASSERT_TRUE(equipment) << log.Text();
+  EXPECT_FALSE(equipment->EquipmentDto->Items->empty());
+
+  EXPECT_EQ(Ask(meta::AcceptQuestRequest()).ErrorInfo->Message, "Can't accept quest");
+  EXPECT_EQ(Ask(meta::GetShopDetailsRequest()).ErrorInfo->Message, "Can't get shop details");
+  const meta::StartMissionResponse mission = Ask(meta::StartMissionRequest());
+  EXPECT_FALSE(mission.StartedMission || mission.ErrorInfo);
 }
 
 TEST_F(OfflineMetaServerTest, MaintenanceKeepsEverybodyOut) {

@@ -83,7 +83,7 @@ ILoginService::LoginResult OfflineLoginService::Fail(std::string error, LoginErr
   result.Error = std::move(error);
   result.ErrorCode = errorCode;
   _isLoggedIn = false;
-  _lastLoginResult = result;
+  _lastLoginResult.reset();
   return result;
 }
 
