@@ -44,6 +44,7 @@
 #include "items/attributes/AttributeModificationsData.h"
 #include "items/data/GameplayConstantsData.h"
 #include "items/equipment/EquipmentDataRepositories.h"
+#include "items/weapons/WeaponAnimationSettingsData.h"
 #include "meta/Register.h"
 #include "meta/account/AccountCountersResetNotification.h"
 #include "meta/api/IAuthServiceSender.h"
@@ -75,6 +76,7 @@ class ProgramRepositories final : public core::ILoadableRepositoryManager {
     Add<meta::LevelProgressSettingsDataRepository>();
     Add<meta::QuestDataRepository>();
     Add<InteractionDataRepository>();
+    Add<items::WeaponAnimationSettingsDataRepository>();
     Add<CharacterAnimationSettingsDataRepository>();
   }
   engine::Task<> LoadRepositories(bool) override { co_return; }

@@ -12,11 +12,14 @@
 #include "core/prefs/GamePreferences.h"
 #include "engine/entity/Transforms.h"
 #include "engine/physics/Bodies.h"
+#include "items/components/MagazineComponent.h"
 #include "items/components/StackableComponent.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/dto/ItemFactory.h"
+#include "items/equipment/EquipmentUtils.h"
 #include "items/events/ItemEvents.h"
 #include "items/operations/DropItemOperation.h"
+#include "items/operations/LoadCartridgesContinuousOperation.h"
 #include "net/rpc/RpcConnectionId.h"
 
 namespace battle {
@@ -27,6 +30,7 @@ using engine::Entity;
 namespace {
 
 const UniqueId kCartridges = UniqueId::Parse("17e00000-0000-4000-8000-000000000003").value();
+const UniqueId kMagazine = UniqueId::Parse("17e00000-0000-4000-8000-000000000004").value();
 const UniqueId kWeapon = UniqueId::Parse("17e00000-0000-4000-8000-000000000005").value();
 const UniqueId kBackpack = UniqueId::Parse("17e00000-0000-4000-8000-000000000009").value();
 
@@ -277,6 +281,24 @@ TEST_F(RaidItemsTest, SettingsReachTheCharacterOfTheirPlayerAlone) {
   }
 }
 
+TEST_F(RaidItemsTest, PlayersLoadTheirMagazines) {
+  Player& player = Join();
+  const items::Equipment& equipment = *raid->BattleSession().GetPlayerEquipment(player.playerIds[0]);
+  items::Item* magazine = items::EquipmentUtils::FindItemWithTemplateId(equipment, kMagazine);
+  const items::Item* cartridges = items::EquipmentUtils::FindItemWithTemplateId(equipment, kCartridges);
+  ASSERT_TRUE(magazine && cartridges);
+  magazine->GetComponent<items::MagazineComponent>()->SetCartridgesCountLeft(10);
+  const auto loaded = [&] { return magazine->GetComponent<items::MagazineComponent>()->CartridgesLeft(); };
+  items::LoadCartridgesContinuousOperation load(cartridges->Id(), magazine->Id());
+  load.OperationId = 5;
+  load.BlockTillPreparationFinished = true;
+  player.channel.Processor().Send(load, nullptr);
+  Run(5);
+  EXPECT_EQ(loaded(), 10) << "he has to get ready";
+  Run(300);
+  EXPECT_GT(loaded(), 10) << log.Text();
+}
+
 TEST_F(RaidItemsTest, CharactersShowWhatTheirPlayersAreBusyWith) {
   Player& player = Join();
   const Entity character = CharacterOf(player);
@@ -291,12 +313,15 @@ TEST_F(RaidItemsTest, CharactersShowWhatTheirPlayersAreBusyWith) {
   started.InteractionId = items::InteractionId::Repair;
   started.OperationDuration = 9;
   events.Publish(started);
-  state.SetAction(CharacterBase::Action::BeforeContinuousOperation, 0, 1);
   Run(2);
   EXPECT_TRUE(operation.IsActive) << log.Text();
   EXPECT_EQ(operation.OperationId, 3);
   EXPECT_EQ(operation.LockedYaw, 40);
   EXPECT_NE(operation.InteractionAnimation, 0);
+  EXPECT_FALSE(raid->BattleSession().HasStartedContinuousOperation(connection, 3)) << "getting ready";
+  Run(60);
+  EXPECT_TRUE(raid->BattleSession().HasStartedContinuousOperation(connection, 3));
+  EXPECT_FALSE(World().Get<CharacterPredictedState>(character)->IsRotationAllowed);
 
   items::ContinuousOperationFinishedEventArgs finished;
   finished.ConnectionId = connection;
@@ -311,13 +336,10 @@ TEST_F(RaidItemsTest, CharactersShowWhatTheirPlayersAreBusyWith) {
   net.Disconnect(player.client.Connection());
   Run(60);
   EXPECT_TRUE(operation.IsFinished);
-  EXPECT_EQ(state.Action, CharacterBase::Action::AfterContinuousOperation);
-  EXPECT_EQ(state.ActionDuration, 0);
-
-  // With its hands free again it is released: nothing runs for it any more.
-  state.SetAction(CharacterBase::Action::None, 0, 0);
-  Run(2);
+  EXPECT_EQ(state.Action, CharacterBase::Action::None);
   EXPECT_FALSE(operation.IsActive);
+  EXPECT_TRUE(World().Get<CharacterPredictedState>(character)->IsRotationAllowed);
+  EXPECT_EQ(log.Count(engine::LogLevel::Warn, "Continuous operation was aborted!"), 1);
 }
 
 }  // namespace battle

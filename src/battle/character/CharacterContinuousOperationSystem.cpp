@@ -59,7 +59,9 @@ void CharacterContinuousOperationSystem::InjectFrom(engine::Scope& scope) {
 }
 
 void CharacterContinuousOperationSystem::OnCreate() {
-  _characters = NewQuery().All<net::PlayerId, CharacterState, CharacterPredictedState, ContinuousOperationState>();
+  _characters = NewQuery()
+                    .All<net::PlayerId, CharacterState, CharacterPredictedState, ContinuousOperationState>()
+                    .None<IsDeadState>();
 }
 
 void CharacterContinuousOperationSystem::OnDestroy() {
@@ -147,25 +149,55 @@ void CharacterContinuousOperationSystem::HandleFinished(const items::ContinuousO
   operation->IsFinished = true;
 }
 
-// Releases characters whose operation has disappeared without a word.
 void CharacterContinuousOperationSystem::OnUpdate() {
   const BattleSession* session = BattleSessionAccessPoint::Find(GetWorld());
   if (!session) return;
-  engine::World& world = GetWorld();
   Each(_characters, [&](Entity character) {
-    auto& state = *world.Get<CharacterState>(character);
-    auto& operation = *world.Get<ContinuousOperationState>(character);
-    if (state.Action != Action::None || !operation.IsActive ||
-        session->ItemsOperationProcessor().HasContinuousOperationInProgress(world.Get<net::PlayerId>(character)->Value,
-                                                                            operation.OperationId))
-      return;
-    state.ResetInteractionState();
-    operation.IsActive = false;
-    operation.DeactivationTick = CurrentTick();
-    auto& predicted = *world.Get<CharacterPredictedState>(character);
-    predicted.BlockedAbilities = items::CharacterAbilities::None;
-    predicted.IsRotationAllowed = true;
+    UpdateAction(character);
+    const auto& operation = *GetWorld().Get<ContinuousOperationState>(character);
+    const int32_t playerId = GetWorld().Get<net::PlayerId>(character)->Value;
+    // The operation may have disappeared without a word.
+    if (GetWorld().Get<CharacterState>(character)->Action == Action::None && operation.IsActive &&
+        !session->ItemsOperationProcessor().HasContinuousOperationInProgress(playerId, operation.OperationId))
+      Deactivate(character);
   });
+}
+
+void CharacterContinuousOperationSystem::UpdateAction(Entity character) {
+  auto& state = *GetWorld().Get<CharacterState>(character);
+  auto& operation = *GetWorld().Get<ContinuousOperationState>(character);
+  const net::GameTime time = net::GlobalGameTimeProvider(GetWorld()).GetGameTime();
+  const auto animation = _animationSettings->GetData().GetInteractionAnimation(operation.InteractionAnimation);
+  const bool isTimeUp = time.DurationSinceTick(state.ActionStartTick) > state.ActionDuration;
+  if (state.Action == Action::None) {
+    if (!operation.IsActive || operation.IsFinished || operation.CancelRequested || time.Tick < operation.StartTick ||
+        time.DurationSinceTick(operation.StartTick) > operation.OverallDuration)
+      return;
+    state.SetAction(Action::BeforeContinuousOperation, time.Tick, animation.StartDuration);
+    state.InteractionAnimationType = operation.InteractionAnimation;
+    state.InteractionAnimationParam1 = operation.InteractionAnimationParam1;
+    auto& predicted = *GetWorld().Get<CharacterPredictedState>(character);
+    predicted.BlockedAbilities = operation.BlockedAbilities;
+    predicted.IsRotationAllowed = operation.AllowRotation;
+  } else if (state.Action == Action::BeforeContinuousOperation) {
+    if (isTimeUp) state.SetAction(Action::PerformingContinuousOperation, time.Tick, operation.OverallDuration);
+  } else if (state.Action == Action::PerformingContinuousOperation) {
+    if (isTimeUp || operation.IsFinished)
+      state.SetAction(Action::AfterContinuousOperation, time.Tick, animation.EndDuration);
+    else
+      state.InteractionAnimationParam1 = operation.InteractionAnimationParam1;
+  } else if (state.Action == Action::AfterContinuousOperation && isTimeUp) {
+    state.SetAction(Action::None, time.Tick, 0);
+    Deactivate(character);
+  }
+}
+
+void CharacterContinuousOperationSystem::Deactivate(Entity character) {
+  GetWorld().Get<CharacterState>(character)->ResetInteractionState();
+  auto& operation = *GetWorld().Get<ContinuousOperationState>(character);
+  operation.IsActive = false;
+  operation.DeactivationTick = CurrentTick();
+  *GetWorld().Get<CharacterPredictedState>(character) = {};
 }
 
 void ContinuousOperationUtils::AbortContinuousOperation(engine::World& world, Entity character) {

@@ -15,7 +15,8 @@ namespace battle {
 class BattleSession;
 class IInteractionDataRepository;
 
-// Has characters show the operations on items that their players are busy with, as the events of these operations tell.
+// Has characters show the operations on items that their players are busy with, as the events of these operations tell:
+// they get ready, do it, and take their hands back. Many operations wait until the character is ready.
 class CharacterContinuousOperationSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(CharacterContinuousOperationSystem)
@@ -34,6 +35,10 @@ class CharacterContinuousOperationSystem final : public engine::System, public e
   void HandleChanged(const items::ContinuousOperationChangedEventArgs& eventArgs);
   void HandleFinished(const items::ContinuousOperationFinishedEventArgs& eventArgs);
   std::optional<int32_t> FindPlayerId(const core::ConnectionIdPtr& connection) const;
+  // Takes the character from one action to the next.
+  void UpdateAction(engine::Entity character);
+  // It is free again.
+  void Deactivate(engine::Entity character);
   core::UniqueId FindTemplateOfOwnItem(engine::Entity character, const core::UniqueId& itemId) const;
   uint32_t CurrentTick() const;
 
