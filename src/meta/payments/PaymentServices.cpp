@@ -37,6 +37,14 @@ ErrorCodes PaymentManager::CanPay(const IPrice& price) {
 
 // --- Money
 
+// Of an account or a wallet.
+template <class Purse>
+static ErrorCodes CanPayFrom(const Purse& purse, const IPrice& price) {
+  const auto* currencies = engine::As<CurrencyPrice>(&price);
+  if (!currencies) return ErrorCodes::NotCompatibleItems;
+  return purse.CanDecreaseCurrencies(currencies->Price) ? ErrorCodes::None : ErrorCodes::NotEnoughZazoruInPlayer;
+}
+
 void CurrencyPaymentService::Pay(const core::UniqueId& id, const IPrice& price,
                                  std::function<void(PaymentResult)> resultCallback) {
   const auto* currencies = engine::As<CurrencyPrice>(&price);
@@ -47,10 +55,11 @@ void CurrencyPaymentService::Pay(const core::UniqueId& id, const IPrice& price,
 }
 
 ErrorCodes CurrencyPaymentService::CanPay(const IPrice& price) {
-  const auto* currencies = engine::As<CurrencyPrice>(&price);
-  if (!currencies) return ErrorCodes::NotCompatibleItems;
-  return _accountContext.Account().CanDecreaseCurrencies(currencies->Price) ? ErrorCodes::None
-                                                                            : ErrorCodes::NotEnoughZazoruInPlayer;
+  return CanPayFrom(_accountContext.Account(), price);
+}
+
+ErrorCodes ClientCurrencyPaymentService::CanPay(const IPrice& price) {
+  return CanPayFrom(_wallet, price);
 }
 
 // --- Nothing

@@ -11,6 +11,7 @@
 #include "engine/tasks/Task.h"
 #include "items/model/Item.h"
 #include "items/operations/ErrorCodes.h"
+#include "meta/payments/IWallet.h"
 #include "meta/payments/Prices.h"
 
 namespace meta {
@@ -66,6 +67,19 @@ class CurrencyPaymentService final : public IPaymentService {
 
  private:
   AccountContext& _accountContext;
+};
+
+// For the client, whose wallet only has to have enough: the meta side takes the money.
+class ClientCurrencyPaymentService final : public IPaymentService {
+ public:
+  explicit ClientCurrencyPaymentService(const IWallet& wallet) : _wallet(wallet) {}
+  void Pay(const core::UniqueId& id, const IPrice& price, std::function<void(PaymentResult)> resultCallback) override {
+    resultCallback({.Id = id, .Error = CanPay(price)});
+  }
+  items::ErrorCodes CanPay(const IPrice& price) override;
+
+ private:
+  const IWallet& _wallet;
 };
 
 class FreePaymentService final : public IPaymentService {
