@@ -54,11 +54,13 @@ IPowerGenerator::ModuleConnectionStatus PowerGeneratorManager::GetModuleConnecti
              : ModuleConnectionStatus{};
 }
 
-float PowerGeneratorManager::GetBoostCoefficient(const core::UniqueId& foundationId) const {
+bool PowerGeneratorManager::IsModuleConnected(const core::UniqueId& foundationId) const {
   const items::Item* module = _accountContext ? _accountContext->GetShelterModule(foundationId) : nullptr;
-  if (!module || !module->GetComponent<ShelterModuleComponent>()->IsPowerGeneratorConnected ||
-      GetFuelAmount().Durability < engine::kSmallestFloat)
-    return 1;
+  return module && module->GetComponent<ShelterModuleComponent>()->IsPowerGeneratorConnected;
+}
+
+float PowerGeneratorManager::GetBoostCoefficient(const core::UniqueId& foundationId) const {
+  if (!IsModuleConnected(foundationId) || GetFuelAmount().Durability < engine::kSmallestFloat) return 1;
   return _accountContext->GetAttributeHost()
       .TryGetFloatValue(items::AttributeId::PowerGenerator_BoostCoeficient)
       .value_or(1);

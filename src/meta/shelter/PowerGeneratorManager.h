@@ -68,6 +68,7 @@ class PowerGeneratorManager final : public IPowerGenerator, public engine::TaskO
   engine::Task<OperationResult> AddFuelToPowerGenerator(std::vector<core::UniqueId> itemIds) override;
   ModuleConnectionStatus GetModuleConnectionStatus(const core::UniqueId& moduleItemId) const override;
   float GetBoostCoefficient(const core::UniqueId& foundationId) const override;
+  bool IsModuleConnected(const core::UniqueId& foundationId) const;
 
  private:
   const items::Item* FindGenerator() const;
