@@ -4,6 +4,9 @@
 #include "app/server/ServerStates.h"
 #include "engine/render/IRenderer.h"
 #include "engine/render/RenderFeature.h"
+#include "meta/account/AccountContext.h"
+#include "meta/quests/AccountQuests.h"
+#include "net/account/AccountManager.h"
 
 namespace app {
 
@@ -86,6 +89,9 @@ TEST_F(GameEntryTest, PlayersWhoAreLoggedOutLogInAnew) {
   auto& client = dynamic_cast<ClientGameLoop&>(*entry->GameLoops()[0]);
   const core::UniqueId accountId = client.AccountId();
   EXPECT_EQ(client.Account().GetLevel(), 1);
+  const meta::AccountContext* context = client.CurrentScope().Get<net::AccountManager>().GetAccountContext();
+  ASSERT_TRUE(context);
+  EXPECT_FALSE(context->GetAccountQuests().ActiveQuests.empty());
   EXPECT_EQ(engine::IRenderer::Current().Quality().detailBias, 2) << "as the shelter wants it";
   log.Clear();
   client.CurrentScope().Get<LoginManager>().Relogin();

@@ -2,6 +2,7 @@
 
 #include "app/client/LoginManager.h"
 #include "app/client/SessionEntry.h"
+#include "app/client/ShelterServices.h"
 #include "app/client/ShelterWorld.h"
 #include "battle/modes/GameModeManager.h"
 #include "battle/scenes/SceneManager.h"
@@ -72,44 +73,35 @@ engine::Task<> ClientLobbyState::Run() {
   if (!_owner.AccountId().IsEmpty()) _owner.SetState(std::make_unique<ClientShelterState>(_owner));
 }
 
-ClientShelterState::ClientShelterState(ClientGameLoop& owner)
-    : ClientState(owner),
-      _accountItems(owner.CurrentScope().Get<items::IItemTemplatesRepository>(), _idProvider, false) {}
+ClientShelterState::ClientShelterState(ClientGameLoop& owner) : ClientState(owner) {}
 ClientShelterState::~ClientShelterState() = default;
 
 void ClientShelterState::Update() {
   if (_shelterWorld) _shelterWorld->Update();
+  if (_services) _services->Update();
 }
 
 void ClientShelterState::Leave() {
   ClientState::Leave();
   _shelterWorld.reset();
-  auto& accountManager = _owner.CurrentScope().Get<net::AccountManager>();
-  accountManager.RemoveEquipment();
-  accountManager.InitializeFrom(_owner.Account(), nullptr);
+  _services.reset();
 }
 
 engine::Task<> ClientShelterState::Run() {
+  // While the place is loaded, the meta side collects what belongs there.
+  const auto asked =
+      _owner.CurrentScope().Get<meta::IMetaServiceSender>().Send(meta::GetAllDataForShelterApi::Request());
   co_await GoToScene(NameOfScene(battle::SceneType::Shelter));
   ApplySettings();
-  const bool isLoaded = co_await LoadAccount();
-  if (!isLoaded) co_return _owner.CurrentScope().Get<LoginManager>().Relogin();
+  _services = std::make_unique<ShelterServices>(_owner);
+  const meta::GetAllDataForShelterApi::Response data = co_await asked;
+  if (data.ErrorInfo || !data.Result)
+    _logger.Error("Can't get information for shelter initialization (ErrorInfo=({ErrorInfo}))",
+                  data.ErrorInfo ? data.ErrorInfo->ToString() : std::string());
+  if (data.ErrorInfo || !data.Result || !_services->Initialize(*data.Result))
+    co_return _owner.CurrentScope().Get<LoginManager>().Relogin();
   _shelterWorld = std::make_unique<ShelterWorld>(_owner);
   _logger.Info("Shelter: account {AccountId} is at home", _owner.AccountId());
-}
-
-engine::Task<bool> ClientShelterState::LoadAccount() {
-  auto& sender = _owner.CurrentScope().Get<meta::IMetaServiceSender>();
-  auto& accountManager = _owner.CurrentScope().Get<net::AccountManager>();
-  accountManager.InitializeFrom(_owner.Account(), &_accountItems);
-  const meta::GetAllDataForShelterApi::Response response =
-      co_await sender.Send(meta::GetAllDataForShelterApi::Request());
-  if (!response.Result) {
-    _logger.Error("The account can't be loaded (ErrorInfo={ErrorInfo})",
-                  response.ErrorInfo ? response.ErrorInfo->ToString() : std::string());
-    co_return false;
-  }
-  co_return accountManager.InitializeAccount(*response.Result) && !accountManager.PartialWipeRequested();
 }
 
 ClientBattleState::ClientBattleState(ClientGameLoop& owner) : ClientState(owner) {}

@@ -4,12 +4,12 @@
 
 #include "app/client/ClientGameLoop.h"
 #include "battle/scenes/SceneDescription.h"
-#include "items/model/SessionItemsManager.h"
 
 // The states of a client. So far they have no screens: they do what takes the player on, and log it.
 namespace app {
 
 class SessionEntry;
+class ShelterServices;
 class ShelterWorld;
 
 class ClientState : public IGameState, public engine::TaskOwner {
@@ -64,11 +64,7 @@ class ClientShelterState final : public ClientState, public IGameStateWorldLifet
 
  private:
   engine::Task<> Run() override;
-  // With all that the player has. False when the login has to be repeated.
-  engine::Task<bool> LoadAccount();
-
-  items::IdProvider _idProvider;
-  items::SessionItemsManager _accountItems;
+  std::unique_ptr<ShelterServices> _services;
   std::unique_ptr<ShelterWorld> _shelterWorld;
 };
 

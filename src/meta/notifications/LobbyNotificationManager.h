@@ -26,6 +26,7 @@ class LobbyNotificationManager final : public IClientNotificationManager,
   void Initialize(const AccountNotifications& notifications);
   void Tick() override;
 
+  AccountNotifications& Notifications() { return _notifications; }  // for the account's context
   const AccountNotifications* GetNotifications() const override { return &_notifications; }
   void MarkNotificationsAsRead(std::span<const core::UniqueId> notificationIds) override;
 

@@ -21,35 +21,40 @@ int32_t ItemsOperationContextDataProvider::AttributesDataProvider::GetOverweight
   throw engine::NotImplemented();
 }
 
-ItemsOperationContextDataProvider::ItemsOperationContextDataProvider(
-    AccountContext& accountContext, core::ILoadableRepositoryManager& loadableRepositoryManager)
-    : _accountContext(accountContext),
-      _loadableRepositoryManager(loadableRepositoryManager),
-      _attributesDataProvider(accountContext.GetAttributeHost()),
-      _healthDataProvider(accountContext.Account().GetItemsProvider()),
-      _repairScheduler(accountContext.GetRepairSettingsData(), accountContext.Account().GetItemsProvider(),
-                       _healthDataProvider, accountContext.GetAttributeHost(), accountContext.ItemsManager()) {}
+ItemsOperationContextDataProvider::Player::Player(AccountContext& accountContext)
+    : Attributes(accountContext.GetAttributeHost()),
+      Health(accountContext.Account().GetItemsProvider()),
+      Repairs(accountContext.GetRepairSettingsData(), accountContext.Account().GetItemsProvider(), Health,
+              accountContext.GetAttributeHost(), accountContext.ItemsManager()) {}
+
+void ItemsOperationContextDataProvider::InitializeFrom(AccountContext& accountContext,
+                                                       items::IAttributesDataProvider* attributesDataProvider) {
+  _accountContext = &accountContext;
+  _player = std::make_unique<Player>(accountContext);
+  _attributesDataProvider = attributesDataProvider ? attributesDataProvider : &_player->Attributes;
+}
 
 items::IAccount* ItemsOperationContextDataProvider::GetAccount(const core::ConnectionIdPtr&) const {
-  return &_accountContext.Account();
+  return &_accountContext->Account();
 }
 
 items::Mailbox* ItemsOperationContextDataProvider::GetMailbox() const {
-  return &_accountContext.Mailbox();
+  return &_accountContext->Mailbox();
 }
 
 core::ConnectionIdPtr ItemsOperationContextDataProvider::GetLocalConnectionIdHackReplaceWithAccountContext() const {
-  throw engine::NotImplemented();
+  if (_accountContext->IsAuthoritative()) throw engine::NotImplemented();
+  return nullptr;
 }
 
 items::Equipment* ItemsOperationContextDataProvider::FindEquipment(const core::UniqueId& id) const {
-  items::Equipment* equipment = _accountContext.Account().GetEquipment();
+  items::Equipment* equipment = _accountContext->Account().GetEquipment();
   return equipment && equipment->Id() == id ? equipment : nullptr;
 }
 
 items::Equipment* ItemsOperationContextDataProvider::FindEquipmentContainingItem(const core::UniqueId& itemId) const {
-  items::Equipment* equipment = _accountContext.Account().GetEquipment();
-  items::Item* item = _accountContext.ItemsManager().Find(itemId);
+  items::Equipment* equipment = _accountContext->Account().GetEquipment();
+  items::Item* item = _accountContext->ItemsManager().Find(itemId);
   // What is in a slot has no parent, so this needs no search through everything that the character carries.
   return equipment && item && equipment->IsEquipped(items::ItemUtils::GetRoot(*item)) ? equipment : nullptr;
 }

@@ -11,9 +11,16 @@ namespace meta {
 // What operations learn between raids: there is one account, and neither a world nor other players.
 class ItemsOperationContextDataProvider : public items::ItemsOperationContext::IDataProvider {
  public:
-  // Both have to outlive it.
+  // Everything given has to outlive it.
+  explicit ItemsOperationContextDataProvider(core::ILoadableRepositoryManager& loadableRepositoryManager)
+      : _loadableRepositoryManager(loadableRepositoryManager) {}
   ItemsOperationContextDataProvider(AccountContext& accountContext,
-                                    core::ILoadableRepositoryManager& loadableRepositoryManager);
+                                    core::ILoadableRepositoryManager& loadableRepositoryManager)
+      : ItemsOperationContextDataProvider(loadableRepositoryManager) {
+    InitializeFrom(accountContext);
+  }
+  // Before the first operation. Without a provider of attributes nobody may ask for weights.
+  void InitializeFrom(AccountContext& accountContext, items::IAttributesDataProvider* attributesDataProvider = nullptr);
 
   bool IsBattleSession() const override { return false; }
   uint32_t GetSessionTick() const override { return 0; }
@@ -21,7 +28,7 @@ class ItemsOperationContextDataProvider : public items::ItemsOperationContext::I
 
   std::optional<int32_t> FindPlayerIdByConnectionId(const core::ConnectionIdPtr&) const override { return {}; }
   items::IAccount* GetAccount(const core::ConnectionIdPtr&) const override;
-  AccountContext* GetAccountContext(const core::ConnectionIdPtr&) const override { return &_accountContext; }
+  AccountContext* GetAccountContext(const core::ConnectionIdPtr&) const override { return _accountContext; }
   bool IsPlayerDead(std::optional<int32_t>) const override { return false; }
   core::UniqueId GetCharacterItemId(int32_t) const override { return core::UniqueId::Empty; }
   std::span<items::Item* const> GetPlayerAccountItems(int32_t) const override { return {}; }
@@ -30,13 +37,13 @@ class ItemsOperationContextDataProvider : public items::ItemsOperationContext::I
   items::IItemStatusProvider* GetItemStatusProvider(int32_t) const override { return nullptr; }
   items::IItemsContainer* GetSessionCurrencies(const core::ConnectionIdPtr&) const override { return nullptr; }
   items::IAttributesDataProvider* GetPlayerAttributesDataProvider(const core::ConnectionIdPtr&) const override {
-    return &_attributesDataProvider;
+    return _attributesDataProvider;
   }
   items::IHealthDataProvider* GetPlayerHealthDataProvider(const core::ConnectionIdPtr&) const override {
-    return &_healthDataProvider;
+    return &_player->Health;
   }
   items::RepairScheduler* GetPlayerRepairScheduler(const core::ConnectionIdPtr&) const override {
-    return &_repairScheduler;
+    return &_player->Repairs;
   }
   items::Mailbox* GetMailbox() const override;
   core::ConnectionIdPtr GetLocalConnectionIdHackReplaceWithAccountContext() const override;
@@ -66,12 +73,18 @@ class ItemsOperationContextDataProvider : public items::ItemsOperationContext::I
     const items::IReadOnlyAttributeHost& _attributeHost;
   };
 
-  AccountContext& _accountContext;
+  struct Player {
+    explicit Player(AccountContext& accountContext);
+    AttributesDataProvider Attributes;
+    items::AccountHealthDataProvider Health;
+    items::RepairScheduler Repairs;
+  };
+
   core::ILoadableRepositoryManager& _loadableRepositoryManager;
+  AccountContext* _accountContext = nullptr;
+  items::IAttributesDataProvider* _attributesDataProvider = nullptr;
+  std::unique_ptr<Player> _player;
   mutable items::ItemsUsedCache _itemsUsedCache;
-  mutable AttributesDataProvider _attributesDataProvider;
-  mutable items::AccountHealthDataProvider _healthDataProvider;
-  mutable items::RepairScheduler _repairScheduler;
 };
 
 }  // namespace meta

@@ -93,6 +93,10 @@ void OfflineMetaServer::RegisterConfigVars(core::ConfigVarManager& vars) {
                                            "Name of map scene for battle session for offline mode"});
 }
 
+meta::AccountContext::Options OfflineMetaServer::GetContextOptions(bool isAuthoritative) {
+  return {isAuthoritative, _disableTutorialQuests->BoolValue(), _alwaysAvailableQuests->BoolValue()};
+}
+
 OfflineMetaServer::OfflineMetaServer(Services services)
     : _services(std::move(services)),
       _storage(_services.Repositories.LoadableRepositoryManager, _services.TypeResolver),
@@ -198,11 +202,7 @@ void OfflineMetaServer::FillAccount(OfflineAccount& account, core::ExternalLogin
                                   *account.Shelter, account.Mailbox, account.AutoRepairData,
                                   source.AccountNotifications, source.AccountQuests, source.AccountShops,
                                   source.AccountPricelists, source.Missions, nullptr},
-      repositories, _services.ExperienceCalculator,
-      meta::AccountContext::Options{.IsAuthoritative = true,
-                                    .DisableTutorialQuests = _disableTutorialQuests->BoolValue(),
-                                    .AlwaysAvailableQuests = _alwaysAvailableQuests->BoolValue()},
-      account.EventManager);
+      repositories, _services.ExperienceCalculator, GetContextOptions(true), account.EventManager);
   context.InitializeCraftBenches(source.CraftBenchDataList);
   context.SetMoveItemsToInventoryAfterSessionIds(source.MoveItemsToInventoryAfterSessionIds);
   context.DailyCountersCheckedAtUtc = source.DailyCountersCheckedAtUtc;

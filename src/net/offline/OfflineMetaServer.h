@@ -28,6 +28,8 @@ class OfflineAccountContext;
 class OfflineMetaServer final : public engine::ITickable, public engine::IDisposable, public engine::TaskOwner {
  public:
   static void RegisterConfigVars(core::ConfigVarManager& vars);
+  // With the switches for quests, which clients share.
+  static meta::AccountContext::Options GetContextOptions(bool isAuthoritative);
 
   struct Services {
     net::PlayType PlayType;

@@ -1,0 +1,208 @@
+#include "app/client/ShelterServices.h"
+
+#include "app/client/ClientGameLoop.h"
+#include "battle/localization/LocalizationConstantsAsset.h"
+#include "battle/payments/Wallets.h"
+#include "battle/services/AnalyticManager.h"
+#include "battle/services/IUiManager.h"
+#include "battle/shelter/ClientMetaQuestManager.h"
+#include "battle/shelter/MailboxManager.h"
+#include "core/data/LoadableRepositoryManager.h"
+#include "core/events/EventManager.h"
+#include "engine/scope/ScopeBuilder.h"
+#include "items/model/SessionItemsManager.h"
+#include "items/operations/NonAuthoritativeItemsOperationProcessor.h"
+#include "meta/account/Account.h"
+#include "meta/account/AccountContextFactory.h"
+#include "meta/api/IAuthServiceSender.h"
+#include "meta/attributes/LobbyAttributeManager.h"
+#include "meta/crafting/LobbyCraftManager.h"
+#include "meta/notifications/AlertNotificationManager.h"
+#include "meta/notifications/LobbyNotificationManager.h"
+#include "meta/notifications/NotificationEvents.h"
+#include "meta/operations/ItemsOperationContextDataProvider.h"
+#include "meta/payments/PaymentServiceConfigurationManager.h"
+#include "meta/payments/PaymentServices.h"
+#include "meta/shelter/PowerGeneratorManager.h"
+#include "meta/shelter/ShelterModulesManager.h"
+#include "meta/shops/AccountShop.h"
+#include "meta/skills/SkillHubManager.h"
+#include "net/account/AccountManager.h"
+#include "net/api/MetaServerItemOperationSender.h"
+#include "net/offline/OfflineMetaServer.h"
+#include "net/rpc/RpcConnectionId.h"
+
+namespace app {
+
+namespace {
+
+// As long as there are no screens, nobody can be asked: everything is agreed to.
+class UnattendedUiManager final : public battle::IUiManager {
+ public:
+  void ShowMessageBox(const battle::MessageBoxConfiguration&, std::function<void()> confirm, bool,
+                      std::function<void()>) override {
+    if (confirm) confirm();
+  }
+};
+
+std::unique_ptr<meta::PaymentManager> MakePaymentManager(const meta::IWallet& wallet) {
+  auto payments = std::make_unique<meta::PaymentManager>();
+  payments->Add<meta::ForFree>(std::make_shared<meta::FreePaymentService>());
+  payments->Add<meta::CurrencyPrice>(std::make_shared<meta::ClientCurrencyPaymentService>(wallet));
+  return payments;
+}
+
+}  // namespace
+
+ShelterServices::ShelterServices(ClientGameLoop& owner) : _owner(owner) {
+  BuildScope();
+  auto& processor = _scope->Get<items::NonAuthoritativeItemsOperationProcessor>();
+  processor.SetLocalConnectionId(net::RpcConnectionId::Empty());
+  _scope->Get<net::MetaServerItemOperationSender>().InitializeFrom(processor);
+}
+
+ShelterServices::~ShelterServices() {
+  auto& accountManager = _owner.CurrentScope().Get<net::AccountManager>();
+  accountManager.ResetAccountContext();
+  accountManager.RemoveEquipment();
+  accountManager.InitializeFrom(_owner.Account(), nullptr);
+}
+
+void ShelterServices::BuildScope() {
+  engine::ScopeBuilder b(&_owner.CurrentScope());
+  b.Single<UnattendedUiManager>().As<battle::IUiManager>();
+
+  // Items, and operations on them.
+  b.Single<items::IdProvider>();
+  b.Make<items::SessionItemsManager>([](engine::Scope& scope) {
+     return std::make_unique<items::SessionItemsManager>(scope.Get<items::IItemTemplatesRepository>(),
+                                                         scope.Get<items::IdProvider>(), false);
+   }).As<items::IItemsManager>();
+  b.Single<meta::ItemsOperationContextDataProvider, core::ILoadableRepositoryManager>();
+  b.Single<net::MetaServerItemOperationSender, meta::IMetaServiceSender, meta::IMarketServiceSender>();
+  b.Make<items::ItemsOperationContext>([](engine::Scope& scope) {
+    return std::make_unique<items::ItemsOperationContext>(
+        scope.Get<meta::ItemsOperationContextDataProvider>(), scope.Get<items::IItemsManager>(),
+        scope.Get<net::MetaServerItemOperationSender>(), scope.Get<core::IEventPublisher>());
+  });
+  b.Single<items::NonAuthoritativeItemsOperationProcessor, items::ItemsOperationContext>()
+      .As<items::IItemsOperationProcessor>();
+  b.Single<battle::AccountWallet>().As<meta::IWallet>();
+  b.Make<meta::PaymentManager>([](engine::Scope& scope) {
+     return MakePaymentManager(scope.Get<meta::IWallet>());
+   }).As<meta::IPaymentService>();
+
+  b.Single<meta::LobbyNotificationManager, meta::IMetaServiceSender, core::EventManager>()
+      .As<meta::IClientNotificationManager>()
+      .EntryPoint();
+  b.Single<meta::AlertNotificationManager, core::EventManager, meta::IClientNotificationManager>()
+      .As<meta::IAlertNotificationManager>()
+      .EntryPoint();
+  b.Single<battle::MailboxManager, meta::IMetaServiceSender, core::EventManager, net::AccountManager>().EntryPoint();
+  b.Make<battle::ClientMetaQuestManager>([](engine::Scope& scope) {
+     return std::make_unique<battle::ClientMetaQuestManager>(battle::ClientMetaQuestManager::Services{
+         .QuestDataRepository = scope.Get<meta::IQuestDataRepository>(),
+         .EventManager = scope.Get<core::EventManager>(),
+         .AlertNotificationManager = scope.Get<meta::IAlertNotificationManager>(),
+         .UiManager = scope.Get<battle::IUiManager>(),
+         .FollowingGuidelineRequired = battle::LocalizationConstantsAsset::Instance()->FollowingGuidelineRequired,
+         .MetaServiceSender = scope.Get<meta::IMetaServiceSender>(),
+         .AuthServiceSender = scope.Get<meta::IAuthServiceSender>(),
+         .ItemsOperationProcessor = scope.Get<items::IItemsOperationProcessor>(),
+         .AccountManager = scope.Get<net::AccountManager>(),
+         .AnalyticManager = scope.Get<battle::AnalyticManager>(),
+         .PaymentService = scope.Get<meta::IPaymentService>()});
+   }).EntryPoint();
+
+  // The shelter itself.
+  b.Make<meta::ShelterModulesManager>([](engine::Scope& scope) {
+     return std::make_unique<meta::ShelterModulesManager>(meta::ShelterModulesManager::Services{
+         .MetaServiceSender = scope.Get<meta::IMetaServiceSender>(),
+         .ShelterModuleFoundationDataRepository = scope.Get<meta::IShelterModuleFoundationDataRepository>(),
+         .ShelterBlockDataRepository = scope.Get<meta::IShelterBlockDataRepository>(),
+         .ItemsManager = scope.Get<items::IItemsManager>(),
+         .ItemsOperationProcessor = scope.Get<items::IItemsOperationProcessor>(),
+         .EventManager = scope.Get<core::EventManager>(),
+         .QuestChecker = scope.Get<battle::ClientMetaQuestManager>()});
+   }).EntryPoint();
+  b.Single<meta::PowerGeneratorManager, items::IItemsOperationProcessor, core::EventManager>()
+      .As<meta::IPowerGenerator>();
+  b.Single<meta::PaymentServiceConfigurationManager>();
+  b.Single<meta::LobbyCraftManager, meta::ICraftRecipeDataRepository, core::EventManager, meta::IPowerGenerator,
+           items::IItemsOperationProcessor, meta::PaymentServiceConfigurationManager>();
+
+  b.Make<meta::LobbyAttributeManager>([](engine::Scope& scope) {
+    return std::make_unique<meta::LobbyAttributeManager>(
+        scope.Get<items::IAttributeDataRepository>(),
+        meta::AttributeModificationsUtils::Repositories{scope.Get<items::IAttributeModificationsDataRepository>(),
+                                                        scope.Get<meta::ISkillDataRepository>(),
+                                                        scope.Get<items::IGameplayConstantsDataRepository>()},
+        scope.Get<core::EventManager>());
+  });
+  b.Single<meta::SkillHubManager, meta::IMetaServiceSender, meta::IAlertNotificationManager, core::EventManager,
+           meta::ISkillDataRepository, items::IAttributeDataRepository>();
+  _scope = b.Build();
+}
+
+bool ShelterServices::Initialize(const meta::GetAllDataForShelterApi::Result& data) {
+  meta::Account& account = _owner.Account();
+  auto& itemsManager = _scope->Get<items::IItemsManager>();
+  auto& accountManager = _scope->Get<net::AccountManager>();
+  accountManager.InitializeFrom(account, &itemsManager);
+  if (!accountManager.InitializeAccount(data) || accountManager.PartialWipeRequested()) return false;
+  auto& modules = _scope->Get<meta::ShelterModulesManager>();
+  _shelter = modules.InitializeFrom(account, data.ShelterDto);
+  if (!_shelter) return false;
+
+  _scope->Get<battle::AccountWallet>().InitializeFrom(account);
+  _scope->Get<meta::SkillHubManager>().InitializeFrom(account);
+  auto& mailbox = _scope->Get<battle::MailboxManager>();
+  mailbox.Initialize(data.MailboxDto.value_or(items::MailboxDto()));
+  auto& quests = _scope->Get<battle::ClientMetaQuestManager>();
+  quests.InitializeFrom(account, modules, mailbox, data.AccountQuests);
+  auto& attributes = _scope->Get<meta::LobbyAttributeManager>();
+  attributes.InitializeFrom(
+      account, modules.GetAttributeModificationSource(),
+      [&quests]() -> const meta::AccountQuests& { return quests.GetAccountQuests(); }, itemsManager);
+
+  CreateAccountContext();
+  quests.SubscribeToEvents(*_accountContext);
+  _scope->Get<meta::PowerGeneratorManager>().InitializeFrom(_accountContext);
+  modules.SetAccountContext(_accountContext);
+  accountManager.SetAccountContext(_accountContext);
+  _scope->Get<meta::ItemsOperationContextDataProvider>().InitializeFrom(*_accountContext,
+                                                                        &attributes.GetAttributesDataProvider());
+  _scope->Get<meta::LobbyCraftManager>().InitializeFrom(_accountContext, data.BenchesInProgress);
+  _scope->Get<meta::LobbyNotificationManager>().Initialize(data.Notifications);
+  _scope->Get<meta::PaymentServiceConfigurationManager>().InitializeFrom(_accountContext,
+                                                                         data.PaymentServiceConfigurations);
+  _scope->Get<core::EventManager>().Publish(meta::InitialSessionNotificationsEventArgs(data.Notifications));
+  return true;
+}
+
+void ShelterServices::CreateAccountContext() {
+  const auto& modules = _scope->Get<meta::ShelterModulesManager>();
+  _accountContext = _scope->Get<meta::IAccountContextFactory>().Create(
+      {.Account = _owner.Account(),
+       .ItemsManager = _scope->Get<items::IItemsManager>(),
+       .EventPublisher = _scope->Get<core::EventManager>(),
+       .AttributeHost = _scope->Get<meta::LobbyAttributeManager>().GetAttributeHost(),
+       .Shelter = *_shelter,
+       .Mailbox = _scope->Get<battle::MailboxManager>().GetMailbox(),
+       .AutoRepairData = _autoRepairData,
+       .Notifications = _scope->Get<meta::LobbyNotificationManager>().Notifications(),
+       .Quests = _scope->Get<battle::ClientMetaQuestManager>().GetAccountQuests(),
+       .Shops = _shops,
+       .Pricelists = _pricelists,
+       .Missions = _missions,
+       .UnlockRequirementChecker = [&modules](const engine::Logger*) { return modules.GetUnlockRequirementChecker(); }},
+      net::OfflineMetaServer::GetContextOptions(false));
+  _accountContext->LastLoginLocalDateTimeDelta = engine::LocalOffset();
+}
+
+void ShelterServices::Update() {
+  _scope->Get<items::IItemsOperationProcessor>().Update(static_cast<float>(_sinceUpdate.Seconds()));
+  _sinceUpdate.Restart();
+}
+
+}  // namespace app
