@@ -2,6 +2,7 @@
 #include "battle/character/CharacterState.h"
 #include "battle/character/ContinuousOperationState.h"
 #include "battle/world/InteractionColliderLink.h"
+#include "battle/world/SceneObjectManager.h"
 #include "engine/entity/Transforms.h"
 #include "engine/physics/Collider.h"
 #include "items/containers/IItemsContainer.h"
@@ -21,17 +22,6 @@ class BattleSessionTest : public RaidTest {
     Allow(accountId);
     ASSERT_TRUE(TryConnect({accountId, UniqueId::New(), World().Create(), playerId}));
   }
-};
-
-// Finds the entities that the test names.
-struct SceneObjects final : ISceneObjectManager {
-  std::map<UniqueId, Entity> entities;
-  void SetItemEntity(const UniqueId& itemId, Entity entity) override { entities[itemId] = entity; }
-  Entity FindItemEntity(const UniqueId& itemId) const override {
-    const auto found = entities.find(itemId);
-    return found == entities.end() ? Entity() : found->second;
-  }
-  Entity FindItemSpawnPoint(const UniqueId&) const override { return {}; }
 };
 
 }  // namespace
@@ -78,7 +68,7 @@ TEST_F(BattleSessionTest, KnowsPlayersByAllThatIsTheirs) {
 }
 
 TEST_F(BattleSessionTest, MeasuresTheWayToLoot) {
-  SceneObjects objects;
+  SceneObjectManager objects(World());
   session->InitializeFrom(*repositories, session->GameplayConstantsData(), objects, nullptr);
   Join(1, UniqueId::New());
   Join(2, UniqueId::New());

@@ -7,6 +7,7 @@
 
 namespace battle {
 
+// Looks among all entities that say what they stand for, and keeps in mind where the items are.
 class SceneObjectManager final : public ISceneObjectManager {
  public:
   explicit SceneObjectManager(engine::World& world);

@@ -10,8 +10,10 @@
 #include "items/components/StackableComponent.h"
 #include "items/operations/DecreaseConditionItemOperation.h"
 #include "items/operations/DecreaseDurabilityItemOperation.h"
+#include "items/operations/ItemBreakHandler.h"
 #include "items/operations/ItemUpdatedOperation.h"
 #include "items/operations/ItemUsedOperation.h"
+#include "items/operations/ProcessRunner.h"
 #include "items/operations/UseLockItemOperation.h"
 
 namespace items {
@@ -137,6 +139,50 @@ TEST_F(UseAndWearTest, ClientsTakeOverWhatTheServerKnowsOfAnItem) {
   EXPECT_TRUE(Start(std::make_shared<ItemUpdatedOperation>(bag)));
   EXPECT_TRUE(client.Items.Has(added->Id()));
   ExpectSameItems();
+}
+
+TEST_F(UseAndWearTest, BrokenBagsFallOffAndLoseWhatIsInside) {
+  const core::UniqueId bag = Equip(Bag, kMe, BackpackSlot);
+  const core::UniqueId first = Put(Stones, bag, {0, 0});
+  const core::UniqueId last = Put(Plank, bag, {0, 1});
+  Add<ConditionComponent>(bag, ConditionComponentData{});
+  ItemBreakHandler onServer(server.Events, server.Context, true);
+  ItemBreakHandler onClient(client.Events, client.Context, false);
+  onServer.Start();
+  onClient.Start();
+  std::vector<core::UniqueId> spawned;
+  for (TestSide* side : {&client, &server})
+    side->Events.Subscribe<SpawnItemEventArgs>([&](const auto& spawn) { spawned.push_back(spawn.ItemId); }, &spawned);
+  EXPECT_TRUE(Start(std::make_shared<DecreaseConditionItemOperation>(bag, 9)));
+  EXPECT_EQ(spawned, (std::vector{bag, last}));
+  server.Events.ProcessEvents(0.25f);
+  EXPECT_EQ(spawned, (std::vector{bag, last, first}));
+  for (const TestSide* side : {&client, &server}) {
+    EXPECT_FALSE(side->Player(kMe).Loadout->IsEquipped(bag));
+    EXPECT_FALSE(side->Items.Find(first)->HasParent());
+  }
+  for (TestSide* side : {&client, &server}) side->Events.UnsubscribeByKey(&spawned);
+}
+
+TEST_F(UseAndWearTest, ProcessesEndWithTheirResult) {
+  const core::UniqueId stones = PutIntoWorld(Stones);
+  const core::UniqueId weapon = Equip(Rifle, kMe, WeaponSlot);
+  Add<ConditionComponent>(weapon, ConditionComponentData{});
+  Add<ProcessOwnerComponent>(stones, ProcessOwnerComponentData{});
+  ProcessRunner runner(server.Items, serverProcessor);
+  Item& owner = *server.Items.Find(stones);
+  server.Items.ItemAdded().Raise(owner);
+  auto& process = *owner.GetComponent<ProcessOwnerComponent>();
+  const auto result = std::make_shared<DecreaseConditionItemOperation>(weapon, 1);
+  ASSERT_TRUE(process.TryStartProcess({.Duration = 2, .DurationLeft = 2, .GetResultOperation = result}));
+  const auto condition = [&] { return server.Items.Find(weapon)->GetComponent<ConditionComponent>()->Value(); };
+  runner.SparseTick(1.5f);
+  EXPECT_EQ(condition(), 5);
+  runner.SparseTick(1.5f);
+  EXPECT_EQ(condition(), 4);
+  EXPECT_FALSE(process.Process);
+  runner.SparseTick(1.5f);
+  EXPECT_EQ(condition(), 4);
 }
 
 TEST_F(UseAndWearTest, ServersWearItemsOff) {
