@@ -26,6 +26,7 @@
 #include "meta/shelter/PowerGeneratorManager.h"
 #include "meta/shelter/ShelterModulesManager.h"
 #include "meta/shops/AccountShop.h"
+#include "meta/shops/LobbyShopManager.h"
 #include "meta/skills/SkillHubManager.h"
 #include "net/account/AccountManager.h"
 #include "net/api/MetaServerItemOperationSender.h"
@@ -131,6 +132,19 @@ void ShelterServices::BuildScope() {
   b.Single<meta::LobbyCraftManager, meta::ICraftRecipeDataRepository, core::EventManager, meta::IPowerGenerator,
            items::IItemsOperationProcessor, meta::PaymentServiceConfigurationManager>();
 
+  // Its merchants.
+  b.Single<meta::LobbyShopManager, meta::IMetaServiceSender, meta::IAlertNotificationManager, core::EventManager>()
+      .EntryPoint();
+  b.Make<meta::LobbyPriceManager>([](engine::Scope& scope) {
+     return std::make_unique<meta::LobbyPriceManager>(
+         scope.Get<meta::LobbyShopManager>(), scope.Get<items::IItemsManager>(), scope.Get<core::EventManager>(),
+         scope.Get<items::IGameplayConstantsDataRepository>().GetData().ShopSettings);
+   })
+      .As<meta::IPriceManager>()
+      .EntryPoint();
+  b.Single<meta::ChangedSlotContainersPriceUpdater, core::EventManager, items::IItemsManager, meta::IPriceManager>()
+      .EntryPoint();
+
   b.Make<meta::LobbyAttributeManager>([](engine::Scope& scope) {
     return std::make_unique<meta::LobbyAttributeManager>(
         scope.Get<items::IAttributeDataRepository>(),
@@ -156,6 +170,7 @@ bool ShelterServices::Initialize(const meta::GetAllDataForShelterApi::Result& da
 
   _scope->Get<battle::AccountWallet>().InitializeFrom(account);
   _scope->Get<meta::SkillHubManager>().InitializeFrom(account);
+  _scope->Get<meta::LobbyShopManager>().InitializeFrom(itemsManager, data.Shops);
   auto& mailbox = _scope->Get<battle::MailboxManager>();
   mailbox.Initialize(data.MailboxDto.value_or(items::MailboxDto()));
   auto& quests = _scope->Get<battle::ClientMetaQuestManager>();

@@ -8,6 +8,9 @@
 #include "meta/shops/ShopDto.h"
 #include "meta/shops/ShopTemplateData.h"
 
+namespace core {
+class ILoadableRepositoryManager;
+}
 namespace items {
 class IItemsManager;
 class Item;

@@ -1,0 +1,123 @@
+#pragma once
+
+#include <optional>
+#include <span>
+#include <utility>
+#include <vector>
+
+#include "core/events/GameEventArgs.h"
+#include "engine/base/Time.h"
+#include "engine/scope/EntryPoints.h"
+#include "engine/tasks/Task.h"
+#include "engine/tasks/TaskOwner.h"
+#include "items/model/Item.h"
+#include "meta/shops/PriceManagers.h"
+#include "meta/shops/ShopDto.h"
+
+namespace meta {
+
+class IAlertNotificationManager;
+class IMetaServiceSender;
+class ShopComponent;
+
+// The player's shops on the client, as items with a ShopComponent: what is inside is for sale. Asks the meta side anew
+// when one is about to open or close, and once a minute whether anything has changed. Main thread only.
+class LobbyShopManager final : public engine::ITickable, public engine::TaskOwner {
+ public:
+  // All of these have to outlive it.
+  LobbyShopManager(IMetaServiceSender& metaServiceSender, IAlertNotificationManager& alertNotificationManager,
+                   core::EventManager& eventManager);
+  ~LobbyShopManager() override;
+
+  // With what came for the shelter. Until then it does nothing.
+  void InitializeFrom(items::IItemsManager& itemsManager, std::vector<ShopDto> shops);
+  void Tick() override;
+
+  // The shop with all that it offers; asks the meta side unless that is known. Null for a shop that isn't there, or
+  // whose hours have just changed.
+  engine::Task<items::ItemPtr> GetShopDetails(core::UniqueId shopId);
+
+  // --- The shops, in their order. Empty ids and null for what there isn't.
+
+  const ShopComponent* TryGetShopDetailsWithoutUpdate(const core::UniqueId& shopId) const;
+  items::Item* GetShop(const core::UniqueId& shopId) const;
+  bool ContainsShop(const core::UniqueId& shopId) const { return GetShop(shopId); }
+  std::vector<core::UniqueId> GetShopIds() const;
+  core::UniqueId GetFirstShopId() const;
+  bool IsFirstShop(const core::UniqueId& shopId) const { return IndexOf(shopId) == 0; }
+  bool IsLastShop(const core::UniqueId& shopId) const { return IndexOf(shopId) + 1 == std::ssize(_shops); }
+  core::UniqueId GetPreviousShopId(const core::UniqueId& shopId) const { return GetNeighbour(shopId, -1); }
+  core::UniqueId GetNextShopId(const core::UniqueId& shopId) const { return GetNeighbour(shopId, 1); }
+  core::UniqueId FindShopIdByShopTemplateDataId(const core::UniqueId& shopTemplateDataId) const;
+  // Whose merchant stands in the shelter.
+  core::UniqueId GetShopIdWithActiveMerchant() const;
+
+  // --- Those that deserve attention
+
+  bool HasShopNotification(const core::UniqueId& shopId) const;
+  bool HasAlertForPreviousShop(const core::UniqueId& shopId) const;
+  bool HasAlertForNextShop(const core::UniqueId& shopId) const;
+  core::UniqueId TryGetFirstShopWithNotification() const;  // to be opened by itself
+
+ private:
+  ptrdiff_t IndexOf(const core::UniqueId& shopId) const;  // -1 for an unknown one
+  core::UniqueId GetNeighbour(const core::UniqueId& shopId, ptrdiff_t step) const;
+  static ShopComponent& ComponentOf(items::Item& shop);
+  bool HasShopNotification(std::span<const items::ItemPtr> shops) const;
+
+  void Reload();
+  engine::Task<> RequestShops();
+  void UpdateLocalShops(std::vector<ShopDto> shops);
+  items::ItemPtr CreateShop(const ShopDto& dto);
+  void ComputeNearestUpdate();
+  engine::Task<> CheckShopsState();
+  engine::Task<items::ItemPtr> RequestDetails(core::UniqueId shopId);
+  void SetPricelist(items::Item& shop, PricelistDto pricelist);
+  void DeactivateExpiredNotifications();
+
+  IMetaServiceSender& _metaServiceSender;
+  IAlertNotificationManager& _alertNotificationManager;
+  core::EventManager& _eventManager;
+  items::IItemsManager* _itemsManager = nullptr;
+  std::vector<items::ItemPtr> _shops;
+  engine::Task<> _reloading;
+  std::vector<std::pair<core::UniqueId, engine::Task<items::ItemPtr>>> _cachedRequests;  // for details
+  bool _updateShopsRequested = false;
+  engine::UtcTime _nearestUpdate = engine::UtcTime::Max();
+  engine::UtcTime _lastCheckShopsState = engine::UtcTime::Max();
+};
+
+// The shops of the client's shelter were loaded anew.
+class ShopsUpdatedEventArgs final : public core::GameEventArgs {
+ public:
+  ENGINE_TYPE(ShopsUpdatedEventArgs)
+};
+
+// What the shop that buys everything pays, while the player is in the shelter.
+class LobbyPriceManager final : public IPriceManager, public engine::TaskOwner {
+ public:
+  // All of these have to outlive it.
+  LobbyPriceManager(LobbyShopManager& lobbyShopManager, items::IItemsManager& itemsManager,
+                    core::EventManager& eventManager, const items::ShopSettingsData& shopSettings);
+  ~LobbyPriceManager() override;
+
+  // By itself whenever the shops were loaded.
+  engine::Task<> ConfigurePriceManager();
+
+  bool ConfigureSellPrices(const items::IItemsContainer& container) override {
+    return _priceManager && _priceManager->ConfigurePrices(container);
+  }
+  bool ConfigurePrices(const items::Equipment& equipment) override {
+    return _priceManager && _priceManager->ConfigurePrices(equipment);
+  }
+  bool ConfigureSellPrice(items::Item& item) override { return _priceManager && _priceManager->ConfigurePrice(item); }
+
+ private:
+  LobbyShopManager& _lobbyShopManager;
+  items::IItemsManager& _itemsManager;
+  core::EventManager& _eventManager;
+  const items::ShopSettingsData& _shopSettings;
+  std::optional<SellPriceManager> _priceManager;
+};
+
+}  // namespace meta

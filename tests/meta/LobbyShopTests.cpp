@@ -1,0 +1,133 @@
+#include <gtest/gtest.h>
+
+#include "../net/ScriptedSender.h"
+#include "core/events/EventManager.h"
+#include "engine/testing/TestFrames.h"
+#include "items/components/EconomicComponents.h"
+#include "items/containers/IItemsContainer.h"
+#include "meta/api/ShopApi.h"
+#include "meta/notifications/AlertNotificationManager.h"
+#include "meta/notifications/IClientNotificationManager.h"
+#include "meta/shops/LobbyShopManager.h"
+#include "meta/shops/ShopComponent.h"
+#include "meta/shops/ShopEvents.h"
+#include "meta/shops/ShopNotifications.h"
+#include "meta/shops/ShoppingManagerUtils.h"
+#include "metatest/TestAccountContext.h"
+
+namespace meta {
+
+namespace {
+
+struct NoNotifications final : IClientNotificationManager {
+  const AccountNotifications* GetNotifications() const override { return nullptr; }
+  void MarkNotificationsAsRead(std::span<const core::UniqueId>) override {}
+};
+
+// The client's shops, and the account that the meta side has: see the test account's shops.
+class LobbyShopTest : public testing::Test {
+ protected:
+  LobbyShopTest() {
+    account.Account.InitializeFrom({.Level = 50, .NextLevelExperienceGoal = 100}, {}, account.ItemsProvider, nullptr);
+  }
+  std::vector<ShopDto> Shops() { return ShoppingManagerUtils::GetShops(*context, {}); }
+  void AnswerShops() {
+    GetShopsResponse response;
+    response.Shops = Shops();
+    sender.Answer<GetShopsRequest>(response);
+    Pass(0.1f);
+  }
+  void AnswerDetails() {
+    GetShopDetailsResponse response;
+    response.Pricelist = *ShoppingManagerUtils::GetShopDetails(Shops()[0].Id, *context);
+    sender.Answer<GetShopDetailsRequest>(response);
+    Pass(0.1f);
+  }
+  void Pass(float seconds) {
+    frames.Step(seconds);
+    for (int i = 0; i < 3; ++i) {
+      manager.Tick();
+      events.ProcessEvents(0);
+      frames.Step(0.001f);
+    }
+  }
+
+  engine::TestFrames frames;
+  TestAccount account;
+  std::shared_ptr<AccountContext> context = account.MakeContext();
+  items::MetaItemsManager clientItems{TestDesignData::Get().Templates};
+  core::EventManager events;
+  net::ScriptedSender<IMetaServiceSender> sender;
+  NoNotifications notifications;
+  AlertNotificationManager alerts{events, notifications};
+  LobbyShopManager manager{sender, alerts, events};
+};
+
+}  // namespace
+
+TEST_F(LobbyShopTest, ShowsWhatIsOnOffer) {
+  manager.InitializeFrom(clientItems, Shops());
+  const core::UniqueId shop = manager.GetFirstShopId();
+  EXPECT_EQ(manager.GetShopIds().size(), 2u);
+  EXPECT_EQ(manager.GetPreviousShopId(shop), shop);
+  EXPECT_TRUE(manager.IsLastShop(manager.GetNextShopId(shop)));
+
+  const auto first = manager.GetShopDetails(shop), second = manager.GetShopDetails(shop);
+  Pass(0.1f);
+  ASSERT_EQ(sender.Count(), 1u) << "both get the same answer";
+  AnswerDetails();
+  ASSERT_TRUE(first.Result());
+  EXPECT_EQ(first.Result(), second.Result());
+  const items::Item& article = *first.Result()->Container()->GetItemAtIndex(0);
+  EXPECT_EQ(article.TemplateId(), IdOf(Ration));
+  EXPECT_EQ(article.GetComponent<items::CommodityComponent>()->Count, 5);
+
+  // Known by now, until something has changed.
+  EXPECT_TRUE(manager.GetShopDetails(shop).IsFinished());
+  events.Publish(RequestUpdateShopsEventArgs());
+  Pass(0.1f);
+  AnswerShops();
+  const auto again = manager.GetShopDetails(shop);
+  Pass(0.1f);
+  AnswerDetails();
+  EXPECT_EQ(again.Result()->Container()->ItemsCount(), 1);
+}
+
+TEST_F(LobbyShopTest, FollowsTheirHours) {
+  manager.InitializeFrom(clientItems, Shops());
+  const core::UniqueId shop = manager.GetFirstShopId();
+  Pass(61);
+  CheckShopsStateApi::Response changed;
+  changed.ShopChanged = true;
+  sender.Answer<CheckShopsStateApi::Request>(changed);
+  Pass(0.1f);
+  AnswerShops();
+  Pass(3600);
+  EXPECT_EQ(manager.TryGetShopDetailsWithoutUpdate(shop)->Shop.Status, ShopStatus::Opened) << "nobody has told yet";
+  AnswerShops();
+  EXPECT_EQ(manager.TryGetShopDetailsWithoutUpdate(shop)->Shop.Status, ShopStatus::Closed);
+  sender.Answer<CheckShopsStateApi::Request>();
+  const auto details = manager.GetShopDetails(shop);
+  Pass(0.1f);
+  EXPECT_EQ(sender.Count(), 0u) << "there is nothing to be had";
+  EXPECT_FALSE(details.Result()->GetComponent<ShopComponent>()->Pricelist);
+}
+
+TEST_F(LobbyShopTest, ForgetsAlertsWithTheShop) {
+  std::vector<ShopDto> shops = Shops();
+  manager.InitializeFrom(clientItems, shops);
+  alerts.ActivateAlert(std::make_shared<UnlockShopNotification>(shops[1].Id));
+  Pass(0.1f);
+  EXPECT_EQ(manager.TryGetFirstShopWithNotification(), shops[1].Id);
+  EXPECT_TRUE(manager.HasAlertForNextShop(shops[0].Id));
+  EXPECT_FALSE(manager.HasAlertForPreviousShop(shops[1].Id));
+
+  account.Account.InitializeFrom({.Level = 1, .NextLevelExperienceGoal = 100}, {}, account.ItemsProvider, nullptr);
+  events.Publish(RequestUpdateShopsEventArgs());
+  Pass(0.1f);
+  AnswerShops();
+  EXPECT_FALSE(manager.ContainsShop(shops[1].Id));
+  EXPECT_FALSE(alerts.HasAlert<UnlockShopNotification>());
+}
+
+}  // namespace meta
