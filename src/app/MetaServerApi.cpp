@@ -28,6 +28,7 @@
 #include "net/offline/handlers/OfflineCharacterStateHandler.h"
 #include "net/offline/handlers/OfflineFeatureHandler.h"
 #include "net/offline/handlers/OfflineItemOperationHandler.h"
+#include "net/offline/handlers/OfflineMatchmakingServiceHandler.h"
 #include "net/offline/handlers/OfflineMetaServerInternalApiHandler.h"
 
 namespace app {
@@ -43,6 +44,8 @@ void RegisterOfflineHttpApi(engine::ScopeBuilder& b, bool isSessionServer) {
     b.Single<net::OfflineMetaServerInternalApiHandler, OfflineMetaServer>().As<IOfflineHandler>();
   } else {
     b.Single<net::OfflineCharacterStateHandler, OfflineMetaServer>().As<IOfflineHandler>();
+    b.Single<net::OfflineMatchmakingServiceHandler, OfflineMetaServer, meta::IMatchmakingMapSettingsDataRepository>()
+        .As<IOfflineHandler>();
     b.Single<net::OfflineFeatureHandler, OfflineMetaServer>().As<IOfflineHandler>();
     b.Single<net::OfflineItemOperationHandler, OfflineMetaServer, core::ILoadableRepositoryManager,
              items::IDefaultEquipmentDataRepository>()

@@ -23,6 +23,7 @@
 #include "meta/notifications/NotificationEvents.h"
 #include "meta/notifications/PopupNotificationConfiguration.h"
 #include "meta/operations/AddFuelToPowerGeneratorOperation.h"
+#include "meta/operations/GetLeaderboardTopOperation.h"
 #include "meta/operations/MoveItemsToInventoryOperation.h"
 #include "meta/operations/SendTrustedGameEventArgsOperation.h"
 #include "meta/operations/ShelterModuleSwitchPowerGeneratorOperation.h"
@@ -81,6 +82,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
         MoveItemsToInventoryAfterSessionControllerClosedEventArgs, MoveItemsToInventoryAfterSessionDeclinedEventArgs,
         ReactOnNotificationEventArgs>();
   r.Add<SendTrustedGameEventArgsOperation>();
+  r.Add<GetLeaderboardTopOperationRequest, GetLeaderboardTopOperationResponse>();
   r.Add<MoveItemsToInventoryOperationRequest, MoveItemsToInventoryOperationResponse,
         MoveItemsToInventoryOperationSuccessEventArgs>();
   r.Add<AddFuelToPowerGeneratorOperationRequest, AddFuelToPowerGeneratorOperationResponse>();

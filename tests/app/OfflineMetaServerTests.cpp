@@ -10,9 +10,11 @@
 #include "meta/api/GlobalMapApi.h"
 #include "meta/api/IAuthServiceSender.h"
 #include "meta/api/ItemOperationApi.h"
+#include "meta/api/MatchmakingApi.h"
 #include "meta/api/QuestApi.h"
 #include "meta/api/ShelterApi.h"
 #include "meta/api/ShopApi.h"
+#include "meta/operations/GetLeaderboardTopOperation.h"
 #include "net/api/IHttpApi.h"
 #include "net/offline/OfflineAccount.h"
 #include "net/offline/OfflineMetaServer.h"
@@ -53,6 +55,10 @@ class OfflineMetaServerTest : public GameEntryTest {
   template <class TRequest>
   auto Ask(TRequest request) {
     return Finish(_client->Get<meta::IMetaServiceSender>().Send(request));
+  }
+  template <class TRequest>
+  auto AskMatchmaking(TRequest request) {
+    return Finish(_client->Get<meta::IMatchmakingServiceSender>().Send(request));
   }
   template <class TRequest>
   auto Report(TRequest request) {
@@ -211,6 +217,52 @@ TEST_F(OfflineMetaServerTest, PlayersLookAfterTheirAccounts) {
   EXPECT_EQ(Ask(meta::GetShopDetailsRequest()).ErrorInfo->Message, "Can't get shop details");
   const meta::StartMissionResponse mission = Ask(meta::StartMissionRequest());
   EXPECT_FALSE(mission.StartedMission || mission.ErrorInfo);
+}
+
+TEST_F(OfflineMetaServerTest, PlayersFindRaids) {
+  Start();
+  const core::UniqueId accountId = LogIn();
+  meta::CreateMatchmakingTicketHttpRequest create;
+  create.MapName = "Nowhere";
+  meta::GetMatchmakingTicketHttpRequest poll;
+  poll.TicketId = AskMatchmaking(create).TicketId.value();
+  EXPECT_EQ(AskMatchmaking(poll).CurrentStatus, meta::MatchmakingTicketStatus::WaitingForMatch);
+  for (int i = 0; i < 50; ++i) host.Step(0.05);
+  const auto ticket = AskMatchmaking(poll);
+  EXPECT_EQ(ticket.CurrentStatus, meta::MatchmakingTicketStatus::Matched);
+  meta::GetMatchHttpRequest getMatch;
+  getMatch.MatchId = ticket.MatchId;
+  EXPECT_EQ(AskMatchmaking(getMatch).ServerDetails.IpV4Address, "127.0.0.1");
+  EXPECT_TRUE(AskMatchmaking(getMatch).ErrorInfo) << "once";
+
+  entry->RootScope().Get<net::OfflineMetaServer>().GetAccountContext(accountId)->CurrentSession.emplace().State =
+      meta::SessionState::ConnectedAfterStarted;
+  EXPECT_EQ(AskMatchmaking(create).ErrorInfo->Message, "Can't create ticket") << "the last raid isn't over";
+}
+
+TEST_F(OfflineMetaServerTest, RaidsBringPlayersIntoTheLeaderboards) {
+  Start();
+  const core::UniqueId accountId = LogIn();
+  const auto getTop = [&] {
+    meta::ExecuteItemOperationRequest request;
+    const auto operation = std::make_shared<meta::GetLeaderboardTopOperationRequest>();
+    operation->Type = items::LeaderboardType::DistancePassed;
+    request.ItemOperation = operation;
+    const items::ItemOperationPtr response = Ask(request).ItemOperation;
+    return dynamic_cast<const meta::GetLeaderboardTopOperationResponse&>(*response);
+  };
+  EXPECT_EQ(getTop().Top.size(), 100u);
+  EXPECT_FALSE(getTop().MyRating.RatingNumber);
+  const auto walk = [&](float distance) {
+    PlayRaid(accountId, [&](auto& parameter) { parameter.Statistics.DistancePassed = distance; });
+  };
+  walk(900);
+  EXPECT_EQ(getTop().MyRating.RatingNumber, 201);
+  walk(1100);
+  const auto leader = getTop();
+  EXPECT_EQ(leader.MyRating.RatingNumber, 1);
+  EXPECT_EQ(leader.Top[0].Value, 2000);
+  EXPECT_EQ(leader.Top[0].Nickname, "9yj-6moy");
 }
 
 TEST_F(OfflineMetaServerTest, MaintenanceKeepsEverybodyOut) {

@@ -15,11 +15,6 @@ class NullLeaderboardManager final : public ILeaderboardManager {
   engine::Task<> SetValue(LeaderboardType, core::UniqueId, int64_t) override { co_return; }
 };
 
-class NullLeaderboardManagerFactory final : public ILeaderboardManagerFactory {
- public:
-  std::shared_ptr<ILeaderboardManager> Create() override { return std::make_shared<NullLeaderboardManager>(); }
-};
-
 }  // namespace
 
 void Describe(engine::TypeBuilder<LeaderboardType>& t) {
@@ -37,9 +32,9 @@ void LeaderboardTopProjection::Describe(engine::TypeBuilder<LeaderboardTopProjec
   t.Field("Type", &LeaderboardTopProjection::Type);
 }
 
-ILeaderboardManagerFactory& ILeaderboardManagerFactory::Null() {
-  static NullLeaderboardManagerFactory factory;
-  return factory;
+ILeaderboardManager& ILeaderboardManager::Null() {
+  static NullLeaderboardManager manager;
+  return manager;
 }
 
 }  // namespace items

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
@@ -47,15 +46,9 @@ class ILeaderboardManager {
   virtual engine::Task<std::optional<LeaderboardRating>> GetRating(LeaderboardType type, core::UniqueId accountId) = 0;
   // What the account has achieved this week.
   virtual engine::Task<> SetValue(LeaderboardType type, core::UniqueId accountId, int64_t value) = 0;
-};
-
-class ILeaderboardManagerFactory {
- public:
-  virtual ~ILeaderboardManagerFactory() = default;
-  virtual std::shared_ptr<ILeaderboardManager> Create() = 0;
 
   // For services without rankings: nobody is in them.
-  static ILeaderboardManagerFactory& Null();
+  static ILeaderboardManager& Null();
 };
 
 }  // namespace items

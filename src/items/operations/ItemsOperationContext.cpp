@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "items/account/ILeaderboardManager.h"
 #include "items/equipment/IMetaEquipmentManager.h"
 
 namespace items {
@@ -14,6 +15,7 @@ ItemsOperationContext::ItemsOperationContext(IDataProvider& dataProvider, IItems
       _operationSender(operationSender),
       _eventPublisher(eventPublisher),
       _services(std::move(services)) {
+  if (!_services.LeaderboardManager) _services.LeaderboardManager = &ILeaderboardManager::Null();
   if (!_services.MetaEquipmentManager) _services.MetaEquipmentManager = &IMetaEquipmentManager::Null();
 }
 

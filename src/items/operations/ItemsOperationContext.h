@@ -25,7 +25,7 @@ class Equipment;
 class IAccount;
 class IAttributesDataProvider;
 class IHealthDataProvider;
-class ILeaderboardManagerFactory;
+class ILeaderboardManager;
 class IMarketProvider;
 class IMetaEquipmentManager;
 class ItemsUsedCache;
@@ -92,7 +92,7 @@ class ItemsOperationContext {
     meta::IPaymentService* PaymentService = nullptr;
     core::ConnectionIdPtr DefaultReceiver;  // of operations that a client sends; null on an authority
     IMarketProvider* MarketProvider = nullptr;
-    ILeaderboardManagerFactory* LeaderboardManagerFactory = nullptr;
+    ILeaderboardManager* LeaderboardManager = nullptr;
     meta::EventCalendarManager* EventCalendarManager = nullptr;
     IMetaEquipmentManager* MetaEquipmentManager = nullptr;
   };
@@ -115,7 +115,7 @@ class ItemsOperationContext {
   const core::ConnectionIdPtr& DefaultReceiver() const { return _services.DefaultReceiver; }
   meta::IPaymentService* PaymentService() const { return _services.PaymentService; }
   IMarketProvider* MarketProvider() const { return _services.MarketProvider; }
-  ILeaderboardManagerFactory* LeaderboardManagerFactory() const { return _services.LeaderboardManagerFactory; }
+  ILeaderboardManager& LeaderboardManager() const { return *_services.LeaderboardManager; }
   meta::EventCalendarManager* EventCalendarManager() const { return _services.EventCalendarManager; }
   IMetaEquipmentManager& MetaEquipmentManager() const { return *_services.MetaEquipmentManager; }
 

@@ -22,13 +22,13 @@ static const engine::Logger _log = engine::Logger::Get("ItemOperationManagerUtil
 class ItemOperationManager::Execution {
  public:
   Execution(const ItemOperationManager& manager, AccountContext& accountContext, AbstractItemOperation& operation,
-            items::ILeaderboardManagerFactory* leaderboardManagerFactory)
+            items::ILeaderboardManager* leaderboardManager)
       : _manager(manager), _accountContext(accountContext), _operation(operation) {
     const Services& services = manager._services;
     if (services.PaymentServices) _paymentService = services.PaymentServices(accountContext);
     _context = ItemsOperationContextFactory::Create(accountContext, services.LoadableRepositoryManager,
                                                     {.PaymentService = _paymentService.get(),
-                                                     .LeaderboardManagerFactory = leaderboardManagerFactory,
+                                                     .LeaderboardManager = leaderboardManager,
                                                      .EventCalendarManager = services.CalendarManager,
                                                      .MetaEquipmentManager = services.EquipmentManager});
   }
@@ -87,9 +87,9 @@ class ItemOperationManager::Execution {
 
 engine::Task<ItemOperationPtr> ItemOperationManager::Run(std::shared_ptr<AccountContext> accountContext,
                                                          ItemOperationPtr operation, bool cheatingEnabled,
-                                                         items::ILeaderboardManagerFactory* leaderboardManagerFactory,
+                                                         items::ILeaderboardManager* leaderboardManager,
                                                          bool isFromClient) {
-  const Execution execution(*this, *accountContext, *operation, leaderboardManagerFactory);
+  const Execution execution(*this, *accountContext, *operation, leaderboardManager);
   if (ItemOperationPtr refusal = execution.Begin(cheatingEnabled, isFromClient)) co_return refusal;
   ItemOperationPtr response;
   if (auto* waiting = engine::As<items::IExecuteAuthoritativeAsync>(operation.get())) {
@@ -103,14 +103,14 @@ engine::Task<ItemOperationPtr> ItemOperationManager::Run(std::shared_ptr<Account
 
 engine::Task<ItemOperationPtr> ItemOperationManager::ExecuteClientOperationAsync(
     std::shared_ptr<AccountContext> accountContext, ItemOperationPtr operation, bool cheatingEnabled,
-    items::ILeaderboardManagerFactory* leaderboardManagerFactory) {
-  return Run(std::move(accountContext), std::move(operation), cheatingEnabled, leaderboardManagerFactory, true);
+    items::ILeaderboardManager* leaderboardManager) {
+  return Run(std::move(accountContext), std::move(operation), cheatingEnabled, leaderboardManager, true);
 }
 
 engine::Task<ItemOperationPtr> ItemOperationManager::ExecuteItemOperationAsync(
     std::shared_ptr<AccountContext> accountContext, ItemOperationPtr operation, bool cheatingEnabled,
-    items::ILeaderboardManagerFactory* leaderboardManagerFactory) {
-  return Run(std::move(accountContext), std::move(operation), cheatingEnabled, leaderboardManagerFactory, false);
+    items::ILeaderboardManager* leaderboardManager) {
+  return Run(std::move(accountContext), std::move(operation), cheatingEnabled, leaderboardManager, false);
 }
 
 ItemOperationPtr ItemOperationManager::ExecuteItemOperation(AccountContext& accountContext,

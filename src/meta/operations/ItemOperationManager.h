@@ -50,13 +50,15 @@ class ItemOperationManager final : public engine::TaskOwner {
   ~ItemOperationManager() { EndTasks(); }
 
   // For what a client has sent: it is sanitized first, and operations that the market runs for itself are refused.
-  engine::Task<items::ItemOperationPtr> ExecuteClientOperationAsync(
-      std::shared_ptr<AccountContext> accountContext, items::ItemOperationPtr operation, bool cheatingEnabled,
-      items::ILeaderboardManagerFactory* leaderboardManagerFactory);
+  engine::Task<items::ItemOperationPtr> ExecuteClientOperationAsync(std::shared_ptr<AccountContext> accountContext,
+                                                                    items::ItemOperationPtr operation,
+                                                                    bool cheatingEnabled,
+                                                                    items::ILeaderboardManager* leaderboardManager);
   // For what the meta side starts itself.
-  engine::Task<items::ItemOperationPtr> ExecuteItemOperationAsync(
-      std::shared_ptr<AccountContext> accountContext, items::ItemOperationPtr operation, bool cheatingEnabled,
-      items::ILeaderboardManagerFactory* leaderboardManagerFactory);
+  engine::Task<items::ItemOperationPtr> ExecuteItemOperationAsync(std::shared_ptr<AccountContext> accountContext,
+                                                                  items::ItemOperationPtr operation,
+                                                                  bool cheatingEnabled,
+                                                                  items::ILeaderboardManager* leaderboardManager);
   // The same at once, for operations that wait for nothing; the others throw.
   items::ItemOperationPtr ExecuteItemOperation(AccountContext& accountContext, items::AbstractItemOperation& operation,
                                                bool cheatingEnabled);
@@ -66,8 +68,7 @@ class ItemOperationManager final : public engine::TaskOwner {
 
   engine::Task<items::ItemOperationPtr> Run(std::shared_ptr<AccountContext> accountContext,
                                             items::ItemOperationPtr operation, bool cheatingEnabled,
-                                            items::ILeaderboardManagerFactory* leaderboardManagerFactory,
-                                            bool isFromClient);
+                                            items::ILeaderboardManager* leaderboardManager, bool isFromClient);
 
   const DevSettings _devSettings;
   const Services _services;

@@ -176,9 +176,9 @@ void UpdateEquipment(AccountContext& accountContext, const Parameter& parameter)
 
 }  // namespace
 
-engine::Task<std::optional<UpdateExperienceResult>> Handle(
-    std::shared_ptr<AccountContext> accountContext, std::shared_ptr<const Parameter> parameter,
-    std::shared_ptr<items::ILeaderboardManager> leaderboardManager) {
+engine::Task<std::optional<UpdateExperienceResult>> Handle(std::shared_ptr<AccountContext> accountContext,
+                                                           std::shared_ptr<const Parameter> parameter,
+                                                           items::ILeaderboardManager& leaderboardManager) {
   Account& account = accountContext->Account();
   LogInformation(account, *parameter);
   if (!CheckParameters(accountContext->CurrentSession, *parameter)) co_return std::nullopt;
@@ -195,7 +195,7 @@ engine::Task<std::optional<UpdateExperienceResult>> Handle(
         {LeaderboardType::LootWeightCollected, CounterType::LootWeightCollected}};
     for (const auto& [leaderboard, counterType] : kLeaderboards) {
       const int64_t value = account.GetCounters().GetValue<items::LeaderboardAccountCounters>(counterType);
-      if (value > 0) co_await leaderboardManager->SetValue(leaderboard, account.GetId(), value);
+      if (value > 0) co_await leaderboardManager.SetValue(leaderboard, account.GetId(), value);
     }
   }
 

@@ -21,7 +21,7 @@ namespace AccountFinishedSessionHandler {
 // account unchanged, when it isn't the raid that the account is in; the log tells.
 engine::Task<std::optional<UpdateExperienceResult>> Handle(
     std::shared_ptr<AccountContext> accountContext, std::shared_ptr<const AccountFinishedSessionParameter> parameter,
-    std::shared_ptr<items::ILeaderboardManager> leaderboardManager);
+    items::ILeaderboardManager& leaderboardManager);
 
 }  // namespace AccountFinishedSessionHandler
 }  // namespace meta

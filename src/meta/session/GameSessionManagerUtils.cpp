@@ -1,11 +1,15 @@
 #include "meta/session/GameSessionManagerUtils.h"
 
+#include "core/data/LoadableRepositoryManager.h"
 #include "engine/log/Log.h"
+#include "items/data/GameplayConstantsData.h"
 #include "items/dto/ItemFactory.h"
 #include "items/events/CurrencyEvents.h"
 #include "meta/account/Account.h"
 #include "meta/account/AccountContext.h"
 #include "meta/equipment/EquipmentManagerUtils.h"
+#include "meta/maps/MapSettingsData.h"
+#include "meta/matchmaking/MatchmakingManagerUtils.h"
 #include "meta/quests/QuestManagerUtils.h"
 
 namespace meta::GameSessionManagerUtils {
@@ -109,6 +113,42 @@ engine::Task<std::optional<SessionServerInformationDto>> GetSessionForReconnect(
             session.SessionId, session.State);
   current.reset();
   co_return std::nullopt;
+}
+
+static bool CanStartByEquipment(std::span<items::Item* const> accountItems, const AccountContext& accountContext) {
+  const items::ItemsFilterPtr& filter =
+      accountContext.GetRepositories().GameplayConstants.GetData().BattleSessionSettings.EntranceRestrictionFilter;
+  return !filter || filter->IsCompatible(accountItems, items::FilterPolicy::WithNone);
+}
+
+static bool CanAccessMap(std::span<items::Item* const> accountItems, const AccountContext& accountContext,
+                         const std::string& mapName) {
+  const auto& maps =
+      *accountContext.GetRepositories().LoadableRepositoryManager.GetRepository<IMapSettingsDataRepository>();
+  const MapSettingsData* map = maps.TryGetDataByMapName(mapName);
+  if (!map) _log.Warn("Use default MapSettingsData (mapName={mapName})", mapName);
+  return !map || !map->UnlockRequirements ||
+         map->UnlockRequirements->IsCompatible(accountItems, items::FilterPolicy::WithAny);
+}
+
+bool CanCreateMatchmakingTicket(AccountContext& accountContext, const std::string& mapName) {
+  const std::optional<SessionInformation>& session = accountContext.CurrentSession;
+  if (session && session->State == SessionState::ConnectedAfterStarted) {
+    _log.Error("Can't create ticket, previous session does not complete correctly (SessionId={SessionId})",
+               session->SessionId);
+    return false;
+  }
+  const MatchmakingManagerUtils::AccountItems accountItems =
+      MatchmakingManagerUtils::CreateAccountItems(accountContext);
+  if (!CanStartByEquipment(accountItems.Items, accountContext)) {
+    _log.Error("Can't create ticket due to EntranceRestrictionFilter");
+    return false;
+  }
+  if (!CanAccessMap(accountItems.Items, accountContext, mapName)) {
+    _log.Error("Can't create ticket, account does not have access to the requested map (MapName={MapName})", mapName);
+    return false;
+  }
+  return true;
 }
 
 }  // namespace meta::GameSessionManagerUtils

@@ -37,5 +37,9 @@ engine::Task<std::optional<SessionState>> CancelLastSession(std::shared_ptr<Acco
 engine::Task<std::optional<SessionServerInformationDto>> GetSessionForReconnect(
     std::shared_ptr<AccountContext> accountContext, std::shared_ptr<ISessionServerPlatformManager> platform);
 
+// Whether the account may look for a raid on that map: not before its last one is over, with what it carries, and as
+// far as it has come. The log tells why not.
+bool CanCreateMatchmakingTicket(AccountContext& accountContext, const std::string& mapName);
+
 }  // namespace GameSessionManagerUtils
 }  // namespace meta

@@ -30,6 +30,7 @@ namespace {
 
 const engine::Logger _logger = engine::Logger::Get("OfflineMetaServer");
 
+constexpr int32_t kOpponentsCount = 200;    // in the leaderboards
 constexpr double kRequestTimeout = 60'000;  // milliseconds
 constexpr engine::Duration kQuestTimeChangedFrequency = engine::Duration::FromTicks(engine::Duration::kTicksPerSecond);
 
@@ -39,12 +40,6 @@ core::ConfigVar* _forceBuildShelterModuleFirstLevel;
 core::ConfigVar* _emulateSessionForReconnect;
 core::ConfigVar* _offlineServerAddress;
 core::ConfigVar* _offlineMapName;
-
-meta::SessionInformation CreateSession(std::string address, std::string mapName, std::string sessionId) {
-  return {.SessionServerInformation = {std::move(address), NetworkConfigVars::SessionServerPort()},
-          .MapName = std::move(mapName),
-          .SessionId = std::move(sessionId)};
-}
 
 // What listens to the events of an account.
 void SubscribeToEvents(OfflineAccount& account, core::ILoadableRepositoryManager& repositories) {
@@ -100,7 +95,9 @@ meta::AccountContext::Options OfflineMetaServer::GetContextOptions(bool isAuthor
 OfflineMetaServer::OfflineMetaServer(Services services)
     : _services(std::move(services)),
       _storage(_services.Repositories.LoadableRepositoryManager, _services.TypeResolver),
-      _lastQuestTimeChanged(core::DateTimeUtils::UtcNow()) {}
+      _lastQuestTimeChanged(core::DateTimeUtils::UtcNow()) {
+  _leaderboardManager.GenerateTop(kOpponentsCount);
+}
 
 OfflineMetaServer::~OfflineMetaServer() {
   EndTasks();
@@ -169,7 +166,7 @@ OfflineMetaServer::AccountPtr OfflineMetaServer::CreateAccount(core::ExternalLog
 }
 
 void OfflineMetaServer::FillAccount(OfflineAccount& account, core::ExternalLoginProvider externalLoginProvider,
-                                    items::Item* specialSafeStash) const {
+                                    items::Item* specialSafeStash) {
   const auto& repositories = _services.Repositories;
   core::ILoadableRepositoryManager& manager = repositories.LoadableRepositoryManager;
   meta::OfflineAccountContextSource& source = account.Source;
@@ -195,6 +192,7 @@ void OfflineMetaServer::FillAccount(OfflineAccount& account, core::ExternalLogin
        .Counters = stored.Counters},
       _services.ExperienceCalculator, repositories.ItemTemplates, *account.ItemsProvider);
   account.Account->ExternalLoginProvider = externalLoginProvider;
+  _leaderboardManager.UpdateNickname(stored.AccountId, stored.Nickname);
   account.Mailbox = items::Mailbox(source.MailboxDto);
 
   OfflineAccountContext& context = account.Context.emplace(
@@ -252,6 +250,13 @@ const std::string& OfflineMetaServer::GetOfflineServerAddress() {
 
 const std::string& OfflineMetaServer::GetEditorOfflineMapName() {
   return _offlineMapName->Value();
+}
+
+meta::SessionInformation OfflineMetaServer::CreateSession(std::string address, std::string mapName,
+                                                          std::string sessionId) {
+  return {.SessionServerInformation = {std::move(address), NetworkConfigVars::SessionServerPort()},
+          .MapName = std::move(mapName),
+          .SessionId = std::move(sessionId)};
 }
 
 void OfflineMetaServer::GotMatch(const UniqueId& accountId, meta::SessionInformation sessionInformation) {

@@ -16,6 +16,7 @@
 #include "meta/session/SessionInformation.h"
 #include "net/PlayType.h"
 #include "net/offline/OfflineAccountStorage.h"
+#include "net/offline/OfflineLeaderboardManager.h"
 
 namespace net {
 
@@ -64,10 +65,14 @@ class OfflineMetaServer final : public engine::ITickable, public engine::IDispos
   const std::string* GetLastProcessedResponse(const core::UniqueId& accountId, const std::string& requestId) const;
   void SetLastProcessedResponse(const core::UniqueId& accountId, const std::string& requestId, std::string response);
 
+  OfflineLeaderboardManager& LeaderboardManager() { return _leaderboardManager; }
+
   // --- Raids: battle servers let in who was sent to them
 
   static const std::string& GetOfflineServerAddress();
   static const std::string& GetEditorOfflineMapName();
+  // On the port of this process's battle server.
+  static meta::SessionInformation CreateSession(std::string address, std::string mapName, std::string sessionId);
   // The account was sent to that session.
   void GotMatch(const core::UniqueId& accountId, meta::SessionInformation sessionInformation);
   // Where the account was sent to. Who comes to the battle server of this process without that is made welcome. Null
@@ -80,7 +85,7 @@ class OfflineMetaServer final : public engine::ITickable, public engine::IDispos
   AccountPtr CreateAccount(core::ExternalLoginProvider externalLoginProvider,
                            const std::optional<core::UniqueId>& accountId);
   void FillAccount(OfflineAccount& account, core::ExternalLoginProvider externalLoginProvider,
-                   items::Item* specialSafeStash) const;
+                   items::Item* specialSafeStash);
   void PrepareForSessionOnDirectConnection(const core::UniqueId& accountId);
 
   const Services _services;
@@ -88,6 +93,7 @@ class OfflineMetaServer final : public engine::ITickable, public engine::IDispos
   engine::OrderedMap<core::UniqueId, AccountPtr> _accounts;
   engine::OrderedMap<core::UniqueId, AccountPtr> _deletedAccounts;
   engine::OrderedMap<core::UniqueId, meta::SessionInformation> _accountGotMatch;
+  OfflineLeaderboardManager _leaderboardManager;
   engine::Semaphore _requests;
   engine::Stopwatch _sinceLastTick;
   engine::UtcTime _lastQuestTimeChanged;

@@ -56,10 +56,12 @@ void OfflineCharacterStateHandler::RegisterHandlers(HandlerRegistration& registr
     response.AccountDto = context.GetAccountDto();
     if (context.PartialWipeRequested) _metaServer.SaveAndDeleteContext(context.GetAccountId());
   });
-  registration.AddForAccount<meta::SetAccountNicknameRequest>([](auto& context, const auto& request, auto& response) {
-    context.Account().SetNickname(request.Nickname);
-    response.Result.emplace();
-  });
+  registration.AddForAccount<meta::SetAccountNicknameRequest>(
+      [this](auto& context, const auto& request, auto& response) {
+        context.Account().SetNickname(request.Nickname);
+        _metaServer.LeaderboardManager().UpdateNickname(context.GetAccountId(), request.Nickname);
+        response.Result.emplace();
+      });
   registration.Add<meta::CancelLastSessionRequest>([this](const auto&, const auto&) { return CancelLastSession(); });
   registration.Add<meta::GetSessionForReconnectHttpRequest>(
       [this](const auto&, const OfflineCaller& caller) { return GetSessionForReconnect(caller.AccountId); });

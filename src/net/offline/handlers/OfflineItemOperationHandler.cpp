@@ -1,6 +1,5 @@
 #include "net/offline/handlers/OfflineItemOperationHandler.h"
 
-#include "items/account/ILeaderboardManager.h"
 #include "items/equipment/EquipmentDataRepositories.h"
 #include "meta/payments/PaymentServices.h"
 #include "net/offline/OfflineAccount.h"
@@ -35,7 +34,7 @@ engine::Task<meta::ExecuteItemOperationResponse> OfflineItemOperationHandler::Ex
     co_return response;
   }
   response.ItemOperation = co_await _itemOperationManager.ExecuteClientOperationAsync(
-      context, request.ItemOperation, true, &items::ILeaderboardManagerFactory::Null());
+      context, request.ItemOperation, true, &_metaServer.LeaderboardManager());
   co_return response;
 }
 

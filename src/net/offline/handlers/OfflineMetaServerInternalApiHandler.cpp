@@ -1,6 +1,5 @@
 #include "net/offline/handlers/OfflineMetaServerInternalApiHandler.h"
 
-#include "items/account/ILeaderboardManager.h"
 #include "meta/missions/GlobalMapMissionManagerUtils.h"
 #include "meta/session/AccountFinishedSessionHandler.h"
 #include "meta/session/GameSessionManagerUtils.h"
@@ -67,9 +66,8 @@ engine::Task<AccountFinishedSessionApi::Response> OfflineMetaServerInternalApiHa
   }
   _metaServer.RequestContextSave(accountId);
   const auto parameter = std::make_shared<meta::AccountFinishedSessionParameter>(std::move(request.Parameter));
-  const auto leaderboards = items::ILeaderboardManagerFactory::Null().Create();
   response.UpdateExperienceResult =
-      co_await meta::AccountFinishedSessionHandler::Handle(context, parameter, leaderboards);
+      co_await meta::AccountFinishedSessionHandler::Handle(context, parameter, _metaServer.LeaderboardManager());
   if (!response.UpdateExperienceResult) HandlerRegistration::SetError(response, "Account finished session failed");
   co_return response;
 }

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <vector>
+
+#include "items/account/ILeaderboardManager.h"
+#include "items/operations/ItemOperationBases.h"
+#include "items/operations/ItemOperationResponses.h"
+
+namespace meta {
+
+// Who leads this week, and where is the player among them? Changes nothing.
+class GetLeaderboardTopOperationRequest final : public items::AbstractItemOperation,
+                                                public items::IExecuteAuthoritativeAsync {
+ public:
+  ENGINE_TYPE(GetLeaderboardTopOperationRequest)
+  items::LeaderboardType Type = items::LeaderboardType::KilledEntities;
+
+  bool ExecuteLocally(items::ItemsOperationContext&, const core::ConnectionIdPtr&) override { return true; }
+  bool RevertLocally(items::ItemsOperationContext&, const core::ConnectionIdPtr&) override { return true; }
+  items::ItemOperationPtr ExecuteAuthoritative(items::ItemsOperationContext&, const core::ConnectionIdPtr&) override {
+    return ExecuteAuthoritativeNotImplemented();
+  }
+  engine::Task<items::ItemOperationPtr> ExecuteAuthoritativeAsync(items::ItemsOperationContext& context,
+                                                                  core::ConnectionIdPtr sender) override;
+};
+
+class GetLeaderboardTopOperationResponse final : public items::AbstractItemOperationResponse {
+ public:
+  ENGINE_TYPE(GetLeaderboardTopOperationResponse)
+  std::vector<items::LeaderboardTopProjection> Top;
+  items::LeaderboardTopProjection MyRating;  // without a number when the player has no place
+
+  bool ExecuteLocally(items::ItemsOperationContext&, const core::ConnectionIdPtr&) override { return true; }
+};
+
+}  // namespace meta

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <array>
+#include <string>
+#include <vector>
+
+#include "engine/base/OrderedMap.h"
+#include "engine/base/Time.h"
+#include "items/account/ILeaderboardManager.h"
+
+namespace net {
+
+// The rankings of offline play: the player's accounts among made-up opponents. They last as long as the process.
+class OfflineLeaderboardManager final : public items::ILeaderboardManager {
+ public:
+  static constexpr size_t kTopSize = 100;
+
+  // Adds so many opponents.
+  void GenerateTop(int32_t size);
+  void UpdateNickname(const core::UniqueId& accountId, std::string nickname) {
+    _nicknames.Set(accountId, std::move(nickname));
+  }
+
+  engine::Task<std::vector<items::LeaderboardTopProjection>> GetTop(items::LeaderboardType type) override;
+  engine::Task<std::optional<items::LeaderboardRating>> GetRating(items::LeaderboardType type,
+                                                                  core::UniqueId accountId) override;
+  engine::Task<> SetValue(items::LeaderboardType type, core::UniqueId accountId, int64_t value) override;
+
+ private:
+  struct Row {
+    core::UniqueId Id;
+    engine::UtcTime CreatedAtUtc;
+    int64_t Value = 0;
+  };
+
+  // The best first, and who was there first among equals.
+  std::vector<Row> GetRanking(items::LeaderboardType type) const;
+
+  std::array<std::vector<Row>, 4> _tables;  // by LeaderboardType
+  engine::OrderedMap<core::UniqueId, std::string> _nicknames;
+};
+
+}  // namespace net
