@@ -11,6 +11,7 @@
 #include "meta/api/IAuthServiceSender.h"
 #include "meta/api/ItemOperationApi.h"
 #include "meta/api/MatchmakingApi.h"
+#include "meta/api/NotificationsApi.h"
 #include "meta/api/QuestApi.h"
 #include "meta/api/ShelterApi.h"
 #include "meta/api/ShopApi.h"
@@ -263,6 +264,18 @@ TEST_F(OfflineMetaServerTest, RaidsBringPlayersIntoTheLeaderboards) {
   EXPECT_EQ(leader.MyRating.RatingNumber, 1);
   EXPECT_EQ(leader.Top[0].Value, 2000);
   EXPECT_EQ(leader.Top[0].Nickname, "9yj-6moy");
+}
+
+TEST_F(OfflineMetaServerTest, NewAccountsAreAsTheConfigurationWantsThem) {
+  Start({{"offline.initial_mailbox_letter_count", "5"},
+         {"offline.initial_account_level", "2"},
+         {"game.session_server.override_battle_session_number", "3"}});
+  LogIn();
+  const std::vector<items::Letter> letters = Ask(meta::GetMailboxRequest()).MailboxDto->Letters;
+  ASSERT_EQ(letters.size(), 5u);
+  EXPECT_EQ(letters[4].LetterDescription->RewardsExpiresAfterSending, 180);
+  EXPECT_EQ(Ask(meta::GetAccountInfoRequest()).AccountDto.ExperienceDto.Level, 2);
+  EXPECT_EQ(CountOfRaids(), 2);
 }
 
 TEST_F(OfflineMetaServerTest, MaintenanceKeepsEverybodyOut) {

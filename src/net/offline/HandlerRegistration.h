@@ -47,21 +47,23 @@ class HandlerRegistration {
           return ToAnswer(handle(request, caller));
         });
   }
-  // `handle(context, request, response)` fills the response for the account that asks.
+  // `handle(context, request, response)` fills the response for the account that asks. Without a context it is an
+  // error.
   template <class TRequest, class F>
-  void AddForAccount(F handle) {
-    Add<TRequest>([this, handle = std::move(handle)](const TRequest& request, const OfflineCaller& caller) {
-      return AnswerForAccount(caller.AccountId, request, handle);
+  void AddForAccount(F handle, const char* error = "No context") {
+    Add<TRequest>([this, handle = std::move(handle), error](const TRequest& request, const OfflineCaller& caller) {
+      return AnswerForAccount(caller.AccountId, request, handle, error);
     });
   }
   // The same for requests that name the account themselves.
   template <class TRequest, class F>
-  auto AnswerForAccount(const core::UniqueId& accountId, const TRequest& request, const F& handle) const {
+  auto AnswerForAccount(const core::UniqueId& accountId, const TRequest& request, const F& handle,
+                        const char* error = "No context") const {
     typename TRequest::Response response;
     if (const auto context = _metaServer.GetAccountContext(accountId)) {
       handle(*context, request, response);
     } else {
-      SetError(response, "No context");
+      SetError(response, error);
     }
     return response;
   }

@@ -15,6 +15,7 @@ namespace {
 const engine::Logger _logger = engine::Logger::Get("OfflineMatchmakingServiceHandler");
 
 const std::string kMatchId = "offline_match_id";
+constexpr const char* kNoContext = "No account context";
 constexpr float kDefaultWait = 2.5f;  // seconds
 
 }  // namespace
@@ -28,7 +29,8 @@ void OfflineMatchmakingServiceHandler::RegisterHandlers(HandlerRegistration& reg
           _currentMatch = {"offline_ticket_" + std::to_string(core::RandomUtils::Next(100)), request.MapName,
                            core::DateTimeUtils::UtcNow()};
         response.TicketId = _currentMatch->TicketId;
-      });
+      },
+      kNoContext);
   registration.AddForAccount<meta::GetMatchmakingTicketHttpRequest>(
       [this](auto& context, const auto& request, auto& response) {
         if (!IsCurrent(request.TicketId))
@@ -38,7 +40,8 @@ void OfflineMatchmakingServiceHandler::RegisterHandlers(HandlerRegistration& reg
         response.QueueName = request.QueueName;
         response.CurrentStatus = WaitEnough(context) ? meta::MatchmakingTicketStatus::Matched
                                                      : meta::MatchmakingTicketStatus::WaitingForMatch;
-      });
+      },
+      kNoContext);
   registration.Add<meta::GetMatchHttpRequest>(
       [this](const auto& request, const OfflineCaller& caller) { return GetMatch(request, caller.AccountId); });
   registration.Add<meta::CancelMatchmakingTicketHttpRequest>(
