@@ -8,12 +8,14 @@
 #include "battle/input/CursorStateController.h"
 #include "battle/input/InputManager.h"
 #include "battle/input/SprintSettings.h"
+#include "battle/input/UserCommands.h"
 #include "battle/items/DroppedItemSystems.h"
 #include "battle/items/EquipmentSynchronizationSystems.h"
 #include "battle/items/ItemMessages.h"
 #include "battle/items/ItemSpawnSource.h"
 #include "battle/items/SessionItemsConditionManager.h"
 #include "battle/localization/LocalizationConstantsAsset.h"
+#include "battle/locomotion/LocomotionState.h"
 #include "battle/modes/BattleSessionTimer.h"
 #include "battle/modes/GameModesConfiguration.h"
 #include "battle/modes/ServerRaidGameMode.h"
@@ -117,6 +119,8 @@ void RegisterLayouts(engine::LayoutRegistry& layouts) {
   RegisterActiveObjectLayouts(layouts);
   RegisterDroppedItemLayouts(layouts);
   RegisterEquipmentLayouts(layouts);
+  RegisterUserCommandsLayout(layouts);
+  RegisterLocomotionLayouts(layouts);
 }
 
 }  // namespace battle

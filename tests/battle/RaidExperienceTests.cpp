@@ -205,9 +205,9 @@ TEST_F(RaidStatisticsTest, WaysCountOnTheLevel) {
   const Entity climber = characters[2];
   bench->Frame();  // from now on it is counted
   World().Add(walker, MovementRequest());
-  World().Add(walker, MoveResult{{3, 7, 4}});
+  World().Add(walker, MoveResult{.Position = {3, 7, 4}});
   World().Add(climber, MovementRequest());
-  World().Add(climber, MoveResult{{0, 5, 0}});
+  World().Add(climber, MoveResult{.Position = {0, 5, 0}});
   bench->Frame();
   World().Remove<MovementRequest>(walker);
   bench->Frames(60);

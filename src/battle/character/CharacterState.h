@@ -2,6 +2,7 @@
 
 #include <cstdint>
 
+#include "battle/input/UserCommands.h"
 #include "core/values/UniqueId.h"
 #include "engine/entity/Entity.h"
 #include "items/damage/DamageData.h"
@@ -10,6 +11,8 @@
 namespace battle {
 
 struct CharacterBase {
+  core::UniqueId TemplateId;  // of its item
+  core::UniqueId ItemId;      // empty until the server has made it
   enum class Action : int32_t {
     None = 0,
     RemoveEquipment = 1,
@@ -50,8 +53,13 @@ struct CharacterState {
   battle::ControlModeType ControlModeType = ControlModeType::None;
   core::UniqueId ActiveEquipmentId;      // the item in its hands
   core::UniqueId NextActiveEquipmentId;  // the one that takes its place
+  core::UniqueId ActiveThrowableId;
+  core::UniqueId ActiveItemTemplateId;  // shown in its hands while it does something with it
   int32_t InteractionAnimationType = -1;
   int32_t InteractionAnimationParam1 = -1;
+  bool IsAiming = false;
+  bool FireBlocked = false;  // there is something right before the weapon
+  float LockedYaw = 0;       // while it can't turn; not sent
 
   void SetAction(CharacterBase::Action action, uint32_t tick, float duration) {
     Action = action;
@@ -61,14 +69,39 @@ struct CharacterState {
   void ResetInteractionState() { InteractionAnimationType = InteractionAnimationParam1 = -1; }
 };
 
-// What only the player's own client plays ahead.
+// Sent only to the player's own client, which plays it ahead.
 struct CharacterPredictedState {
+  core::UniqueId InteractableId;  // the item that it searches, takes apart or uses
   items::CharacterAbilities BlockedAbilities = items::CharacterAbilities::None;
   bool IsRotationAllowed = true;
 };
 
+// --- Not sent: each world has its own
+
+struct CharacterCommands {
+  UserCommands CurrentCommands;  // of this tick
+  UserCommands PrevCommands;     // of the one before
+
+  bool IsButton(Buttons::Keys button) const { return CurrentCommands.Buttons.IsPressed(button); }
+  // It was pressed in this tick.
+  bool IsButtonDown(Buttons::Keys button) const { return IsButton(button) && !PrevCommands.Buttons.IsPressed(button); }
+};
+
+struct CharacterAbilitiesState {
+  uint32_t RestrictedTick = 0;  // when the player last wanted what wasn't allowed
+  items::CharacterAbilities Want = items::CharacterAbilities::None;
+  items::CharacterAbilities Can = items::CharacterAbilities::None;
+
+  void Reset() { Want = Can = items::CharacterAbilities::None; }
+  // Wants one of them and is allowed none.
+  bool IsRestrictedFor(items::CharacterAbilities abilities) const {
+    return items::HasAbility(Want, abilities) && !items::HasAbility(Can, abilities);
+  }
+};
+
 // Where it looks, in degrees.
 struct AimingState {
+  float Yaw = 0;
   float ViewYaw = 0;
 };
 

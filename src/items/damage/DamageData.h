@@ -62,6 +62,14 @@ enum class CharacterAbilities : int32_t {
   Attack = 128
 };
 void Describe(engine::TypeBuilder<CharacterAbilities>& t);
+// Whether the set has any of them.
+constexpr bool HasAbility(CharacterAbilities set, CharacterAbilities anyOf) {
+  return (static_cast<int32_t>(set) & static_cast<int32_t>(anyOf)) != 0;
+}
+constexpr void SetAbilities(CharacterAbilities& set, CharacterAbilities abilities, bool value) {
+  const int32_t bits = static_cast<int32_t>(abilities);
+  set = static_cast<CharacterAbilities>(value ? static_cast<int32_t>(set) | bits : static_cast<int32_t>(set) & ~bits);
+}
 
 struct KnockBackEffectSettingsData {
   ENGINE_RECORD(KnockBackEffectSettingsData)

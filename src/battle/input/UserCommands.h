@@ -1,0 +1,72 @@
+#pragma once
+
+#include <cstdint>
+
+#include "engine/math/Types.h"
+
+namespace engine {
+class BitReader;
+class BitWriter;
+class LayoutRegistry;
+}  // namespace engine
+
+// What a player asks of the character in one tick. Clients write it into the character's
+// engine::CommandRing<UserCommands>, and the server finds it there.
+namespace battle {
+
+class Buttons {
+ public:
+  enum Keys : uint32_t {
+    Fire = 1,
+    AlternateFire = 2,
+    Jump = 4,
+    AimingState = 8,
+    Crouch = 16,
+    Reload = 32,
+    Sprint = 64,
+    // An interaction of the list on the screen. These four say what ActionIndex means; one of them at most.
+    Action = 128,
+    ActionFinished = 256,
+    ChangeFireMode = 512,
+    SelectEquipSlot = 1024,
+    ChangeThrowable = 2048,
+    FastThrow = 4096,
+    FastRepair = 8192
+  };
+
+  void SetAll(uint32_t buttons) { _buttons = buttons; }
+  uint32_t GetAll() const { return _buttons; }
+  void Clear() { _buttons = 0; }
+  // Any of them.
+  bool IsPressed(uint32_t keys) const { return (_buttons & keys) != 0; }
+  void SetPressed(uint32_t keys, bool pressed) { _buttons = pressed ? _buttons | keys : _buttons & ~keys; }
+
+ private:
+  uint32_t _buttons = 0;
+};
+
+enum class EquipSlotActionIndex : int32_t {
+  PrimaryWeaponSlot = 1,
+  SecondaryWeaponSlot = 2,
+  HandgunWeaponSlot = 3,
+  MeleeWeaponSlot = 4,
+  AngleGrinderSlot = 5
+};
+
+struct UserCommands {
+  engine::Vec3 Velocity;  // x to the right, z forward; 1 at most
+  float LookYaw = 0;      // degrees, from 0 to 360
+  float LookPitch = 0;    // degrees, 90 looks straight down
+  battle::Buttons Buttons;
+  // Of the interaction; an EquipSlotActionIndex; or for FastRepair 0 healing, and 1 to 3 the repair of a disabled, a
+  // leaking or a jammed part.
+  int32_t ActionIndex = 0;
+  int32_t TargetPlayerId = 0;  // whom an interaction is aimed at
+};
+
+// Each command travels as its distance to the one before it.
+void WriteUserCommands(engine::BitWriter& writer, const UserCommands& commands, const UserCommands& baseline);
+void ReadUserCommands(engine::BitReader& reader, UserCommands& commands, const UserCommands& baseline);
+void RegisterUserCommandsLayout(engine::LayoutRegistry& layouts);
+
+}  // namespace battle
