@@ -78,7 +78,7 @@ class OfflineMetaServerTest : public GameEntryTest {
     meta::AccountFinishedSessionApi::Request finished;
     finished.Parameter.AccountId = accountId;
     finished.Parameter.SessionId = "raid";
-    finished.Parameter.EquipmentAfterSession = account.EquipmentDto;
+    finished.Parameter.EquipmentBeforeSession = finished.Parameter.EquipmentAfterSession = account.EquipmentDto;
     finished.Parameter.SessionCurrencies = account.SessionCurrencies;
     finished.Parameter.EarnedExperience.TotalEarnedExperience = 7;
     if (change) change(finished.Parameter);
@@ -113,6 +113,7 @@ TEST_F(OfflineMetaServerTest, TheFirstAccountIsKept) {
   const auto equipment = Ask(meta::GetEquipmentRequest()).Equipment;
 
   Start();
+  EXPECT_TRUE(PlayRaid(core::UniqueId::New())) << "before anybody has logged in here";
   EXPECT_EQ(LogIn(), accountId);
   EXPECT_EQ(CountOfRaids(), 1);
   EXPECT_EQ(Ask(meta::GetEquipmentRequest()).Equipment.Id, equipment.Id);

@@ -84,14 +84,14 @@ void OfflineAccountStorage::RegisterConfigVars(core::ConfigVarManager& vars) {
 
 // --- The file
 
-bool OfflineAccountStorage::LoadSave(OfflineAccount& account, const std::optional<UniqueId>& accountId) {
-  const auto text = engine::ReadText(engine::PersistentFolder(), kOfflineSave);
-  if (!text) return false;
-  auto source = _serializer.DeserializeObject<OfflineAccountContextSource>(*text);
+bool OfflineAccountStorage::LoadSave(const std::string& save, OfflineAccount& account,
+                                     const std::optional<UniqueId>& accountId) {
+  auto source = _serializer.DeserializeObject<OfflineAccountContextSource>(save);
   if (accountId && accountId != source.AccountDto.AccountId) return false;
   source.AccountDto.Counters.MigrateData();
   account.Source = std::move(source);
-  _lastSave = *text;
+  _lastSave = save;
+  _savedAccountId = account.Source.AccountDto.AccountId;
   return true;
 }
 
@@ -128,10 +128,11 @@ void OfflineAccountStorage::Save(OfflineAccount& account) {
 
 items::ItemPtr OfflineAccountStorage::Load(OfflineAccount& account, const std::optional<UniqueId>& accountId,
                                            OfflineAccount* deleted) {
-  const bool isKept = _fullOffline->BoolValue() && (!_savedAccountId || _savedAccountId == accountId);
-  if (isKept && !deleted && LoadSave(account, accountId)) {
-    _savedAccountId = account.Source.AccountDto.AccountId;
-    return nullptr;
+  bool isKept = _fullOffline->BoolValue() && (!_savedAccountId || _savedAccountId == accountId);
+  const auto save = isKept && !deleted ? engine::ReadText(engine::PersistentFolder(), kOfflineSave) : std::nullopt;
+  if (save) {
+    if (LoadSave(*save, account, accountId)) return nullptr;
+    isKept = false;
   }
   const std::string& contextFile = _loadContextFromFile->Value();
   if (!engine::TrimBlanks(contextFile).empty()) {

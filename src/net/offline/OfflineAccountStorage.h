@@ -46,7 +46,8 @@ class OfflineAccountStorage {
  private:
   void Save(OfflineAccount& account);
   bool WriteSave(const meta::OfflineAccountContextSource& source);
-  bool LoadSave(OfflineAccount& account, const std::optional<core::UniqueId>& accountId);
+  // False when that is somebody else's account.
+  bool LoadSave(const std::string& save, OfflineAccount& account, const std::optional<core::UniqueId>& accountId);
   void CreateNew(OfflineAccount& account, const core::UniqueId& accountId) const;
   meta::AccountDto CreateAccountDto(const core::UniqueId& accountId) const;
   items::ItemPtr DoPartialWipe(OfflineAccount& deleted, OfflineAccount& account) const;
