@@ -62,9 +62,4 @@ class UnclassifiedGameParametersDataRepository final
   std::string_view FilePath() const override { return "unclassified_game_parameters.json"; }
 };
 
-// What developers switch on for themselves.
-struct DevSettings {
-  bool CheatingEnabled = false;  // the meta side runs cheat operations for everybody
-};
-
 }  // namespace items

@@ -10,9 +10,9 @@
 
 namespace meta {
 
-// What developers may do.
+// What developers switch on for themselves.
 struct DevSettings {
-  bool CheatingEnabled = false;
+  bool CheatingEnabled = false;  // cheat operations work for everybody
 };
 
 // How an operation gets at a shop, whose goods are items of the account meanwhile.

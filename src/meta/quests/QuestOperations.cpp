@@ -8,6 +8,7 @@
 #include "meta/account/AccountContext.h"
 #include "meta/quests/QuestEvents.h"
 #include "meta/quests/QuestManagerUtils.h"
+#include "meta/shops/ShoppingManagerUtils.h"
 
 namespace meta {
 
@@ -150,6 +151,7 @@ ItemOperationPtr TakeQuestRewardOperationRequest::ExecuteAuthoritative(items::It
   response->UpdateExperienceResults = std::move(taken->UpdateExperienceResults);
   response->Reward = std::move(taken->Reward);
   response->AccountQuests = QuestManagerUtils::GetAccountQuestsAndRefresh(*accountContext);
+  ShoppingManagerUtils::UpdateCommoditiesForExistingPriceLists(*accountContext);  // the quest may have unlocked some
   return response;
 }
 

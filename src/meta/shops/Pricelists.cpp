@@ -73,6 +73,8 @@ bool UpdatePricelist(AccountShop& accountShop, AccountPricelist& accountPricelis
 
 void UpdateCommoditiesForExistingPriceLists(AccountContext& accountContext) {
   const ShopUpdate update(accountContext);
+  items::MetaItemsManager itemsManager(
+      accountContext.GetRepositories().ItemTemplates);  // the account has no use for them
   for (const AccountShop& shop : accountContext.GetAccountShops()) {
     const ShopTemplateData* shopTemplate = update.shopTemplates.TryGetData(shop.ShopTemplateId);
     AccountPricelist* pricelist = accountContext.GetPricelistData(shop.PricelistId);
@@ -82,8 +84,8 @@ void UpdateCommoditiesForExistingPriceLists(AccountContext& accountContext) {
       if (commodity.DataId && !commodity.DataId->empty()) stock[*commodity.DataId] = commodity.Count;
     pricelist->Commodities.clear();
     const CommodityDtoFactory factory =
-        CreateFactory(accountContext.GetRepositories().LoadableRepositoryManager, accountContext.ItemsManager(),
-                      shop.Id, pricelist->BuyFromShopPriceCoefficient, update.accountItems.Items);
+        CreateFactory(accountContext.GetRepositories().LoadableRepositoryManager, itemsManager, shop.Id,
+                      pricelist->BuyFromShopPriceCoefficient, update.accountItems.Items);
     const PricelistTemplateData& data = shopTemplate->PricelistTemplate;
     for (const CommodityData& commodity : data.Commodities) {
       if (!ShopUpdate::IsUnlocked(commodity.UnlockRequirement, update.accountItems.Items) ||
