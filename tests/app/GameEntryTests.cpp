@@ -2,6 +2,7 @@
 #include "app/client/ClientStates.h"
 #include "app/client/LoginManager.h"
 #include "app/server/ServerStates.h"
+#include "battle/shelter/MatchmakingEvents.h"
 #include "engine/render/IRenderer.h"
 #include "engine/render/RenderFeature.h"
 #include "meta/account/AccountContext.h"
@@ -107,6 +108,18 @@ TEST_F(GameEntryTest, RaidsEndWhenTheirTimeIsUp) {
   ASSERT_TRUE(StepUntil([&] { return HasLogged("is at home"); })) << log.Text();
   EXPECT_TRUE(Server()->IsIdleState());
   EXPECT_EQ(log.Count(engine::LogLevel::Info, "The session is over"), 1);
+}
+
+TEST_F(GameEntryTest, PlayersGoFromTheirShelterIntoARaidAndBack) {
+  Start({"--client_server"}, "Scenes/Logo.scene", {{"battle.game_mode.main_time_phase_duration", "5"}});
+  ASSERT_TRUE(StepUntil([&] { return HasLogged("is at home"); })) << log.Text();
+  auto& client = dynamic_cast<ClientGameLoop&>(*entry->GameLoops()[0]);
+  log.Clear();
+  client.EventManager().Publish(battle::ToBattleButtonClickedEventArgs("Yard"));
+  ASSERT_TRUE(StepUntil([&] { return HasLogged("Received GoInBattleResponse (PlayerId=1;"); })) << log.Text();
+  ASSERT_TRUE(StepUntil([&] { return HasLogged("is at home"); })) << log.Text();
+  EXPECT_EQ(client.Account().GetCounters().GetValue(items::CounterType::SessionNumber), 1);
+  EXPECT_TRUE(Server()->IsIdleState());
 }
 
 TEST_F(GameEntryTest, ServersDoNotWaitForEver) {

@@ -42,8 +42,12 @@ void ClientConnectToBattleServerState::RegisterConfigVars(core::ConfigVarManager
 }
 
 engine::Task<> ClientConnectToBattleServerState::Run() {
-  if (_owner.PlayModeType() == net::PlayType::ClientAndServer)
-    co_await _owner.CurrentScope().Get<OfflineGameLoopManager>().WaitServerReadyForConnection();
+  if (!_mapToLoad.empty()) co_await GoToScene(_mapToLoad);
+  if (_owner.PlayModeType() == net::PlayType::ClientAndServer) {
+    auto& gameLoops = _owner.CurrentScope().Get<OfflineGameLoopManager>();
+    if (!_mapToLoad.empty()) gameLoops.EnterServerBattleState();
+    co_await gameLoops.WaitServerReadyForConnection();
+  }
   const bool isConnected = co_await Connect();
   if (!isConnected) co_return Fail();
   const bool isAllowed = co_await SendAccountConnected();
@@ -70,7 +74,7 @@ engine::Task<bool> ClientConnectToBattleServerState::Connect() {
 
 engine::Task<bool> ClientConnectToBattleServerState::SendAccountConnected() {
   engine::World& world = _owner.World();
-  engine::Call(world, net::AccountConnectedMessage::Create(_owner.GetAccountToken()), engine::ToServer());
+  engine::Call(world, net::AccountConnectedMessage::Create(_owner.GetAccountToken(), _sessionId), engine::ToServer());
   _logger.Info("AccountConnectedMessage has been sent");
   _owner.CurrentScope().Get<net::AccountManager>().OnAccountConnectedMessageSent();
   for (float left = _confirmationTimeout->FloatValue(); left > 0; left -= engine::FrameClock::Get().Delta()) {

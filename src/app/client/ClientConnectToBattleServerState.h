@@ -9,14 +9,20 @@ class ConfigVarManager;
 
 namespace app {
 
-// On the way to a battle server: connects, says who the player is, and loads the map that the server names. Then to the
-// battle; a player who can't come in goes back to the lobby.
+// On the way to a battle server: connects, says who the player is, and loads the map that the server names. A map that
+// is known before is loaded first; then a server in this process begins the battle there, too. Then to the battle; a
+// player who can't come in goes back to the lobby.
 class ClientConnectToBattleServerState final : public ClientState, public IGameStateWorldLifetimeController {
  public:
   static void RegisterConfigVars(core::ConfigVarManager& vars);
 
-  ClientConnectToBattleServerState(ClientGameLoop& owner, net::ServerAddress serverAddress)
-      : ClientState(owner), _serverAddress(std::move(serverAddress)), _connection(owner.World()) {}
+  ClientConnectToBattleServerState(ClientGameLoop& owner, net::ServerAddress serverAddress, std::string mapToLoad = {},
+                                   std::string sessionId = {})
+      : ClientState(owner),
+        _serverAddress(std::move(serverAddress)),
+        _mapToLoad(std::move(mapToLoad)),
+        _sessionId(std::move(sessionId)),
+        _connection(owner.World()) {}
 
   void Leave() override;
   bool RecreateOnLeave() const override { return _dropConnectionOnLeave; }
@@ -30,6 +36,8 @@ class ClientConnectToBattleServerState final : public ClientState, public IGameS
   void Fail();
 
   const net::ServerAddress _serverAddress;
+  const std::string _mapToLoad;
+  const std::string _sessionId;
   net::BattleServerConnection _connection;
   bool _dropConnectionOnLeave = false;
 };

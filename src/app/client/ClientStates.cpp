@@ -1,5 +1,7 @@
 #include "app/client/ClientStates.h"
 
+#include "app/OfflineGameLoopManager.h"
+#include "app/client/ClientConnectToBattleServerState.h"
 #include "app/client/LoginManager.h"
 #include "app/client/SessionEntry.h"
 #include "app/client/ShelterServices.h"
@@ -7,6 +9,7 @@
 #include "battle/modes/GameModeManager.h"
 #include "battle/scenes/SceneManager.h"
 #include "battle/settings/SettingsManager.h"
+#include "battle/shelter/MatchmakingEvents.h"
 #include "core/events/EventManager.h"
 #include "engine/base/Error.h"
 #include "engine/scope/ScopeBuilder.h"
@@ -15,6 +18,7 @@
 #include "meta/api/ServiceSenders.h"
 #include "meta/notifications/AlertNotificationManager.h"
 #include "net/account/AccountManager.h"
+#include "net/matchmaking/MatchmakerManager.h"
 #include "net/session/BattleServerConnection.h"
 #include "net/time/GameTime.h"
 
@@ -79,10 +83,17 @@ ClientShelterState::~ClientShelterState() = default;
 void ClientShelterState::Update() {
   if (_shelterWorld) _shelterWorld->Update();
   if (_services) _services->Update();
+  const auto& matchmaker = _owner.CurrentScope().Get<net::MatchmakerManager>();
+  if (_matchmaking.IsFinished() || _hasToldThatItIsTooLate || matchmaker.CanBeCancelled() ||
+      matchmaker.CancellationInProgress())
+    return;
+  _hasToldThatItIsTooLate = true;
+  _owner.EventManager().Publish(battle::MatchmakingCancellationFailedEventArgs());
 }
 
 void ClientShelterState::Leave() {
   ClientState::Leave();
+  _owner.EventManager().UnsubscribeByKey(this);
   _shelterWorld.reset();
   _services.reset();
 }
@@ -101,7 +112,62 @@ engine::Task<> ClientShelterState::Run() {
   if (data.ErrorInfo || !data.Result || !_services->Initialize(*data.Result))
     co_return _owner.CurrentScope().Get<LoginManager>().Relogin();
   _shelterWorld = std::make_unique<ShelterWorld>(_owner);
+  SubscribeToScreens();
   _logger.Info("Shelter: account {AccountId} is at home", _owner.AccountId());
+}
+
+void ClientShelterState::SubscribeToScreens() {
+  core::EventManager& events = _owner.EventManager();
+  events.Subscribe<battle::ToBattleButtonClickedEventArgs>(
+      [this](const auto& eventArgs) {
+        if (_matchmaking.IsFinished()) _matchmaking = FindMatch(eventArgs.MapName);
+      },
+      this);
+  events.Subscribe<battle::CancelToBattleButtonClickedEventArgs>(
+      [this](const auto&) {
+        const bool isCancelling = _owner.CurrentScope().Get<net::MatchmakerManager>().CancellationInProgress();
+        if (!_matchmaking.IsFinished() && !isCancelling) CancelMatch();
+      },
+      this);
+}
+
+engine::Task<> ClientShelterState::FindMatch(std::string mapName) {
+  _hasToldThatItIsTooLate = false;
+  auto& matchmaker = _owner.CurrentScope().Get<net::MatchmakerManager>();
+  matchmaker.TargetMap = std::move(mapName);
+  const net::MatchmakerManager::MatchInfo match = co_await matchmaker.FindMatch();
+  if (match.Status != meta::MatchmakingTicketStatus::Matched) {
+    _owner.EventManager().Publish(
+        battle::MatchmakingFailedEventArgs(match.Status != meta::MatchmakingTicketStatus::ErrorAlreadyProcessed));
+    co_return;
+  }
+  _owner.EventManager().Publish(battle::MatchmakingSuccessfulEventArgs());
+  if (match.ServerDetails) GoToBattle();
+}
+
+engine::Task<> ClientShelterState::CancelMatch() {
+  const net::MatchmakerManager::CancelStatus status =
+      co_await _owner.CurrentScope().Get<net::MatchmakerManager>().CancelMatch();
+  if (status == meta::CancelMatchmakingTicketStatus::Canceled) {
+    _owner.EventManager().Publish(battle::MatchmakingCanceledEventArgs());
+  } else {
+    _owner.EventManager().Publish(battle::MatchmakingCancellationFailedEventArgs());
+  }
+}
+
+void ClientShelterState::GoToBattle() {
+  ClientGameLoop& owner = _owner;  // stays when this state is gone
+  engine::Scope& services = owner.CurrentScope();
+  services.Get<battle::SceneManager>().SetLoadingTransitionVisible(true, false, false);
+  auto& gameLoops = services.Get<OfflineGameLoopManager>();
+  gameLoops.RecreateServerWorld();
+  gameLoops.CleanupThinClients();
+  const auto& matchmaker = services.Get<net::MatchmakerManager>();
+  const meta::SessionServerInformationDto& server = *matchmaker.GetMatchInfo().ServerDetails;
+  const net::ServerAddress address{server.IpV4Address, static_cast<uint16_t>(server.UpdPortNumber)};
+  owner.SetState(nullptr);
+  owner.SetState(
+      std::make_unique<ClientConnectToBattleServerState>(owner, address, matchmaker.TargetMap, matchmaker.SessionId()));
 }
 
 ClientBattleState::ClientBattleState(ClientGameLoop& owner) : ClientState(owner) {}

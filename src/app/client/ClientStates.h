@@ -64,8 +64,17 @@ class ClientShelterState final : public ClientState, public IGameStateWorldLifet
 
  private:
   engine::Task<> Run() override;
+
+  // --- The way to a raid
+  void SubscribeToScreens();
+  engine::Task<> FindMatch(std::string mapName);
+  engine::Task<> CancelMatch();
+  void GoToBattle();
+
   std::unique_ptr<ShelterServices> _services;
   std::unique_ptr<ShelterWorld> _shelterWorld;
+  engine::Task<> _matchmaking;  // as long as it runs, a raid is being looked for
+  bool _hasToldThatItIsTooLate = false;
 };
 
 class ClientBattleState final : public ClientState {
