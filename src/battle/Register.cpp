@@ -36,6 +36,7 @@
 #include "battle/session/NotificationMessages.h"
 #include "battle/session/QuestMessages.h"
 #include "battle/settings/PresetManager.h"
+#include "battle/shelter/ShelterHudView.h"
 #include "battle/spawn/BareSpawns.h"
 #include "battle/spawn/SpawnPointAuthoring.h"
 #include "battle/spawn/SpawnPointUpdateSystem.h"
@@ -54,6 +55,7 @@ namespace battle {
 void RegisterTypes(engine::TypeRegistry& r) {
   r.Module("battle");
   r.Add<SpawnPointAuthoring>();
+  r.Add<ShelterHudView>();
   r.Add<DisableAfter, FixedWorldRotation, FlatHierarchyTag, CursorStateController>();
   r.Add<ConvertToClientServerEntityExtended, GhostSpawnerAuthoring, NetworkTemplateAuthoring, PlayerIdAuthoring,
         UnderPlayerControlTagAuthoring, DestroyEntityAfterAuthoring>();

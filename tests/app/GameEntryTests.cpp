@@ -2,9 +2,11 @@
 #include "app/client/ClientStates.h"
 #include "app/client/LoginManager.h"
 #include "app/server/ServerStates.h"
-#include "battle/shelter/MatchmakingEvents.h"
+#include "battle/shelter/ShelterHudView.h"
 #include "engine/render/IRenderer.h"
 #include "engine/render/RenderFeature.h"
+#include "engine/scene/Scenes.h"
+#include "engine/ui/Widgets.h"
 #include "meta/account/AccountContext.h"
 #include "meta/quests/AccountQuests.h"
 #include "net/account/AccountManager.h"
@@ -20,8 +22,8 @@ TEST_F(GameEntryTest, TheCommandLineDecidesOnTheLoops) {
                              "ClientWorld_1 ClientWorld_2 ClientWorld_3 ClientWorld_4 ClientWorld_5 ServerWorld_1 "},
                         {{"--client", "--server"}, "ClientWorld_1 "},
                         {{"--server", "--num_clients", "2"}, "ServerWorld_1 "},
-                        {{"--num_clients", "many"}, "ClientWorld_1 "},
-                        {{"--num_clients", "0"}, ""}}) {
+                        {{"--num_clients", "many"}, "ClientWorld_1 ServerWorld_1 "},
+                        {{"--client", "--num_clients", "0"}, ""}}) {
     Start(c.arguments);
     EXPECT_EQ(WorldNames(), c.worlds);
     host.Step();
@@ -115,7 +117,8 @@ TEST_F(GameEntryTest, PlayersGoFromTheirShelterIntoARaidAndBack) {
   ASSERT_TRUE(StepUntil([&] { return HasLogged("is at home"); })) << log.Text();
   auto& client = dynamic_cast<ClientGameLoop&>(*entry->GameLoops()[0]);
   log.Clear();
-  client.EventManager().Publish(battle::ToBattleButtonClickedEventArgs("Yard"));
+  ASSERT_TRUE(StepUntil([] { return engine::FindInScenes<battle::ShelterHudView>(); }));
+  engine::FindInScenes<battle::ShelterHudView>()->PlayButton()->Click();
   ASSERT_TRUE(StepUntil([&] { return HasLogged("Received GoInBattleResponse (PlayerId=1;"); })) << log.Text();
   ASSERT_TRUE(StepUntil([&] { return HasLogged("is at home"); })) << log.Text();
   EXPECT_EQ(client.Account().GetCounters().GetValue(items::CounterType::SessionNumber), 1);

@@ -9,13 +9,16 @@
 #include "battle/modes/GameModeManager.h"
 #include "battle/scenes/SceneManager.h"
 #include "battle/settings/SettingsManager.h"
+#include "battle/shelter/ClientMetaQuestManager.h"
 #include "battle/shelter/MatchmakingEvents.h"
+#include "battle/shelter/ShelterHudController.h"
 #include "core/events/EventManager.h"
 #include "engine/base/Error.h"
 #include "engine/scope/ScopeBuilder.h"
 #include "engine/tasks/FrameWaits.h"
 #include "meta/account/Account.h"
 #include "meta/api/ServiceSenders.h"
+#include "meta/maps/MapSettingsData.h"
 #include "meta/notifications/AlertNotificationManager.h"
 #include "net/account/AccountManager.h"
 #include "net/matchmaking/MatchmakerManager.h"
@@ -94,6 +97,7 @@ void ClientShelterState::Update() {
 void ClientShelterState::Leave() {
   ClientState::Leave();
   _owner.EventManager().UnsubscribeByKey(this);
+  _hud.reset();
   _shelterWorld.reset();
   _services.reset();
 }
@@ -113,6 +117,11 @@ engine::Task<> ClientShelterState::Run() {
     co_return _owner.CurrentScope().Get<LoginManager>().Relogin();
   _shelterWorld = std::make_unique<ShelterWorld>(_owner);
   SubscribeToScreens();
+  if (!_owner.ThinClient()) {
+    _hud = std::make_unique<battle::ShelterHudController>(
+        _owner.EventManager(), _owner.Account(), _services->Scope().Get<battle::ClientMetaQuestManager>(),
+        _owner.CurrentScope().Get<meta::IMapSettingsDataRepository>());
+  }
   _logger.Info("Shelter: account {AccountId} is at home", _owner.AccountId());
 }
 

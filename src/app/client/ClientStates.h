@@ -6,6 +6,10 @@
 #include "battle/scenes/SceneDescription.h"
 
 // The states of a client. So far they have no screens: they do what takes the player on, and log it.
+namespace battle {
+class ShelterHudController;
+}
+
 namespace app {
 
 class SessionEntry;
@@ -73,6 +77,7 @@ class ClientShelterState final : public ClientState, public IGameStateWorldLifet
 
   std::unique_ptr<ShelterServices> _services;
   std::unique_ptr<ShelterWorld> _shelterWorld;
+  std::unique_ptr<battle::ShelterHudController> _hud;
   engine::Task<> _matchmaking;  // as long as it runs, a raid is being looked for
   bool _hasToldThatItIsTooLate = false;
 };
