@@ -1,6 +1,7 @@
 #include "battle/Register.h"
 
 #include "battle/accounts/OfflineSessionAccountEquipmentRepository.h"
+#include "battle/character/AimingState.h"
 #include "battle/character/CharacterContinuousOperationSystem.h"
 #include "battle/damage/BareDamageSystem.h"
 #include "battle/experience/ServerExperienceManager.h"
@@ -123,6 +124,7 @@ void RegisterLayouts(engine::LayoutRegistry& layouts) {
   RegisterEquipmentLayouts(layouts);
   RegisterUserCommandsLayout(layouts);
   RegisterLocomotionLayouts(layouts);
+  RegisterAimingStateLayout(layouts);
 }
 
 }  // namespace battle

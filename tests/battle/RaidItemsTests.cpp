@@ -1,4 +1,5 @@
 #include "RunningRaid.h"
+#include "battle/character/AimingState.h"
 #include "battle/character/CharacterState.h"
 #include "battle/character/ContinuousOperationState.h"
 #include "battle/input/SprintSettings.h"

@@ -1,5 +1,6 @@
 #include "battle/character/CharacterContinuousOperationSystem.h"
 
+#include "battle/character/AimingState.h"
 #include "battle/character/CharacterState.h"
 #include "battle/character/ContinuousOperationState.h"
 #include "battle/session/BattleSession.h"

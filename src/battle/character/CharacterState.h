@@ -99,10 +99,4 @@ struct CharacterAbilitiesState {
   }
 };
 
-// Where it looks, in degrees.
-struct AimingState {
-  float Yaw = 0;
-  float ViewYaw = 0;
-};
-
 }  // namespace battle

@@ -1,5 +1,6 @@
 #include "battle/spawn/BareSpawns.h"
 
+#include "battle/character/AimingState.h"
 #include "battle/character/CharacterRequests.h"
 #include "battle/character/CharacterState.h"
 #include "battle/character/ContinuousOperationState.h"

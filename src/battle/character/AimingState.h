@@ -1,0 +1,53 @@
+#pragma once
+
+#include <utility>
+
+#include "core/values/MathUtils.h"
+#include "engine/math/Types.h"
+
+namespace engine {
+class LayoutRegistry;
+}
+
+namespace battle {
+
+// On every character: where it looks and aims, and the points from which it does so. Angles are degrees; a positive
+// pitch looks down. Control writes the angles in every tick, everything below them follows from these.
+struct AimingState {
+  float Yaw = 0;  // of the aim, from 0 to 360
+  float Pitch = 0;
+  float ViewYaw = 0;
+  float ViewPitch = 0;
+  float OffsetYaw = 0;  // by which recoil has moved the view
+  float OffsetPitch = 0;
+  float ViewRollOffset = 0;
+  float LocalAimOffsetYaw = 0;  // from the view to the aim
+  float LocalAimOffsetPitch = 0;
+  float AdsOffsetCounter = 0;  // the phase in which it sways while it looks through the sight
+  engine::Vec3 AimPoint;
+
+  // --- Not sent: each world works these out
+
+  engine::Vec3 EyePosition;
+  engine::Vec3 CameraPoint;  // from which the player sees
+  float LastYaw = 0;         // of the tick before
+  float LastPitch = 0;
+
+  engine::Quat AimRotation() const { return engine::Quat::Euler(Pitch, Yaw, 0); }
+  engine::Quat LastAimRotation() const { return engine::Quat::Euler(LastPitch, LastYaw, 0); }
+  engine::Vec3 GetLookDirection() const;
+
+  // From where the player sees, and from the eyes straight ahead.
+  std::pair<engine::Vec3, engine::Vec3> CalculateStartEndLookingPoints(float distance) const;
+  std::pair<engine::Vec3, engine::Vec3> CalculateStartEndLookingPointsInFrontOfEyes(float distance) const;
+
+  // After every change of the aim.
+  void ClampAndQuantizeAngles();
+
+  // Whether the player has moved the view by that much on purpose.
+  static bool HadLookMovement(float delta) { return std::abs(delta) > 0.03f; }
+};
+
+void RegisterAimingStateLayout(engine::LayoutRegistry& layouts);
+
+}  // namespace battle
