@@ -1,6 +1,11 @@
 #include "battle/Register.h"
 
 #include "battle/accounts/OfflineSessionAccountEquipmentRepository.h"
+#include "battle/camera/CameraComponents.h"
+#include "battle/camera/CameraControls.h"
+#include "battle/camera/CameraManager.h"
+#include "battle/camera/CharacterCameraController.h"
+#include "battle/camera/CharacterCameraSyncSystem.h"
 #include "battle/character/AimingState.h"
 #include "battle/character/CharacterContinuousOperationSystem.h"
 #include "battle/damage/BareDamageSystem.h"
@@ -8,8 +13,11 @@
 #include "battle/experience/ServerExperienceProgressSystem.h"
 #include "battle/input/CursorStateController.h"
 #include "battle/input/InputManager.h"
+#include "battle/input/InputReadback.h"
+#include "battle/input/SampleUserInputSystem.h"
 #include "battle/input/SprintSettings.h"
 #include "battle/input/UserCommands.h"
+#include "battle/input/VirtualButton.h"
 #include "battle/items/DroppedItemSystems.h"
 #include "battle/items/EquipmentSynchronizationSystems.h"
 #include "battle/items/ItemMessages.h"
@@ -60,6 +68,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<DisableAfter, FixedWorldRotation, FlatHierarchyTag, CursorStateController>();
   r.Add<ConvertToClientServerEntityExtended, GhostSpawnerAuthoring, NetworkTemplateAuthoring, PlayerIdAuthoring,
         UnderPlayerControlTagAuthoring, DestroyEntityAfterAuthoring>();
+  r.Add<CharacterCameraController, CameraEnabledAuthoring, OrbitalCameraControlAuthoring, FollowTargetCameraAuthoring,
+        CameraCollisionAuthoring>();
   r.Add<LodBiasSettings, ObjectsDrawDistanceSettings>();
   r.Add<LocalizationConstantsAsset, HudNotificationSettings, SceneDescriptionsContainer>();
   r.Add<GetPointFromEntityNode, GetPointOnGroundNode>();
@@ -85,6 +95,8 @@ void RegisterRepositories(core::RepositoryList& repositories) {
 
 void RegisterConfigVars(core::ConfigVarManager& vars) {
   InputManager::RegisterConfigVars(vars);
+  VirtualButton::RegisterConfigVars(vars);
+  CameraManager::RegisterConfigVars(vars);
   GameModesConfiguration::RegisterConfigVars(vars);
   ServerRaidGameMode::RegisterConfigVars(vars);
   SpawnPointUpdateSystem::RegisterConfigVars(vars);
@@ -106,6 +118,9 @@ void RegisterSystems(engine::SystemRegistry& r) {
   r.Add<BattleSessionTimerUpdateSystem>();
   r.Add<SpawnPointUpdateSystem, BareCharacterSpawnSystem, BareDamageSystem>();
   r.Add<CharacterContinuousOperationSystem>();
+  r.Add<SampleUserInputSystem, ReadbackDataForInputSystem>();
+  r.Add<CharacterCameraSyncSystem, CameraUpdateSystemGroup, OrbitalCameraControlSystem, FollowTargetCameraSystem,
+        CameraCollisionSystem, CameraTransformationResolveSystem>();
   r.Add<SprintSettingsClientSystem, SprintSettingsServerSystem>();
   r.Add<EquipmentSynchronizationSystem, RequestVisibleEquipmentServerHandleSystem>();
   r.Add<DroppedItemRequestHandlerServerSystem, DroppedItemRequestHandlerClientSystem, DroppedItemSpawnHandlerSystem,

@@ -2,6 +2,7 @@
 #include "battle/character/AimingState.h"
 #include "battle/character/CharacterState.h"
 #include "battle/character/ContinuousOperationState.h"
+#include "battle/input/SampleUserInputSystem.h"
 #include "battle/input/SprintSettings.h"
 #include "battle/items/ClientItemHandlers.h"
 #include "battle/items/DroppedItemUtils.h"
@@ -62,6 +63,7 @@ struct ClientItems {
     builder.Instance(operationProcessor);
     builder.Instance(preferences);
     scope = builder.Build();
+    world.GetOrCreate<SampleUserInputSystem>().SetEnabled(false);  // nobody plays
     net::InjectInWorld(*scope, world);
   }
 

@@ -1,0 +1,93 @@
+#pragma once
+
+#include "engine/entity/System.h"
+#include "engine/math/Types.h"
+#include "engine/scene/Component.h"
+
+// How the cameras of a character move with it.
+namespace battle {
+
+// Turns about the character's shoulder, and is a little late.
+struct OrbitalCameraControl {
+  engine::Vec3 Offset;           // to the right and up from the character, and back from there
+  engine::Vec3 PositionDamping;  // seconds until it has caught up, along its own axes
+  float RotationDamping = 0;
+  engine::Vec3 PrevTargetPosition;  // as far as it has caught up
+  bool PrevPositionIsValid = false;
+};
+
+class OrbitalCameraControlAuthoring final : public engine::Component {
+ public:
+  ENGINE_TYPE(OrbitalCameraControlAuthoring)
+  void Convert(engine::ConvertContext& context) override;
+
+ private:
+  float Right = 0;
+  float Height = 0;
+  float Distance = 0;
+  float XDamping = 1;
+  float YDamping = 1;
+  float ZDamping = 1;
+  float RotationDamping = 1;
+};
+
+class OrbitalCameraControlSystem final : public engine::System {
+ public:
+  ENGINE_TYPE(OrbitalCameraControlSystem)
+  static void Place(engine::SystemPlace& p);
+
+ private:
+  void OnCreate() override;
+  void OnUpdate() override;
+
+  engine::EntityQuery _cameras;
+};
+
+// Is where the character is.
+struct FollowTargetCamera {};
+
+class FollowTargetCameraAuthoring final : public engine::Component {
+ public:
+  ENGINE_TYPE(FollowTargetCameraAuthoring)
+  void Convert(engine::ConvertContext& context) override;
+};
+
+class FollowTargetCameraSystem final : public engine::System {
+ public:
+  ENGINE_TYPE(FollowTargetCameraSystem)
+  static void Place(engine::SystemPlace& p);
+
+ private:
+  void OnCreate() override;
+  void OnUpdate() override;
+
+  engine::EntityQuery _cameras;
+};
+
+// Keeps the camera out of walls.
+struct CameraCollision {
+  float Size = 0;  // metres that it needs around it
+};
+
+class CameraCollisionAuthoring final : public engine::Component {
+ public:
+  ENGINE_TYPE(CameraCollisionAuthoring)
+  void Convert(engine::ConvertContext& context) override;
+
+ private:
+  float _size = 0.1f;
+};
+
+class CameraCollisionSystem final : public engine::System {
+ public:
+  ENGINE_TYPE(CameraCollisionSystem)
+  static void Place(engine::SystemPlace& p);
+
+ private:
+  void OnCreate() override;
+  void OnUpdate() override;
+
+  engine::EntityQuery _cameras;
+};
+
+}  // namespace battle

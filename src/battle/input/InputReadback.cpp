@@ -1,0 +1,54 @@
+#include "battle/input/InputReadback.h"
+
+#include "battle/character/ContinuousOperationState.h"
+#include "battle/world/InteractionData.h"
+#include "engine/entity/World.h"
+#include "engine/replication/PlayerCommands.h"
+#include "engine/scope/Scope.h"
+#include "engine/types/TypeBuilder.h"
+#include "net/time/GameTime.h"
+
+namespace battle {
+
+void ReadbackDataForInputSystem::Describe(engine::TypeBuilder<ReadbackDataForInputSystem>& t) {
+  t.Base<engine::System>().Implements<engine::IInjectable>();
+}
+void ReadbackDataForInputSystem::Place(engine::SystemPlace& p) {
+  p.After("AfterPredictionSystemGroup").On(engine::WorldKind::Client).NeedsServices().Requires<net::GlobalGameTime>();
+}
+
+void ReadbackDataForInputSystem::InjectFrom(engine::Scope& scope) {
+  _gameplayConstants = &scope.Get<items::IGameplayConstantsDataRepository>().GetData();
+  _interactions = &scope.Get<IInteractionDataRepository>();
+}
+
+void ReadbackDataForInputSystem::OnCreate() {
+  _characters = NewQuery().All<CharacterState, CharacterPredictedState, engine::CommandRing<InputReadback>>();
+}
+
+void ReadbackDataForInputSystem::OnUpdate() {
+  engine::World& world = GetWorld();
+  const uint32_t tick = world.Single<net::GlobalGameTime>()->Time.Tick;
+  Each(_characters, [&](engine::Entity character) {
+    InputReadback readback{.CurrentControlModeType = world.Get<CharacterState>(character)->ControlModeType};
+    RestrictYaw(readback, character, tick);
+    world.Get<engine::CommandRing<InputReadback>>(character)->Put(tick, readback);
+  });
+}
+
+// Whoever works on something looks at it.
+void ReadbackDataForInputSystem::RestrictYaw(InputReadback& readback, engine::Entity character, uint32_t tick) const {
+  const auto* operation = GetWorld().Get<ContinuousOperationState>(character);
+  const bool isFree = GetWorld().Get<CharacterPredictedState>(character)->IsRotationAllowed;
+  if (isFree || !operation || !operation->IsActive) return;
+  const auto* interaction = _interactions->TryGetData(static_cast<int32_t>(operation->InteractionId));
+  const float standard = _gameplayConstants->InteractionSettings.CameraAngleRestrictionDuringInteraction;
+  const float angle = interaction ? interaction->CameraAngleRestrictionDuringInteraction.value_or(standard) : standard;
+  readback.CustomYaw = operation->LockedYaw;
+  if (angle >= 180) return;
+  readback.YawClampingAngle = angle;
+  readback.YawOperation = operation->StartTick == tick ? InputReadback::CustomYawOperation::Override
+                                                       : InputReadback::CustomYawOperation::ClampToCustomAngle;
+}
+
+}  // namespace battle
