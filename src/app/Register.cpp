@@ -1,5 +1,6 @@
 #include "app/Register.h"
 
+#include "app/client/ClientBattleState.h"
 #include "app/client/ClientConnectToBattleServerState.h"
 #include "app/server/ServerBattleState.h"
 #include "battle/Register.h"
@@ -39,6 +40,7 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
   vars.RegisterConfigVarsFromAssembly("net", net::RegisterConfigVars);
   vars.RegisterConfigVarsFromAssembly("battle", battle::RegisterConfigVars);
   vars.RegisterConfigVarsFromAssembly("app", [](core::ConfigVarManager& appVars) {
+    ClientBattleState::RegisterConfigVars(appVars);
     ClientConnectToBattleServerState::RegisterConfigVars(appVars);
     ServerBattleState::RegisterConfigVars(appVars);
   });

@@ -28,6 +28,8 @@
 #include "battle/modes/BattleSessionTimer.h"
 #include "battle/modes/GameModesConfiguration.h"
 #include "battle/modes/ServerRaidGameMode.h"
+#include "battle/raid/ClientBattleStateSystem.h"
+#include "battle/raid/InGameView.h"
 #include "battle/raid/PlayerResultsSystem.h"
 #include "battle/raid/ServerBattleStateSystem.h"
 #include "battle/scene/DisableAfter.h"
@@ -64,7 +66,7 @@ namespace battle {
 void RegisterTypes(engine::TypeRegistry& r) {
   r.Module("battle");
   r.Add<SpawnPointAuthoring>();
-  r.Add<ShelterHudView>();
+  r.Add<ShelterHudView, InGameView>();
   r.Add<DisableAfter, FixedWorldRotation, FlatHierarchyTag, CursorStateController>();
   r.Add<ConvertToClientServerEntityExtended, GhostSpawnerAuthoring, NetworkTemplateAuthoring, PlayerIdAuthoring,
         UnderPlayerControlTagAuthoring, DestroyEntityAfterAuthoring>();

@@ -2,6 +2,7 @@
 #include "app/client/ClientStates.h"
 #include "app/client/LoginManager.h"
 #include "app/server/ServerStates.h"
+#include "battle/raid/InGameView.h"
 #include "battle/shelter/ShelterHudView.h"
 #include "engine/render/IRenderer.h"
 #include "engine/render/RenderFeature.h"
@@ -10,6 +11,7 @@
 #include "meta/account/AccountContext.h"
 #include "meta/quests/AccountQuests.h"
 #include "net/account/AccountManager.h"
+#include "net/session/BattleServerConnection.h"
 
 namespace app {
 
@@ -103,10 +105,15 @@ TEST_F(GameEntryTest, PlayersWhoAreLoggedOutLogInAnew) {
   EXPECT_EQ(log.Count(engine::LogLevel::Error), 0) << log.Text();
 }
 
+static void GoHomeAfterRaid() {
+  engine::FindInScenes<battle::InGameView>()->ContinueButton()->Click();
+}
+
 TEST_F(GameEntryTest, RaidsEndWhenTheirTimeIsUp) {
   Start({"--client_server"}, "Scenes/Yard.scene", {{"battle.game_mode.main_time_phase_duration", "5"}});
   ASSERT_TRUE(StepUntil([&] { return HasLogged("Received GoInBattleResponse (PlayerId=1;"); })) << log.Text();
-  ASSERT_TRUE(StepUntil([&] { return HasLogged("(Result=LostSignal;ResultDataExists=True;"); })) << log.Text();
+  ASSERT_TRUE(StepUntil([&] { return HasLogged("(Result=LostSignal;ResultDataExists=True)"); })) << log.Text();
+  GoHomeAfterRaid();
   ASSERT_TRUE(StepUntil([&] { return HasLogged("is at home"); })) << log.Text();
   EXPECT_TRUE(Server()->IsIdleState());
   EXPECT_EQ(log.Count(engine::LogLevel::Info, "The session is over"), 1);
@@ -119,10 +126,24 @@ TEST_F(GameEntryTest, PlayersGoFromTheirShelterIntoARaidAndBack) {
   log.Clear();
   ASSERT_TRUE(StepUntil([] { return engine::FindInScenes<battle::ShelterHudView>(); }));
   engine::FindInScenes<battle::ShelterHudView>()->PlayButton()->Click();
-  ASSERT_TRUE(StepUntil([&] { return HasLogged("Received GoInBattleResponse (PlayerId=1;"); })) << log.Text();
+  ASSERT_TRUE(StepUntil([&] { return HasLogged("ResultDataExists=True)"); })) << log.Text();
+  log.Clear();
+  GoHomeAfterRaid();
   ASSERT_TRUE(StepUntil([&] { return HasLogged("is at home"); })) << log.Text();
   EXPECT_EQ(client.Account().GetCounters().GetValue(items::CounterType::SessionNumber), 1);
   EXPECT_TRUE(Server()->IsIdleState());
+}
+
+TEST_F(GameEntryTest, PlayersComeBackAfterALostConnection) {
+  Start({"--client_server"}, "Scenes/Yard.scene");
+  ASSERT_TRUE(StepUntil([&] { return HasLogged("Received GoInBattleResponse (PlayerId=1;"); })) << log.Text();
+  log.Clear();
+  auto& client = dynamic_cast<ClientGameLoop&>(*entry->GameLoops()[0]);
+  net::BattleServerConnection(client.World()).Disconnect();
+  ASSERT_TRUE(StepUntil([&] { return HasLogged("Network connection restored"); })) << log.Text();
+  ASSERT_TRUE(StepUntil([&] { return HasLogged("Received GoInBattleResponse (PlayerId=1;"); })) << log.Text();
+  EXPECT_TRUE(client.Account().GetEquipment());
+  EXPECT_EQ(log.Count(engine::LogLevel::Error, "Item already exist"), 0) << log.Text();
 }
 
 TEST_F(GameEntryTest, ServersDoNotWaitForEver) {

@@ -1,6 +1,7 @@
 #include "app/client/ClientConnectToBattleServerState.h"
 
 #include "app/OfflineGameLoopManager.h"
+#include "app/client/ClientBattleState.h"
 #include "core/config/ConfigVarManager.h"
 #include "engine/entity/World.h"
 #include "engine/process/FrameClock.h"
@@ -54,7 +55,7 @@ engine::Task<> ClientConnectToBattleServerState::Run() {
   if (!isAllowed) co_return Fail();
   const bool hasMap = co_await LoadMap();
   if (!hasMap) co_return Fail();
-  _owner.SetState(std::make_unique<ClientBattleState>(_owner));
+  _owner.SetState(std::make_unique<ClientBattleState>(_owner, _connection, _sessionId));
 }
 
 engine::Task<bool> ClientConnectToBattleServerState::Connect() {

@@ -8,6 +8,7 @@
 #include "app/MetaServerApi.h"
 #include "app/OfflineGameLoopManager.h"
 #include "app/Register.h"
+#include "app/client/ClientBattleState.h"
 #include "app/client/ClientConnectToBattleServerState.h"
 #include "app/client/ClientStates.h"
 #include "app/client/LoginManager.h"

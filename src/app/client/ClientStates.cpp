@@ -3,10 +3,8 @@
 #include "app/OfflineGameLoopManager.h"
 #include "app/client/ClientConnectToBattleServerState.h"
 #include "app/client/LoginManager.h"
-#include "app/client/SessionEntry.h"
 #include "app/client/ShelterServices.h"
 #include "app/client/ShelterWorld.h"
-#include "battle/modes/GameModeManager.h"
 #include "battle/scenes/SceneManager.h"
 #include "battle/settings/SettingsManager.h"
 #include "battle/shelter/ClientMetaQuestManager.h"
@@ -14,16 +12,12 @@
 #include "battle/shelter/ShelterHudController.h"
 #include "core/events/EventManager.h"
 #include "engine/base/Error.h"
-#include "engine/scope/ScopeBuilder.h"
 #include "engine/tasks/FrameWaits.h"
 #include "meta/account/Account.h"
 #include "meta/api/ServiceSenders.h"
 #include "meta/maps/MapSettingsData.h"
-#include "meta/notifications/AlertNotificationManager.h"
 #include "net/account/AccountManager.h"
 #include "net/matchmaking/MatchmakerManager.h"
-#include "net/session/BattleServerConnection.h"
-#include "net/time/GameTime.h"
 
 namespace app {
 
@@ -177,46 +171,6 @@ void ClientShelterState::GoToBattle() {
   owner.SetState(nullptr);
   owner.SetState(
       std::make_unique<ClientConnectToBattleServerState>(owner, address, matchmaker.TargetMap, matchmaker.SessionId()));
-}
-
-ClientBattleState::ClientBattleState(ClientGameLoop& owner) : ClientState(owner) {}
-ClientBattleState::~ClientBattleState() = default;
-
-engine::Task<> ClientBattleState::Run() {
-  _owner.World().SetSingle(net::GlobalGameTime());
-  const net::BattleServerConnection connection(_owner.World());
-  _entry = std::make_unique<SessionEntry>(_owner.World(), connection.GetConnection(), _owner.AccountId(),
-                                          _owner.CurrentScope().Get<core::EventManager>());
-  if (!_owner.ThinClient()) {
-    ApplySettings();
-    BuildScope();
-  }
-  _logger.Info("Battle: {World} has entered", _owner.World().Name());
-  co_return;
-}
-
-void ClientBattleState::BuildScope() {
-  engine::ScopeBuilder b(&_owner.CurrentScope());
-  b.Instance(_owner.World());
-  b.Instance(_entry->NotificationManager());
-  b.Single<battle::NullInGameUiController>().As<battle::IInGameUiController>();
-  b.Single<battle::GameModeManager, engine::World, core::EventManager, battle::IInGameUiController>().EntryPoint();
-  b.Single<meta::AlertNotificationManager, core::EventManager, meta::IClientNotificationManager>()
-      .As<meta::IAlertNotificationManager>()
-      .EntryPoint();
-  _currentScope = b.Build();
-}
-
-void ClientBattleState::Update() {
-  if (!_entry) return;
-  _entry->Update();
-  if (_entry->IsFinished() && !_owner.ThinClient()) _owner.SetState(std::make_unique<ClientLobbyState>(_owner));
-}
-
-void ClientBattleState::Leave() {
-  ClientState::Leave();
-  _currentScope.reset();
-  _entry.reset();
 }
 
 engine::Task<> PrepareForCoreTutorialClientState::Run() {

@@ -12,7 +12,6 @@ class ShelterHudController;
 
 namespace app {
 
-class SessionEntry;
 class ShelterServices;
 class ShelterWorld;
 
@@ -80,21 +79,6 @@ class ClientShelterState final : public ClientState, public IGameStateWorldLifet
   std::unique_ptr<battle::ShelterHudController> _hud;
   engine::Task<> _matchmaking;  // as long as it runs, a raid is being looked for
   bool _hasToldThatItIsTooLate = false;
-};
-
-class ClientBattleState final : public ClientState {
- public:
-  explicit ClientBattleState(ClientGameLoop& owner);
-  ~ClientBattleState() override;
-  void Update() override;
-  void Leave() override;
-
- private:
-  engine::Task<> Run() override;
-  void BuildScope();
-
-  std::unique_ptr<SessionEntry> _entry;
-  std::unique_ptr<engine::Scope> _currentScope;  // what the screens of the raid ask
 };
 
 // Makes the first raid ready, which is played in this process.

@@ -21,8 +21,7 @@ SessionEntry::SessionEntry(engine::World& world, engine::Entity connection, cons
       _eventManager(eventManager),
       _channel(world),
       _notificationManager(_channel.Processor(), eventManager) {
-  _channel.Processor().RegisterOperationHandler<battle::GoInBattleResponse>(*this);
-  _channel.Processor().RegisterOperationHandler<battle::BattleFinishedMessage>(*this);
+  _channel.Processor().RegisterOperationHandler(*this);
   world.Add(connection, engine::InGame());
   battle::GoInBattleRequest request;
   request.AccountId = accountId;
@@ -41,23 +40,13 @@ void SessionEntry::InitializeGameMode(battle::GameMode gameModeType) {
 }
 
 void SessionEntry::HandleOperation(const battle::GoInBattleResponse& response, const core::ConnectionIdPtr&) {
-  if (response.PlayerId == -1) {
-    _isRefused = true;
-    return _logger.Error("Received invalid player id");
-  }
+  if (response.PlayerId == -1) return _logger.Error("Received invalid player id");
   _logger.Info("Received GoInBattleResponse (PlayerId={PlayerId};EquipmentId={EquipmentId})", response.PlayerId,
                response.EquipmentDto.Id);
   InitializeGameMode(response.GameModeType);
   _eventManager.Publish(
       meta::InitialSessionNotificationsEventArgs(response.Notifications.value_or(meta::AccountNotifications())));
   engine::Call(*_world.Get(), net::ReadyForBattleRequest(), engine::ToServer());
-}
-
-void SessionEntry::HandleOperation(const battle::BattleFinishedMessage& message, const core::ConnectionIdPtr&) {
-  _logger.Info(
-      "Received BattleFinishedMessage (Result={Result};ResultDataExists={ResultDataExists};Experience={Experience})",
-      message.Result, message.ResultDataExists, message.EarnedExperience.GetOverallExperience());
-  _results = battle::BattleResults(message);
 }
 
 }  // namespace app

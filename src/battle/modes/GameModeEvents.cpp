@@ -12,4 +12,8 @@ void GameModeAssignedEventArgs::Describe(engine::TypeBuilder<GameModeAssignedEve
   t.Base<GameEventArgs>();
 }
 
+void LeaveSessionClickedEventArgs::Describe(engine::TypeBuilder<LeaveSessionClickedEventArgs>& t) {
+  t.Base<GameEventArgs>();
+}
+
 }  // namespace battle

@@ -30,6 +30,12 @@ class GameModeAssignedEventArgs final : public core::GameEventArgs {
   std::shared_ptr<IClientGameMode> GameMode;
 };
 
+// On a client: the player wants to go home, whatever becomes of the character.
+class LeaveSessionClickedEventArgs final : public core::GameEventArgs {
+ public:
+  ENGINE_TYPE(LeaveSessionClickedEventArgs)
+};
+
 // On a character: its player has lost the match.
 struct LostMatchEvent {
   meta::FinishedBattleResult BattleResult = meta::FinishedBattleResult::Died;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/session/BattleResults.h"
 #include "engine/log/Log.h"
 #include "engine/types/EnumInfo.h"
 #include "items/events/CurrencyEvents.h"
@@ -31,6 +32,65 @@ void AnalyticManager::SceneLoadingStarted(std::string_view sceneName) {
 
 void AnalyticManager::SceneLoaded(std::string_view sceneName, double loadingDuration) {
   _analytics.Event("scene_loaded", {{"scene_name", std::string(sceneName)}, {"loading_duration", loadingDuration}});
+}
+
+void AnalyticManager::StartTransition(std::string fromScene, std::string toScene) {
+  _sceneTransition = {std::move(fromScene), std::move(toScene), {}};
+}
+
+void AnalyticManager::FinishTransition(std::string_view toScene) {
+  if (toScene != _sceneTransition.ToScene)
+    return _logger.Warn("Unexpected transition, may be due to reconnect (expected={expected};actual={actual})",
+                        _sceneTransition.ToScene, toScene);
+  _analytics.Event("scene_transition", {{"from_scene_name", _sceneTransition.FromScene},
+                                        {"to_scene_name", _sceneTransition.ToScene},
+                                        {"transition_duration", _sceneTransition.Stopwatch.Seconds()}});
+}
+
+void AnalyticManager::SessionStarted(std::string_view sceneName, int64_t sessionNumber, std::string_view sessionId) {
+  _analytics.Event("session_started", {{"scene_name", std::string(sceneName)},
+                                       {"session_number", sessionNumber},
+                                       {"session_id", std::string(sessionId)},
+                                       {"account_level", AccountLevel()},
+                                       {"credits", Credits()}});
+}
+
+void AnalyticManager::SessionFinished(std::string_view sceneName, const BattleResults& battleResults,
+                                      int64_t sessionNumber, std::string_view sessionId) {
+  const meta::PlayerExperienceEarned& earned = battleResults.EarnedExperience;
+  const int64_t lootPrice = battleResults.Statistics ? battleResults.Statistics->GetRawData().LootPriceCollected : 0;
+  engine::AnalyticsParameters parameters = {{"scene_name", std::string(sceneName)},
+                                            {"session_number", sessionNumber},
+                                            {"session_id", std::string(sessionId)},
+                                            {"credits", Credits()},
+                                            {"account_level", AccountLevel()},
+                                            {"loot_price", lootPrice},
+                                            {"battle_result", engine::EnumText(earned.BattleResult)},
+                                            {"overall_session_experience", int64_t{earned.GetOverallExperience()}},
+                                            {"survived_experience", int64_t{earned.SurviveExperience}},
+                                            {"healing_experience", int64_t{earned.HealingExperience}},
+                                            {"looting_experience", int64_t{earned.LootingExperience}},
+                                            {"battle_experience", int64_t{earned.BattleExperience}},
+                                            {"mobility_experience", int64_t{earned.MobilityExperience}},
+                                            {"total_earned_experience", int64_t{earned.TotalEarnedExperience}},
+                                            {"experience_bonus", int64_t{earned.ExperienceBonus}}};
+  if (const auto& killer = battleResults.KillerInfo)
+    parameters.insert(parameters.end(),
+                      {{"self_destruct", killer->SelfDestruct ? "true" : "false"},
+                       {"killer_character_platform_template_id", killer->KillerCharacterPlatformTemplateId.ToString()},
+                       {"killer_authenticator_chip_template_id", killer->KillerAuthenticatorChipTemplateId.ToString()},
+                       {"assaulting_item_template_id", killer->AssaultingItemTemplateId.ToString()},
+                       {"cartridge_template_id", killer->CartridgeTemplateId.ToString()},
+                       {"distance", double{killer->Distance}},
+                       {"body_part", int64_t{killer->BodyPart}}});
+  _analytics.Event("session_finished", parameters);
+}
+
+void AnalyticManager::SessionDisconnect(std::string_view sceneName, int64_t sessionNumber, std::string_view sessionId) {
+  _analytics.Event("session_disconnect", {{"scene_name", std::string(sceneName)},
+                                          {"session_number", sessionNumber},
+                                          {"session_id", std::string(sessionId)},
+                                          {"account_level", AccountLevel()}});
 }
 
 // The last part of the alias, which has the folders of the designers in front.

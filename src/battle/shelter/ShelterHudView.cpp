@@ -6,14 +6,6 @@
 
 namespace battle {
 
-namespace {
-
-void Write(const engine::Ref<engine::Label>& label, std::string text) {
-  if (engine::Label* target = label.Get()) target->SetText(std::move(text));
-}
-
-}  // namespace
-
 void ShelterHudView::Describe(engine::TypeBuilder<ShelterHudView>& t) {
   t.Base<engine::Component>();
   t.Field("_accountText", &ShelterHudView::_accountText);
@@ -24,19 +16,19 @@ void ShelterHudView::Describe(engine::TypeBuilder<ShelterHudView>& t) {
 }
 
 void ShelterHudView::SetAccount(std::string text) const {
-  Write(_accountText, std::move(text));
+  engine::SetText(_accountText, std::move(text));
 }
 
 void ShelterHudView::SetQuests(std::string text) const {
-  Write(_questsText, std::move(text));
+  engine::SetText(_questsText, std::move(text));
 }
 
 void ShelterHudView::SetMessage(std::string text) const {
-  Write(_messageText, std::move(text));
+  engine::SetText(_messageText, std::move(text));
 }
 
 void ShelterHudView::SetPlayButton(std::string text, bool interactable) const {
-  Write(_playButtonText, std::move(text));
+  engine::SetText(_playButtonText, std::move(text));
   if (engine::Button* button = _playButton.Get()) button->SetInteractable(interactable);
 }
 

@@ -211,6 +211,10 @@ void Label::DrawSprite(GraphicPainter& painter, const TextGlyph& glyph, Vec2 pen
 
 // --- Localized texts
 
+void SetText(const Ref<Label>& label, std::string text) {
+  if (Label* target = label.Get()) target->SetText(std::move(text));
+}
+
 void LocalizedText::Describe(TypeBuilder<LocalizedText>& t) {
   t.Base<Component>().Mark(Requires::kSiblings, {&Label::StaticType()});
   t.Field("string", &LocalizedText::_string);

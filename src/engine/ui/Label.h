@@ -101,6 +101,9 @@ class Label final : public Graphic, public ILayoutElement {
   mutable bool _isLayoutStale = true;
 };
 
+// Nothing without a label.
+void SetText(const Ref<Label>& label, std::string text);
+
 // Keeps the label on the same object at a localized text. Disabled, it writes nothing.
 class LocalizedText final : public Component {
  public:

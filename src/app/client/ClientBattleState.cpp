@@ -1,0 +1,268 @@
+#include "app/client/ClientBattleState.h"
+
+#include "app/GameTutorialManager.h"
+#include "battle/modes/GameModeEvents.h"
+#include "battle/modes/GameModeManager.h"
+#include "battle/raid/ClientBattleStateSystem.h"
+#include "battle/raid/InGameUiController.h"
+#include "battle/scenes/SceneManager.h"
+#include "battle/services/AnalyticManager.h"
+#include "battle/session/ClientSessionNotificationManager.h"
+#include "core/config/ConfigVarManager.h"
+#include "core/data/LoadableRepositoryManager.h"
+#include "core/events/NetworkProblems.h"
+#include "engine/entity/SystemGroup.h"
+#include "engine/process/FrameClock.h"
+#include "engine/replication/Connection.h"
+#include "engine/replication/RemoteCall.h"
+#include "engine/scope/ScopeBuilder.h"
+#include "engine/types/TypeBuilder.h"
+#include "meta/account/Account.h"
+#include "meta/notifications/AlertNotificationManager.h"
+#include "net/NetworkConfigurator.h"
+#include "net/session/HandshakeMessages.h"
+#include "net/time/GameTime.h"
+#include "net/world/InjectionExtensions.h"
+
+namespace app {
+
+namespace {
+
+const engine::Logger _logger = engine::Logger::Get("ClientBattleState");
+
+core::ConfigVar* _sendConfigVars;
+core::ConfigVar* _checkConnectionAfter;
+core::ConfigVar* _tryRestoreConnectionFor;
+core::ConfigVar* _disconnectOnStatisticsScreen;
+
+}  // namespace
+
+void Describe(engine::TypeBuilder<ClientBattleState::State>& t) {
+  using State = ClientBattleState::State;
+  t.Value("Initialize", State::Initialize)
+      .Value("Battle", State::Battle)
+      .Value("ConnectionLost", State::ConnectionLost);
+  t.Value("Results", State::Results).Value("Exit", State::Exit);
+}
+
+void ClientBattleState::RegisterConfigVars(core::ConfigVarManager& vars) {
+  vars.RegisterConfigVar(_sendConfigVars, {"game.send_cvars_to_session_server", "false",
+                                           "Send cvar values from client to session server"});
+  vars.RegisterConfigVar(_checkConnectionAfter,
+                         {"game.check_connection_after", "3.0", "Time between network connection checks"});
+  vars.RegisterConfigVar(_tryRestoreConnectionFor,
+                         {"game.try_restore_connection_for", "10.0",
+                          "Duration of phase when network connection try to restore before exit to lobby"});
+  vars.RegisterConfigVar(
+      _disconnectOnStatisticsScreen,
+      {"game.enable_disconnect_on_statistics_screen", "false",
+       "Enable connection handling behaviour that call disconnect after receiving end game results"});
+}
+
+ClientBattleState::ClientBattleState(ClientGameLoop& owner, const net::BattleServerConnection& connection,
+                                     std::string sessionId)
+    : ClientState(owner),
+      _serializer(owner.CurrentScope().Get<core::TypeResolver>()),
+      _sessionId(std::move(sessionId)),
+      _sessionNumber(owner.Account().GetCounters().GetValue(items::CounterType::SessionNumber) + 1),
+      _connection(connection) {
+  _stateMachine.Add(State::Initialize, {});
+  _stateMachine.Add(
+      State::Battle, [this] { EnterBattle(); }, [this] { UpdateBattle(); });
+  _stateMachine.Add(
+      State::ConnectionLost, [this] { EnterConnectionLost(); }, [this] { UpdateConnectionLost(); });
+  _stateMachine.Add(
+      State::Results, [this] { _inGameUiController->ShowEndGameView(*_battleResults); },
+      [this] { _channel->Update(); });
+  _stateMachine.Add(State::Exit, {}, [this] { GoHome(); });
+}
+ClientBattleState::~ClientBattleState() = default;
+
+// --- Everything that it needs
+
+engine::Task<> ClientBattleState::Run() {
+  _stateMachine.SwitchTo(State::Initialize);
+  engine::World& world = _owner.World();
+  world.SetSingle(net::GlobalGameTime());
+  world.SetSingle(core::DataRepositoriesAccessPoint(_owner.CurrentScope().Get<core::ILoadableRepositoryManager>()));
+  net::NetworkConfigurator::ApplyTickRates(world, _owner.CurrentScope().Get<GameTutorialManager>().IsTutorial());
+  _channel.emplace(world);
+  if (!_owner.ThinClient()) {
+    _owner.CurrentScope().Get<battle::AnalyticManager>().SessionStarted(SceneName(), _sessionNumber, _sessionId);
+    _inGameUiController = std::make_unique<battle::InGameUiController>(
+        _owner.EventManager(), [this] { _stateMachine.SwitchToOnNextUpdate(State::Exit); });
+  }
+  AddSystem();
+  BuildScope();
+  if (!_owner.ThinClient()) {
+    ApplySettings();
+    SubscribeToEvents();
+  }
+  _stateMachine.SwitchTo(State::Battle);
+  SendConfigVars();
+  _logger.Info("Battle: {World} has entered", world.Name());
+  co_return;
+}
+
+void ClientBattleState::AddSystem() {
+  engine::Scope& services = _owner.CurrentScope();
+  battle::ClientBattleStateSystem::Listeners listeners;
+  if (!_owner.ThinClient())
+    listeners = {.OnBattleFinished = [this](const auto& results) { OnBattleFinished(results); },
+                 .OnBattleResults = [this](const auto& results) { OnBattleResults(results); },
+                 .OnBattleResultsReceived =
+                     [this](const auto& results) {
+                       _owner.CurrentScope().Get<battle::AnalyticManager>().SessionFinished(SceneName(), results,
+                                                                                            _sessionNumber, _sessionId);
+                     },
+                 .OnGoInBattleResponseFailed =
+                     [this] {
+                       _logger.Error("Recieved unsuccessfull GoInBattleResponse");
+                       _stateMachine.SwitchToOnNextUpdate(State::Exit);
+                     }};
+  _system = &_owner.World().Add(std::make_unique<battle::ClientBattleStateSystem>(
+      battle::ClientBattleStateSystem::Services{
+          .PlayerAccount = _owner.Account(),
+          .OperationProcessor = _channel->Processor(),
+          .EventManager = _owner.EventManager(),
+          .AnalyticManager = services.Get<battle::AnalyticManager>(),
+          .LoadableRepositoryManager = services.Get<core::ILoadableRepositoryManager>(),
+          .Serializer = _serializer},
+      std::move(listeners)));
+  _owner.World().Initialization().Append(*_system);
+}
+
+void ClientBattleState::BuildScope() {
+  engine::ScopeBuilder b(&_owner.CurrentScope());
+  b.Instance(_owner.World());
+  b.Instance(_system->BattleSession());
+  b.Instance(_channel->Processor());
+  b.Single<battle::ClientSessionNotificationManager, core::OperationProcessor, core::EventManager>()
+      .As<meta::IClientNotificationManager>();
+  if (_inGameUiController) {
+    b.Instance(*_inGameUiController).As<battle::IInGameUiController>();
+    b.Single<battle::GameModeManager, engine::World, core::EventManager, battle::IInGameUiController>().EntryPoint();
+    b.Single<meta::AlertNotificationManager, core::EventManager, meta::IClientNotificationManager>()
+        .As<meta::IAlertNotificationManager>()
+        .EntryPoint();
+  }
+  _currentScope = b.Build();
+  _currentScope->Get<meta::IClientNotificationManager>();  // hears of notifications from now on
+  net::InjectInWorld(*_currentScope, _owner.World());
+}
+
+void ClientBattleState::SubscribeToEvents() {
+  core::EventManager& events = _owner.EventManager();
+  events.Subscribe<battle::LeaveSessionClickedEventArgs>([this](const auto&) { OnLeaveSessionClicked(); }, this);
+  events.Subscribe<core::CommonNetworkProblemEventArgs>(
+      [this](const core::CommonNetworkProblemEventArgs& eventArgs) {
+        if (eventArgs.Type == core::CommonNetworkProblemEventArgs::Types::NeedReconnect) return OnNeedReconnect();
+        _logger.Error("Unexpected common network problem occured (Type={Type})", eventArgs.Type);
+      },
+      this);
+}
+
+void ClientBattleState::SendConfigVars() {
+  if (!_sendConfigVars->BoolValue()) return;
+  battle::UpdateConfigVarsMessage message;
+  for (const auto& [name, configVar] : _owner.CurrentScope().Get<core::ConfigVarManager>().ConfigVars())
+    if (configVar->Has(core::ConfigVar::Flag::SendToServer)) message.ConfigVars.Set(name, configVar->Value());
+  _channel->Processor().Send(message, nullptr);
+}
+
+void ClientBattleState::Leave() {
+  ClientState::Leave();
+  _owner.EventManager().UnsubscribeByKey(this);
+  _stateMachine.Shutdown();
+  _currentScope.reset();
+  if (_system) _owner.World().Destroy(*_system);
+  _system = nullptr;
+  _inGameUiController.reset();
+  _channel.reset();
+}
+
+void ClientBattleState::Update() {
+  _stateMachine.Update();
+}
+
+// --- The raid
+
+void ClientBattleState::EnterBattle() {
+  _logger.Info("Battle Started");
+  engine::World& world = _owner.World();
+  const engine::Entity connection = _connection.GetConnection();
+  if (!world.Has<engine::InGame>(connection)) world.Add(connection, engine::InGame());
+  _system->GoInBattle();
+}
+
+void ClientBattleState::UpdateBattle() {
+  _checkConnectionTimer += engine::FrameClock::Get().Delta();
+  if (_checkConnectionTimer >= _checkConnectionAfter->FloatValue()) {
+    _checkConnectionTimer = 0;
+    if (!_connection.IsConnected() && !_owner.ThinClient()) return _stateMachine.SwitchTo(State::ConnectionLost);
+  }
+  _channel->Update();
+  if (_inGameUiController)
+    _inGameUiController->ShowTimeLeft(_currentScope->Get<battle::GameModeManager>().GetSecondsToSessionEnds());
+}
+
+void ClientBattleState::EnterConnectionLost() {
+  _logger.Warn("Client lost network connection. Try to reconnect");
+  _system->AbortItemOperations();
+  _inGameUiController->SetConnectionLost(true);
+  _restoreConnectionTimer = 0;
+  _connection.Reconnect();
+  _owner.CurrentScope().Get<battle::AnalyticManager>().SessionDisconnect(SceneName(), _sessionNumber, _sessionId);
+}
+
+void ClientBattleState::UpdateConnectionLost() {
+  _restoreConnectionTimer += engine::FrameClock::Get().Delta();
+  if (_connection.IsConnected()) {
+    _logger.Info("Network connection restored");
+    _inGameUiController->SetConnectionLost(false);
+    // To the server it is a new one: it has to learn anew who this is.
+    engine::Call(_owner.World(), net::AccountConnectedMessage::Create(_owner.GetAccountToken(), _sessionId),
+                 engine::ToServer());
+    _stateMachine.SwitchToOnNextUpdate(State::Battle);
+  } else if (_restoreConnectionTimer >= _tryRestoreConnectionFor->FloatValue()) {
+    _logger.Warn("Network conenction did not restore");
+    _stateMachine.SwitchToOnNextUpdate(State::Exit);
+  }
+}
+
+void ClientBattleState::OnNeedReconnect() {
+  _logger.Warn("Force reconnect due to network problem");
+  if (_stateMachine.CurrentStateIs(State::Battle)) return _stateMachine.SwitchTo(State::ConnectionLost);
+  _logger.Error("Unexpected state while forece reconnect (CurrentState={CurrentState})", _stateMachine.CurrentState());
+}
+
+void ClientBattleState::OnLeaveSessionClicked() {
+  if (std::exchange(_leaveSessionInitiated, true)) return _logger.Error("Double leave session");
+  _channel->Processor().Send(battle::ApplySelfKill(), nullptr);
+}
+
+// --- Its end
+
+void ClientBattleState::OnBattleFinished(const battle::BattleResults& results) {
+  _logger.Info("Battle Finished {Result}", results.Result);
+  _battleResults = results;
+  _stateMachine.SwitchToOnNextUpdate(State::Results);
+}
+
+void ClientBattleState::OnBattleResults(const battle::BattleResults& results) {
+  _logger.Info("Battle Results {Result}", results.Result);
+  if (_disconnectOnStatisticsScreen->BoolValue()) _connection.Disconnect();
+  _battleResults = results;
+  _inGameUiController->ShowEndGameView(results);
+}
+
+void ClientBattleState::GoHome() {
+  _owner.SetState(std::make_unique<ClientShelterState>(_owner));
+}
+
+std::string ClientBattleState::SceneName() const {
+  const battle::Scene* scene = _owner.CurrentScope().Get<battle::SceneManager>().CurrentScene();
+  return scene ? scene->Name : std::string();
+}
+
+}  // namespace app

@@ -1,0 +1,73 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "app/client/ClientStates.h"
+#include "battle/session/BattleResults.h"
+#include "core/utils/StateMachine.h"
+#include "net/rpc/OperationChannel.h"
+#include "net/session/BattleServerConnection.h"
+
+namespace battle {
+class ClientBattleStateSystem;
+class InGameUiController;
+}  // namespace battle
+
+namespace app {
+
+// A raid on a battle server, from a connection on which the server knows who it is until the player has seen how it
+// ended. A lost connection is looked for for a while. Then home.
+//
+// Thin clients take part until the player of their process leaves.
+class ClientBattleState final : public ClientState {
+ public:
+  static void RegisterConfigVars(core::ConfigVarManager& vars);
+
+  // The session's id may be empty.
+  ClientBattleState(ClientGameLoop& owner, const net::BattleServerConnection& connection, std::string sessionId);
+  ~ClientBattleState() override;
+
+  void Update() override;
+  void Leave() override;
+
+ private:
+  enum class State : uint8_t { Initialize, Battle, ConnectionLost, Results, Exit };
+  friend void Describe(engine::TypeBuilder<State>& t);
+
+  engine::Task<> Run() override;
+
+  void AddSystem();
+  void BuildScope();
+  void SubscribeToEvents();
+  void SendConfigVars();
+
+  void EnterBattle();
+  void UpdateBattle();
+  void EnterConnectionLost();
+  void UpdateConnectionLost();
+  void GoHome();
+
+  void OnBattleFinished(const battle::BattleResults& results);
+  void OnBattleResults(const battle::BattleResults& results);
+  void OnNeedReconnect();
+  void OnLeaveSessionClicked();
+  std::string SceneName() const;
+
+  const core::JsonAbstractionSerializer _serializer;
+  const std::string _sessionId;
+  const int64_t _sessionNumber;  // 1 for the account's first raid
+  core::StateMachine<State> _stateMachine{"ClientBattleState"};
+  net::BattleServerConnection _connection;
+  std::optional<net::OperationChannel> _channel;
+  battle::ClientBattleStateSystem* _system = nullptr;  // of the world
+  std::unique_ptr<battle::InGameUiController> _inGameUiController;
+  std::unique_ptr<engine::Scope> _currentScope;  // of the systems, and of the screens
+  std::optional<battle::BattleResults> _battleResults;
+  float _checkConnectionTimer = 0;
+  float _restoreConnectionTimer = 0;
+  bool _leaveSessionInitiated = false;
+};
+
+}  // namespace app

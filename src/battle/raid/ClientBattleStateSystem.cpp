@@ -1,0 +1,197 @@
+#include "battle/raid/ClientBattleStateSystem.h"
+
+#include "battle/items/DroppedItemUtils.h"
+#include "battle/modes/GameModeEvents.h"
+#include "battle/session/SessionPlayerAttributes.h"
+#include "core/data/LoadableRepositoryManager.h"
+#include "core/events/EventManager.h"
+#include "core/wire/OperationProcessor.h"
+#include "engine/entity/CommandPoint.h"
+#include "engine/log/Log.h"
+#include "engine/replication/RemoteCall.h"
+#include "engine/types/TypeBuilder.h"
+#include "items/account/AccountComponent.h"
+#include "items/data/GameplayConstantsData.h"
+#include "items/equipment/EquipmentFactory.h"
+#include "items/events/ItemEvents.h"
+#include "meta/notifications/NotificationEvents.h"
+#include "net/rpc/RpcConnectionId.h"
+#include "net/session/HandshakeMessages.h"
+#include "net/world/PlayerComponents.h"
+
+namespace battle {
+
+using engine::Entity;
+
+namespace {
+
+const engine::Logger _logger = engine::Logger::Get("ClientBattleStateSystem");
+
+void Report(const std::function<void(const BattleResults&)>& listener, const BattleResults& results) {
+  if (listener) listener(results);
+}
+
+}  // namespace
+
+void ClientBattleStateSystem::Describe(engine::TypeBuilder<ClientBattleStateSystem>& t) {
+  t.Base<engine::System>();
+}
+void ClientBattleStateSystem::Place(engine::SystemPlace& p) {
+  p.In("InitializationGroup").On(engine::WorldKind::Client).ByHand();
+}
+
+ClientBattleStateSystem::ClientBattleStateSystem(const Services& services, Listeners listeners)
+    : _services(services), _listeners(std::move(listeners)) {}
+ClientBattleStateSystem::~ClientBattleStateSystem() = default;
+
+void ClientBattleStateSystem::OnCreate() {
+  engine::World& world = GetWorld();
+  core::OperationProcessor& processor = _services.OperationProcessor;
+  const core::ILoadableRepositoryManager& repositories = _services.LoadableRepositoryManager;
+  const auto& itemTemplates = *repositories.GetRepository<items::IItemTemplatesRepository>();
+  const auto& constants = repositories.GetRepository<items::IGameplayConstantsDataRepository>()->GetData();
+
+  _globalGameTimeProvider.emplace(world);
+  _sceneObjectManager.emplace(world);
+  _battleSession.emplace(false, world, itemTemplates, processor, _services.EventManager, net::RpcConnectionId::Of({}));
+  _battleSession->InitializeFrom(_services.LoadableRepositoryManager, constants, *_sceneObjectManager,
+                                 &*_globalGameTimeProvider);
+  _sessionQuestManager.emplace(*_battleSession, processor, _services.EventManager, _services.AnalyticManager,
+                               itemTemplates);
+  processor.RegisterOperationHandler<GoInBattleResponse>(*this);
+  processor.RegisterOperationHandler<BattleFinishedMessage>(*this);
+  _itemHandlers.emplace(*_battleSession, *repositories.GetRepository<items::IEquipmentSettingsRepository>(),
+                        _services.EventManager, processor);
+  _itemsOperationReceiver.emplace(processor, _battleSession->ItemsOperationProcessor());
+  _itemsOperationReceiver->Subscribe();
+  _sessionPriceManager.emplace(_battleSession->ItemsManager(), constants.ShopSettings, _services.Serializer);
+  world.SetSingle(BattleSessionAccessPoint{&*_battleSession});
+}
+
+void ClientBattleStateSystem::OnDestroy() {
+  _services.EventManager.UnsubscribeByKey(this);
+  if (_gameMode) _gameMode->Shutdown();
+  GetWorld().SetSingle(BattleSessionAccessPoint());
+  _services.PlayerAccount.RemoveEquipment();  // it goes with the session
+  _itemsOperationReceiver.reset();
+  _itemHandlers.reset();
+  _services.OperationProcessor.UnregisterOperationHandler<BattleFinishedMessage>(*this);
+  _services.OperationProcessor.UnregisterOperationHandler<GoInBattleResponse>(*this);
+  _sessionQuestManager.reset();
+}
+
+void ClientBattleStateSystem::OnUpdate() {
+  _battleSession->ItemsOperationProcessor().Update(GetWorld().Time().delta);
+}
+
+void ClientBattleStateSystem::GoInBattle() const {
+  GoInBattleRequest request;
+  request.AccountId = _services.PlayerAccount.GetId();
+  _services.OperationProcessor.Send(request, nullptr);
+}
+
+void ClientBattleStateSystem::AbortItemOperations() {
+  _battleSession->ItemsOperationProcessor().Abort(net::RpcConnectionId::Of({}));
+}
+
+// --- The player comes in
+
+void ClientBattleStateSystem::HandleOperation(const GoInBattleResponse& response, const core::ConnectionIdPtr& sender) {
+  if (response.PlayerId == -1) {
+    _logger.Error("Received invalid player id");
+    if (_listeners.OnGoInBattleResponseFailed) _listeners.OnGoInBattleResponseFailed();
+    return;
+  }
+  _logger.Info("Received GoInBattleResponse (PlayerId={PlayerId};EquipmentId={EquipmentId})", response.PlayerId,
+               response.EquipmentDto.Id);
+  InitializeGameMode(response.GameModeType);
+  AddLocalPlayer(response, net::RpcConnectionId::EntityOf(sender));
+  SetPlayerQuests(response);
+  _services.PlayerAccount.Counters().AddToValue(items::CounterType::SessionNumber, 1);
+
+  _services.EventManager.UnsubscribeByKey(this);
+  _services.EventManager.Subscribe<items::SpawnItemEventArgs>(
+      [this](const items::SpawnItemEventArgs& eventArgs) {
+        DroppedItemUtils::RequestDroppedItemSpawn(GetWorld().Commands(engine::Point::EndSimulation), *_battleSession,
+                                                  eventArgs);
+      },
+      this);
+  _services.EventManager.Publish(
+      meta::InitialSessionNotificationsEventArgs(response.Notifications.value_or(meta::AccountNotifications())));
+  engine::Call(GetWorld(), net::ReadyForBattleRequest(), engine::ToServer());
+}
+
+void ClientBattleStateSystem::InitializeGameMode(GameMode gameModeType) {
+  if (_gameMode) _gameMode->Shutdown();
+  _gameMode = IClientGameMode::Create(gameModeType);
+  _gameMode->InitializeFrom(GetWorld(), _services.OperationProcessor);
+  _services.EventManager.Publish(GameModeAssignedEventArgs(_gameMode));
+}
+
+void ClientBattleStateSystem::AddLocalPlayer(const GoInBattleResponse& response, Entity connection) {
+  const core::ILoadableRepositoryManager& repositories = _services.LoadableRepositoryManager;
+  _playerId = response.PlayerId;
+  _services.PlayerAccount.RemoveEquipment();  // the session's own replaces it when he comes back
+  BattleSession::Player& player = _battleSession->AddPlayer(_playerId);
+  player.Account.SetAccountId(_services.PlayerAccount.GetId());
+  player.Account.MetaForceUpdateSkills(_services.PlayerAccount.GetSkills());
+  GetWorld().SetSingle(net::LocalPlayerId{_playerId});
+
+  _equipment.reset();
+  _equipment = items::EquipmentFactory::CreateEquipment(
+      _battleSession->ItemsManager(), *repositories.GetRepository<items::IEquipmentSettingsRepository>(),
+      response.EquipmentDto);
+  auto statuses = std::make_unique<items::SessionItemStatusForAccount>(false);
+  statuses->InitializeFrom(*_equipment);
+  _battleSession->SetPlayerItemProvider(_playerId, std::move(statuses), _equipment.get());
+  _battleSession->SetPlayerConnection(_playerId, connection);
+  _battleSession->SetSessionCurrencies(_playerId, response.SessionCurrencies);
+  _services.PlayerAccount.SetItemsProvider(_battleSession->GetPlayerItemsProvider(_playerId));
+  _battleSession->SetLocalPlayerId(_playerId);
+  _battleSession->SetLocalConnectionId(net::RpcConnectionId::Of(connection));
+  _sessionPriceManager->InitializeFrom(response.Pricelist.value_or(meta::SessionPricelistDto()));
+
+  auto attributes = std::make_unique<SessionPlayerAttributes>(repositories);
+  items::AccountInfo account{.AccountLevel = _services.PlayerAccount.GetLevel(),
+                             .Counters = &_services.PlayerAccount.GetCounters(),
+                             .AttributeHost = &attributes->GetAttributeHost()};
+  if (response.AccountQuests)
+    for (const meta::QuestStateCompressed& quest : response.AccountQuests->ActiveQuests)
+      account.ActiveQuestIds.push_back(quest.DataId);
+  player.AccountItem = items::ItemUtils::CreateFakeAccountItem(account, &_battleSession->GameplayConstantsData(),
+                                                               _battleSession->ItemsManager());
+  player.UpdateItems();
+  attributes->Refresh(*_battleSession, _playerId);
+  player.Attributes = std::move(attributes);
+}
+
+void ClientBattleStateSystem::SetPlayerQuests(const GoInBattleResponse& response) {
+  const auto& quests = *_services.LoadableRepositoryManager.GetRepository<meta::IQuestDataRepository>();
+  _sessionQuestManager->SetPlayerQuests(
+      meta::QuestInfoFactory::CreateFromDto(response.AccountQuests.value_or(meta::AccountQuests()), quests));
+}
+
+// --- And leaves
+
+void ClientBattleStateSystem::HandleOperation(const BattleFinishedMessage& message, const core::ConnectionIdPtr&) {
+  _logger.Info("BattleFinishedMessage has been received (Result={Result};ResultDataExists={ResultDataExists})",
+               message.Result, message.ResultDataExists);
+  const BattleResults results(message);
+  if (message.ResultDataExists) {
+    UpdateAccount(message);
+    Report(_listeners.OnBattleResultsReceived, results);
+    Report(_listeners.OnBattleResults, results);
+  } else {
+    Report(_listeners.OnBattleFinished, results);
+  }
+  _logger.Info("BattleFinishedMessage has been handled");
+}
+
+void ClientBattleStateSystem::UpdateAccount(const BattleFinishedMessage& message) {
+  if (!message.UpdateExperienceResult) return _logger.Error("Received null UpdateExperienceResult");
+  if (message.UpdateExperienceResult->NewSkills)
+    _services.PlayerAccount.UpdateSkills(*message.UpdateExperienceResult->NewSkills);
+  _services.PlayerAccount.UpdateExperience(message.UpdateExperienceResult->NewExperience);
+}
+
+}  // namespace battle

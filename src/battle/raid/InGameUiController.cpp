@@ -1,0 +1,106 @@
+#include "battle/raid/InGameUiController.h"
+
+#include "battle/localization/CurrencyTexts.h"
+#include "battle/modes/GameModeEvents.h"
+#include "battle/raid/InGameView.h"
+#include "battle/scene/AssetLoadUtils.h"
+#include "core/events/EventManager.h"
+#include "engine/locale/LocalizedString.h"
+#include "engine/log/Log.h"
+#include "engine/ui/Widgets.h"
+
+namespace battle {
+
+namespace {
+
+const engine::Logger _logger = engine::Logger::Get("InGameUiController");
+
+std::string RaidText(std::string_view key, std::vector<engine::SmartValue> arguments = {}) {
+  engine::LocalizedString text("Raid", std::string(key));
+  text.SetArguments(std::move(arguments));
+  return text.Text();
+}
+
+std::string_view HeaderOf(const BattleResults& results) {
+  switch (results.Result) {
+    case meta::FinishedBattleResult::Died:
+      return "died";
+    case meta::FinishedBattleResult::LostSignal:
+      return "lost-signal";
+    case meta::FinishedBattleResult::Escaped:
+      break;
+  }
+  const bool isTooEarly = results.EarnedExperience.BattleResult == meta::BattleResultType::EscapedTooEarly;
+  return isTooEarly ? "escaped-too-early" : "escaped-successfully";
+}
+
+std::string DetailsOf(const BattleResults& results) {
+  if (!results.ResultDataExists) return RaidText("retrieving");
+  std::string text;
+  if (results.KillerInfo && !results.KillerInfo->SelfDestruct && !results.KillerInfo->KillerNickname.empty())
+    text += RaidText("killed-by", {results.KillerInfo->KillerNickname}) + "\n";
+  text += RaidText("experience", {results.EarnedExperience.GetOverallExperience()}) + "\n";
+  const int32_t lootPrice = results.Statistics ? results.Statistics->GetRawData().LootPriceCollected : 0;
+  return text + RaidText("loot-price", {CurrencyTypeUtils::FormatCurrency(lootPrice)});
+}
+
+std::string TimeText(int32_t seconds) {
+  const std::string rest = std::to_string(seconds % 60);
+  return std::to_string(seconds / 60) + (rest.size() < 2 ? ":0" : ":") + rest;
+}
+
+}  // namespace
+
+InGameUiController::InGameUiController(core::EventManager& eventManager, std::function<void()> exitFromSession)
+    : _eventManager(eventManager), _exitFromSession(std::move(exitFromSession)) {
+  AssetLoadUtils::InstantiateWithCallback(*this, "UI/Screens/InGameView",
+                                          [this](engine::SceneObject& object) { Initialize(object); });
+}
+
+InGameUiController::~InGameUiController() {
+  EndTasks();
+  if (const InGameView* view = _view.Get())
+    for (engine::Button* button : {view->LeaveButton(), view->ContinueButton()})
+      if (button) button->OnClick().Remove(view);
+  if (_object) AssetLoadUtils::ReleaseInstance(_object);
+}
+
+void InGameUiController::Initialize(engine::SceneObject& object) {
+  _object = &object;
+  const InGameView* view = object.Find<InGameView>();
+  if (!view) return _logger.Error("The screen of the raid lacks its view");
+  _view = view;
+  if (engine::Button* leave = view->LeaveButton())
+    leave->OnClick().Add(view, [this, leave] {
+      leave->SetInteractable(false);
+      _eventManager.Publish(LeaveSessionClickedEventArgs());
+    });
+  if (engine::Button* next = view->ContinueButton()) next->OnClick().Add(view, [this] { _exitFromSession(); });
+  Show();
+}
+
+void InGameUiController::ShowTimeLeft(int32_t seconds) {
+  if (!_hasCountdown || seconds == _secondsLeft) return;
+  _secondsLeft = seconds;
+  Show();
+}
+
+void InGameUiController::SetConnectionLost(bool isLost) {
+  _isConnectionLost = isLost;
+  Show();
+}
+
+void InGameUiController::ShowEndGameView(const BattleResults& battleResults) {
+  _battleResults = battleResults;
+  Show();
+}
+
+void InGameUiController::Show() const {
+  const InGameView* view = _view.Get();
+  if (!view) return;
+  if (_battleResults) return view->ShowResult(RaidText(HeaderOf(*_battleResults)), DetailsOf(*_battleResults));
+  view->SetTimeLeft(_secondsLeft < 0 ? std::string() : RaidText("time-left", {TimeText(_secondsLeft)}));
+  view->SetMessage(_isConnectionLost ? RaidText("connection-lost") : std::string());
+}
+
+}  // namespace battle

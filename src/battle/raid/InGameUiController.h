@@ -1,0 +1,43 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "battle/modes/GameModeManager.h"
+#include "battle/session/BattleResults.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/tasks/TaskOwner.h"
+
+namespace battle {
+
+class InGameView;
+
+// The screen of a raid: the time that is left, the way out for who gives up, and in the end what came of it. It comes
+// up as soon as its picture is loaded and goes with this.
+class InGameUiController final : public IInGameUiController, public engine::TaskOwner {
+ public:
+  // `exitFromSession` is called when the player has seen how the raid ended.
+  InGameUiController(core::EventManager& eventManager, std::function<void()> exitFromSession);
+  ~InGameUiController() override;
+
+  void StartSessionCountdown() override { _hasCountdown = true; }
+  void ShowTimeLeft(int32_t seconds);  // negative without a limit
+  void SetConnectionLost(bool isLost);
+  // First without the numbers, and again when they are there.
+  void ShowEndGameView(const BattleResults& battleResults);
+
+ private:
+  void Initialize(engine::SceneObject& object);
+  void Show() const;
+
+  core::EventManager& _eventManager;
+  const std::function<void()> _exitFromSession;
+  engine::Ref<engine::SceneObject> _object;
+  engine::Ref<const InGameView> _view;
+  bool _hasCountdown = false;
+  int32_t _secondsLeft = -1;
+  bool _isConnectionLost = false;
+  std::optional<BattleResults> _battleResults;
+};
+
+}  // namespace battle

@@ -1,0 +1,45 @@
+#include "battle/raid/InGameView.h"
+
+#include "engine/scene/SceneObject.h"
+#include "engine/types/TypeBuilder.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Widgets.h"
+
+namespace battle {
+
+void InGameView::Describe(engine::TypeBuilder<InGameView>& t) {
+  t.Base<engine::Component>();
+  t.Field("_timeText", &InGameView::_timeText);
+  t.Field("_messageText", &InGameView::_messageText);
+  t.Field("_raid", &InGameView::_raid);
+  t.Field("_leaveButton", &InGameView::_leaveButton);
+  t.Field("_result", &InGameView::_result);
+  t.Field("_resultHeader", &InGameView::_resultHeader);
+  t.Field("_resultDetails", &InGameView::_resultDetails);
+  t.Field("_continueButton", &InGameView::_continueButton);
+}
+
+void InGameView::SetTimeLeft(std::string text) const {
+  engine::SetText(_timeText, std::move(text));
+}
+
+void InGameView::SetMessage(std::string text) const {
+  engine::SetText(_messageText, std::move(text));
+}
+
+void InGameView::ShowResult(std::string header, std::string details) const {
+  engine::SetText(_resultHeader, std::move(header));
+  engine::SetText(_resultDetails, std::move(details));
+  if (engine::SceneObject* raid = _raid.Get()) raid->SetActive(false);
+  if (engine::SceneObject* result = _result.Get()) result->SetActive(true);
+}
+
+engine::Button* InGameView::LeaveButton() const {
+  return _leaveButton.Get();
+}
+
+engine::Button* InGameView::ContinueButton() const {
+  return _continueButton.Get();
+}
+
+}  // namespace battle

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <string>
+
+#include "engine/scene/Component.h"
+#include "engine/scene/Ref.h"
+
+namespace engine {
+class Button;
+class Label;
+}  // namespace engine
+
+namespace battle {
+
+// What stands over the picture of a raid. InGameUiController fills it.
+class InGameView final : public engine::Component {
+ public:
+  ENGINE_TYPE(InGameView)
+
+  void SetTimeLeft(std::string text) const;
+  void SetMessage(std::string text) const;
+  // Takes the place of everything else.
+  void ShowResult(std::string header, std::string details) const;
+
+  // These may be null.
+  engine::Button* LeaveButton() const;
+  engine::Button* ContinueButton() const;
+
+ private:
+  engine::Ref<engine::Label> _timeText;
+  engine::Ref<engine::Label> _messageText;
+  engine::Ref<engine::SceneObject> _raid;
+  engine::Ref<engine::Button> _leaveButton;
+  engine::Ref<engine::SceneObject> _result;
+  engine::Ref<engine::Label> _resultHeader;
+  engine::Ref<engine::Label> _resultDetails;
+  engine::Ref<engine::Button> _continueButton;
+};
+
+}  // namespace battle
