@@ -32,6 +32,7 @@
 #include "battle/raid/InGameView.h"
 #include "battle/raid/PlayerResultsSystem.h"
 #include "battle/raid/ServerBattleStateSystem.h"
+#include "battle/scene/CollisionSceneAuthoring.h"
 #include "battle/scene/DisableAfter.h"
 #include "battle/scene/FixedWorldRotation.h"
 #include "battle/scene/NetworkAuthoring.h"
@@ -68,8 +69,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<SpawnPointAuthoring>();
   r.Add<ShelterHudView, InGameView>();
   r.Add<DisableAfter, FixedWorldRotation, FlatHierarchyTag, CursorStateController>();
-  r.Add<ConvertToClientServerEntityExtended, GhostSpawnerAuthoring, NetworkTemplateAuthoring, PlayerIdAuthoring,
-        UnderPlayerControlTagAuthoring, DestroyEntityAfterAuthoring>();
+  r.Add<CollisionSceneAuthoring, ConvertToClientServerEntityExtended, GhostSpawnerAuthoring, NetworkTemplateAuthoring,
+        PlayerIdAuthoring, UnderPlayerControlTagAuthoring, DestroyEntityAfterAuthoring>();
   r.Add<CharacterCameraController, CameraEnabledAuthoring, OrbitalCameraControlAuthoring, FollowTargetCameraAuthoring,
         CameraCollisionAuthoring>();
   r.Add<LodBiasSettings, ObjectsDrawDistanceSettings>();

@@ -2,10 +2,13 @@
 
 #include "app/MapScene.h"
 #include "app/Types.h"
+#include "engine/entity/SystemRegistry.h"
+#include "engine/entity/Worlds.h"
 #include "engine/files/Files.h"
 #include "engine/math/Vector.h"
 #include "engine/nav/NavMesh.h"
 #include "engine/nav/PathSearch.h"
+#include "engine/physics/Collider.h"
 #include "engine/types/TypeRegistry.h"
 
 namespace app {
@@ -41,6 +44,20 @@ TEST(Maps, FilesAreUpToDateAndLeadEverywhere) {
     const std::span<const uint32_t> way = search.End();
     EXPECT_TRUE(!way.empty() && way.back() == goal.polygon) << place;
   }
+}
+
+TEST(Maps, AreSolidWhereSomebodyPlays) {
+  RegisterTypes(TypeRegistry::Shared());
+  const SystemRegistry none;
+  World& server = Worlds::Create("Server", WorldKind::Server, none);
+  World& client = Worlds::Create("Client", WorldKind::Client, none);
+  World& thinClient = Worlds::Create("Thin client", WorldKind::ThinClient, none);
+  const MapScene map("Scenes/Depot");
+  const auto countBodies = [](World& world) { return EntityQuery(world.NewQuery().All<Collider>()).Count(); };
+  EXPECT_GT(countBodies(server), 50);
+  EXPECT_EQ(countBodies(client), countBodies(server));
+  EXPECT_EQ(countBodies(thinClient), 0);
+  for (World* world : {&server, &client, &thinClient}) world->Dispose();
 }
 
 }  // namespace
