@@ -25,6 +25,7 @@
 #include "battle/items/SessionItemsConditionManager.h"
 #include "battle/localization/LocalizationConstantsAsset.h"
 #include "battle/locomotion/LocomotionState.h"
+#include "battle/locomotion/MovementSystems.h"
 #include "battle/modes/BattleSessionTimer.h"
 #include "battle/modes/GameModesConfiguration.h"
 #include "battle/modes/ServerRaidGameMode.h"
@@ -116,6 +117,8 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
 }
 
 void RegisterSystems(engine::SystemRegistry& r) {
+  r.Add<MovementSystemGroup, LocomotionStateResolveSystem, LocomotionUpdateSystem, MovementCollisionsResolveSystem,
+        LocomotionLateStateResolveSystem, LocomotionInterpolatedColliderUpdateSystem>();
   r.Add<MapInfoResponseServerSystem, ReadyForBattleRequestServerSystem>();
   r.Add<ReadyForBattleResponseClientSystem, EscapeFromBattleMessageHandleSystem>();
   r.Add<BattleSessionTimerUpdateSystem>();
