@@ -51,6 +51,7 @@
 #include "battle/settings/PresetManager.h"
 #include "battle/shelter/ShelterHudView.h"
 #include "battle/spawn/BareSpawns.h"
+#include "battle/spawn/HandlePlayerSpawnSystem.h"
 #include "battle/spawn/SpawnPointAuthoring.h"
 #include "battle/spawn/SpawnPointUpdateSystem.h"
 #include "battle/statistics/StatisticsSystems.h"
@@ -101,6 +102,7 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
   InputManager::RegisterConfigVars(vars);
   VirtualButton::RegisterConfigVars(vars);
   CameraManager::RegisterConfigVars(vars);
+  HandlePlayerSpawnSystem::RegisterConfigVars(vars);
   GameModesConfiguration::RegisterConfigVars(vars);
   ServerRaidGameMode::RegisterConfigVars(vars);
   SpawnPointUpdateSystem::RegisterConfigVars(vars);
@@ -124,7 +126,7 @@ void RegisterSystems(engine::SystemRegistry& r) {
   r.Add<BattleSessionTimerUpdateSystem>();
   r.Add<SpawnPointUpdateSystem, BareCharacterSpawnSystem, BareDamageSystem>();
   r.Add<CharacterContinuousOperationSystem>();
-  r.Add<SampleUserInputSystem, ReadbackDataForInputSystem>();
+  r.Add<HandlePlayerSpawnSystem, SampleUserInputSystem, ReadbackDataForInputSystem>();
   r.Add<CharacterCameraSyncSystem, CameraUpdateSystemGroup, OrbitalCameraControlSystem, FollowTargetCameraSystem,
         CameraCollisionSystem, CameraTransformationResolveSystem>();
   r.Add<SprintSettingsClientSystem, SprintSettingsServerSystem>();

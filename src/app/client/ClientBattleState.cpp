@@ -1,22 +1,31 @@
 #include "app/client/ClientBattleState.h"
 
 #include "app/GameTutorialManager.h"
+#include "battle/camera/CameraManager.h"
+#include "battle/input/CursorStateController.h"
+#include "battle/input/InputManager.h"
+#include "battle/input/SampleUserInputSystem.h"
 #include "battle/modes/GameModeEvents.h"
 #include "battle/modes/GameModeManager.h"
 #include "battle/raid/ClientBattleStateSystem.h"
 #include "battle/raid/InGameUiController.h"
+#include "battle/scene/AssetLoadUtils.h"
 #include "battle/scenes/SceneManager.h"
 #include "battle/services/AnalyticManager.h"
 #include "battle/session/ClientSessionNotificationManager.h"
+#include "battle/session/HandshakeSystems.h"
+#include "battle/spawn/HandlePlayerSpawnSystem.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "core/events/NetworkProblems.h"
+#include "engine/bridge/Conversion.h"
 #include "engine/entity/SystemGroup.h"
 #include "engine/process/FrameClock.h"
 #include "engine/replication/Connection.h"
 #include "engine/replication/RemoteCall.h"
 #include "engine/scope/ScopeBuilder.h"
 #include "engine/types/TypeBuilder.h"
+#include "engine/ui/PointerEvents.h"
 #include "meta/account/Account.h"
 #include "meta/notifications/AlertNotificationManager.h"
 #include "net/NetworkConfigurator.h"
@@ -68,7 +77,7 @@ ClientBattleState::ClientBattleState(ClientGameLoop& owner, const net::BattleSer
       _connection(connection) {
   _stateMachine.Add(State::Initialize, {});
   _stateMachine.Add(
-      State::Battle, [this] { EnterBattle(); }, [this] { UpdateBattle(); });
+      State::Battle, [this] { EnterBattle(); }, [this] { UpdateBattle(); }, [this] { StopUserInput(); });
   _stateMachine.Add(
       State::ConnectionLost, [this] { EnterConnectionLost(); }, [this] { UpdateConnectionLost(); });
   _stateMachine.Add(
@@ -88,6 +97,7 @@ engine::Task<> ClientBattleState::Run() {
   net::NetworkConfigurator::ApplyTickRates(world, _owner.CurrentScope().Get<GameTutorialManager>().IsTutorial());
   _channel.emplace(world);
   if (!_owner.ThinClient()) {
+    co_await LoadCharacterCamera();
     _owner.CurrentScope().Get<battle::AnalyticManager>().SessionStarted(SceneName(), _sessionNumber, _sessionId);
     _inGameUiController = std::make_unique<battle::InGameUiController>(
         _owner.EventManager(), [this] { _stateMachine.SwitchToOnNextUpdate(State::Exit); });
@@ -102,6 +112,16 @@ engine::Task<> ClientBattleState::Run() {
   SendConfigVars();
   _logger.Info("Battle: {World} has entered", world.Name());
   co_return;
+}
+
+engine::Task<> ClientBattleState::LoadCharacterCamera() {
+  engine::Task<> load = battle::AssetLoadUtils::InstantiateWithCallback(
+      *this, "Gameplay/CharacterCameraSetup",
+      [this](engine::SceneObject& characterCamera) { _characterCameraSetup = &characterCamera; });
+  co_await load;
+  engine::Conversion::Ask(*_characterCameraSetup.Get(), _owner.World());
+  if (!_owner.CurrentScope().Get<battle::InputManager>().IsRequireCursorLock()) co_return;
+  _cursorStateController = &engine::CreateObject("CursorLock").AddComponent<battle::CursorStateController>();
 }
 
 void ClientBattleState::AddSystem() {
@@ -130,6 +150,9 @@ void ClientBattleState::AddSystem() {
           .Serializer = _serializer},
       std::move(listeners)));
   _owner.World().Initialization().Append(*_system);
+  auto* spawns = _owner.World().Find<battle::HandlePlayerSpawnSystem>();
+  _owner.World().Find<battle::ReadyForBattleResponseClientSystem>()->SetOnReadyForBattleAction(
+      [spawns](const net::ReadyForBattleResponse& response) { spawns->HandleReadyForBattleResponse(response); });
 }
 
 void ClientBattleState::BuildScope() {
@@ -139,7 +162,13 @@ void ClientBattleState::BuildScope() {
   b.Instance(_channel->Processor());
   b.Single<battle::ClientSessionNotificationManager, core::OperationProcessor, core::EventManager>()
       .As<meta::IClientNotificationManager>();
-  if (_inGameUiController) {
+  if (_owner.ThinClient()) {
+    b.Single<battle::NullCameraManager>().As<battle::ICameraManager>();
+  } else {
+    b.Single<battle::CameraManager>().As<battle::ICameraManager>().As<core::ISparseTickable>();
+    b.Make<core::SparseUpdateManager>([](engine::Scope& scope) {
+       return std::make_unique<core::SparseUpdateManager>(scope.GetOwn<core::ISparseTickable>());
+     }).EntryPoint();
     b.Instance(*_inGameUiController).As<battle::IInGameUiController>();
     b.Single<battle::GameModeManager, engine::World, core::EventManager, battle::IInGameUiController>().EntryPoint();
     b.Single<meta::AlertNotificationManager, core::EventManager, meta::IClientNotificationManager>()
@@ -149,6 +178,7 @@ void ClientBattleState::BuildScope() {
   _currentScope = b.Build();
   _currentScope->Get<meta::IClientNotificationManager>();  // hears of notifications from now on
   net::InjectInWorld(*_currentScope, _owner.World());
+  _currentScope->Get<battle::ICameraManager>().SetCharacterCamera(_characterCameraSetup.Get());
 }
 
 void ClientBattleState::SubscribeToEvents() {
@@ -178,6 +208,8 @@ void ClientBattleState::Leave() {
   if (_system) _owner.World().Destroy(*_system);
   _system = nullptr;
   _inGameUiController.reset();
+  battle::AssetLoadUtils::ReleaseInstance(_characterCameraSetup);
+  if (_cursorStateController) engine::Destroy(&_cursorStateController.Get()->Object());
   _channel.reset();
 }
 
@@ -202,8 +234,23 @@ void ClientBattleState::UpdateBattle() {
     if (!_connection.IsConnected() && !_owner.ThinClient()) return _stateMachine.SwitchTo(State::ConnectionLost);
   }
   _channel->Update();
-  if (_inGameUiController)
-    _inGameUiController->ShowTimeLeft(_currentScope->Get<battle::GameModeManager>().GetSecondsToSessionEnds());
+  if (!_inGameUiController) return;
+  _inGameUiController->ShowTimeLeft(_currentScope->Get<battle::GameModeManager>().GetSecondsToSessionEnds());
+  HandleUserInput();
+}
+
+void ClientBattleState::HandleUserInput() {
+  _owner.World().Find<battle::SampleUserInputSystem>()->SampleInput = true;
+  battle::CursorStateController* cursor = _cursorStateController.Get();
+  if (!cursor) return;
+  _owner.CurrentScope().Get<battle::InputManager>().SetMouseActionsEnabled(cursor->IsCursorLocked());
+  cursor->FrontendIsActive(engine::IsPointerOverUi());
+}
+
+// Keys and mouse belong to the screens from here on.
+void ClientBattleState::StopUserInput() {
+  if (auto* input = _owner.World().Find<battle::SampleUserInputSystem>()) input->SampleInput = false;
+  if (_cursorStateController) _cursorStateController.Get()->FrontendIsActive(true);
 }
 
 void ClientBattleState::EnterConnectionLost() {

@@ -7,13 +7,19 @@
 #include "app/client/ClientStates.h"
 #include "battle/session/BattleResults.h"
 #include "core/utils/StateMachine.h"
+#include "engine/scene/Ref.h"
 #include "net/rpc/OperationChannel.h"
 #include "net/session/BattleServerConnection.h"
 
 namespace battle {
 class ClientBattleStateSystem;
+class CursorStateController;
 class InGameUiController;
 }  // namespace battle
+
+namespace engine {
+class SceneObject;
+}
 
 namespace app {
 
@@ -38,6 +44,7 @@ class ClientBattleState final : public ClientState {
 
   engine::Task<> Run() override;
 
+  engine::Task<> LoadCharacterCamera();
   void AddSystem();
   void BuildScope();
   void SubscribeToEvents();
@@ -45,6 +52,8 @@ class ClientBattleState final : public ClientState {
 
   void EnterBattle();
   void UpdateBattle();
+  void HandleUserInput();
+  void StopUserInput();
   void EnterConnectionLost();
   void UpdateConnectionLost();
   void GoHome();
@@ -63,7 +72,9 @@ class ClientBattleState final : public ClientState {
   std::optional<net::OperationChannel> _channel;
   battle::ClientBattleStateSystem* _system = nullptr;  // of the world
   std::unique_ptr<battle::InGameUiController> _inGameUiController;
-  std::unique_ptr<engine::Scope> _currentScope;  // of the systems, and of the screens
+  engine::Ref<engine::SceneObject> _characterCameraSetup;
+  engine::Ref<battle::CursorStateController> _cursorStateController;  // on an object of its own
+  std::unique_ptr<engine::Scope> _currentScope;                       // of the systems, and of the screens
   std::optional<battle::BattleResults> _battleResults;
   float _checkConnectionTimer = 0;
   float _restoreConnectionTimer = 0;
