@@ -55,6 +55,7 @@ void CharacterCameraController::SetTarget(engine::Transform& target) {
     camera->SetLookAt(lookAt ? &lookAt->GetTransform() : nullptr);
     if (auto* stateDriven = camera->Find<engine::StateDrivenCamera>()) stateDriven->SetAnimator(_targetAnimator);
   }
+  Object().SetActive(true);
   SetEnabled(true);
 }
 

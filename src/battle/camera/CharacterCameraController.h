@@ -29,7 +29,7 @@ struct CharacterCameraCollection {
 };
 
 // The rig of virtual cameras that shows the player's own character. Who has it follow one also sets the CameraTarget of
-// all cameras.
+// all cameras. Until then the rig is inactive, and the scene's camera stays where it is.
 class CharacterCameraController final : public engine::Component {
  public:
   ENGINE_TYPE(CharacterCameraController)

@@ -27,7 +27,7 @@ template <class T>
 void ReleaseInstance(engine::Ref<T>& instanceComponent) {
   const T* component = instanceComponent.Get();
   engine::Ref<engine::SceneObject> object = component ? &component->Object() : nullptr;
-  ReleaseInstance(object);
+  AssetLoadUtils::ReleaseInstance(object);
   instanceComponent = {};
 }
 
