@@ -9,6 +9,9 @@
 #include "battle/input/InputManager.h"
 #include "battle/input/InputReadback.h"
 #include "battle/input/SampleUserInputSystem.h"
+#include "battle/items/DroppedItem.h"
+#include "battle/items/ItemEntityComponents.h"
+#include "battle/spawn/HandlePlayerSpawnSystem.h"
 #include "core/config/ConfigVarManager.h"
 #include "engine/base/Error.h"
 #include "engine/entity/SystemRegistry.h"
@@ -19,10 +22,12 @@
 #include "engine/physics/PhysicsStep.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Environment.h"
+#include "engine/replication/Connection.h"
 #include "engine/replication/PlayerCommands.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scenetest/HeadlessApp.h"
 #include "engine/scope/ScopeBuilder.h"
+#include "net/session/HandshakeMessages.h"
 #include "net/time/GameTime.h"
 #include "net/world/PlayerComponents.h"
 
@@ -131,6 +136,38 @@ TEST_F(SampleInputTest, VirtualButtonsReleaseThemselves) {
   }
   EXPECT_EQ(normals, "#####.......");
   EXPECT_EQ(pulses, "#.#.#.#.#...");
+}
+
+TEST(PlayerSpawn, TheOwnCharacterIsHandedOverOnceAllIsThere) {
+  core::ConfigVarManager vars;
+  vars.RegisterConfigVarsFromAssembly("battle", HandlePlayerSpawnSystem::RegisterConfigVars);
+  NullCameraManager cameras;
+  engine::ScopeBuilder services;
+  services.Instance(cameras).As<ICameraManager>();
+  const std::unique_ptr<engine::Scope> scope = services.Build();
+  engine::SystemRegistry systems;
+  systems.Add<engine::InitializationGroup, engine::EndInitializationPoint, HandlePlayerSpawnSystem>();
+  engine::World& world = engine::Worlds::Create("Spawns", engine::WorldKind::ThinClient, systems);
+  world.Inject(*scope);
+  world.SetSingle(net::GlobalGameTime());
+  world.SetSingle(net::LocalPlayerId{2});
+  const engine::Entity connection = world.Create(engine::NetworkId{1});
+  const engine::Entity other = world.Create(net::PlayerId{1}, CharacterBase(), CharacterState());
+  const engine::Entity own = world.Create(net::PlayerId{2}, CharacterBase(), CharacterState());
+  const engine::Entity item = world.Create(DroppedItem());
+  const auto isHandedOver = [&](int frames) {
+    for (int i = 0; i < frames; ++i) world.Update(0.1f);
+    return world.Has<net::UnderPlayerControlTag>(own);
+  };
+  world.Find<HandlePlayerSpawnSystem>()->HandleReadyForBattleResponse({.SpawnYaw = 45});
+  EXPECT_FALSE(isHandedOver(20)) << "an item is still unknown";
+  world.Add(item, ItemId());
+  EXPECT_FALSE(isHandedOver(4));
+  EXPECT_TRUE(isHandedOver(3));
+  EXPECT_EQ(world.Get<engine::CommandTarget>(connection)->entity, own);
+  EXPECT_EQ(world.Get<engine::CommandRing<UserCommands>>(own)->Get(0)->LookYaw, 45);
+  EXPECT_FALSE(world.Has<net::UnderPlayerControlTag>(other));
+  world.Dispose();
 }
 
 TEST(CharacterCamera, StandsBehindTheShoulderAndInFrontOfWalls) {
