@@ -1,4 +1,5 @@
 #include "RunningRaid.h"
+#include "battle/camera/CameraManager.h"
 #include "battle/character/AimingState.h"
 #include "battle/character/CharacterState.h"
 #include "battle/character/ContinuousOperationState.h"
@@ -62,6 +63,7 @@ struct ClientItems {
     builder.Instance(session);
     builder.Instance(operationProcessor);
     builder.Instance(preferences);
+    builder.Single<NullCameraManager>().As<ICameraManager>();
     scope = builder.Build();
     world.GetOrCreate<SampleUserInputSystem>().SetEnabled(false);  // nobody plays
     net::InjectInWorld(*scope, world);
