@@ -16,6 +16,7 @@
 #include "battle/input/InputReadback.h"
 #include "battle/input/SampleUserInputSystem.h"
 #include "battle/input/SprintSettings.h"
+#include "battle/input/TouchControls.h"
 #include "battle/input/UserCommands.h"
 #include "battle/input/VirtualButton.h"
 #include "battle/items/DroppedItemSystems.h"
@@ -71,6 +72,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<SpawnPointAuthoring>();
   r.Add<ShelterHudView, InGameView>();
   r.Add<DisableAfter, FixedWorldRotation, FlatHierarchyTag, CursorStateController>();
+  r.Add<TouchControl, JoystickController, JoystickOverloadSwitchController, TouchAreaController,
+        OnScreenButtonController>();
   r.Add<CollisionSceneAuthoring, ConvertToClientServerEntityExtended, GhostSpawnerAuthoring, NetworkTemplateAuthoring,
         PlayerIdAuthoring, UnderPlayerControlTagAuthoring, DestroyEntityAfterAuthoring>();
   r.Add<CharacterCameraController, CameraEnabledAuthoring, OrbitalCameraControlAuthoring, FollowTargetCameraAuthoring,

@@ -5,6 +5,7 @@
 #include "battle/input/InputManager.h"
 #include "core/config/ConfigVarManager.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/scene/Template.h"
 #include "engine/scenetest/HeadlessApp.h"
 #include "engine/types/TypeRegistry.h"
 
@@ -48,6 +49,52 @@ TEST_F(InputManagerTest, TheTutorialKeepsTheMouse) {
   isTutorial = true;
   input.SetMouseActionsEnabled(true);
   EXPECT_FALSE(fire.IsEnabled());
+}
+
+TEST_F(InputManagerTest, FingersSteer) {
+  vars.Get("input.force_touch_scheme")->SetValue("true");
+  RegisterTypes(engine::TypeRegistry::Shared());
+  app.Device().SetDpi(400);  // with 1920 x 1080 pixels 5.5 inches
+  app.Assets().AddFile("Touch", R"({ "format": 1, "objects": [ { "name": "Touch", "rect": {}, "components": [
+    {"type": "Canvas"}], "children": [
+    { "name": "Look", "rect": {"anchorMin": [0.5, 0], "anchorMax": [1, 1], "size": [0, 0]}, "components": [
+      {"type": "Image"}, {"type": "TouchAreaController", "_controlPath": "<VirtualMouse>/delta"}]},
+    { "name": "Move", "rect": {"anchorMin": [0, 0], "anchorMax": [0.5, 1], "size": [0, 0]}, "components": [
+      {"type": "Image"}, {"type": "JoystickController", "_controlPath": "<Gamepad>/leftStick", "_movementRange": 100},
+      {"type": "JoystickOverloadSwitchController", "_controlPath": "<Gamepad>/leftStickPress",
+        "_minOverloadDistance": 150, "_sensitiveAngleRange": [135, 45]}]},
+    { "name": "Jump", "rect": {"anchorMin": [1, 0], "anchorMax": [1, 0], "position": [-100, 100]}, "components": [
+      {"type": "Image"}, {"type": "OnScreenButtonController", "_controlPath": "<Gamepad>/buttonSouth"}]} ] } ] })");
+  Instantiate(app.LoadTemplate("Touch"));
+  InputManager input([this] { return isTutorial; });
+  const GameplayActions& gameplay = input.InputActions().Gameplay;
+  const auto drag = [&](int finger, float x, float y) {
+    app.Touch(finger).Move(x, y);
+    app.Step();
+  };
+  app.Step();
+  app.Touch(0).Down(400, 400);
+  app.Step();
+  drag(0, 420, 400);
+  drag(0, 450, 400);
+  EXPECT_EQ(gameplay.Move.Vector(), engine::Vec2(0.5f, 0));
+  app.Touch(1).Down(300, 300);  // a second finger doesn't move the stick
+  app.Step();
+  drag(0, 400, 700);
+  EXPECT_EQ(gameplay.Move.Vector(), engine::Vec2(0, 1));
+  EXPECT_TRUE(GetButton(gameplay.Sprint));
+
+  app.Touch(2).Down(1400, 500);
+  app.Touch(3).Down(1820, 100);
+  app.Step();
+  drag(2, 1440, 500);
+  EXPECT_NEAR(gameplay.Look.Vector().x, 6.65f, 0.01f);  // a tenth of an inch on a screen that is a little small
+  EXPECT_TRUE(GetButton(gameplay.Jump));
+  for (int finger = 0; finger < 4; ++finger) app.Touch(finger).Up();
+  app.Step();
+  app.Step();
+  EXPECT_EQ(gameplay.Move.Vector(), engine::Vec2());
+  EXPECT_FALSE(GetButton(gameplay.Sprint) || GetButton(gameplay.Jump));
 }
 
 TEST(CursorStateController, LocksForTheGameAndFreesForMenus) {

@@ -107,6 +107,7 @@ engine::Task<> ClientBattleState::Run() {
   if (!_owner.ThinClient()) {
     ApplySettings();
     SubscribeToEvents();
+    AddControls();
   }
   _stateMachine.SwitchTo(State::Battle);
   SendConfigVars();
@@ -120,8 +121,15 @@ engine::Task<> ClientBattleState::LoadCharacterCamera() {
       [this](engine::SceneObject& characterCamera) { _characterCameraSetup = &characterCamera; });
   co_await load;
   engine::Conversion::Ask(*_characterCameraSetup.Get(), _owner.World());
-  if (!_owner.CurrentScope().Get<battle::InputManager>().IsRequireCursorLock()) co_return;
-  _cursorStateController = &engine::CreateObject("CursorLock").AddComponent<battle::CursorStateController>();
+}
+
+void ClientBattleState::AddControls() {
+  const auto& input = _owner.CurrentScope().Get<battle::InputManager>();
+  if (input.IsRequireCursorLock())
+    _cursorStateController = &engine::CreateObject("CursorLock").AddComponent<battle::CursorStateController>();
+  if (!input.IsDesktopSchemeEnabled())
+    battle::AssetLoadUtils::InstantiateWithCallback(
+        *this, "UI/Screens/TouchControls", [this](engine::SceneObject& controls) { _touchControls = &controls; });
 }
 
 void ClientBattleState::AddSystem() {
@@ -209,6 +217,7 @@ void ClientBattleState::Leave() {
   _system = nullptr;
   _inGameUiController.reset();
   battle::AssetLoadUtils::ReleaseInstance(_characterCameraSetup);
+  battle::AssetLoadUtils::ReleaseInstance(_touchControls);
   if (_cursorStateController) engine::Destroy(&_cursorStateController.Get()->Object());
   _channel.reset();
 }
@@ -241,6 +250,7 @@ void ClientBattleState::UpdateBattle() {
 
 void ClientBattleState::HandleUserInput() {
   _owner.World().Find<battle::SampleUserInputSystem>()->SampleInput = true;
+  if (_touchControls) _touchControls.Get()->SetActive(true);
   battle::CursorStateController* cursor = _cursorStateController.Get();
   if (!cursor) return;
   _owner.CurrentScope().Get<battle::InputManager>().SetMouseActionsEnabled(cursor->IsCursorLocked());
@@ -251,6 +261,7 @@ void ClientBattleState::HandleUserInput() {
 void ClientBattleState::StopUserInput() {
   if (auto* input = _owner.World().Find<battle::SampleUserInputSystem>()) input->SampleInput = false;
   if (_cursorStateController) _cursorStateController.Get()->FrontendIsActive(true);
+  if (_touchControls) _touchControls.Get()->SetActive(false);
 }
 
 void ClientBattleState::EnterConnectionLost() {

@@ -45,6 +45,7 @@ class ClientBattleState final : public ClientState {
   engine::Task<> Run() override;
 
   engine::Task<> LoadCharacterCamera();
+  void AddControls();
   void AddSystem();
   void BuildScope();
   void SubscribeToEvents();
@@ -73,6 +74,7 @@ class ClientBattleState final : public ClientState {
   battle::ClientBattleStateSystem* _system = nullptr;  // of the world
   std::unique_ptr<battle::InGameUiController> _inGameUiController;
   engine::Ref<engine::SceneObject> _characterCameraSetup;
+  engine::Ref<engine::SceneObject> _touchControls;
   engine::Ref<battle::CursorStateController> _cursorStateController;  // on an object of its own
   std::unique_ptr<engine::Scope> _currentScope;                       // of the systems, and of the screens
   std::optional<battle::BattleResults> _battleResults;
