@@ -13,6 +13,7 @@
 #include "battle/items/ItemEntityComponents.h"
 #include "battle/spawn/HandlePlayerSpawnSystem.h"
 #include "core/config/ConfigVarManager.h"
+#include "core/prefs/GamePreferences.h"
 #include "engine/base/Error.h"
 #include "engine/entity/SystemRegistry.h"
 #include "engine/entity/Transforms.h"
@@ -43,6 +44,7 @@ class SampleInputTest : public testing::Test {
     input.emplace([] { return false; });
     engine::ScopeBuilder services;
     services.Instance(*input);
+    services.Instance(preferences);
     scope = services.Build();
     world.SetSingle(net::GlobalGameTime());
     system.Inject(*scope);
@@ -65,6 +67,7 @@ class SampleInputTest : public testing::Test {
   engine::HeadlessApp app;
   core::ConfigVarManager vars;
   std::optional<InputManager> input;
+  core::GamePreferences preferences;
   std::unique_ptr<engine::Scope> scope;
   engine::World& world = engine::Worlds::Create("Input", engine::WorldKind::Plain, engine::SystemRegistry());
   SampleUserInputSystem& system = world.GetOrCreate<SampleUserInputSystem>();

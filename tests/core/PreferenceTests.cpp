@@ -150,6 +150,24 @@ TEST_F(AccountPreferencesTest, BothPermissionsAreNeeded) {
   EXPECT_EQ(elsewhere.GetStorageType(), DeviceStorageType::Internal);
 }
 
+TEST(InputSettings, EachCameraTurnsAsThePlayerLikes) {
+  using Type = InputSettings::CameraType;
+  InputSettings settings;
+  engine::MergeJson(R"({
+    "_thirdPersonAimingCameraSensitivitySettings": {"Horizontal": {"_step": 0.05, "Value": 0.125}, "Vertical": {"Value": 9}},
+    "_aimDownSightCameraSensitivitySettings": [
+      {"Horizontal": {"Value": 0.8}}, {"Horizontal": {"Value": 0.3}, "Magnification": 4}] })",
+                    settings, engine::JsonOptions::Plain());
+  const auto horizontal = [&](Type type, float magnification) {
+    return settings.GetCameraSensitivitySettings(type, magnification).Horizontal.Value();
+  };
+  EXPECT_FLOAT_EQ(horizontal(Type::ThirdPersonAiming, 1), 0.1f);
+  EXPECT_EQ(settings.GetCameraSensitivitySettings(Type::ThirdPersonAiming, 1).Vertical.Value(), 4);
+  EXPECT_EQ(horizontal(Type::FirstPersonAiming, 1), 1);
+  EXPECT_FLOAT_EQ(horizontal(Type::AimDownSight, 3.7f), 0.3f);
+  EXPECT_FLOAT_EQ(horizontal(Type::AimDownSight, 6), 0.8f) << "the first when there is none for it";
+}
+
 TEST(GamePreferences, TheFileGoesOverTheDefaults) {
   const engine::TemporaryFolder folder;
   LogCapture log;

@@ -5,6 +5,7 @@
 #include "battle/character/CharacterState.h"
 #include "battle/input/InputManager.h"
 #include "battle/input/InputReadback.h"
+#include "core/prefs/GamePreferences.h"
 #include "core/values/MathUtils.h"
 #include "engine/entity/World.h"
 #include "engine/input/Devices.h"
@@ -20,6 +21,22 @@ namespace battle {
 namespace {
 
 constexpr float kControllerButtonMovementOnPressThreshold = 0.03f;
+
+constexpr float kNoMagnification = 1;
+
+core::InputSettings::CameraType CameraTypeOf(ControlModeType mode) {
+  using Type = core::InputSettings::CameraType;
+  switch (mode) {
+    case ControlModeType::FirstPerson:
+      return Type::FirstPersonAiming;
+    case ControlModeType::AimDownSight:
+      return Type::AimDownSight;
+    case ControlModeType::ThirdPersonAimDownSight:
+      return Type::ThirdPersonAimDownSight;
+    default:
+      return Type::ThirdPersonAiming;
+  }
+}
 
 // The three of which ActionIndex belongs to one at most.
 void SetAction(UserCommands& commands, Buttons::Keys button, int32_t index) {
@@ -39,6 +56,7 @@ void SampleUserInputSystem::Place(engine::SystemPlace& p) {
 
 void SampleUserInputSystem::InjectFrom(engine::Scope& scope) {
   _input = &scope.Get<InputManager>();
+  _preferences = &scope.Get<core::GamePreferences>();
 }
 
 void SampleUserInputSystem::OnCreate() {
@@ -141,6 +159,9 @@ void SampleUserInputSystem::SampleLook(UserCommands& commands, const CharacterCo
   if (engine::InputDevices::Current().WasPointerPressedOrReleased() && isSmall(delta.x) && isSmall(delta.y) &&
       engine::LengthSquared(turn) < 1e-10f)
     delta = {};
+  const auto& sensitivity = _preferences->InputSettings.GetCameraSensitivitySettings(
+      CameraTypeOf(readback.CurrentControlModeType), kNoMagnification);
+  delta = {delta.x * sensitivity.Horizontal.Value(), delta.y * sensitivity.Vertical.Value()};
 
   commands.LookPitch = core::MathUtils::Clamp(commands.LookPitch - delta.y, -90.0f, 90.0f);
   using Operation = InputReadback::CustomYawOperation;

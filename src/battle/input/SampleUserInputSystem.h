@@ -7,6 +7,10 @@
 #include "engine/entity/System.h"
 #include "engine/scope/EntryPoints.h"
 
+namespace core {
+struct GamePreferences;
+}
+
 namespace battle {
 
 class InputManager;
@@ -49,6 +53,7 @@ class SampleUserInputSystem final : public engine::System, public engine::IInjec
 
   engine::EntityQuery _characters;
   InputManager* _input = nullptr;
+  const core::GamePreferences* _preferences = nullptr;
   bool _isShelterMode = false;
 
   std::optional<int32_t> _chosenAction;

@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "core/prefs/InputSettings.h"
 #include "core/prefs/LayoutSettings.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/types/AnyValue.h"
@@ -19,7 +20,7 @@ struct GamePreferences {
   ENGINE_RECORD(GamePreferences)
   static constexpr std::string_view kDefaultFileName = "preferences.json";
 
-  UntypedSettings InputSettings;
+  core::InputSettings InputSettings;
   UntypedSettings GraphicsQualitySettings;
   UntypedSettings GameplaySettings;
   UntypedSettings SoundSettings;

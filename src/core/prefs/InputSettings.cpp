@@ -1,0 +1,59 @@
+#include "core/prefs/InputSettings.h"
+
+#include <algorithm>
+
+#include "core/values/MathUtils.h"
+#include "engine/base/Error.h"
+#include "engine/types/TypeBuilder.h"
+
+namespace core {
+
+void SettingsRangeValue::Describe(engine::TypeBuilder<SettingsRangeValue>& t) {
+  t.Field("_minValue", &SettingsRangeValue::_minValue);
+  t.Field("_maxValue", &SettingsRangeValue::_maxValue);
+  t.Field("_step", &SettingsRangeValue::_step);
+  t.Field("Value", &SettingsRangeValue::_value);
+}
+
+float SettingsRangeValue::Value() const {
+  const float value = _step == 0 ? _value : engine::RoundHalfEven(_value / _step) * _step;
+  return MathUtils::Clamp(value, _minValue, _maxValue);
+}
+
+void InputSettings::CameraSensitivitySettings::Describe(engine::TypeBuilder<CameraSensitivitySettings>& t) {
+  t.Field("Horizontal", &CameraSensitivitySettings::Horizontal);
+  t.Field("Vertical", &CameraSensitivitySettings::Vertical);
+  t.Field("Magnification", &CameraSensitivitySettings::Magnification);
+}
+
+void InputSettings::Describe(engine::TypeBuilder<InputSettings>& t) {
+  t.Field("_defaultCameraSensitivitySettings", &InputSettings::_default);
+  t.Field("_thirdPersonAimingCameraSensitivitySettings", &InputSettings::_thirdPersonAiming);
+  t.Field("_thirdPersonAimDownSightCameraSensitivitySettings", &InputSettings::_thirdPersonAimDownSight);
+  t.Field("_firstPersonAimingCameraSensitivitySettings", &InputSettings::_firstPersonAiming);
+  t.Field("_aimDownSightCameraSensitivitySettings", &InputSettings::_aimDownSight);
+}
+
+const InputSettings::CameraSensitivitySettings& InputSettings::GetCameraSensitivitySettings(CameraType cameraType,
+                                                                                            float magnification) const {
+  switch (cameraType) {
+    case CameraType::Default:
+      return _default;
+    case CameraType::ThirdPersonAiming:
+      return _thirdPersonAiming;
+    case CameraType::FirstPersonAiming:
+      return _firstPersonAiming;
+    case CameraType::ThirdPersonAimDownSight:
+      return _thirdPersonAimDownSight;
+    case CameraType::AimDownSight: {
+      const int32_t wanted = engine::TruncToInt32(engine::RoundHalfEven(std::clamp(magnification, 1.0f, 8.0f)));
+      const auto found = std::find_if(_aimDownSight.begin(), _aimDownSight.end(),
+                                      [&](const auto& settings) { return settings.Magnification == wanted; });
+      if (found != _aimDownSight.end()) return *found;
+      return _aimDownSight.empty() ? _default : _aimDownSight.front();
+    }
+  }
+  throw engine::OutOfRange("cameraType");
+}
+
+}  // namespace core
