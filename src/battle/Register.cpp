@@ -7,7 +7,10 @@
 #include "battle/camera/CharacterCameraController.h"
 #include "battle/camera/CharacterCameraSyncSystem.h"
 #include "battle/character/AimingState.h"
+#include "battle/character/CharacterAttributes.h"
 #include "battle/character/CharacterContinuousOperationSystem.h"
+#include "battle/character/CharacterControl.h"
+#include "battle/character/CharacterStamina.h"
 #include "battle/damage/BareDamageSystem.h"
 #include "battle/experience/ServerExperienceManager.h"
 #include "battle/experience/ServerExperienceProgressSystem.h"
@@ -110,6 +113,7 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
   ServerRaidGameMode::RegisterConfigVars(vars);
   SpawnPointUpdateSystem::RegisterConfigVars(vars);
   ServerBattleStateSystem::RegisterConfigVars(vars);
+  StaminaUtils::RegisterConfigVars(vars);
   PlayerResultsSystem::RegisterConfigVars(vars);
   ServerExperienceManager::RegisterConfigVars(vars);
   TrackPlayerPositionSystem::RegisterConfigVars(vars);
@@ -122,6 +126,7 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
 }
 
 void RegisterSystems(engine::SystemRegistry& r) {
+  r.Add<CharacterControlSystem, CharacterAttributesUpdateSystem>();
   r.Add<MovementSystemGroup, LocomotionStateResolveSystem, LocomotionUpdateSystem, MovementCollisionsResolveSystem,
         LocomotionLateStateResolveSystem, LocomotionInterpolatedColliderUpdateSystem>();
   r.Add<MapInfoResponseServerSystem, ReadyForBattleRequestServerSystem>();
@@ -150,6 +155,7 @@ void RegisterLayouts(engine::LayoutRegistry& layouts) {
   RegisterEquipmentLayouts(layouts);
   RegisterUserCommandsLayout(layouts);
   RegisterLocomotionLayouts(layouts);
+  RegisterStaminaLayouts(layouts);
   RegisterAimingStateLayout(layouts);
 }
 

@@ -10,6 +10,7 @@
 #include "items/components/AuthenticatorChipComponent.h"
 #include "items/components/BaseComponent.h"
 #include "items/components/BodyComponents.h"
+#include "items/components/CharacterComponent.h"
 #include "items/components/CartridgeComponent.h"
 #include "items/components/ConditionComponent.h"
 #include "items/components/ContainerComponents.h"
@@ -73,7 +74,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<LockComponent, KeyComponent, InteractionRequirementsComponent, UnlockRequirementsComponent,
         SessionEntranceRestrictionComponent, AuthenticatorChipComponent, AuthenticatorChipComponent::CompressedData,
         ShopTemplateComponent>();
-  r.Add<EquipmentComponent, BodyPartComponent, ArmorComponent, EquipmentSlotModifierComponent, BodyPartTunerComponent,
+  r.Add<CharacterComponent, EquipmentComponent, BodyPartComponent, ArmorComponent, EquipmentSlotModifierComponent, BodyPartTunerComponent,
         AttributeModifierComponent, AttributeHostComponent>();
   r.Add<ShelterComponent, ShelterModuleComponent, ShelterModuleComponent::StoredResourceCompressedDataDto,
         PowerGeneratorComponent, InventoryPagesComponent, RecipeCrafterMarkerComponent, RecipeRecycleMarkerComponent,
