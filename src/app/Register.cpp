@@ -4,7 +4,6 @@
 #include "app/client/ClientConnectToBattleServerState.h"
 #include "app/server/ServerBattleState.h"
 #include "battle/Register.h"
-#include "battle/items/DroppedItemSystems.h"
 #include "core/Register.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/data/RepositoryList.h"
@@ -30,7 +29,7 @@ void RegisterSystems(engine::SystemRegistry& r) {
 void RegisterReplication(engine::World& world) {
   net::RegisterLayouts(world.Net().Layouts());
   battle::RegisterLayouts(world.Net().Layouts());
-  battle::AddDroppedItemTemplate(world);
+  battle::AddReplicaTemplates(world);
 }
 
 void RegisterConfigVars(core::ConfigVarManager& vars) {

@@ -10,7 +10,9 @@
 #include "battle/character/CharacterAttributes.h"
 #include "battle/character/CharacterContinuousOperationSystem.h"
 #include "battle/character/CharacterControl.h"
+#include "battle/character/CharacterSpawnSystem.h"
 #include "battle/character/CharacterStamina.h"
+#include "battle/character/CharacterVisualSystem.h"
 #include "battle/damage/BareDamageSystem.h"
 #include "battle/experience/ServerExperienceManager.h"
 #include "battle/experience/ServerExperienceProgressSystem.h"
@@ -54,7 +56,6 @@
 #include "battle/session/QuestMessages.h"
 #include "battle/settings/PresetManager.h"
 #include "battle/shelter/ShelterHudView.h"
-#include "battle/spawn/BareSpawns.h"
 #include "battle/spawn/HandlePlayerSpawnSystem.h"
 #include "battle/spawn/SpawnPointAuthoring.h"
 #include "battle/spawn/SpawnPointUpdateSystem.h"
@@ -126,13 +127,14 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
 }
 
 void RegisterSystems(engine::SystemRegistry& r) {
+  r.Add<CharacterSpawnSystem, CharacterSpawnHandlerSystem, CharacterVisualSystem>();
   r.Add<CharacterControlSystem, CharacterAttributesUpdateSystem>();
   r.Add<MovementSystemGroup, LocomotionStateResolveSystem, LocomotionUpdateSystem, MovementCollisionsResolveSystem,
         LocomotionLateStateResolveSystem, LocomotionInterpolatedColliderUpdateSystem>();
   r.Add<MapInfoResponseServerSystem, ReadyForBattleRequestServerSystem>();
   r.Add<ReadyForBattleResponseClientSystem, EscapeFromBattleMessageHandleSystem>();
   r.Add<BattleSessionTimerUpdateSystem>();
-  r.Add<SpawnPointUpdateSystem, BareCharacterSpawnSystem, BareDamageSystem>();
+  r.Add<SpawnPointUpdateSystem, BareDamageSystem>();
   r.Add<CharacterContinuousOperationSystem>();
   r.Add<HandlePlayerSpawnSystem, SampleUserInputSystem, ReadbackDataForInputSystem>();
   r.Add<CharacterCameraSyncSystem, CameraUpdateSystemGroup, OrbitalCameraControlSystem, FollowTargetCameraSystem,
@@ -154,9 +156,15 @@ void RegisterLayouts(engine::LayoutRegistry& layouts) {
   RegisterDroppedItemLayouts(layouts);
   RegisterEquipmentLayouts(layouts);
   RegisterUserCommandsLayout(layouts);
+  RegisterCharacterLayouts(layouts);
   RegisterLocomotionLayouts(layouts);
   RegisterStaminaLayouts(layouts);
   RegisterAimingStateLayout(layouts);
+}
+
+void AddReplicaTemplates(engine::World& world) {
+  AddCharacterTemplate(world);
+  AddDroppedItemTemplate(world);
 }
 
 }  // namespace battle

@@ -4,6 +4,7 @@ namespace engine {
 class LayoutRegistry;
 class SystemRegistry;
 class TypeRegistry;
+class World;
 }  // namespace engine
 
 namespace core {
@@ -20,5 +21,7 @@ void RegisterConfigVars(core::ConfigVarManager& vars);
 // After those of net.
 void RegisterSystems(engine::SystemRegistry& r);
 void RegisterLayouts(engine::LayoutRegistry& layouts);
+// What is replicated in raids and in the shelter, once the layouts are there.
+void AddReplicaTemplates(engine::World& world);
 
 }  // namespace battle

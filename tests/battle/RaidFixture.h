@@ -166,7 +166,7 @@ class RaidTest : public testing::Test {
                                         [](engine::World& world) {
                                           net::RegisterLayouts(world.Net().Layouts());
                                           battle::RegisterLayouts(world.Net().Layouts());
-                                          AddDroppedItemTemplate(world);
+                                          AddReplicaTemplates(world);
                                         }},
                   settings);
     channel.emplace(World());

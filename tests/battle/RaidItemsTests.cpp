@@ -309,7 +309,8 @@ TEST_F(RaidItemsTest, CharactersShowWhatTheirPlayersAreBusyWith) {
   const Entity character = CharacterOf(player);
   auto& state = *World().Get<CharacterState>(character);
   auto& operation = *World().Get<ContinuousOperationState>(character);
-  World().Get<AimingState>(character)->ViewYaw = 40;
+  World().Get<CharacterCommands>(character)->CurrentCommands.LookYaw = 40;
+  Run(1);
   const core::ConnectionIdPtr connection = net::RpcConnectionId::Of(bench->ConnectionOf(player.client));
 
   items::ContinuousOperationStartedEventArgs started;

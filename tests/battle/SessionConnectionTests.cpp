@@ -46,9 +46,10 @@ class SessionConnectionTest : public RaidTest {
 TEST_F(SessionConnectionTest, PlayersGetACharacterAndFindItAgain) {
   const UniqueId accountId = UniqueId::New();
   Allow(accountId);
+  const UniqueId platformId = session->GameplayConstantsData().DroidVisualSettings.HumanCharacterDefaultTemplateId;
   auto& client = bench->AddClient();
   const Entity connection = bench->ConnectionOf(client);
-  ASSERT_TRUE(TryConnect({accountId, UniqueId::New(), connection, 1}));
+  ASSERT_TRUE(TryConnect({accountId, platformId, connection, 1}));
   EXPECT_EQ(session->GetPlayerAccount(1)->GetLevel(), 3);
   EXPECT_EQ(session->FindEquipmentByPlayerId(1), equipments->GetEquipment(accountId));
 

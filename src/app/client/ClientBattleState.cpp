@@ -12,6 +12,7 @@
 #include "battle/scene/AssetLoadUtils.h"
 #include "battle/scenes/SceneManager.h"
 #include "battle/services/AnalyticManager.h"
+#include "battle/session/BattleSessionConfiguration.h"
 #include "battle/session/ClientSessionNotificationManager.h"
 #include "battle/session/HandshakeSystems.h"
 #include "battle/spawn/HandlePlayerSpawnSystem.h"
@@ -28,6 +29,7 @@
 #include "engine/ui/PointerEvents.h"
 #include "meta/account/Account.h"
 #include "meta/notifications/AlertNotificationManager.h"
+#include "meta/session/SessionEvents.h"
 #include "net/NetworkConfigurator.h"
 #include "net/session/HandshakeMessages.h"
 #include "net/time/GameTime.h"
@@ -161,6 +163,9 @@ void ClientBattleState::AddSystem() {
   auto* spawns = _owner.World().Find<battle::HandlePlayerSpawnSystem>();
   _owner.World().Find<battle::ReadyForBattleResponseClientSystem>()->SetOnReadyForBattleAction(
       [spawns](const net::ReadyForBattleResponse& response) { spawns->HandleReadyForBattleResponse(response); });
+  spawns->SetListeners(
+      [this](int32_t playerId) { _owner.EventManager().Publish(meta::ReadyForBattleEventArgs(playerId)); },
+      [this] { _system->AbortItemOperations(); });
 }
 
 void ClientBattleState::BuildScope() {
@@ -168,6 +173,7 @@ void ClientBattleState::BuildScope() {
   b.Instance(_owner.World());
   b.Instance(_system->BattleSession());
   b.Instance(_channel->Processor());
+  battle::AddRaidConfiguration(b, _owner.CurrentScope().Get<GameTutorialManager>().IsTutorial());
   b.Single<battle::ClientSessionNotificationManager, core::OperationProcessor, core::EventManager>()
       .As<meta::IClientNotificationManager>();
   if (_owner.ThinClient()) {

@@ -358,7 +358,7 @@ void ClientGameLoop::SetState(std::unique_ptr<IGameState> newState) {
     const bool wasBattle = _state.As<ClientBattleState>();
     const auto* worldLifetime = _state.As<IGameStateWorldLifetimeController>();
     _state.Leave();
-    if (wasBattle && !_thinClient) OnBattleLeft();
+    if (wasBattle) OnBattleLeft();
     if (worldLifetime && worldLifetime->RecreateOnLeave()) RecreateWorld();
   }
   _eventManager.CheckAndEraseUnsubscribeKeysCount();
@@ -369,6 +369,7 @@ void ClientGameLoop::SetState(std::unique_ptr<IGameState> newState) {
 }
 
 void ClientGameLoop::OnBattleLeft() {
+  if (_thinClient) return RecreateWorld();
   auto& gameLoops = _parentScope.Get<OfflineGameLoopManager>();
   auto& tutorialManager = _parentScope.Get<GameTutorialManager>();
   const bool hasServer = _playModeType == PlayType::ClientAndServer;

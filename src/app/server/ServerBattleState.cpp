@@ -131,10 +131,7 @@ void ServerBattleState::BuildScope() {
       .As<battle::IServerExperienceManager>()
       .EntryPoint();
   b.Single<battle::NullAIAgentsManager>().As<battle::IAIAgentsManager>();
-  if (_owner.CurrentScope().Get<GameTutorialManager>().IsTutorial())
-    b.Single<battle::TutorialSessionConfiguration>().As<battle::IBattleSessionConfiguration>();
-  else
-    b.Single<battle::BattleSessionConfiguration>().As<battle::IBattleSessionConfiguration>();
+  battle::AddRaidConfiguration(b, _owner.CurrentScope().Get<GameTutorialManager>().IsTutorial());
   battle::AddServerScripting(b);
   _currentScope = b.Build();
   auto& scripts = _currentScope->Get<battle::SessionServerScriptingContext>();

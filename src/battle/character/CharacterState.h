@@ -29,6 +29,9 @@ struct CharacterBase {
   };
 };
 
+// Its item, settings and capsule are there.
+struct IsCharacterTag {};
+
 // From the moment of its death; the body stays.
 struct IsDeadState {};
 

@@ -3,6 +3,7 @@
 #include "battle/items/DroppedItemUtils.h"
 #include "battle/modes/GameModeEvents.h"
 #include "battle/session/SessionPlayerAttributes.h"
+#include "battle/spawn/HandlePlayerSpawnSystem.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "core/events/EventManager.h"
 #include "core/wire/OperationProcessor.h"
@@ -81,6 +82,8 @@ void ClientBattleStateSystem::OnDestroy() {
 }
 
 void ClientBattleStateSystem::OnUpdate() {
+  if (_delayedBattleResults && (_delayedBattleResultsTimer -= GetWorld().Time().delta) < 0)
+    Report(_listeners.OnBattleFinished, *std::exchange(_delayedBattleResults, std::nullopt));
   _battleSession->ItemsOperationProcessor().Update(GetWorld().Time().delta);
 }
 
@@ -180,11 +183,22 @@ void ClientBattleStateSystem::HandleOperation(const BattleFinishedMessage& messa
   if (message.ResultDataExists) {
     UpdateAccount(message);
     Report(_listeners.OnBattleResultsReceived, results);
-    Report(_listeners.OnBattleResults, results);
+    if (_delayedBattleResults)
+      _delayedBattleResults = results;
+    else
+      Report(_listeners.OnBattleResults, results);
+  } else if (results.Result == meta::FinishedBattleResult::Died && GetDeathCameraDuration() > 0) {
+    _delayedBattleResults = results;
+    _delayedBattleResultsTimer = GetDeathCameraDuration();
   } else {
     Report(_listeners.OnBattleFinished, results);
   }
   _logger.Info("BattleFinishedMessage has been handled");
+}
+
+float ClientBattleStateSystem::GetDeathCameraDuration() const {
+  const auto* spawns = GetWorld().Find<HandlePlayerSpawnSystem>();
+  return spawns ? spawns->GetDeathCameraDuration().value_or(0) : 0;
 }
 
 void ClientBattleStateSystem::UpdateAccount(const BattleFinishedMessage& message) {

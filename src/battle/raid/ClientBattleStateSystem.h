@@ -75,6 +75,7 @@ class ClientBattleStateSystem final : public engine::System,
   void AddLocalPlayer(const GoInBattleResponse& response, engine::Entity connection);
   void SetPlayerQuests(const GoInBattleResponse& response);
   void UpdateAccount(const BattleFinishedMessage& message);
+  float GetDeathCameraDuration() const;
 
   const Services _services;
   const Listeners _listeners;
@@ -88,6 +89,8 @@ class ClientBattleStateSystem final : public engine::System,
   std::optional<meta::SessionPriceManager> _sessionPriceManager;
   std::shared_ptr<IClientGameMode> _gameMode;
   int32_t _playerId = -1;
+  std::optional<BattleResults> _delayedBattleResults;  // while the player watches his dead body
+  float _delayedBattleResultsTimer = 0;
 };
 
 }  // namespace battle

@@ -1,5 +1,9 @@
 #pragma once
 
+namespace engine {
+class ScopeBuilder;
+}
+
 namespace battle {
 
 // What holds in one kind of session and not in another. Services ask their scope for it under this type.
@@ -33,5 +37,8 @@ struct TutorialSessionConfiguration final : IBattleSessionConfiguration {
                                     .IsInfiniteArmsStaminaEnabled = true,
                                     .IsAISystemEnabled = true} {}
 };
+
+// For the scopes of both sides of a raid.
+void AddRaidConfiguration(engine::ScopeBuilder& builder, bool isTutorial);
 
 }  // namespace battle

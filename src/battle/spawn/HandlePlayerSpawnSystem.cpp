@@ -77,6 +77,7 @@ void HandlePlayerSpawnSystem::OnUpdate() {
     _logger.Debug("Player id {PlayerId} despawned", world.Single<net::LocalPlayerId>()->Value);
     _playerEntity = {};
     _playerAppearDelay.reset();
+    if (_onPlayerDespawned) _onPlayerDespawned();
   }
   if (_connections.IsEmpty()) return;
   Each(_characters, [&](Entity character) {
@@ -84,6 +85,7 @@ void HandlePlayerSpawnSystem::OnUpdate() {
     if (!isOwn || !IsReady(character)) return;
     HandleSpawn(character);
     SetUpCamera(character);
+    if (_onPlayerSpawned) _onPlayerSpawned(world.Single<net::LocalPlayerId>()->Value);
   });
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 
 #include "engine/scene/Ref.h"
@@ -29,6 +30,11 @@ class HandlePlayerSpawnSystem final : public net::SystemBaseWithCommandBuffer<en
   static void RegisterConfigVars(core::ConfigVarManager& vars);
   void InjectFrom(engine::Scope& scope) override;
 
+  // The player has got his character, and has lost it.
+  void SetListeners(std::function<void(int32_t playerId)> onPlayerSpawned, std::function<void()> onPlayerDespawned) {
+    _onPlayerSpawned = std::move(onPlayerSpawned);
+    _onPlayerDespawned = std::move(onPlayerDespawned);
+  }
   // Where the character looks at first.
   void HandleReadyForBattleResponse(const net::ReadyForBattleResponse& response);
   // How long the player sees his dead character; none without a camera that follows it.
@@ -54,6 +60,8 @@ class HandlePlayerSpawnSystem final : public net::SystemBaseWithCommandBuffer<en
   std::optional<float> _playerAppearDelay;  // seconds left, since the character was seen first
   float _playerInitialYaw = 0;
   float _playerInitialPitch = 0;
+  std::function<void(int32_t)> _onPlayerSpawned;  // these two may be empty
+  std::function<void()> _onPlayerDespawned;
 };
 
 }  // namespace battle

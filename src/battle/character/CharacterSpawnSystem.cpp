@@ -1,0 +1,258 @@
+#include "battle/character/CharacterSpawnSystem.h"
+
+#include "battle/character/AimingState.h"
+#include "battle/character/CharacterAttributes.h"
+#include "battle/character/CharacterControl.h"
+#include "battle/character/CharacterMovement.h"
+#include "battle/character/CharacterRequests.h"
+#include "battle/character/CharacterSettings.h"
+#include "battle/character/CharacterStamina.h"
+#include "battle/character/ContinuousOperationState.h"
+#include "battle/input/SprintSettings.h"
+#include "battle/items/ItemEntityComponents.h"
+#include "battle/locomotion/Ladders.h"
+#include "battle/session/BattleSession.h"
+#include "battle/session/SessionEvents.h"
+#include "battle/weapons/AutoShoot.h"
+#include "core/events/EventManager.h"
+#include "core/values/MathUtils.h"
+#include "engine/entity/Transforms.h"
+#include "engine/log/Log.h"
+#include "engine/physics/Bodies.h"
+#include "engine/replication/LayoutRegistry.h"
+#include "engine/replication/Net.h"
+#include "engine/replication/PlayerCommands.h"
+#include "engine/replication/Replicas.h"
+#include "engine/scope/Scope.h"
+#include "engine/types/TypeBuilder.h"
+#include "items/components/BodyComponents.h"
+#include "items/equipment/Equipment.h"
+#include "net/world/PlayerComponents.h"
+
+namespace battle {
+
+using engine::Entity;
+
+namespace {
+
+const engine::Logger _logger = engine::Logger::Get("CharacterSpawnHandlerSystem");
+
+constexpr engine::CollisionFilter kCharacters{.belongsTo = 1 << 1, .collidesWith = 1};
+
+// How people move: what they wear and can do comes on top of it.
+constexpr LocomotionSettings kLocomotion{.MoveSpeedThreshold = 0.001f,
+                                         .GroundFriction = 13,
+                                         .GroundAcceleration = 15,
+                                         .AirFriction = 1,
+                                         .AirAcceleration = 0.5f,
+                                         .MinHeightToFall = 0.3f,
+                                         .JumpAscentHeight = 1,
+                                         .JumpAscentDuration = 0.2f,
+                                         .JumpSpeedMultiplier = 1.25f,
+                                         .LandingTouchDuration = 0.05f,
+                                         .LandingFullDuration = 0.4f,
+                                         .StartClimbLadderDurationBottom = 0.5f,
+                                         .StartClimbLadderDurationTop = 0.5f,
+                                         .FinishClimbLadderDurationBottom = 0.5f,
+                                         .FinishClimbLadderDurationTop = 0.5f,
+                                         .LadderClimbingPointsHeightDelta = 0.333f};
+constexpr MovablePhysicalBody kBody{.Gravity = {0, -9.81f, 0},
+                                    .Mass = 80,
+                                    .GroundDescentFactor = 1.5f,
+                                    .SkinWidth = 0.02f,
+                                    .ContactTolerance = 0.1f,
+                                    .MaxSlope = 0.87f,
+                                    .MaxMovementSpeed = 30,
+                                    .MaxIterations = 10,
+                                    .AffectPhysicsBodies = true,
+                                    .CollisionFilter = kCharacters};
+
+LocomotionPoseSettings MakePoses() {
+  const auto pose = [](float height, float speed) {
+    const LocomotionPoseSettings::Data data{.MoveSpeed = speed, .RotationSpeed = 15};
+    return LocomotionPoseSettings::Settings{.ColliderHeight = height,
+                                            .ColliderRadius = 0.35f,
+                                            .ColliderCenter = {0, height / 2, 0},
+                                            .FreeData = data,
+                                            .StrafeData = data};
+  };
+  return {{pose(1.8f, 4), pose(1.2f, 4), pose(1.8f, 1.5f), pose(0.7f, 1)}};
+}
+
+}  // namespace
+
+void RegisterCharacterLayouts(engine::LayoutRegistry& layouts) {
+  layouts.Component<engine::Position>("Position", "Character")
+      .Field("value", &engine::Position::value, engine::Factor(1000, engine::Smoothing::Interpolate));
+  layouts.Component<net::PlayerId>("PlayerId").Field("Value", &net::PlayerId::Value);
+  layouts.Component<CharacterBase>("CharacterBase")
+      .Field("TemplateId", &CharacterBase::TemplateId)
+      .Field("ItemId", &CharacterBase::ItemId);
+  layouts.Component<CharacterState>("CharacterState")
+      .Field("Action", &CharacterState::Action)
+      .Field("ActionStartTick", &CharacterState::ActionStartTick)
+      .Field("ActionDuration", &CharacterState::ActionDuration, engine::Factor(1000))
+      .Field("ActiveEquipmentId", &CharacterState::ActiveEquipmentId)
+      .Field("NextActiveEquipmentId", &CharacterState::NextActiveEquipmentId)
+      .Field("ActiveThrowableId", &CharacterState::ActiveThrowableId)
+      .Field("ActiveItemTemplateId", &CharacterState::ActiveItemTemplateId)
+      .Field("ControlModeType", &CharacterState::ControlModeType)
+      .Field("InteractionAnimationType", &CharacterState::InteractionAnimationType)
+      .Field("InteractionAnimationParam1", &CharacterState::InteractionAnimationParam1)
+      .Field("IsAiming", &CharacterState::IsAiming)
+      .Field("FireBlocked", &CharacterState::FireBlocked);
+}
+
+void AddCharacterTemplate(engine::World& world) {
+  const Entity character =
+      world.Create(engine::IsTemplate(), engine::Position(), engine::Rotation(), net::PlayerId(), CharacterBase(),
+                   CharacterState{.ControlModeType = ControlModes::kDefaultModeType}, CharacterPredictedState(),
+                   engine::ReplicaSettings{
+                       .name = "Character", .mode = engine::ReplicaMode::OwnerPredicted, .variants = {"Character"}});
+  // What its player asks of it.
+  world.Add(character, engine::CommandRing<UserCommands>());
+  world.Add(character, engine::CommandDelay());
+  world.Add(character, CharacterCommands());
+  world.Add(character, CharacterStateControl());
+  world.Add(character, CharacterAbilitiesState());
+  world.Add(character, AimingState());
+  world.Add(character, SprintSettings());
+  world.Add(character, AutoShootActiveSetting());
+  world.Add(character, ContinuousOperationState());
+  // What it can do.
+  world.Add(character, CharacterAttributesState());
+  world.Add(character, LegsStaminaState());
+  world.Add(character, ArmsStaminaState());
+  // How it moves.
+  world.Add(character, LocomotionInput());
+  world.Add(character, LocomotionState());
+  world.Add(character, LocomotionImpactState());
+  world.Add(character, LadderLocomotionData());
+  world.Add(character, LocomotionSettings(kLocomotion));
+  world.Add(character, MakePoses());
+  world.Add(character, MovementRequest());
+  world.Add(character, MoveResult());
+  world.Add(character, MovablePhysicalBody(kBody));
+  world.Net().GetReplicas().AddTemplate(character);
+  world.SetSingle(CharacterTemplate{character});
+}
+
+// --- Into the world
+
+void CharacterSpawnSystem::Describe(engine::TypeBuilder<CharacterSpawnSystem>& t) {
+  t.Base<engine::System>();
+}
+void CharacterSpawnSystem::Place(engine::SystemPlace& p) {
+  p.In("AfterPredictionSystemGroup").On(engine::WorldKind::Server).Requires<CharacterTemplate>();
+}
+
+void CharacterSpawnSystem::OnCreate() {
+  _requests = NewQuery().All<CharacterSpawnRequest>();
+  _despawns = NewQuery().All<CharacterDespawnRequest>();
+}
+
+void CharacterSpawnSystem::OnUpdate() {
+  engine::World& world = GetWorld();
+  Each(_requests, [&](Entity entity) {
+    const CharacterSpawnRequest request = *world.Get<CharacterSpawnRequest>(entity);
+    world.Destroy(entity);
+    Spawn(request);
+  });
+  Each(_despawns, [&](Entity entity) {
+    world.Destroy(world.Get<CharacterDespawnRequest>(entity)->PlayerEntity);
+    world.Destroy(entity);
+  });
+}
+
+void CharacterSpawnSystem::Spawn(const CharacterSpawnRequest& request) {
+  engine::World& world = GetWorld();
+  const Entity character = world.Instantiate(world.Single<CharacterTemplate>()->Entity);
+  const float yaw = core::RotationUtils::GetYaw(request.Rotation);
+  world.Get<engine::Position>(character)->value = request.Position;
+  world.Get<engine::Rotation>(character)->value = request.Rotation;
+  world.Get<net::PlayerId>(character)->Value = request.PlayerId;
+  world.Get<CharacterBase>(character)->TemplateId = request.TemplateId;
+  *world.Get<MovementRequest>(character) = {.StartPosition = request.Position, .Rotation = request.Rotation};
+  *world.Get<MoveResult>(character) = {.Position = request.Position, .Rotation = request.Rotation};
+  world.Get<AimingState>(character)->Yaw = world.Get<AimingState>(character)->ViewYaw = yaw;
+  auto& commands = *world.Get<CharacterCommands>(character);
+  commands.CurrentCommands.LookYaw = commands.PrevCommands.LookYaw = yaw;
+  world.Add(character, net::PlayerConnection{request.ConnectionEntity});
+  if (request.UnderAiControl && request.AiOwner) world.Add(character, CharacterBotOwner{request.AiOwner});
+  if (!request.ConnectionEntity) return;
+
+  world.Add(request.ConnectionEntity, engine::CommandTarget{character});
+  const auto* owner = world.Get<engine::NetworkId>(request.ConnectionEntity);
+  if (!owner) return;
+  world.Add(character, engine::ReplicaOwner{owner->value});
+  world.Add(request.ConnectionEntity, engine::ConnectionPosition{request.Position, request.Rotation, {}});
+}
+
+// --- What it is
+
+void CharacterSpawnHandlerSystem::Describe(engine::TypeBuilder<CharacterSpawnHandlerSystem>& t) {
+  t.Base<engine::System>().Implements<engine::IInjectable>();
+}
+void CharacterSpawnHandlerSystem::Place(engine::SystemPlace& p) {
+  p.In("InitializationGroup").On(engine::WorldKind::Client, engine::WorldKind::Server).NeedsServices();
+}
+
+void CharacterSpawnHandlerSystem::InjectFrom(engine::Scope& scope) {
+  _battleSession = &scope.Get<BattleSession>();
+  _eventManager = &scope.Get<core::EventManager>();
+}
+
+void CharacterSpawnHandlerSystem::OnCreate() {
+  _newCharacters = NewQuery().All<CharacterBase, net::PlayerId>().None<IsCharacterTag>();
+}
+
+void CharacterSpawnHandlerSystem::OnUpdate() {
+  Each(_newCharacters, [this](Entity character) {
+    if (!GetWorld().Get<CharacterBase>(character)->TemplateId.IsEmpty()) Complete(character);
+  });
+}
+
+void CharacterSpawnHandlerSystem::Complete(Entity character) {
+  engine::World& world = GetWorld();
+  const int32_t playerId = world.Get<net::PlayerId>(character)->Value;
+  CharacterBase& base = *world.Get<CharacterBase>(character);
+  // Clients learn the item's id a moment later than its template.
+  if (world.IsClient() && base.ItemId.IsEmpty()) return;
+  const core::UniqueId templateId = base.TemplateId;
+  items::IItemsManager& itemsManager = _battleSession->ItemsManager();
+  items::Item* known = itemsManager.Find(base.ItemId);
+  const items::ItemPtr item = known                   ? known->shared_from_this()
+                              : base.ItemId.IsEmpty() ? itemsManager.Create(templateId)
+                                                      : itemsManager.Create(base.ItemId, templateId);
+  const auto* platform = item ? item->GetComponent<items::CharacterComponent>() : nullptr;
+  if (!platform) {
+    _logger.Error("Can't create character item (TemplateId={TemplateId})", templateId);
+    world.Add(character, IsCharacterTag());  // not again in each frame
+    return;
+  }
+  _logger.Info("Character item has been created (ItemId={ItemId})", item->Id());
+  base.ItemId = item->Id();
+  const items::CharacterSettingsData settings = platform->SettingsData();
+
+  BattleSession::Player& player = _battleSession->EnsurePlayerExist(playerId);
+  player.CharacterItemId = item->Id();
+  player.CharacterPlatformId = templateId;
+  _battleSession->SetPlayerEntity(playerId, character);
+  world.Add(character, ItemId{item->Id()});
+  world.Add(character, ItemLink{item});
+  if (items::Equipment* equipment = player.Equipment()) {
+    if (auto* component = item->GetComponent<items::EquipmentComponent>()) component->SetEquipmentId(equipment->Id());
+    world.Add(character, EquipmentAccess{equipment->Id()});
+  }
+
+  const engine::Vec3 foot{0, settings.CapsuleRadius, 0}, head{0, settings.CapsuleHeight - settings.CapsuleRadius, 0};
+  world.Add(character,
+            engine::Collider::Capsule({.start = foot, .end = head, .radius = settings.CapsuleRadius}, kCharacters));
+  world.Add(character, engine::InPhysics());
+  world.Add(character, CharacterSettings{settings});
+  world.Add(character, IsCharacterTag());
+  _eventManager->Publish(CharacterSpawnedEventArgs(playerId));
+  _logger.Info("Character spawned successfully for player id {PlayerId}", playerId);
+}
+
+}  // namespace battle

@@ -1,0 +1,85 @@
+#include "battle/character/CharacterVisualSystem.h"
+
+#include <algorithm>
+
+#include "battle/character/CharacterState.h"
+#include "battle/items/ItemEntityComponents.h"
+#include "battle/locomotion/LocomotionState.h"
+#include "engine/anim/Animator.h"
+#include "engine/bridge/TransformCopy.h"
+#include "engine/entity/World.h"
+#include "engine/log/Log.h"
+#include "engine/math/Vector.h"
+#include "engine/types/TypeBuilder.h"
+#include "items/components/BaseComponent.h"
+
+namespace battle {
+
+using engine::Entity;
+
+namespace {
+
+const engine::Logger _logger = engine::Logger::Get("CharacterVisualSystem");
+
+// It has a figure, or one is on its way.
+struct HasFigure {};
+
+}  // namespace
+
+void CharacterVisualSystem::Describe(engine::TypeBuilder<CharacterVisualSystem>& t) {
+  t.Base<engine::System>();
+}
+void CharacterVisualSystem::Place(engine::SystemPlace& p) {
+  p.In("AfterPredictionSystemGroup").On(engine::WorldKind::Client);
+}
+
+void CharacterVisualSystem::OnCreate() {
+  _newCharacters = NewQuery().All<IsCharacterTag, ItemLink>().None<HasFigure>();
+}
+
+void CharacterVisualSystem::OnDestroy() {
+  for (const Figure& figure : _figures)
+    if (figure.Object) engine::ReleaseInstance(figure.Object);
+}
+
+void CharacterVisualSystem::OnUpdate() {
+  engine::World& world = GetWorld();
+  if (!world.HasPresentation()) return;
+  Each(_newCharacters, [this](Entity character) { Request(character); });
+  std::erase_if(_figures, [&](Figure& figure) {
+    if (!world.Exists(figure.Character)) {
+      if (figure.Object) engine::ReleaseInstance(figure.Object);
+      return true;
+    }
+    if (!figure.Object) {
+      if (!figure.Load.IsDone()) return false;
+      figure.Object = figure.Load.Result().object;
+      if (!figure.Object) return true;  // which is logged
+      world.Add(figure.Character, engine::Ref<engine::Transform>(&figure.Object.Get()->GetTransform()));
+      world.Add(figure.Character, engine::CopyToObject());
+    }
+    Animate(figure);
+    return false;
+  });
+}
+
+void CharacterVisualSystem::Request(Entity character) {
+  GetWorld().Add(character, HasFigure());
+  const items::ItemPtr item = GetWorld().Get<ItemLink>(character)->Item;
+  const auto* base = item->GetComponent<items::BaseComponent>();
+  if (!base || base->VisualName().empty())
+    return _logger.Error("A character has no figure (ItemTemplateId={ItemTemplateId})", item->TemplateId());
+  _figures.push_back({character, engine::InstantiateAsync(base->VisualName()), {}});
+}
+
+void CharacterVisualSystem::Animate(const Figure& figure) const {
+  const engine::SceneObject* object = figure.Object.Get();
+  auto* animator = object ? object->Find<engine::Animator>() : nullptr;
+  const auto* locomotion = GetWorld().Get<LocomotionState>(figure.Character);
+  if (!animator || !locomotion) return;
+  static const int32_t velocityMagnitude = engine::AnimHash("VelocityMagnitude");
+  const float fastest = std::max(locomotion->CurrentMaxMoveSpeed, 1.0f);
+  animator->SetFloat(velocityMagnitude, std::min(Length(locomotion->AnimatorLocalVelocity) / fastest, 1.0f));
+}
+
+}  // namespace battle
