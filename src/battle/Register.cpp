@@ -6,7 +6,7 @@
 #include "battle/camera/CameraManager.h"
 #include "battle/camera/CharacterCameraController.h"
 #include "battle/camera/CharacterCameraSyncSystem.h"
-#include "battle/character/AimingState.h"
+#include "battle/character/AimingGeometry.h"
 #include "battle/character/CharacterAttributes.h"
 #include "battle/character/CharacterContinuousOperationSystem.h"
 #include "battle/character/CharacterControl.h"
@@ -128,7 +128,7 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
 
 void RegisterSystems(engine::SystemRegistry& r) {
   r.Add<CharacterSpawnSystem, CharacterSpawnHandlerSystem, CharacterVisualSystem>();
-  r.Add<CharacterControlSystem, CharacterAttributesUpdateSystem>();
+  r.Add<CharacterControlSystem, CharacterAttributesUpdateSystem, InterpolatedAimingStateUpdate>();
   r.Add<MovementSystemGroup, LocomotionStateResolveSystem, LocomotionUpdateSystem, MovementCollisionsResolveSystem,
         LocomotionLateStateResolveSystem, LocomotionInterpolatedColliderUpdateSystem>();
   r.Add<MapInfoResponseServerSystem, ReadyForBattleRequestServerSystem>();

@@ -4,7 +4,7 @@
 #include "battle/camera/CameraComponents.h"
 #include "battle/camera/CameraControls.h"
 #include "battle/camera/CameraManager.h"
-#include "battle/character/AimingState.h"
+#include "battle/character/AimingGeometry.h"
 #include "battle/character/CharacterState.h"
 #include "battle/input/InputManager.h"
 #include "battle/input/InputReadback.h"
@@ -72,6 +72,7 @@ class SampleInputTest : public testing::Test {
   engine::World& world = engine::Worlds::Create("Input", engine::WorldKind::Plain, engine::SystemRegistry());
   SampleUserInputSystem& system = world.GetOrCreate<SampleUserInputSystem>();
   engine::Entity character = world.Create(net::UnderPlayerControlTag(), CharacterCommands(),
+                                          CharacterSettings{{.WalkInputSpeedRange = {0, 0.5f}}},
                                           engine::CommandRing<UserCommands>(), engine::CommandRing<InputReadback>());
 };
 
@@ -84,6 +85,8 @@ TEST_F(SampleInputTest, KeysAndMouseMoveTheCharacter) {
   EXPECT_EQ(turned.Velocity, engine::Vec3(1, 0, 0));
   EXPECT_EQ(turned.LookYaw, 350);
   EXPECT_EQ(turned.LookPitch, -20);
+  app.Key("<Keyboard>/leftCtrl", true);
+  EXPECT_EQ(Sample(2).Velocity, engine::Vec3(0.5f, 0, 0));
   EXPECT_EQ(Sample(2).LookYaw, 350);
   app.Devices().Find("<Mouse>/delta")->Send(engine::Vec2{0, -5000});
   EXPECT_EQ(Sample(3).LookPitch, 90);
@@ -254,6 +257,26 @@ TEST(AimingState, KeepsItsAnglesInRange) {
     EXPECT_EQ(state.Yaw, c.expectedYaw);
     EXPECT_EQ(state.Pitch, c.expectedPitch);
   }
+}
+
+TEST(AimingState, SeesOverTheShoulderAndAimsAhead) {
+  CharacterSettings settings;
+  settings.Value.StandPose = {.EyeHeight = 1.7f, .ThirdPersonCameraOffset = {.Height = 1.6f, .Right = 0.5f}};
+  settings.Value.CrouchPose = {.EyeHeight = 1.1f, .ThirdPersonAimingCameraOffset = {.Height = 1, .Right = 0.4f}};
+  AimingState state{.Yaw = 90};
+  const auto expectNear = [](engine::Vec3 point, engine::Vec3 expected) {
+    EXPECT_LT(engine::Distance(point, expected), 0.001f) << point.ToString();
+  };
+  using CharacterAimingStateUtils::CalculateNormalAimingState;
+  CalculateNormalAimingState(state, settings, LocomotionPose::Stand, {10, 0, 0}, false);
+  expectNear(state.EyePosition, {10, 1.7f, 0});
+  expectNear(state.CameraPoint, {10, 1.6f, -0.5f});
+  expectNear(state.AimPoint, {60, 1.6f, -0.5f});
+  expectNear(state.CalculateStartEndLookingPointsInFrontOfEyes(2).second, {12, 1.7f, 0});
+  state.Pitch = 90;
+  CalculateNormalAimingState(state, settings, LocomotionPose::Crouch, {}, true);
+  expectNear(state.CameraPoint, {0, 1, -0.4f});
+  expectNear(state.AimPoint, {0, -49, -0.4f});
 }
 
 }  // namespace battle

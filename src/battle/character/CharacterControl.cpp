@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "battle/character/AimingState.h"
+#include "battle/character/AimingGeometry.h"
 #include "battle/character/CharacterAttributes.h"
 #include "battle/character/CharacterSettings.h"
 #include "battle/character/CharacterStamina.h"
@@ -224,13 +224,8 @@ void CharacterControlSystem::Controlled::UpdateAiming() const {
   Aiming.Yaw = Aiming.ViewYaw + Aiming.LocalAimOffsetYaw;
   Aiming.Pitch = Aiming.ViewPitch + Aiming.LocalAimOffsetPitch;
   Aiming.ClampAndQuantizeAngles();
-
-  const items::CharacterSettingsData::PoseSettings& pose = Settings.GetPoseSettings(Locomotion.Pose);
-  const items::CharacterSettingsData::CameraOffset& camera = pose.ThirdPersonCameraOffset;
-  const engine::Quat view = engine::Quat::Euler(Aiming.ViewPitch, Aiming.ViewYaw, 0);
-  Aiming.EyePosition = Position + engine::Vec3{0, pose.EyeHeight, 0};
-  Aiming.CameraPoint =
-      Position + engine::Vec3{0, camera.Height, 0} + Rotate(view, engine::Vec3{camera.Right, 0, camera.Forward});
+  CharacterAimingStateUtils::CalculateNormalAimingState(Aiming, Settings, Locomotion.Pose, Position,
+                                                        ControlModes::IsAiming(State.ControlModeType));
 }
 
 // --- Where it goes

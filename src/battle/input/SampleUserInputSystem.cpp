@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "battle/character/CharacterState.h"
+#include "battle/character/CharacterSettings.h"
 #include "battle/input/InputManager.h"
 #include "battle/input/InputReadback.h"
 #include "core/prefs/GamePreferences.h"
@@ -60,8 +60,9 @@ void SampleUserInputSystem::InjectFrom(engine::Scope& scope) {
 }
 
 void SampleUserInputSystem::OnCreate() {
-  _characters =
-      NewQuery().All<net::UnderPlayerControlTag, CharacterCommands>().All<engine::CommandRing<UserCommands>>();
+  _characters = NewQuery()
+                    .All<net::UnderPlayerControlTag, CharacterCommands, CharacterSettings>()
+                    .All<engine::CommandRing<UserCommands>>();
 }
 
 void SampleUserInputSystem::OnUpdate() {
@@ -75,8 +76,7 @@ void SampleUserInputSystem::OnUpdate() {
       const auto* readbacks = world.Get<engine::CommandRing<InputReadback>>(character);
       const InputReadback* readback = readbacks ? readbacks->Get(tick - 1) : nullptr;
       SampleButtons(commands, tick);
-      const engine::Vec2 move = _input->InputActions().Gameplay.Move.Vector();
-      commands.Velocity = {move.x, 0, move.y};
+      SampleMovement(commands, world.Get<CharacterSettings>(character)->Value.WalkInputSpeedRange.Max);
       SampleLook(commands, before, readback ? *readback : InputReadback());
     } else {
       commands.LookYaw = before.CurrentCommands.LookYaw;
@@ -147,6 +147,15 @@ bool SampleUserInputSystem::StartAction(UserCommands& commands, uint32_t tick) {
   _actionFinished.SetState(false);
   SetAction(commands, Buttons::Action, *_sentAction);
   return true;
+}
+
+void SampleUserInputSystem::SampleMovement(UserCommands& commands, float walkSpeed) const {
+  const GameplayActions& actions = _input->InputActions().Gameplay;
+  const engine::Vec2 move = actions.Move.Vector();
+  commands.Velocity = {move.x, 0, move.y};
+  if (GetButton(actions.Walk))
+    commands.Velocity =
+        engine::Normalize(commands.Velocity) * engine::MinFirst(engine::Length(commands.Velocity), walkSpeed);
 }
 
 void SampleUserInputSystem::SampleLook(UserCommands& commands, const CharacterCommands& before,

@@ -49,6 +49,7 @@ class SampleUserInputSystem final : public engine::System, public engine::IInjec
   void SampleActions(UserCommands& commands, uint32_t tick);
   bool ContinueAction(UserCommands& commands, uint32_t tick);
   bool StartAction(UserCommands& commands, uint32_t tick);
+  void SampleMovement(UserCommands& commands, float walkSpeed) const;
   void SampleLook(UserCommands& commands, const CharacterCommands& before, const InputReadback& readback) const;
 
   engine::EntityQuery _characters;

@@ -1,0 +1,47 @@
+#include "battle/character/AimingGeometry.h"
+
+#include "engine/entity/Transforms.h"
+#include "engine/entity/World.h"
+#include "engine/math/Rotation.h"
+#include "engine/replication/Replicas.h"
+#include "engine/types/TypeBuilder.h"
+
+namespace battle {
+
+void CharacterAimingStateUtils::CalculateNormalAimingState(AimingState& aimingState,
+                                                           const CharacterSettings& characterSettings,
+                                                           LocomotionPose locomotionPose, engine::Vec3 translation,
+                                                           bool isAiming) {
+  constexpr float kAimDistance = 50;
+  const auto& pose = characterSettings.GetPoseSettings(locomotionPose);
+  const auto& camera = isAiming ? pose.ThirdPersonAimingCameraOffset : pose.ThirdPersonCameraOffset;
+  aimingState.EyePosition = translation + engine::Vec3{0, pose.EyeHeight, 0};
+  aimingState.CameraPoint =
+      translation + engine::Vec3{0, camera.Height, 0} + engine::Rotate(aimingState.AimRotation(), {camera.Right, 0, 0});
+  aimingState.AimPoint = aimingState.CameraPoint + aimingState.GetLookDirection() * kAimDistance;
+}
+
+void InterpolatedAimingStateUpdate::Describe(engine::TypeBuilder<InterpolatedAimingStateUpdate>& t) {
+  t.Base<engine::System>();
+}
+void InterpolatedAimingStateUpdate::Place(engine::SystemPlace& p) {
+  p.In("AfterPredictionSystemGroup").On(engine::WorldKind::Client);
+}
+
+void InterpolatedAimingStateUpdate::OnCreate() {
+  _characters = NewQuery()
+                    .All<AimingState, CharacterState, engine::Position, LocomotionState, CharacterSettings>()
+                    .None<engine::Predicted>();
+}
+
+void InterpolatedAimingStateUpdate::OnUpdate() {
+  engine::World& world = GetWorld();
+  Each(_characters, [&](engine::Entity character) {
+    CharacterAimingStateUtils::CalculateNormalAimingState(
+        *world.Get<AimingState>(character), *world.Get<CharacterSettings>(character),
+        world.Get<LocomotionState>(character)->Pose, world.Get<engine::Position>(character)->value,
+        ControlModes::IsAiming(world.Get<CharacterState>(character)->ControlModeType));
+  });
+}
+
+}  // namespace battle
