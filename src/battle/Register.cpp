@@ -65,6 +65,9 @@
 #include "battle/world/ActiveObjects.h"
 #include "battle/world/InteractionData.h"
 #include "battle/world/Interactions.h"
+#include "battle/zones/LocationZoneServerSystem.h"
+#include "battle/zones/TriggerZoneAuthoring.h"
+#include "battle/zones/TriggerZoneUpdateSystem.h"
 #include "core/data/RepositoryList.h"
 #include "engine/entity/SystemRegistry.h"
 #include "engine/types/TypeRegistry.h"
@@ -73,6 +76,7 @@ namespace battle {
 
 void RegisterTypes(engine::TypeRegistry& r) {
   r.Module("battle");
+  r.Add<TriggerZoneAuthoring, LocationAuthoring>();
   r.Add<SpawnPointAuthoring>();
   r.Add<ShelterHudView, InGameView>();
   r.Add<DisableAfter, FixedWorldRotation, FlatHierarchyTag, CursorStateController>();
@@ -118,6 +122,7 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
   PlayerResultsSystem::RegisterConfigVars(vars);
   ServerExperienceManager::RegisterConfigVars(vars);
   TrackPlayerPositionSystem::RegisterConfigVars(vars);
+  TriggerZoneUtils::RegisterConfigVars(vars);
   SessionServerScriptingManager::RegisterConfigVars(vars);
   BattleSession::RegisterConfigVars(vars);
   SessionItemsConditionManager::RegisterConfigVars(vars);
@@ -136,6 +141,7 @@ void RegisterSystems(engine::SystemRegistry& r) {
   r.Add<BattleSessionTimerUpdateSystem>();
   r.Add<SpawnPointUpdateSystem, BareDamageSystem>();
   r.Add<CharacterContinuousOperationSystem>();
+  r.Add<TriggerZoneUpdateSystem, LocationZoneServerSystem>();
   r.Add<HandlePlayerSpawnSystem, SampleUserInputSystem, ReadbackDataForInputSystem>();
   r.Add<CharacterCameraSyncSystem, CameraUpdateSystemGroup, OrbitalCameraControlSystem, FollowTargetCameraSystem,
         CameraCollisionSystem, CameraTransformationResolveSystem>();

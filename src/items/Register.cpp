@@ -10,8 +10,8 @@
 #include "items/components/AuthenticatorChipComponent.h"
 #include "items/components/BaseComponent.h"
 #include "items/components/BodyComponents.h"
-#include "items/components/CharacterComponent.h"
 #include "items/components/CartridgeComponent.h"
+#include "items/components/CharacterComponent.h"
 #include "items/components/ConditionComponent.h"
 #include "items/components/ContainerComponents.h"
 #include "items/components/DescriptiveComponents.h"
@@ -29,6 +29,7 @@
 #include "items/components/StackableComponent.h"
 #include "items/components/StatusesComponent.h"
 #include "items/components/UsageComponents.h"
+#include "items/components/ZoneComponents.h"
 #include "items/containers/ItemSlot.h"
 #include "items/damage/BodyPartState.h"
 #include "items/data/LetterDescription.h"
@@ -74,11 +75,12 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<LockComponent, KeyComponent, InteractionRequirementsComponent, UnlockRequirementsComponent,
         SessionEntranceRestrictionComponent, AuthenticatorChipComponent, AuthenticatorChipComponent::CompressedData,
         ShopTemplateComponent>();
-  r.Add<CharacterComponent, EquipmentComponent, BodyPartComponent, ArmorComponent, EquipmentSlotModifierComponent, BodyPartTunerComponent,
-        AttributeModifierComponent, AttributeHostComponent>();
+  r.Add<CharacterComponent, EquipmentComponent, BodyPartComponent, ArmorComponent, EquipmentSlotModifierComponent,
+        BodyPartTunerComponent, AttributeModifierComponent, AttributeHostComponent>();
   r.Add<ShelterComponent, ShelterModuleComponent, ShelterModuleComponent::StoredResourceCompressedDataDto,
         PowerGeneratorComponent, InventoryPagesComponent, RecipeCrafterMarkerComponent, RecipeRecycleMarkerComponent,
         RecyclerComponent, WeaponsWorkbenchComponent>();
+  r.Add<TriggerZoneComponent, LocationComponent>();
   r.Add<AttributeAbsoluteModifier, AttributeRelativeModifier, AttributeOverwriteModifier, AttributeSwitchModifier,
         AttributeModificationsSource, AttributeDynamicModificationsSource, BodyPartAttributeModificationsSource>();
   r.Add<ProcessOwnerComponent, ProcessOwnerComponent::CompressedProcess>();

@@ -8,6 +8,7 @@
 #include "battle/session/BattleSession.h"
 #include "battle/world/ISceneObjectManager.h"
 #include "battle/world/InteractiveObject.h"
+#include "battle/zones/TriggerZone.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/events/EventManager.h"
 #include "core/wire/IOperationSender.h"
@@ -248,6 +249,7 @@ void DroppedItemSpawnHandlerSystem::InitializeItem(Entity entity, BattleSession&
   world.Add(entity, ItemLink{item});
   if (const auto* equipment = item->GetComponent<items::EquipmentComponent>())
     world.Add(entity, EquipmentAccess{equipment->EquipmentId()});
+  TriggerZoneUtils::AddZoneOfItem(world, entity, *item);
   if (HasOption(dropped.SpawnOptions, ItemSpawnOptions::NonPickable)) world.Remove<InteractiveObject>(entity);
 
   if (world.IsClient() && !HasOption(dropped.SpawnOptions, ItemSpawnOptions::SkipItemUpdateRequestClient)) {

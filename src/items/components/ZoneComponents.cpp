@@ -1,0 +1,24 @@
+#include "items/components/ZoneComponents.h"
+
+#include "engine/types/TypeBuilder.h"
+
+namespace items {
+
+void TriggerZoneComponentData::Describe(engine::TypeBuilder<TriggerZoneComponentData>& t) {
+  t.Field("Size", &TriggerZoneComponentData::Size);
+  t.Field("Offset", &TriggerZoneComponentData::Offset);
+}
+void TriggerZoneComponent::Describe(engine::TypeBuilder<TriggerZoneComponent>& t) {
+  t.TypeId("TriggerZoneComponent").Base<AbstractItemComponent>();
+  t.Field("_data", &TriggerZoneComponent::_data);
+}
+
+void LocationComponentData::Describe(engine::TypeBuilder<LocationComponentData>& t) {
+  t.Field("LocationId", &LocationComponentData::LocationId);
+}
+void LocationComponent::Describe(engine::TypeBuilder<LocationComponent>& t) {
+  t.TypeId("LocationComponent").Base<AbstractItemComponent>();
+  t.Field("_data", &LocationComponent::_data);
+}
+
+}  // namespace items

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <cstdint>
+
+#include "core/values/DataRecords.h"
+#include "items/model/AbstractItemComponent.h"
+
+// Items that know who stands around them once they are in the world.
+namespace items {
+
+struct TriggerZoneComponentData {
+  ENGINE_RECORD(TriggerZoneComponentData)
+  core::Vector3Data Size;
+  core::Vector3Data Offset;  // of the middle
+};
+class TriggerZoneComponent final : public DataComponent<TriggerZoneComponent, TriggerZoneComponentData> {
+ public:
+  ENGINE_TYPE(TriggerZoneComponent)
+  using DataComponent::DataComponent;
+
+  const core::Vector3Data& Size() const { return _data->Size; }
+  const core::Vector3Data& Offset() const { return _data->Offset; }
+};
+
+struct LocationComponentData {
+  ENGINE_RECORD(LocationComponentData)
+  int32_t LocationId = 0;
+};
+// The zone is a place that quests know.
+class LocationComponent final : public DataComponent<LocationComponent, LocationComponentData> {
+ public:
+  ENGINE_TYPE(LocationComponent)
+  using DataComponent::DataComponent;
+
+  int32_t LocationId() const { return _data->LocationId; }
+};
+
+}  // namespace items
