@@ -78,8 +78,12 @@ void CharacterVisualSystem::Animate(const Figure& figure) const {
   const auto* locomotion = GetWorld().Get<LocomotionState>(figure.Character);
   if (!animator || !locomotion) return;
   static const int32_t velocityMagnitude = engine::AnimHash("VelocityMagnitude");
+  static const int32_t isCrouching = engine::AnimHash("IsCrouching");
+  static const int32_t isGrounded = engine::AnimHash("IsGrounded");
   const float fastest = std::max(locomotion->CurrentMaxMoveSpeed, 1.0f);
   animator->SetFloat(velocityMagnitude, std::min(Length(locomotion->AnimatorLocalVelocity) / fastest, 1.0f));
+  animator->SetBool(isCrouching, locomotion->Pose == LocomotionPose::Crouch);
+  animator->SetBool(isGrounded, locomotion->IsOnGround());
 }
 
 }  // namespace battle

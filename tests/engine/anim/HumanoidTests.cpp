@@ -41,7 +41,8 @@ TEST(Humanoid, RunsReloadsAndReaches) {
 TEST(Humanoid, HasAllThatItsClipsMove) {
   HeadlessApp app;
   const SceneObject& figure = app.LoadTemplate("Characters/Humanoid").Root();
-  for (const char* address : {"Clips/Idle", "Clips/Run", "Clips/Reload"}) {
+  for (const char* address :
+       {"Clips/Idle", "Clips/Run", "Clips/Reload", "Clips/Crouch", "Clips/CrouchWalk", "Clips/Air"}) {
     AssetHandle<Clip> clip = Load<Clip>(address);
     clip.Wait();
     ASSERT_TRUE(clip.IsSucceeded());
