@@ -14,6 +14,7 @@
 #include "battle/session/BattleSession.h"
 #include "battle/session/SessionEvents.h"
 #include "battle/weapons/AutoShoot.h"
+#include "battle/zones/TriggerZone.h"
 #include "core/events/EventManager.h"
 #include "core/values/MathUtils.h"
 #include "engine/entity/Transforms.h"
@@ -37,7 +38,8 @@ namespace {
 
 const engine::Logger _logger = engine::Logger::Get("CharacterSpawnHandlerSystem");
 
-constexpr engine::CollisionFilter kCharacters{.belongsTo = 1 << 1, .collidesWith = 1};
+// They run into the map, and zones notice them.
+constexpr engine::CollisionFilter kCharacters{.belongsTo = kCharacterCategory, .collidesWith = 1 | kZoneCategory};
 
 // How people move: what they wear and can do comes on top of it.
 constexpr LocomotionSettings kLocomotion{.MoveSpeedThreshold = 0.001f,
@@ -123,7 +125,8 @@ void AddCharacterTemplate(engine::World& world) {
   world.Add(character, CharacterAttributesState());
   world.Add(character, LegsStaminaState());
   world.Add(character, ArmsStaminaState());
-  // How it moves.
+  // How it moves. To others it is a body that nothing pushes.
+  world.Add(character, engine::Velocity());
   world.Add(character, LocomotionInput());
   world.Add(character, LocomotionState());
   world.Add(character, LocomotionImpactState());
