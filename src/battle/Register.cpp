@@ -10,6 +10,7 @@
 #include "battle/character/CharacterAttributes.h"
 #include "battle/character/CharacterContinuousOperationSystem.h"
 #include "battle/character/CharacterControl.h"
+#include "battle/character/CharacterInteractions.h"
 #include "battle/character/CharacterSpawnSystem.h"
 #include "battle/character/CharacterStamina.h"
 #include "battle/character/CharacterVisualSystem.h"
@@ -30,6 +31,7 @@
 #include "battle/items/ItemSpawnSource.h"
 #include "battle/items/SessionItemsConditionManager.h"
 #include "battle/localization/LocalizationConstantsAsset.h"
+#include "battle/locomotion/LadderAuthoring.h"
 #include "battle/locomotion/LocomotionState.h"
 #include "battle/locomotion/MovementSystems.h"
 #include "battle/modes/BattleSessionTimer.h"
@@ -65,6 +67,7 @@
 #include "battle/world/ActiveObjects.h"
 #include "battle/world/InteractionData.h"
 #include "battle/world/Interactions.h"
+#include "battle/world/InteractiveObjectAuthoring.h"
 #include "battle/zones/LocationZoneServerSystem.h"
 #include "battle/zones/TriggerZoneAuthoring.h"
 #include "battle/zones/TriggerZoneUpdateSystem.h"
@@ -76,7 +79,8 @@ namespace battle {
 
 void RegisterTypes(engine::TypeRegistry& r) {
   r.Module("battle");
-  r.Add<TriggerZoneAuthoring, LocationAuthoring>();
+  r.Add<TriggerZoneAuthoring, LocationAuthoring, LadderAuthoring, LadderAttachPermissionZoneAuthoring,
+        InteractiveObjectAuthoring>();
   r.Add<SpawnPointAuthoring>();
   r.Add<ShelterHudView, InGameView>();
   r.Add<DisableAfter, FixedWorldRotation, FlatHierarchyTag, CursorStateController>();
@@ -150,8 +154,10 @@ void RegisterSystems(engine::SystemRegistry& r) {
   r.Add<DroppedItemRequestHandlerServerSystem, DroppedItemRequestHandlerClientSystem, DroppedItemSpawnHandlerSystem,
         DroppedItemUpdateSystem>();
   r.Add<AutoShootEnablingClientSystem, AutoShootEnablingServerSystem>();
-  r.Add<InteractionSystemGroup, ObjectOnSceneActivationServerSystem, PlaceItemDestinationActivationServerSystem,
-        PlaceItemDestinationHandleClientSystem, PlaceItemInteractionServerSystem>();
+  r.Add<InteractionZoneUpdateSystem, CharacterLookingAtUpdateSystem, CharacterInteractionSystem>();
+  r.Add<InteractionSystemGroup, InteractionCleanSystem, ObjectOnSceneActivationServerSystem,
+        PlaceItemDestinationActivationServerSystem, PlaceItemDestinationHandleClientSystem,
+        PlaceItemInteractionServerSystem>();
   r.Add<StatisticsUpdateSystemGroup, TrackItemUsageSystem, TrackKilledEntitiesSystem, TrackPassedDistanceSystem,
         TrackWeaponUsageSystem, TrackPlayerPositionSystem>();
   r.Add<ProgressSystemGroup, ServerExperienceProgressSystemGroup, ServerExperienceProgressSystem>();

@@ -191,6 +191,8 @@ TEST_F(SessionQuestTest, PlayersPlaceItemsWhereTheQuestWantsThem) {
   request.DestinationObjectId = 8;
   player.channel.Processor().Send(request, nullptr);
   Run(20);
+  World().Add(box, Interaction{.PlayerId = playerId});
+  Run(20);
   EXPECT_EQ(answers.confirmed, (std::vector{false, true}));
   EXPECT_FALSE(equipment.FindItem(itemId));
   EXPECT_TRUE(quest->GetObjective(1, 1)->IsCompleted());

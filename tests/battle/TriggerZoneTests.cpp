@@ -1,6 +1,6 @@
 #include "RaidFixture.h"
 #include "battle/character/CharacterState.h"
-#include "battle/world/HitColliderOwner.h"
+#include "battle/world/HitColliderQuery.h"
 #include "battle/zones/TriggerZone.h"
 #include "engine/entity/Transforms.h"
 #include "engine/physics/Bodies.h"

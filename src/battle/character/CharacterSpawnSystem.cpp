@@ -3,6 +3,7 @@
 #include "battle/character/AimingState.h"
 #include "battle/character/CharacterAttributes.h"
 #include "battle/character/CharacterControl.h"
+#include "battle/character/CharacterInteractions.h"
 #include "battle/character/CharacterMovement.h"
 #include "battle/character/CharacterRequests.h"
 #include "battle/character/CharacterSettings.h"
@@ -253,6 +254,8 @@ void CharacterSpawnHandlerSystem::Complete(Entity character) {
             engine::Collider::Capsule({.start = foot, .end = head, .radius = settings.CapsuleRadius}, kCharacters));
   world.Add(character, engine::InPhysics());
   world.Add(character, CharacterSettings{settings});
+  const auto* localPlayerId = world.Single<net::LocalPlayerId>();
+  AddInteractionZone(world, character, localPlayerId && localPlayerId->Value == playerId);
   world.Add(character, IsCharacterTag());
   _eventManager->Publish(CharacterSpawnedEventArgs(playerId));
   _logger.Info("Character spawned successfully for player id {PlayerId}", playerId);

@@ -1,14 +1,22 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 
 #include "engine/entity/Entity.h"
 #include "engine/math/Types.h"
+#include "engine/types/TypeInfo.h"
+
+namespace engine {
+class CollisionWorld;
+class World;
+}  // namespace engine
 
 // Ladders as characters climb them. Who stands at an end is put to its points, and then goes from rung to rung.
 namespace battle {
 
 enum class LadderZone : uint8_t { Bottom = 0, Upper = 1 };
+void Describe(engine::TypeBuilder<LadderZone>& t);
 enum class LadderHand : uint8_t { Left = 0, Right = 1 };
 
 // On the ladder. Everything is in the world's space.
@@ -45,6 +53,11 @@ struct Segment {
   int32_t NextIndex = 0;
 };
 Segment CalculateSegmentsHeight(float ladderPositionY, float climbingPointsHeightDelta, float characterPositionY);
+
+// The end at which the character stands, the lower one if it is both; none when he has to come nearer.
+std::optional<LadderZone> CheckInteractionWithLadder(const engine::World& world,
+                                                     const engine::CollisionWorld& collisionWorld,
+                                                     engine::Entity characterEntity, const Ladder& ladder);
 
 constexpr LadderHand GetSwapHand(LadderHand hand) {
   return hand == LadderHand::Left ? LadderHand::Right : LadderHand::Left;

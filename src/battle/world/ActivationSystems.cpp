@@ -19,13 +19,6 @@ using engine::DynamicList;
 using engine::Entity;
 using engine::WorldKind;
 
-void InteractionSystemGroup::Describe(engine::TypeBuilder<InteractionSystemGroup>& t) {
-  t.Base<engine::SystemGroup>();
-}
-void InteractionSystemGroup::Place(engine::SystemPlace& p) {
-  p.In("AfterPredictionSystemGroup");
-}
-
 // --- Objects that players can use
 
 void ObjectOnSceneActivationServerSystem::Describe(engine::TypeBuilder<ObjectOnSceneActivationServerSystem>& t) {

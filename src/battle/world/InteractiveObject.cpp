@@ -1,5 +1,6 @@
 #include "battle/world/InteractiveObject.h"
 
+#include "battle/world/HitColliderQuery.h"
 #include "battle/world/InteractionColliderLink.h"
 #include "engine/entity/World.h"
 #include "engine/physics/Bodies.h"
@@ -16,6 +17,7 @@ void InteractiveObjectCollidersUtils::AddInteractiveColliderWithCustomBounds(eng
     collider = world.Create();
     net::TransformUtils::SetParentForNewEntity(collider, object, world);
     world.Add(object, InteractionColliderLink{collider});
+    world.Add(collider, HitColliderOwner{object});
   }
   const engine::CollisionFilter filter{.belongsTo = kInteractionCategory, .collidesWith = 0x180};
   const auto box = engine::Collider::Box({.center = bounds.Center(), .size = bounds.Size()}, filter);

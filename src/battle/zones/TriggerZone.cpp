@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "battle/world/HitColliderOwner.h"
+#include "battle/world/HitColliderQuery.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/values/DataRecords.h"
 #include "engine/entity/Transforms.h"
@@ -92,8 +92,7 @@ TriggerZoneUtils::Distances TriggerZoneUtils::GetOverlapEntitiesWithDistances(co
       distances.Set(body.entity, distance);
       continue;
     }
-    const auto* owner = world.Get<HitColliderOwner>(body.entity);
-    const Entity entity = owner ? owner->Value : body.entity;
+    const Entity entity = OwnerOf(world, body.entity);
     if (float* known = distances.Find(entity)) {
       *known = (*known + distance) / 2;
     } else {

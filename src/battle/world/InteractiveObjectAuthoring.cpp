@@ -1,0 +1,20 @@
+#include "battle/world/InteractiveObjectAuthoring.h"
+
+#include "battle/world/InteractiveObject.h"
+#include "engine/bridge/Conversion.h"
+#include "engine/types/TypeBuilder.h"
+
+namespace battle {
+
+void InteractiveObjectAuthoring::Describe(engine::TypeBuilder<InteractiveObjectAuthoring>& t) {
+  t.Base<Component>();
+  t.Field("_easyInteraction", &InteractiveObjectAuthoring::_easyInteraction);
+  t.Field("_initialState", &InteractiveObjectAuthoring::_initialState);
+}
+
+void InteractiveObjectAuthoring::Convert(engine::ConvertContext& context) {
+  context.Add(InteractiveObject{
+      .CurrentStateId = _initialState, .EasyInteraction = _easyInteraction, .InteractableOnClient = true});
+}
+
+}  // namespace battle
