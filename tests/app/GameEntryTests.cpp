@@ -113,6 +113,7 @@ TEST_F(GameEntryTest, RaidsEndWhenTheirTimeIsUp) {
   Start({"--client_server"}, "Scenes/Yard.scene", {{"battle.game_mode.main_time_phase_duration", "5"}});
   ASSERT_TRUE(StepUntil([&] { return HasLogged("Received GoInBattleResponse (PlayerId=1;"); })) << log.Text();
   ASSERT_TRUE(StepUntil([&] { return HasLogged("(Result=LostSignal;ResultDataExists=True)"); })) << log.Text();
+  ASSERT_TRUE(StepUntil([&] { return HasLogged("The session is over"); })) << log.Text();
   GoHomeAfterRaid();
   ASSERT_TRUE(StepUntil([&] { return HasLogged("is at home"); })) << log.Text();
   EXPECT_TRUE(Server()->IsIdleState());

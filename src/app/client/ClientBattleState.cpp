@@ -180,9 +180,7 @@ void ClientBattleState::BuildScope() {
     b.Single<battle::NullCameraManager>().As<battle::ICameraManager>();
   } else {
     b.Single<battle::CameraManager>().As<battle::ICameraManager>().As<core::ISparseTickable>();
-    b.Make<core::SparseUpdateManager>([](engine::Scope& scope) {
-       return std::make_unique<core::SparseUpdateManager>(scope.GetOwn<core::ISparseTickable>());
-     }).EntryPoint();
+    core::AddSparseUpdateManager(b);
     b.Instance(*_inGameUiController).As<battle::IInGameUiController>();
     b.Single<battle::GameModeManager, engine::World, core::EventManager, battle::IInGameUiController>().EntryPoint();
     b.Single<meta::AlertNotificationManager, core::EventManager, meta::IClientNotificationManager>()

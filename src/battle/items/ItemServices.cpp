@@ -33,11 +33,7 @@ void AddRaidItemServices(engine::ScopeBuilder& builder) {
         return std::make_unique<items::ProcessRunner>(session.ItemsManager(), session.ItemsOperationProcessor());
       })
       .As<core::ISparseTickable>();
-  builder
-      .Make<core::SparseUpdateManager>([](engine::Scope& scope) {
-        return std::make_unique<core::SparseUpdateManager>(scope.GetOwn<core::ISparseTickable>());
-      })
-      .EntryPoint();
+  core::AddSparseUpdateManager(builder);
   builder.Single<ContainerVersionManager, BattleSession, core::EventManager, core::OperationProcessor>().EntryPoint();
   builder.Single<ItemUpdatedMessageSender, BattleSession, core::EventManager, core::OperationProcessor>().EntryPoint();
 }

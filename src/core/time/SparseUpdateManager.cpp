@@ -6,6 +6,7 @@
 #include "engine/base/Numeric.h"
 #include "engine/log/Log.h"
 #include "engine/process/FrameClock.h"
+#include "engine/scope/ScopeBuilder.h"
 
 namespace core {
 
@@ -90,6 +91,13 @@ void SparseUpdateManager::Update(ISparseTickable& tickable) {
   } catch (const std::exception& exception) {
     _logger.Error(exception, "A sparse update failed");
   }
+}
+
+void AddSparseUpdateManager(engine::ScopeBuilder& builder) {
+  builder
+      .Make<SparseUpdateManager>(
+          [](engine::Scope& scope) { return std::make_unique<SparseUpdateManager>(scope.GetOwn<ISparseTickable>()); })
+      .EntryPoint();
 }
 
 }  // namespace core

@@ -8,6 +8,10 @@
 
 #include "engine/scope/EntryPoints.h"
 
+namespace engine {
+class ScopeBuilder;
+}
+
 namespace core {
 
 // Something that needs to be updated a few times a second only.
@@ -58,5 +62,8 @@ class SparseUpdateManager final : public engine::ITickable {
   std::vector<std::unique_ptr<Bucket>> _updateBuckets;  // as they were needed
   double _timer = 0;                                    // seconds; a float would stand still after days
 };
+
+// A manager for all ISparseTickable of the scope.
+void AddSparseUpdateManager(engine::ScopeBuilder& builder);
 
 }  // namespace core
