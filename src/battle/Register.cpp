@@ -68,6 +68,8 @@
 #include "battle/world/InteractionData.h"
 #include "battle/world/Interactions.h"
 #include "battle/world/InteractiveObjectAuthoring.h"
+#include "battle/zones/ExitZoneClientSystem.h"
+#include "battle/zones/ExitZoneServerSystems.h"
 #include "battle/zones/LocationZoneServerSystem.h"
 #include "battle/zones/TriggerZoneAuthoring.h"
 #include "battle/zones/TriggerZoneUpdateSystem.h"
@@ -81,7 +83,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Module("battle");
   r.Add<TriggerZoneAuthoring, LocationAuthoring, LadderAuthoring, LadderAttachPermissionZoneAuthoring,
         InteractiveObjectAuthoring>();
-  r.Add<SpawnPointAuthoring>();
+  r.Add<SpawnPointAuthoring, ExitZoneAuthoring>();
   r.Add<ShelterHudView, InGameView>();
   r.Add<DisableAfter, FixedWorldRotation, FlatHierarchyTag, CursorStateController>();
   r.Add<TouchControl, JoystickController, JoystickOverloadSwitchController, TouchAreaController,
@@ -136,6 +138,8 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
 }
 
 void RegisterSystems(engine::SystemRegistry& r) {
+  r.Add<ExitZoneInitializationServerSystem, ExitZoneAssignServerSystem, ExitZoneActivationServerSystem,
+        ExitZoneCountdownServerSystem, ExitZoneClientSystem>();
   r.Add<CharacterSpawnSystem, CharacterSpawnHandlerSystem, CharacterVisualSystem>();
   r.Add<CharacterControlSystem, CharacterAttributesUpdateSystem, InterpolatedAimingStateUpdate>();
   r.Add<MovementSystemGroup, LocomotionStateResolveSystem, LocomotionUpdateSystem, MovementCollisionsResolveSystem,
@@ -169,6 +173,7 @@ void RegisterLayouts(engine::LayoutRegistry& layouts) {
   RegisterEquipmentLayouts(layouts);
   RegisterUserCommandsLayout(layouts);
   RegisterCharacterLayouts(layouts);
+  RegisterExitZoneLayouts(layouts);
   RegisterLocomotionLayouts(layouts);
   RegisterStaminaLayouts(layouts);
   RegisterAimingStateLayout(layouts);

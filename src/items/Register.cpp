@@ -75,8 +75,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<LockComponent, KeyComponent, InteractionRequirementsComponent, UnlockRequirementsComponent,
         SessionEntranceRestrictionComponent, AuthenticatorChipComponent, AuthenticatorChipComponent::CompressedData,
         ShopTemplateComponent>();
-  r.Add<CharacterComponent, EquipmentComponent, BodyPartComponent, ArmorComponent, EquipmentSlotModifierComponent,
-        BodyPartTunerComponent, AttributeModifierComponent, AttributeHostComponent>();
+  r.Add<ExitZoneComponent, CharacterComponent, EquipmentComponent, BodyPartComponent, ArmorComponent,
+        EquipmentSlotModifierComponent, BodyPartTunerComponent, AttributeModifierComponent, AttributeHostComponent>();
   r.Add<ShelterComponent, ShelterModuleComponent, ShelterModuleComponent::StoredResourceCompressedDataDto,
         PowerGeneratorComponent, InventoryPagesComponent, RecipeCrafterMarkerComponent, RecipeRecycleMarkerComponent,
         RecyclerComponent, WeaponsWorkbenchComponent>();

@@ -199,6 +199,7 @@ class RaidTest : public testing::Test {
         .As<IItemsConditionManager>();
     builder.Instance(*repositories->GetRepository<IInteractionDataRepository>());
     builder.Instance(*repositories->GetRepository<meta::IMapSettingsDataRepository>());
+    builder.Instance(*repositories->GetRepository<items::IItemTemplatesRepository>());
     builder.Instance(*repositories->GetRepository<ICharacterAnimationSettingsDataRepository>());
     builder.Instance(*repositories->GetRepository<items::IGameplayConstantsDataRepository>());
     scope = builder.Build();

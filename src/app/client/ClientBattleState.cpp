@@ -16,6 +16,7 @@
 #include "battle/session/ClientSessionNotificationManager.h"
 #include "battle/session/HandshakeSystems.h"
 #include "battle/spawn/HandlePlayerSpawnSystem.h"
+#include "battle/zones/ExitZoneClientSystem.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "core/events/NetworkProblems.h"
@@ -249,6 +250,7 @@ void ClientBattleState::UpdateBattle() {
   _channel->Update();
   if (!_inGameUiController) return;
   _inGameUiController->ShowTimeLeft(_currentScope->Get<battle::GameModeManager>().GetSecondsToSessionEnds());
+  _inGameUiController->ShowTimeToExit(_owner.World().Find<battle::ExitZoneClientSystem>()->GetTimeToExit());
   HandleUserInput();
 }
 

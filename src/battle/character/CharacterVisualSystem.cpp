@@ -6,7 +6,6 @@
 #include "battle/items/ItemEntityComponents.h"
 #include "battle/locomotion/LocomotionState.h"
 #include "engine/anim/Animator.h"
-#include "engine/bridge/TransformCopy.h"
 #include "engine/entity/World.h"
 #include "engine/log/Log.h"
 #include "engine/math/Vector.h"
@@ -37,30 +36,11 @@ void CharacterVisualSystem::OnCreate() {
   _newCharacters = NewQuery().All<IsCharacterTag, ItemLink>().None<HasFigure>();
 }
 
-void CharacterVisualSystem::OnDestroy() {
-  for (const Figure& figure : _figures)
-    if (figure.Object) engine::ReleaseInstance(figure.Object);
-}
-
 void CharacterVisualSystem::OnUpdate() {
-  engine::World& world = GetWorld();
-  if (!world.HasPresentation()) return;
+  if (!GetWorld().HasPresentation()) return;
   Each(_newCharacters, [this](Entity character) { Request(character); });
-  std::erase_if(_figures, [&](Figure& figure) {
-    if (!world.Exists(figure.Character)) {
-      if (figure.Object) engine::ReleaseInstance(figure.Object);
-      return true;
-    }
-    if (!figure.Object) {
-      if (!figure.Load.IsDone()) return false;
-      figure.Object = figure.Load.Result().object;
-      if (!figure.Object) return true;  // which is logged
-      world.Add(figure.Character, engine::Ref<engine::Transform>(&figure.Object.Get()->GetTransform()));
-      world.Add(figure.Character, engine::CopyToObject());
-    }
-    Animate(figure);
-    return false;
-  });
+  _figures.Update(GetWorld());
+  for (const EntityVisuals::Visual& figure : _figures.All()) Animate(figure);
 }
 
 void CharacterVisualSystem::Request(Entity character) {
@@ -69,13 +49,13 @@ void CharacterVisualSystem::Request(Entity character) {
   const auto* base = item->GetComponent<items::BaseComponent>();
   if (!base || base->VisualName().empty())
     return _logger.Error("A character has no figure (ItemTemplateId={ItemTemplateId})", item->TemplateId());
-  _figures.push_back({character, engine::InstantiateAsync(base->VisualName()), {}});
+  _figures.Show(character, base->VisualName());
 }
 
-void CharacterVisualSystem::Animate(const Figure& figure) const {
+void CharacterVisualSystem::Animate(const EntityVisuals::Visual& figure) const {
   const engine::SceneObject* object = figure.Object.Get();
   auto* animator = object ? object->Find<engine::Animator>() : nullptr;
-  const auto* locomotion = GetWorld().Get<LocomotionState>(figure.Character);
+  const auto* locomotion = GetWorld().Get<LocomotionState>(figure.Entity);
   if (!animator || !locomotion) return;
   static const int32_t velocityMagnitude = engine::AnimHash("VelocityMagnitude");
   static const int32_t isCrouching = engine::AnimHash("IsCrouching");

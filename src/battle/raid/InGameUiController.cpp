@@ -1,5 +1,7 @@
 #include "battle/raid/InGameUiController.h"
 
+#include <cmath>
+
 #include "battle/localization/CurrencyTexts.h"
 #include "battle/modes/GameModeEvents.h"
 #include "battle/raid/InGameView.h"
@@ -85,6 +87,11 @@ void InGameUiController::ShowTimeLeft(int32_t seconds) {
   Show();
 }
 
+void InGameUiController::ShowTimeToExit(std::optional<float> seconds) {
+  const int32_t rounded = seconds ? static_cast<int32_t>(std::ceil(*seconds)) : -1;
+  if (std::exchange(_secondsToExit, rounded) != rounded) Show();
+}
+
 void InGameUiController::SetConnectionLost(bool isLost) {
   _isConnectionLost = isLost;
   Show();
@@ -100,7 +107,8 @@ void InGameUiController::Show() const {
   if (!view) return;
   if (_battleResults) return view->ShowResult(RaidText(HeaderOf(*_battleResults)), DetailsOf(*_battleResults));
   view->SetTimeLeft(_secondsLeft < 0 ? std::string() : RaidText("time-left", {TimeText(_secondsLeft)}));
-  view->SetMessage(_isConnectionLost ? RaidText("connection-lost") : std::string());
+  if (_isConnectionLost) return view->SetMessage(RaidText("connection-lost"));
+  view->SetMessage(_secondsToExit < 0 ? std::string() : RaidText("stay-to-exit", {_secondsToExit}));
 }
 
 }  // namespace battle

@@ -21,7 +21,8 @@ class InGameUiController final : public IInGameUiController, public engine::Task
   ~InGameUiController() override;
 
   void StartSessionCountdown() override { _hasCountdown = true; }
-  void ShowTimeLeft(int32_t seconds);  // negative without a limit
+  void ShowTimeLeft(int32_t seconds);                 // negative without a limit
+  void ShowTimeToExit(std::optional<float> seconds);  // while he stands in an exit
   void SetConnectionLost(bool isLost);
   // First without the numbers, and again when they are there.
   void ShowEndGameView(const BattleResults& battleResults);
@@ -36,6 +37,7 @@ class InGameUiController final : public IInGameUiController, public engine::Task
   engine::Ref<const InGameView> _view;
   bool _hasCountdown = false;
   int32_t _secondsLeft = -1;
+  int32_t _secondsToExit = -1;
   bool _isConnectionLost = false;
   std::optional<BattleResults> _battleResults;
 };

@@ -21,4 +21,15 @@ void LocationComponent::Describe(engine::TypeBuilder<LocationComponent>& t) {
   t.Field("_data", &LocationComponent::_data);
 }
 
+void ExitZoneComponentData::Describe(engine::TypeBuilder<ExitZoneComponentData>& t) {
+  t.Field("TimeToExit", &ExitZoneComponentData::TimeToExit);
+  t.Field("ActiveHighlightItemTemplateId", &ExitZoneComponentData::ActiveHighlightItemTemplateId);
+  t.Field("DisabledHighlightItemTemplateId", &ExitZoneComponentData::DisabledHighlightItemTemplateId);
+}
+
+void ExitZoneComponent::Describe(engine::TypeBuilder<ExitZoneComponent>& t) {
+  t.TypeId("ExitZoneComponent").Base<AbstractItemComponent>();
+  t.Field("_data", &ExitZoneComponent::_data);
+}
+
 }  // namespace items

@@ -3,6 +3,7 @@
 #include <cstdint>
 
 #include "core/values/DataRecords.h"
+#include "core/values/UniqueId.h"
 #include "items/model/AbstractItemComponent.h"
 
 // Items that know who stands around them once they are in the world.
@@ -33,6 +34,25 @@ class LocationComponent final : public DataComponent<LocationComponent, Location
   using DataComponent::DataComponent;
 
   int32_t LocationId() const { return _data->LocationId; }
+};
+
+struct ExitZoneComponentData {
+  ENGINE_RECORD(ExitZoneComponentData)
+  float TimeToExit = 0;  // seconds
+  // What marks the place, while it is open and while it isn't.
+  core::UniqueId ActiveHighlightItemTemplateId;
+  core::UniqueId DisabledHighlightItemTemplateId;
+};
+
+// A way out of a raid.
+class ExitZoneComponent final : public DataComponent<ExitZoneComponent, ExitZoneComponentData> {
+ public:
+  ENGINE_TYPE(ExitZoneComponent)
+  using DataComponent::DataComponent;
+
+  float TimeToExit() const { return _data->TimeToExit; }
+  const core::UniqueId& ActiveHighlightItemTemplateId() const { return _data->ActiveHighlightItemTemplateId; }
+  const core::UniqueId& DisabledHighlightItemTemplateId() const { return _data->DisabledHighlightItemTemplateId; }
 };
 
 }  // namespace items
