@@ -9,6 +9,7 @@
 #include "battle/modes/GameModeManager.h"
 #include "battle/raid/ClientBattleStateSystem.h"
 #include "battle/raid/InGameUiController.h"
+#include "battle/raid/InteractionPrompt.h"
 #include "battle/scene/AssetLoadUtils.h"
 #include "battle/scenes/SceneManager.h"
 #include "battle/services/AnalyticManager.h"
@@ -127,7 +128,12 @@ engine::Task<> ClientBattleState::LoadCharacterCamera() {
 }
 
 void ClientBattleState::AddControls() {
-  const auto& input = _owner.CurrentScope().Get<battle::InputManager>();
+  auto& input = _owner.CurrentScope().Get<battle::InputManager>();
+  _interactionPrompt = std::make_unique<battle::InteractionPrompt>(
+      battle::InteractionPrompt::Services{.World = _owner.World(),
+                                          .BattleSession = _system->BattleSession(),
+                                          .InputManager = input,
+                                          .Screen = *_inGameUiController});
   if (input.IsRequireCursorLock())
     _cursorStateController = &engine::CreateObject("CursorLock").AddComponent<battle::CursorStateController>();
   if (!input.IsDesktopSchemeEnabled())
@@ -217,6 +223,7 @@ void ClientBattleState::Leave() {
   ClientState::Leave();
   _owner.EventManager().UnsubscribeByKey(this);
   _stateMachine.Shutdown();
+  _interactionPrompt.reset();
   _currentScope.reset();
   if (_system) _owner.World().Destroy(*_system);
   _system = nullptr;
@@ -257,6 +264,7 @@ void ClientBattleState::UpdateBattle() {
 void ClientBattleState::HandleUserInput() {
   _owner.World().Find<battle::SampleUserInputSystem>()->SampleInput = true;
   if (_touchControls) _touchControls.Get()->SetActive(true);
+  _interactionPrompt->Update();
   battle::CursorStateController* cursor = _cursorStateController.Get();
   if (!cursor) return;
   _owner.CurrentScope().Get<battle::InputManager>().SetMouseActionsEnabled(cursor->IsCursorLocked());
@@ -268,6 +276,7 @@ void ClientBattleState::StopUserInput() {
   if (auto* input = _owner.World().Find<battle::SampleUserInputSystem>()) input->SampleInput = false;
   if (_cursorStateController) _cursorStateController.Get()->FrontendIsActive(true);
   if (_touchControls) _touchControls.Get()->SetActive(false);
+  if (_inGameUiController) _inGameUiController->ShowAction({});
 }
 
 void ClientBattleState::EnterConnectionLost() {

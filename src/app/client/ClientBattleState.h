@@ -15,6 +15,7 @@ namespace battle {
 class ClientBattleStateSystem;
 class CursorStateController;
 class InGameUiController;
+class InteractionPrompt;
 }  // namespace battle
 
 namespace engine {
@@ -73,6 +74,7 @@ class ClientBattleState final : public ClientState {
   std::optional<net::OperationChannel> _channel;
   battle::ClientBattleStateSystem* _system = nullptr;  // of the world
   std::unique_ptr<battle::InGameUiController> _inGameUiController;
+  std::unique_ptr<battle::InteractionPrompt> _interactionPrompt;
   engine::Ref<engine::SceneObject> _characterCameraSetup;
   engine::Ref<engine::SceneObject> _touchControls;
   engine::Ref<battle::CursorStateController> _cursorStateController;  // on an object of its own

@@ -62,7 +62,7 @@ InGameUiController::InGameUiController(core::EventManager& eventManager, std::fu
 InGameUiController::~InGameUiController() {
   EndTasks();
   if (const InGameView* view = _view.Get())
-    for (engine::Button* button : {view->LeaveButton(), view->ContinueButton()})
+    for (engine::Button* button : {view->LeaveButton(), view->ContinueButton(), view->ActionButton()})
       if (button) button->OnClick().Remove(view);
   if (_object) AssetLoadUtils::ReleaseInstance(_object);
 }
@@ -77,6 +77,7 @@ void InGameUiController::Initialize(engine::SceneObject& object) {
       leave->SetInteractable(false);
       _eventManager.Publish(LeaveSessionClickedEventArgs());
     });
+  if (engine::Button* action = view->ActionButton()) action->OnClick().Add(view, [this] { ActionClicked.Raise(); });
   if (engine::Button* next = view->ContinueButton()) next->OnClick().Add(view, [this] { _exitFromSession(); });
   Show();
 }
@@ -97,6 +98,12 @@ void InGameUiController::SetConnectionLost(bool isLost) {
   Show();
 }
 
+void InGameUiController::ShowAction(const std::string& text) {
+  if (text == _action) return;
+  _action = text;
+  Show();
+}
+
 void InGameUiController::ShowEndGameView(const BattleResults& battleResults) {
   _battleResults = battleResults;
   Show();
@@ -107,6 +114,7 @@ void InGameUiController::Show() const {
   if (!view) return;
   if (_battleResults) return view->ShowResult(RaidText(HeaderOf(*_battleResults)), DetailsOf(*_battleResults));
   view->SetTimeLeft(_secondsLeft < 0 ? std::string() : RaidText("time-left", {TimeText(_secondsLeft)}));
+  view->SetAction(_action);
   if (_isConnectionLost) return view->SetMessage(RaidText("connection-lost"));
   view->SetMessage(_secondsToExit < 0 ? std::string() : RaidText("stay-to-exit", {_secondsToExit}));
 }

@@ -5,6 +5,7 @@
 
 #include "battle/modes/GameModeManager.h"
 #include "battle/session/BattleResults.h"
+#include "engine/base/Event.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/tasks/TaskOwner.h"
 
@@ -24,6 +25,9 @@ class InGameUiController final : public IInGameUiController, public engine::Task
   void ShowTimeLeft(int32_t seconds);                 // negative without a limit
   void ShowTimeToExit(std::optional<float> seconds);  // while he stands in an exit
   void SetConnectionLost(bool isLost);
+  // What the player can do now; empty for nothing.
+  void ShowAction(const std::string& text);
+  engine::Event<> ActionClicked;
   // First without the numbers, and again when they are there.
   void ShowEndGameView(const BattleResults& battleResults);
 
@@ -39,6 +43,7 @@ class InGameUiController final : public IInGameUiController, public engine::Task
   int32_t _secondsLeft = -1;
   int32_t _secondsToExit = -1;
   bool _isConnectionLost = false;
+  std::string _action;
   std::optional<BattleResults> _battleResults;
 };
 

@@ -11,6 +11,8 @@ void InGameView::Describe(engine::TypeBuilder<InGameView>& t) {
   t.Base<engine::Component>();
   t.Field("_timeText", &InGameView::_timeText);
   t.Field("_messageText", &InGameView::_messageText);
+  t.Field("_actionButton", &InGameView::_actionButton);
+  t.Field("_actionText", &InGameView::_actionText);
   t.Field("_raid", &InGameView::_raid);
   t.Field("_leaveButton", &InGameView::_leaveButton);
   t.Field("_result", &InGameView::_result);
@@ -27,6 +29,11 @@ void InGameView::SetMessage(std::string text) const {
   engine::SetText(_messageText, std::move(text));
 }
 
+void InGameView::SetAction(std::string text) const {
+  if (engine::Button* button = _actionButton.Get()) button->Object().SetActive(!text.empty());
+  engine::SetText(_actionText, std::move(text));
+}
+
 void InGameView::ShowResult(std::string header, std::string details) const {
   engine::SetText(_resultHeader, std::move(header));
   engine::SetText(_resultDetails, std::move(details));
@@ -40,6 +47,10 @@ engine::Button* InGameView::LeaveButton() const {
 
 engine::Button* InGameView::ContinueButton() const {
   return _continueButton.Get();
+}
+
+engine::Button* InGameView::ActionButton() const {
+  return _actionButton.Get();
 }
 
 }  // namespace battle

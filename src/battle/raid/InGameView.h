@@ -19,16 +19,21 @@ class InGameView final : public engine::Component {
 
   void SetTimeLeft(std::string text) const;
   void SetMessage(std::string text) const;
+  // Without a text there is no such button.
+  void SetAction(std::string text) const;
   // Takes the place of everything else.
   void ShowResult(std::string header, std::string details) const;
 
   // These may be null.
   engine::Button* LeaveButton() const;
   engine::Button* ContinueButton() const;
+  engine::Button* ActionButton() const;
 
  private:
   engine::Ref<engine::Label> _timeText;
   engine::Ref<engine::Label> _messageText;
+  engine::Ref<engine::Button> _actionButton;
+  engine::Ref<engine::Label> _actionText;
   engine::Ref<engine::SceneObject> _raid;
   engine::Ref<engine::Button> _leaveButton;
   engine::Ref<engine::SceneObject> _result;

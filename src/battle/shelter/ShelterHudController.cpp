@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/localization/CurrencyTexts.h"
+#include "battle/localization/LocalizedTexts.h"
 #include "battle/scene/AssetLoadUtils.h"
 #include "battle/shelter/ClientMetaQuestManager.h"
 #include "battle/shelter/MatchmakingEvents.h"
@@ -27,11 +28,6 @@ constexpr const char* kAddress = "UI/Screens/ShelterHudView";
 
 std::string HudText(std::string_view key) {
   return engine::LocalizedString("ShelterHud", std::string(key)).Text();
-}
-
-std::string TextOf(const core::LocalizedReference& reference) {
-  if (reference.IsEmpty()) return {};
-  return engine::LocalizedString(*reference.TableReference, reference.TableEntryReference).Text();
 }
 
 }  // namespace

@@ -2,6 +2,8 @@
 
 #include "battle/world/InteractiveObject.h"
 #include "engine/bridge/Conversion.h"
+#include "engine/bridge/SceneColliders.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/types/TypeBuilder.h"
 
 namespace battle {
@@ -15,6 +17,9 @@ void InteractiveObjectAuthoring::Describe(engine::TypeBuilder<InteractiveObjectA
 void InteractiveObjectAuthoring::Convert(engine::ConvertContext& context) {
   context.Add(InteractiveObject{
       .CurrentStateId = _initialState, .EasyInteraction = _easyInteraction, .InteractableOnClient = true});
+  if (const auto* collider = context.Object().Find<engine::SceneCollider>())
+    InteractiveObjectCollidersUtils::AddInteractiveColliderWithCustomBounds(
+        context.World(), context.Target(), collider->MakeCollider({}, {}).LocalBounds());
 }
 
 }  // namespace battle

@@ -6,7 +6,7 @@
 
 namespace battle {
 
-// Lets players use its object. They touch the object's own colliders.
+// Lets players use its object. Its collider is what they have to look at or stand by.
 class InteractiveObjectAuthoring final : public engine::Component {
  public:
   ENGINE_TYPE(InteractiveObjectAuthoring)

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/entity/Entity.h"
+
+namespace engine {
+class World;
+}
+namespace items {
+class Equipment;
+}
+
+namespace battle::InteractionUtils {
+
+// What the character can do with an object, the most usual first: values of InteractionAction. `equipment` is what the
+// character wears; it may be null.
+std::vector<int32_t> GetPossibleInteractionActions(const engine::World& world, engine::Entity characterEntity,
+                                                   const items::Equipment* equipment, engine::Entity objectEntity);
+
+}  // namespace battle::InteractionUtils
