@@ -23,6 +23,7 @@
 #include "core/events/NetworkProblems.h"
 #include "engine/bridge/Conversion.h"
 #include "engine/entity/SystemGroup.h"
+#include "engine/physics/PhysicsHistory.h"
 #include "engine/process/FrameClock.h"
 #include "engine/replication/Connection.h"
 #include "engine/replication/RemoteCall.h"
@@ -97,6 +98,7 @@ engine::Task<> ClientBattleState::Run() {
   _stateMachine.SwitchTo(State::Initialize);
   engine::World& world = _owner.World();
   world.SetSingle(net::GlobalGameTime());
+  world.SetSingle(engine::LagCompensation());  // what the player uses is found where he saw it
   world.SetSingle(core::DataRepositoriesAccessPoint(_owner.CurrentScope().Get<core::ILoadableRepositoryManager>()));
   net::NetworkConfigurator::ApplyTickRates(world, _owner.CurrentScope().Get<GameTutorialManager>().IsTutorial());
   _channel.emplace(world);

@@ -1,6 +1,7 @@
 #include "battle/input/InputReadback.h"
 
 #include "battle/character/ContinuousOperationState.h"
+#include "battle/locomotion/Ladders.h"
 #include "battle/world/InteractionData.h"
 #include "engine/entity/World.h"
 #include "engine/replication/PlayerCommands.h"
@@ -23,7 +24,9 @@ void ReadbackDataForInputSystem::InjectFrom(engine::Scope& scope) {
 }
 
 void ReadbackDataForInputSystem::OnCreate() {
-  _characters = NewQuery().All<CharacterState, CharacterPredictedState, engine::CommandRing<InputReadback>>();
+  _characters =
+      NewQuery()
+          .All<CharacterState, CharacterPredictedState, LadderLocomotionData, engine::CommandRing<InputReadback>>();
 }
 
 void ReadbackDataForInputSystem::OnUpdate() {
@@ -31,24 +34,28 @@ void ReadbackDataForInputSystem::OnUpdate() {
   const uint32_t tick = world.Single<net::GlobalGameTime>()->Time.Tick;
   Each(_characters, [&](engine::Entity character) {
     InputReadback readback{.CurrentControlModeType = world.Get<CharacterState>(character)->ControlModeType};
-    RestrictYaw(readback, character, tick);
+    const CharacterState& state = *world.Get<CharacterState>(character);
+    if (state.Action == CharacterBase::Action::ClimbLadder)
+      RestrictYaw(readback, world.Get<LadderLocomotionData>(character)->LadderYaw, items::InteractionId::ClimbLadder,
+                  state.ActionStartTick == tick);
+    const auto* operation = world.Get<ContinuousOperationState>(character);
+    if (!world.Get<CharacterPredictedState>(character)->IsRotationAllowed && operation && operation->IsActive)
+      RestrictYaw(readback, operation->LockedYaw, operation->InteractionId, operation->StartTick == tick);
     world.Get<engine::CommandRing<InputReadback>>(character)->Put(tick, readback);
   });
 }
 
 // Whoever works on something looks at it.
-void ReadbackDataForInputSystem::RestrictYaw(InputReadback& readback, engine::Entity character, uint32_t tick) const {
-  const auto* operation = GetWorld().Get<ContinuousOperationState>(character);
-  const bool isFree = GetWorld().Get<CharacterPredictedState>(character)->IsRotationAllowed;
-  if (isFree || !operation || !operation->IsActive) return;
-  const auto* interaction = _interactions->TryGetData(static_cast<int32_t>(operation->InteractionId));
+void ReadbackDataForInputSystem::RestrictYaw(InputReadback& readback, float yaw, items::InteractionId interactionId,
+                                             bool isStart) const {
+  const auto* interaction = _interactions->TryGetData(static_cast<int32_t>(interactionId));
   const float standard = _gameplayConstants->InteractionSettings.CameraAngleRestrictionDuringInteraction;
   const float angle = interaction ? interaction->CameraAngleRestrictionDuringInteraction.value_or(standard) : standard;
-  readback.CustomYaw = operation->LockedYaw;
+  readback.CustomYaw = yaw;
   if (angle >= 180) return;
   readback.YawClampingAngle = angle;
-  readback.YawOperation = operation->StartTick == tick ? InputReadback::CustomYawOperation::Override
-                                                       : InputReadback::CustomYawOperation::ClampToCustomAngle;
+  readback.YawOperation =
+      isStart ? InputReadback::CustomYawOperation::Override : InputReadback::CustomYawOperation::ClampToCustomAngle;
 }
 
 }  // namespace battle

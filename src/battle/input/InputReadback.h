@@ -4,6 +4,7 @@
 #include "engine/entity/System.h"
 #include "engine/scope/EntryPoints.h"
 #include "items/data/GameplayConstantsData.h"
+#include "items/events/ContinuousOperationEvents.h"
 
 namespace battle {
 
@@ -34,7 +35,7 @@ class ReadbackDataForInputSystem final : public engine::System, public engine::I
  private:
   void OnCreate() override;
   void OnUpdate() override;
-  void RestrictYaw(InputReadback& readback, engine::Entity character, uint32_t tick) const;
+  void RestrictYaw(InputReadback& readback, float yaw, items::InteractionId interactionId, bool isStart) const;
 
   engine::EntityQuery _characters;
   const items::GameplayConstantsData* _gameplayConstants = nullptr;

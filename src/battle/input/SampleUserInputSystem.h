@@ -61,7 +61,7 @@ class SampleUserInputSystem final : public engine::System, public engine::IInjec
   std::optional<int32_t> _sentAction;
   int32_t _sentCount = 0;  // on how many ticks
   uint32_t _lastSentTick = 0;
-  int32_t _targetPlayerId = 0;
+  int32_t _targetPlayerId = -1;
   VirtualButton _actionFinished;
 };
 
