@@ -64,7 +64,11 @@
 #include "battle/statistics/StatisticsSystems.h"
 #include "battle/weapons/AutoShoot.h"
 #include "battle/world/ActivationSystems.h"
+#include "battle/world/ActiveObjectAuthoring.h"
+#include "battle/world/ActiveObjectSystems.h"
 #include "battle/world/ActiveObjects.h"
+#include "battle/world/DoorSystems.h"
+#include "battle/world/Doors.h"
 #include "battle/world/InteractionData.h"
 #include "battle/world/Interactions.h"
 #include "battle/world/InteractiveObjectAuthoring.h"
@@ -82,7 +86,7 @@ namespace battle {
 void RegisterTypes(engine::TypeRegistry& r) {
   r.Module("battle");
   r.Add<TriggerZoneAuthoring, LocationAuthoring, LadderAuthoring, LadderAttachPermissionZoneAuthoring,
-        InteractiveObjectAuthoring>();
+        InteractiveObjectAuthoring, ActiveObjectOnSceneAuthoring, DoorAuthoring>();
   r.Add<SpawnPointAuthoring, ExitZoneAuthoring>();
   r.Add<ShelterHudView, InGameView>();
   r.Add<DisableAfter, FixedWorldRotation, FlatHierarchyTag, CursorStateController>();
@@ -129,6 +133,7 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
   ServerExperienceManager::RegisterConfigVars(vars);
   TrackPlayerPositionSystem::RegisterConfigVars(vars);
   TriggerZoneUtils::RegisterConfigVars(vars);
+  DoorRotatingSystem::RegisterConfigVars(vars);
   SessionServerScriptingManager::RegisterConfigVars(vars);
   BattleSession::RegisterConfigVars(vars);
   SessionItemsConditionManager::RegisterConfigVars(vars);
@@ -159,6 +164,8 @@ void RegisterSystems(engine::SystemRegistry& r) {
         DroppedItemUpdateSystem>();
   r.Add<AutoShootEnablingClientSystem, AutoShootEnablingServerSystem>();
   r.Add<InteractionZoneUpdateSystem, CharacterLookingAtUpdateSystem, CharacterInteractionSystem>();
+  r.Add<ActiveObjectsInteractionSystem, ContinuouslyInteractionUpdateSystem, ActiveObjectsOnSceneHandleClientSystem>();
+  r.Add<DoorLinkingServerSystem, DoorLinkingClientSystem, DoorInteractionSystem, DoorRotatingSystem>();
   r.Add<InteractionSystemGroup, InteractionCleanSystem, ObjectOnSceneActivationServerSystem,
         PlaceItemDestinationActivationServerSystem, PlaceItemDestinationHandleClientSystem,
         PlaceItemInteractionServerSystem>();
@@ -169,6 +176,7 @@ void RegisterSystems(engine::SystemRegistry& r) {
 
 void RegisterLayouts(engine::LayoutRegistry& layouts) {
   RegisterActiveObjectLayouts(layouts);
+  RegisterDoorLayouts(layouts);
   RegisterDroppedItemLayouts(layouts);
   RegisterEquipmentLayouts(layouts);
   RegisterUserCommandsLayout(layouts);
@@ -181,6 +189,7 @@ void RegisterLayouts(engine::LayoutRegistry& layouts) {
 
 void AddReplicaTemplates(engine::World& world) {
   AddCharacterTemplate(world);
+  AddNetworkDoorTemplate(world);
   AddDroppedItemTemplate(world);
 }
 

@@ -5,6 +5,7 @@
 #include "battle/session/BattleOperationHandlers.h"
 #include "battle/session/SessionEvents.h"
 #include "battle/world/ActiveObjects.h"
+#include "battle/world/InteractiveObject.h"
 #include "engine/replication/Connection.h"
 #include "engine/replication/RemoteCall.h"
 #include "engine/replication/Replicas.h"
@@ -75,6 +76,8 @@ TEST_F(SessionConnectionTest, PlayersGetACharacterAndFindItAgain) {
   net::OperationChannel againChannel(again.GetWorld());
   Listener listener;
   againChannel.Processor().RegisterOperationHandler(listener);
+  const Entity own = again.GetWorld().Create(ActiveObjectOnScene{.Id = 5});
+  const Entity notHis = again.GetWorld().Create(ActiveObjectOnScene{.Id = 6});
   const Entity newConnection = bench->ConnectionOf(again);
   ASSERT_TRUE(TryConnect({accountId, UniqueId::New(), newConnection, 1}));
   EXPECT_EQ(log.Count(LogLevel::Error, "Abort operations due of player renew his connection"), 1);
@@ -94,9 +97,8 @@ TEST_F(SessionConnectionTest, PlayersGetACharacterAndFindItAgain) {
   ASSERT_EQ(ready.size(), 1u);
   EXPECT_EQ(ready[0].SpawnYaw, 0);
   EXPECT_EQ(ready[0].SpawnPitch, 0);
-  const auto objects = TakeAll<ActivateObjectOnSceneCommand>(again.GetWorld());
-  ASSERT_EQ(objects.size(), 1u);
-  EXPECT_EQ(objects[0].ObjectId, 5);
+  EXPECT_TRUE(again.GetWorld().Has<InteractiveObject>(own));
+  EXPECT_FALSE(again.GetWorld().Has<InteractiveObject>(notHis));
   const auto destinations = TakeAll<PlaceItemDestinationActivationCommand>(again.GetWorld());
   ASSERT_EQ(destinations.size(), 1u);
   EXPECT_EQ(destinations[0].StageIndex, 4);

@@ -9,6 +9,7 @@
 #include "battle/locomotion/Ladders.h"
 #include "battle/raid/InGameUiController.h"
 #include "battle/session/BattleSession.h"
+#include "battle/world/Doors.h"
 #include "battle/world/InteractionUtils.h"
 #include "battle/world/Interactions.h"
 #include "engine/locale/LocalizedString.h"
@@ -33,8 +34,13 @@ std::string_view KeyOf(const engine::World& world, Entity object, int32_t action
     case InteractionAction::kSwapSecond:
       return "swap";
     default:
-      return world.Has<Ladder>(object) ? "climb" : "use";
+      break;
   }
+  if (const auto* door = world.Get<NetworkDoorLink>(object)) {
+    const auto* networkDoor = world.Get<NetworkDoor>(door->NetworkDoor);
+    return networkDoor && networkDoor->Locked ? "locked-door" : "use-door";
+  }
+  return world.Has<Ladder>(object) ? "climb" : "use";
 }
 
 std::string TextFor(const engine::World& world, Entity object, int32_t action) {

@@ -8,6 +8,8 @@ namespace battle {
 void RegisterActiveObjectLayouts(engine::LayoutRegistry& layouts) {
   layouts.Call<ActivateObjectOnSceneCommand>("ActivateObjectOnSceneCommand", engine::Direction::ToClient)
       .Fields(&ActivateObjectOnSceneCommand::ObjectId, &ActivateObjectOnSceneCommand::Tick);
+  layouts.Call<DeactivateObjectOnSceneCommand>("DeactivateObjectOnSceneCommand", engine::Direction::ToClient)
+      .Fields(&DeactivateObjectOnSceneCommand::ObjectId, &DeactivateObjectOnSceneCommand::Tick);
   using Activation = PlaceItemDestinationActivationCommand;
   layouts.Call<Activation>("PlaceItemDestinationActivationCommand", engine::Direction::ToClient)
       .Fields(&Activation::DestinationObjectId, &Activation::QuestId, &Activation::StageIndex,

@@ -3,6 +3,7 @@
 #include <cstdint>
 
 #include "core/values/UniqueId.h"
+#include "engine/entity/DynamicList.h"
 #include "engine/entity/Entity.h"
 
 namespace engine {
@@ -25,6 +26,13 @@ struct ActiveOnStartAndForEveryoneTag {};
 // A list on the object: those who can use it.
 struct AvailableFor {
   int32_t PlayerId = -1;
+
+  // -1 when the player can't.
+  static int GetIndexOfPlayer(const engine::DynamicList<AvailableFor>& players, int32_t playerId) {
+    for (int i = 0; i < players.Count(); ++i)
+      if (players[i].PlayerId == playerId) return i;
+    return -1;
+  }
 };
 
 // From the side of the quests: has the player use the object from now on.
@@ -58,6 +66,11 @@ struct InitializePlaceItemDestinationRequest {
 
 // From the server to a player who can use the object from now on. An older one than the last has no effect.
 struct ActivateObjectOnSceneCommand {
+  int32_t ObjectId = 0;
+  uint32_t Tick = 0;
+};
+// He can't use it any more. One that isn't newer than the last command has no effect.
+struct DeactivateObjectOnSceneCommand {
   int32_t ObjectId = 0;
   uint32_t Tick = 0;
 };

@@ -36,6 +36,14 @@ struct ContinuouslyInteractive {
   float InteractionDuration = 0;
 };
 
+// A list on such a thing, on servers: those who hold it.
+struct ContinuouslyInteractionState {
+  engine::Entity CharacterEntity;
+  int32_t PlayerId = -1;
+  bool CountableInteraction = false;  // counts against the thing's limit
+};
+struct HasInteractionsToUpdateTag {};  // somebody does
+
 // An entity of its own, for one tick: somebody has held a thing long enough.
 struct ContinuouslyInteractionPerformedEvent {
   int32_t PlayerId = -1;

@@ -23,6 +23,12 @@ struct InteractiveObject {
   bool InteractableOnClient = false;  // else players don't find it
 };
 
+// On a client's object that its player can't use now: what it is when he can.
+struct DisabledInteractiveObject {
+  int32_t InitialStateId = 0;
+  bool EasyInteraction = false;
+};
+
 namespace InteractiveObjectCollidersUtils {
 
 constexpr uint32_t kInteractionCategory = 1 << 5;

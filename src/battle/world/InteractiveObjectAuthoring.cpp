@@ -1,5 +1,6 @@
 #include "battle/world/InteractiveObjectAuthoring.h"
 
+#include "battle/world/ActiveObjectAuthoring.h"
 #include "battle/world/InteractiveObject.h"
 #include "engine/bridge/Conversion.h"
 #include "engine/bridge/SceneColliders.h"
@@ -15,8 +16,11 @@ void InteractiveObjectAuthoring::Describe(engine::TypeBuilder<InteractiveObjectA
 }
 
 void InteractiveObjectAuthoring::Convert(engine::ConvertContext& context) {
-  context.Add(InteractiveObject{
-      .CurrentStateId = _initialState, .EasyInteraction = _easyInteraction, .InteractableOnClient = true});
+  const auto* active = context.Object().Find<ActiveObjectOnSceneAuthoring>();
+  if (context.IsClient() && active) context.Add(DisabledInteractiveObject{_initialState, _easyInteraction});
+  if (!context.IsClient() || !active || active->IsActiveOnStartAndForEveryone())
+    context.Add(InteractiveObject{
+        .CurrentStateId = _initialState, .EasyInteraction = _easyInteraction, .InteractableOnClient = true});
   if (const auto* collider = context.Object().Find<engine::SceneCollider>())
     InteractiveObjectCollidersUtils::AddInteractiveColliderWithCustomBounds(
         context.World(), context.Target(), collider->MakeCollider({}, {}).LocalBounds());

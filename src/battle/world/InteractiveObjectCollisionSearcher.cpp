@@ -153,10 +153,7 @@ class ServerSearcher final : public Searcher {
  private:
   bool IsAvailable(Entity entity) const {
     const auto* players = _world.Get<engine::DynamicList<AvailableFor>>(entity);
-    if (!players) return true;
-    for (const AvailableFor& player : *players)
-      if (player.PlayerId == _playerId) return true;
-    return false;
+    return !players || AvailableFor::GetIndexOfPlayer(*players, _playerId) != -1;
   }
   bool IsAllowed(Entity entity) const {
     return (_characterFromClient || !_world.Has<IsCharacterTag>(entity)) && IsAvailable(entity);
