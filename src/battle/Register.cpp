@@ -7,6 +7,7 @@
 #include "battle/camera/CharacterCameraController.h"
 #include "battle/camera/CharacterCameraSyncSystem.h"
 #include "battle/character/AimingGeometry.h"
+#include "battle/character/CharacterAnimation.h"
 #include "battle/character/CharacterAttributes.h"
 #include "battle/character/CharacterContinuousOperationSystem.h"
 #include "battle/character/CharacterControl.h"
@@ -146,7 +147,8 @@ void RegisterSystems(engine::SystemRegistry& r) {
   r.Add<ExitZoneInitializationServerSystem, ExitZoneAssignServerSystem, ExitZoneActivationServerSystem,
         ExitZoneCountdownServerSystem, ExitZoneClientSystem>();
   r.Add<CharacterSpawnSystem, CharacterSpawnHandlerSystem, CharacterVisualSystem>();
-  r.Add<CharacterControlSystem, CharacterAttributesUpdateSystem, InterpolatedAimingStateUpdate>();
+  r.Add<CharacterControlSystem, CharacterAttributesUpdateSystem, InterpolatedAimingStateUpdate,
+        CharacterMovementAnimationUpdateSystem>();
   r.Add<MovementSystemGroup, LocomotionStateResolveSystem, LocomotionUpdateSystem, MovementCollisionsResolveSystem,
         LocomotionLateStateResolveSystem, LocomotionInterpolatedColliderUpdateSystem>();
   r.Add<MapInfoResponseServerSystem, ReadyForBattleRequestServerSystem>();

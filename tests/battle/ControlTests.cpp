@@ -5,6 +5,8 @@
 #include "battle/camera/CameraControls.h"
 #include "battle/camera/CameraManager.h"
 #include "battle/character/AimingGeometry.h"
+#include "battle/character/CharacterAnimation.h"
+#include "battle/character/CharacterAttributes.h"
 #include "battle/character/CharacterState.h"
 #include "battle/input/InputManager.h"
 #include "battle/input/InputReadback.h"
@@ -25,6 +27,7 @@
 #include "engine/render/Environment.h"
 #include "engine/replication/Connection.h"
 #include "engine/replication/PlayerCommands.h"
+#include "engine/replication/Replicas.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scenetest/HeadlessApp.h"
 #include "engine/scope/ScopeBuilder.h"
@@ -173,6 +176,42 @@ TEST(PlayerSpawn, TheOwnCharacterIsHandedOverOnceAllIsThere) {
   EXPECT_EQ(world.Get<engine::CommandTarget>(connection)->entity, own);
   EXPECT_EQ(world.Get<engine::CommandRing<UserCommands>>(own)->Get(0)->LookYaw, 45);
   EXPECT_FALSE(world.Has<net::UnderPlayerControlTag>(other));
+  world.Dispose();
+}
+
+TEST(MovementAnimation, IsPlayedAsFastAsTheCharacterGoes) {
+  engine::World& world = engine::Worlds::Create("Moves", engine::WorldKind::Client, engine::SystemRegistry());
+  auto& system = world.GetOrCreate<CharacterMovementAnimationUpdateSystem>();
+  LocomotionPoseSettings poses;
+  for (auto& pose : poses.Poses) pose.StrafeData.MoveSpeed = pose.FreeData.MoveSpeed = 4;
+  const CharacterAttributesState attributes{.RunBaseSpeed = 1,
+                                            .RunMoveSpeed = 0.5f,
+                                            .SprintBaseSpeed = 1.6f,
+                                            .SprintMoveSpeed = 2,
+                                            .CrouchBaseSpeed = 0.5f,
+                                            .CrouchMoveSpeed = 0.25f};
+  const engine::Entity character = world.Create(LocomotionState(), LocomotionImpactState(), poses, attributes,
+                                                CharacterSettings(), CharacterState(), engine::Predicted());
+  world.Get<CharacterState>(character)->ControlModeType = ControlModeType::ThirdPerson;
+  const struct {
+    const char* what;
+    LocomotionPose pose;
+    engine::Vec2 velocity;  // metres a second
+    float magnitude;
+    engine::Vec2 local;
+    float speed;
+  } cases[] = {{"slowed down", LocomotionPose::Stand, {2, 0}, 0.5f, {1, 0}, 0.5f},
+               {"sprints", LocomotionPose::Stand, {0, 8}, 2, {0, 4}, 1.25f},
+               {"crouches", LocomotionPose::Crouch, {0, -1}, 0.5f, {0, -1}, 0.5f}};
+  auto& locomotion = *world.Get<LocomotionState>(character);
+  for (const auto& c : cases) {
+    locomotion.Pose = c.pose;
+    locomotion.AnimatorLocalVelocity = c.velocity;
+    system.Update();
+    EXPECT_FLOAT_EQ(locomotion.AnimatorVelocityMagnitude, c.magnitude) << c.what;
+    EXPECT_EQ(locomotion.AnimatorLocalVelocity, c.local) << c.what;
+    EXPECT_FLOAT_EQ(locomotion.AnimatorMoveSpeedModifier, c.speed) << c.what;
+  }
   world.Dispose();
 }
 

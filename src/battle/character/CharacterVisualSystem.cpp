@@ -1,14 +1,11 @@
 #include "battle/character/CharacterVisualSystem.h"
 
-#include <algorithm>
-
+#include "battle/character/CharacterAnimation.h"
 #include "battle/character/CharacterState.h"
 #include "battle/items/ItemEntityComponents.h"
-#include "battle/locomotion/LocomotionState.h"
 #include "engine/anim/Animator.h"
 #include "engine/entity/World.h"
 #include "engine/log/Log.h"
-#include "engine/math/Vector.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/components/BaseComponent.h"
 
@@ -40,7 +37,11 @@ void CharacterVisualSystem::OnUpdate() {
   if (!GetWorld().HasPresentation()) return;
   Each(_newCharacters, [this](Entity character) { Request(character); });
   _figures.Update(GetWorld());
-  for (const EntityVisuals::Visual& figure : _figures.All()) Animate(figure);
+  for (const EntityVisuals::Visual& figure : _figures.All()) {
+    const engine::SceneObject* object = figure.Object.Get();
+    auto* animator = object ? object->Find<engine::Animator>() : nullptr;
+    if (animator) AnimateMovement(*animator, GetWorld(), figure.Entity);
+  }
 }
 
 void CharacterVisualSystem::Request(Entity character) {
@@ -50,20 +51,6 @@ void CharacterVisualSystem::Request(Entity character) {
   if (!base || base->VisualName().empty())
     return _logger.Error("A character has no figure (ItemTemplateId={ItemTemplateId})", item->TemplateId());
   _figures.Show(character, base->VisualName());
-}
-
-void CharacterVisualSystem::Animate(const EntityVisuals::Visual& figure) const {
-  const engine::SceneObject* object = figure.Object.Get();
-  auto* animator = object ? object->Find<engine::Animator>() : nullptr;
-  const auto* locomotion = GetWorld().Get<LocomotionState>(figure.Entity);
-  if (!animator || !locomotion) return;
-  static const int32_t velocityMagnitude = engine::AnimHash("VelocityMagnitude");
-  static const int32_t isCrouching = engine::AnimHash("IsCrouching");
-  static const int32_t isGrounded = engine::AnimHash("IsGrounded");
-  const float fastest = std::max(locomotion->CurrentMaxMoveSpeed, 1.0f);
-  animator->SetFloat(velocityMagnitude, std::min(Length(locomotion->AnimatorLocalVelocity) / fastest, 1.0f));
-  animator->SetBool(isCrouching, locomotion->Pose == LocomotionPose::Crouch);
-  animator->SetBool(isGrounded, locomotion->IsOnGround());
 }
 
 }  // namespace battle

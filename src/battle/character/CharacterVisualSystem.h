@@ -5,8 +5,8 @@
 
 namespace battle {
 
-// Clients that show something: gives every character the figure that its item names, and moves
-// its legs.
+// Clients that show something: gives every character the figure that its item names, and has it
+// move as the character does.
 class CharacterVisualSystem final : public engine::System {
  public:
   ENGINE_TYPE(CharacterVisualSystem)
@@ -16,7 +16,6 @@ class CharacterVisualSystem final : public engine::System {
   void OnCreate() override;
   void OnUpdate() override;
   void Request(engine::Entity character);
-  void Animate(const EntityVisuals::Visual& figure) const;
 
   engine::EntityQuery _newCharacters;
   EntityVisuals _figures;

@@ -13,13 +13,13 @@ TEST(Humanoid, RunsReloadsAndReaches) {
   Animator& animator = *figure.Find<Animator>();
   const auto at = [&](std::string_view name) { return figure.FindChild(name)->Position(); };
 
-  animator.SetFloat(AnimHash("VelocityMagnitude"), 1);
+  animator.SetFloat(AnimHash("VerticalVelocity"), 1);
   animator.Evaluate(0);
   EXPECT_GT(at("Foot_L").z - at("Foot_R").z, 0.5f);
   animator.Evaluate(0.35f);  // half a round
   EXPECT_GT(at("Foot_R").z - at("Foot_L").z, 0.5f);
 
-  animator.SetFloat(AnimHash("VelocityMagnitude"), 0);
+  animator.SetFloat(AnimHash("VerticalVelocity"), 0);
   animator.SetBool(AnimHash("IsArmed"), true);
   animator.SetTrigger(AnimHash("Reload"));
   animator.Evaluate(0.5f);
@@ -42,7 +42,8 @@ TEST(Humanoid, HasAllThatItsClipsMove) {
   HeadlessApp app;
   const SceneObject& figure = app.LoadTemplate("Characters/Humanoid").Root();
   for (const char* address :
-       {"Clips/Idle", "Clips/Run", "Clips/Reload", "Clips/Crouch", "Clips/CrouchWalk", "Clips/Air"}) {
+       {"Clips/Idle", "Clips/Run", "Clips/RunBack", "Clips/RunLeft", "Clips/RunRight", "Clips/Crouch",
+        "Clips/CrouchWalk", "Clips/Air", "Clips/Ladder", "Clips/Die", "Clips/Reload"}) {
     AssetHandle<Clip> clip = Load<Clip>(address);
     clip.Wait();
     ASSERT_TRUE(clip.IsSucceeded());
