@@ -11,6 +11,7 @@
 #include "battle/character/CharacterAttributes.h"
 #include "battle/character/CharacterContinuousOperationSystem.h"
 #include "battle/character/CharacterControl.h"
+#include "battle/character/CharacterDespawnSystem.h"
 #include "battle/character/CharacterInteractions.h"
 #include "battle/character/CharacterSpawnSystem.h"
 #include "battle/character/CharacterStamina.h"
@@ -146,7 +147,7 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
 void RegisterSystems(engine::SystemRegistry& r) {
   r.Add<ExitZoneInitializationServerSystem, ExitZoneAssignServerSystem, ExitZoneActivationServerSystem,
         ExitZoneCountdownServerSystem, ExitZoneClientSystem>();
-  r.Add<CharacterSpawnSystem, CharacterSpawnHandlerSystem, CharacterVisualSystem>();
+  r.Add<CharacterDespawnSystem, CharacterSpawnSystem, CharacterSpawnHandlerSystem, CharacterVisualSystem>();
   r.Add<CharacterControlSystem, CharacterAttributesUpdateSystem, InterpolatedAimingStateUpdate,
         CharacterMovementAnimationUpdateSystem>();
   r.Add<MovementSystemGroup, LocomotionStateResolveSystem, LocomotionUpdateSystem, MovementCollisionsResolveSystem,

@@ -1,4 +1,5 @@
 #include "RunningRaid.h"
+#include "battle/character/CharacterRequests.h"
 #include "battle/character/CharacterState.h"
 #include "battle/input/UserCommands.h"
 #include "battle/zones/TriggerZone.h"
@@ -54,6 +55,19 @@ TEST_F(CharacterReplicationTest, PlayersSeeEachOtherWalk) {
   EXPECT_GT(way.z, 3);
   EXPECT_NEAR(way.x, 0, 0.01f);
   EXPECT_FALSE(isInZone());
+}
+
+TEST_F(CharacterReplicationTest, CharactersLeaveWithTheirWeapons) {
+  Player& player = Join();
+  const engine::Entity character = CharacterOf(player), weapon = World().Create();
+  World().Add(character, engine::DynamicList<CharacterWeapon>{{weapon}, {{}}});
+  const engine::Entity copy = player.client.CopyOf(character);
+  ASSERT_TRUE(copy);
+  for (int i = 0; i < 2; ++i) World().Create(CharacterDespawnRequest{player.playerIds[0], character});
+  Run(20);
+  EXPECT_FALSE(World().Exists(character) || World().Exists(weapon));
+  EXPECT_FALSE(CharacterOf(player));
+  EXPECT_FALSE(player.client.GetWorld().Exists(copy));
 }
 
 }  // namespace

@@ -152,7 +152,6 @@ void CharacterSpawnSystem::Place(engine::SystemPlace& p) {
 
 void CharacterSpawnSystem::OnCreate() {
   _requests = NewQuery().All<CharacterSpawnRequest>();
-  _despawns = NewQuery().All<CharacterDespawnRequest>();
 }
 
 void CharacterSpawnSystem::OnUpdate() {
@@ -161,10 +160,6 @@ void CharacterSpawnSystem::OnUpdate() {
     const CharacterSpawnRequest request = *world.Get<CharacterSpawnRequest>(entity);
     world.Destroy(entity);
     Spawn(request);
-  });
-  Each(_despawns, [&](Entity entity) {
-    world.Destroy(world.Get<CharacterDespawnRequest>(entity)->PlayerEntity);
-    world.Destroy(entity);
   });
 }
 

@@ -24,7 +24,7 @@ struct CharacterTemplate {
 // For every world in which there are characters.
 void AddCharacterTemplate(engine::World& world);
 
-// Servers: brings characters into the world, and takes them away.
+// Servers: brings characters into the world.
 class CharacterSpawnSystem final : public engine::System {
  public:
   ENGINE_TYPE(CharacterSpawnSystem)
@@ -36,7 +36,6 @@ class CharacterSpawnSystem final : public engine::System {
   void Spawn(const CharacterSpawnRequest& request);
 
   engine::EntityQuery _requests;
-  engine::EntityQuery _despawns;
 };
 
 // Both sides: gives each new character the item that it is, its settings and its capsule, as soon as it is known whose
