@@ -74,6 +74,7 @@
 #include "battle/world/InteractionData.h"
 #include "battle/world/Interactions.h"
 #include "battle/world/InteractiveObjectAuthoring.h"
+#include "battle/world/InteractiveObjectStates.h"
 #include "battle/zones/ExitZoneClientSystem.h"
 #include "battle/zones/ExitZoneServerSystems.h"
 #include "battle/zones/LocationZoneServerSystem.h"
@@ -88,7 +89,8 @@ namespace battle {
 void RegisterTypes(engine::TypeRegistry& r) {
   r.Module("battle");
   r.Add<TriggerZoneAuthoring, LocationAuthoring, LadderAuthoring, LadderAttachPermissionZoneAuthoring,
-        InteractiveObjectAuthoring, ActiveObjectOnSceneAuthoring, DoorAuthoring>();
+        InteractiveObjectAuthoring, InteractiveObjectStatesAuthoring, InteractionTriggerAuthoring,
+        ActiveObjectOnSceneAuthoring, DoorAuthoring>();
   r.Add<SpawnPointAuthoring, ExitZoneAuthoring>();
   r.Add<ShelterHudView, InGameView>();
   r.Add<DisableAfter, FixedWorldRotation, FlatHierarchyTag, CursorStateController>();
@@ -167,6 +169,7 @@ void RegisterSystems(engine::SystemRegistry& r) {
         DroppedItemUpdateSystem>();
   r.Add<AutoShootEnablingClientSystem, AutoShootEnablingServerSystem>();
   r.Add<InteractionZoneUpdateSystem, CharacterLookingAtUpdateSystem, CharacterInteractionSystem>();
+  r.Add<InteractiveObjectStateApplySystem, InteractionTriggerUpdateSystem>();
   r.Add<ActiveObjectsInteractionSystem, ContinuouslyInteractionUpdateSystem, ActiveObjectsOnSceneHandleClientSystem>();
   r.Add<DoorLinkingServerSystem, DoorLinkingClientSystem, DoorInteractionSystem, DoorRotatingSystem>();
   r.Add<InteractionSystemGroup, InteractionCleanSystem, ObjectOnSceneActivationServerSystem,

@@ -4,6 +4,7 @@
 #include "battle/world/Doors.h"
 #include "battle/world/Interactions.h"
 #include "battle/world/InteractiveObject.h"
+#include "battle/world/InteractiveObjectStates.h"
 #include "engine/entity/Transforms.h"
 #include "engine/math/Rotation.h"
 #include "engine/math/Vector.h"
@@ -126,6 +127,26 @@ TEST_F(ActiveObjectTest, ObjectsOfQuestsAreUsedOnce) {
   EXPECT_EQ(character.Action, CharacterBase::Action::None);
   EXPECT_TRUE(World().Get<engine::DynamicList<AvailableFor>>(object)->IsEmpty());
   EXPECT_FALSE(client.Has<InteractiveObject>(seen));
+}
+
+TEST_F(ActiveObjectTest, ThingsChangeTheirStateWhenUsedAndByThemselves) {
+  const Entity lamp =
+      World().Create(engine::Position{{0, 0, 1}}, InteractiveObject{.CurrentStateId = 1},
+                     engine::DynamicList<InteractiveObjectStateList>{
+                         {.StateId = 1}, {.StateId = 2, .IsDisabled = true, .StateDuration = 0.5f, .NextStateId = 1}},
+                     engine::DynamicList<InteractionTrigger>{{1, 2, InteractionSide::Back}});
+  const auto& state = *World().Get<InteractiveObject>(lamp);
+  Use(lamp);  // from behind
+  Run(5);
+  EXPECT_EQ(state.CurrentStateId, 2);
+  EXPECT_TRUE(state.IsDisabled);
+  Run(40);
+  EXPECT_EQ(state.CurrentStateId, 1);
+  EXPECT_FALSE(state.IsDisabled);
+  World().Get<engine::Position>(lamp)->value.z = -1;
+  Use(lamp);
+  Run(5);
+  EXPECT_EQ(state.CurrentStateId, 1);
 }
 
 }  // namespace

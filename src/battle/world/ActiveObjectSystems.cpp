@@ -5,6 +5,7 @@
 #include "battle/world/ActiveObjects.h"
 #include "battle/world/Interactions.h"
 #include "battle/world/InteractiveObject.h"
+#include "battle/world/InteractiveObjectStates.h"
 #include "core/events/EventManager.h"
 #include "engine/log/Log.h"
 #include "engine/replication/RemoteCall.h"
@@ -164,6 +165,7 @@ void ActiveObjectsOnSceneHandleClientSystem::OnUpdate() {
     active->IsActiveStateChangeTick = command.Tick;
     if (world.Has<InteractiveObject>(object)) return;
     const auto* disabled = world.Get<DisabledInteractiveObject>(object);
+    world.Add(object, InteractiveObjectSetStateRequest{.StateId = disabled ? disabled->InitialStateId : 0});
     world.Add(object, InteractiveObject{.CurrentStateId = disabled ? disabled->InitialStateId : 0,
                                         .EasyInteraction = disabled && disabled->EasyInteraction,
                                         .InteractableOnClient = true});

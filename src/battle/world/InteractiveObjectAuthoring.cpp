@@ -2,6 +2,7 @@
 
 #include "battle/world/ActiveObjectAuthoring.h"
 #include "battle/world/InteractiveObject.h"
+#include "battle/world/InteractiveObjectStates.h"
 #include "engine/bridge/Conversion.h"
 #include "engine/bridge/SceneColliders.h"
 #include "engine/scene/SceneObject.h"
@@ -18,9 +19,11 @@ void InteractiveObjectAuthoring::Describe(engine::TypeBuilder<InteractiveObjectA
 void InteractiveObjectAuthoring::Convert(engine::ConvertContext& context) {
   const auto* active = context.Object().Find<ActiveObjectOnSceneAuthoring>();
   if (context.IsClient() && active) context.Add(DisabledInteractiveObject{_initialState, _easyInteraction});
-  if (!context.IsClient() || !active || active->IsActiveOnStartAndForEveryone())
+  if (!context.IsClient() || !active || active->IsActiveOnStartAndForEveryone()) {
     context.Add(InteractiveObject{
         .CurrentStateId = _initialState, .EasyInteraction = _easyInteraction, .InteractableOnClient = true});
+    context.Add(InteractiveObjectSetStateRequest{.StateId = _initialState});
+  }
   if (const auto* collider = context.Object().Find<engine::SceneCollider>())
     InteractiveObjectCollidersUtils::AddInteractiveColliderWithCustomBounds(
         context.World(), context.Target(), collider->MakeCollider({}, {}).LocalBounds());
