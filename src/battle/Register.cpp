@@ -28,6 +28,7 @@
 #include "battle/input/UserCommands.h"
 #include "battle/input/VirtualButton.h"
 #include "battle/items/DroppedItemSystems.h"
+#include "battle/items/DroppedItemVisualSystem.h"
 #include "battle/items/EquipmentSynchronizationSystems.h"
 #include "battle/items/ItemMessages.h"
 #include "battle/items/ItemSpawnSource.h"
@@ -149,7 +150,8 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
 void RegisterSystems(engine::SystemRegistry& r) {
   r.Add<ExitZoneInitializationServerSystem, ExitZoneAssignServerSystem, ExitZoneActivationServerSystem,
         ExitZoneCountdownServerSystem, ExitZoneClientSystem>();
-  r.Add<CharacterDespawnSystem, CharacterSpawnSystem, CharacterSpawnHandlerSystem, CharacterVisualSystem>();
+  r.Add<CharacterDespawnSystem, CharacterSpawnSystem, CharacterSpawnHandlerSystem, CharacterVisualSystem,
+        DroppedItemVisualSystem>();
   r.Add<CharacterControlSystem, CharacterAttributesUpdateSystem, InterpolatedAimingStateUpdate,
         CharacterMovementAnimationUpdateSystem>();
   r.Add<MovementSystemGroup, LocomotionStateResolveSystem, LocomotionUpdateSystem, MovementCollisionsResolveSystem,

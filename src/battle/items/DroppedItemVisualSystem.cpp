@@ -1,0 +1,39 @@
+#include "battle/items/DroppedItemVisualSystem.h"
+
+#include "battle/items/DroppedItem.h"
+#include "battle/items/ItemEntityComponents.h"
+#include "engine/entity/World.h"
+#include "engine/types/TypeBuilder.h"
+#include "items/components/BaseComponent.h"
+
+namespace battle {
+
+namespace {
+
+// It is shown, or has nothing to show.
+struct HasVisual {};
+
+}  // namespace
+
+void DroppedItemVisualSystem::Describe(engine::TypeBuilder<DroppedItemVisualSystem>& t) {
+  t.Base<engine::System>();
+}
+void DroppedItemVisualSystem::Place(engine::SystemPlace& p) {
+  p.In("AfterPredictionSystemGroup").On(engine::WorldKind::Client);
+}
+
+void DroppedItemVisualSystem::OnCreate() {
+  _newItems = NewQuery().All<DroppedItem, ItemLink>().None<HasVisual>();
+}
+
+void DroppedItemVisualSystem::OnUpdate() {
+  Each(_newItems, [this](engine::Entity entity) {
+    GetWorld().Add(entity, HasVisual());
+    const items::ItemPtr item = GetWorld().Get<ItemLink>(entity)->Item;
+    const auto* base = item ? item->GetComponent<items::BaseComponent>() : nullptr;
+    if (base && !base->DroppedVisualName().empty()) _visuals.Show(entity, base->DroppedVisualName());
+  });
+  _visuals.Update(GetWorld());
+}
+
+}  // namespace battle
