@@ -30,6 +30,7 @@
 #include "battle/items/DroppedItemSystems.h"
 #include "battle/items/DroppedItemVisualSystem.h"
 #include "battle/items/EquipmentSynchronizationSystems.h"
+#include "battle/items/ItemInteractionSystems.h"
 #include "battle/items/ItemMessages.h"
 #include "battle/items/ItemSpawnSource.h"
 #include "battle/items/SessionItemsConditionManager.h"
@@ -172,6 +173,7 @@ void RegisterSystems(engine::SystemRegistry& r) {
   r.Add<AutoShootEnablingClientSystem, AutoShootEnablingServerSystem>();
   r.Add<InteractionZoneUpdateSystem, CharacterLookingAtUpdateSystem, CharacterInteractionSystem>();
   r.Add<InteractiveObjectStateApplySystem, InteractionTriggerUpdateSystem>();
+  r.Add<ItemInteractionClientSystem, ItemInteractionServerSystem>();
   r.Add<ActiveObjectsInteractionSystem, ContinuouslyInteractionUpdateSystem, ActiveObjectsOnSceneHandleClientSystem>();
   r.Add<DoorLinkingServerSystem, DoorLinkingClientSystem, DoorInteractionSystem, DoorRotatingSystem>();
   r.Add<InteractionSystemGroup, InteractionCleanSystem, ObjectOnSceneActivationServerSystem,

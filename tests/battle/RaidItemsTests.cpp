@@ -9,7 +9,9 @@
 #include "battle/items/DroppedItemUtils.h"
 #include "battle/items/ItemEntityComponents.h"
 #include "battle/items/ItemUpdates.h"
+#include "battle/session/SessionPlayerAttributes.h"
 #include "battle/weapons/AutoShoot.h"
+#include "battle/world/Interactions.h"
 #include "battle/world/InteractiveObject.h"
 #include "battle/world/SceneObjectManager.h"
 #include "core/prefs/GamePreferences.h"
@@ -22,6 +24,7 @@
 #include "items/equipment/EquipmentUtils.h"
 #include "items/events/ItemEvents.h"
 #include "items/operations/DropItemOperation.h"
+#include "items/operations/ItemsOperationReceiver.h"
 #include "items/operations/LoadCartridgesContinuousOperation.h"
 #include "net/rpc/RpcConnectionId.h"
 
@@ -181,6 +184,40 @@ TEST_F(RaidItemsTest, DroppedItemsLieInBothWorlds) {
   World().Destroy(dropped);
   RunClient();
   EXPECT_FALSE(clientWorld.Exists(copy));
+}
+
+TEST_F(RaidItemsTest, PlayersSearchWhatTheyFind) {
+  Player& player = Join();
+  engine::World& clientWorld = player.client.GetWorld();
+  ClientItems client(player, *repositories, clientEvents);
+  client.EnterWorld(*scope);
+  const items::ItemPtr backpack = Items().Create(kBackpack);
+  const items::ItemPtr cartridges = Items().Create(kCartridges);
+  ASSERT_TRUE(backpack->Container()->AddItem(*cartridges));
+  items::SpawnItemEventArgs spawn;
+  spawn.ItemId = backpack->Id();
+  spawn.SpawnSourceId = raid->BattleSession().GetCharacterItemId(player.playerIds[0]);
+  events.Publish(spawn);
+  RunClient();
+  const Entity copy = player.client.CopyOf(raid->BattleSession().SceneObjectManager().FindItemEntity(backpack->Id()));
+  ASSERT_TRUE(clientWorld.Has<Inspectable>(copy)) << log.Text();
+  client.session.EnsurePlayerExist(player.playerIds[0]).Attributes =
+      std::make_unique<SessionPlayerAttributes>(*repositories);
+  items::ItemsOperationReceiver receiver(player.channel.Processor(), client.session.ItemsOperationProcessor());
+  receiver.Subscribe();
+
+  const Entity character = player.client.CopyOf(CharacterOf(player));
+  clientWorld.Add(
+      copy, Interaction{
+                .CharacterEntity = character, .PlayerId = player.playerIds[0], .Action = InteractionAction::kInspect});
+  const auto isInspected = [&] { return clientWorld.Get<ItemLink>(copy)->Item->Container()->IsInspected(); };
+  for (int frame = 0; frame < 60; ++frame) {
+    RunClient();
+    client.session.ItemsOperationProcessor().Update(0.5f);
+    EXPECT_EQ(static_cast<bool>(client.session.ItemsManager().Find(cartridges->Id())), isInspected());
+  }
+  EXPECT_TRUE(isInspected()) << log.Text();
+  EXPECT_EQ(clientWorld.Get<CharacterPredictedState>(character)->InteractableId, backpack->Id());
 }
 
 TEST_F(RaidItemsTest, ClientsMakeSomeItemsThemselves) {

@@ -170,7 +170,7 @@ void CharacterContinuousOperationSystem::UpdateAction(Entity character) {
   const net::GameTime time = net::GlobalGameTimeProvider(GetWorld()).GetGameTime();
   const auto animation = _animationSettings->GetData().GetInteractionAnimation(operation.InteractionAnimation);
   const bool isTimeUp = time.DurationSinceTick(state.ActionStartTick) > state.ActionDuration;
-  if (state.Action == Action::None) {
+  if (state.Action == Action::None || state.Action == Action::PerformingInteraction) {
     if (!operation.IsActive || operation.IsFinished || operation.CancelRequested || time.Tick < operation.StartTick ||
         time.DurationSinceTick(operation.StartTick) > operation.OverallDuration)
       return;
@@ -198,7 +198,9 @@ void CharacterContinuousOperationSystem::Deactivate(Entity character) {
   auto& operation = *GetWorld().Get<ContinuousOperationState>(character);
   operation.IsActive = false;
   operation.DeactivationTick = CurrentTick();
-  *GetWorld().Get<CharacterPredictedState>(character) = {};
+  auto& predicted = *GetWorld().Get<CharacterPredictedState>(character);
+  predicted.BlockedAbilities = items::CharacterAbilities::None;
+  predicted.IsRotationAllowed = true;
 }
 
 void ContinuousOperationUtils::AbortContinuousOperation(engine::World& world, Entity character) {

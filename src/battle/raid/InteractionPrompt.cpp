@@ -14,6 +14,10 @@
 #include "battle/world/Interactions.h"
 #include "engine/locale/LocalizedString.h"
 #include "items/components/BaseComponent.h"
+#include "items/components/FirearmComponent.h"
+#include "items/containers/IItemsContainer.h"
+#include "items/equipment/Equipment.h"
+#include "items/operations/AddItemOperation.h"
 #include "net/world/PlayerComponents.h"
 
 namespace battle {
@@ -43,15 +47,38 @@ std::string_view KeyOf(const engine::World& world, Entity object, int32_t action
   return world.Has<Ladder>(object) ? "climb" : "use";
 }
 
-std::string TextFor(const engine::World& world, Entity object, int32_t action) {
-  const auto* link = world.Get<ItemLink>(object);
-  const auto* base = link && link->Item ? link->Item->GetComponent<items::BaseComponent>() : nullptr;
-  engine::LocalizedString text("Raid", std::string(KeyOf(world, object, action)));
-  text.SetArguments({base ? TextOf(base->LocalizedName()) : std::string()});
+std::string RaidText(std::string_view key, std::string argument = {}) {
+  engine::LocalizedString text("Raid", std::string(key));
+  text.SetArguments({std::move(argument)});
   return text.Text();
 }
 
+std::string TextFor(const engine::World& world, Entity object, int32_t action) {
+  const auto* link = world.Get<ItemLink>(object);
+  const auto* base = link && link->Item ? link->Item->GetComponent<items::BaseComponent>() : nullptr;
+  return RaidText(KeyOf(world, object, action), base ? TextOf(base->LocalizedName()) : std::string());
+}
+
 }  // namespace
+
+// Out of a container that he has searched. Shows what it is.
+items::ItemOperationPtr InteractionPrompt::FindItemToTake(Entity object) const {
+  const BattleSession& session = _services.BattleSession;
+  const auto* link = _services.World.Get<ItemLink>(object);
+  const items::Equipment* equipment = session.GetPlayerEquipment(session.GetLocalPlayerId());
+  if (!equipment || !link || !link->Item || !link->Item->IsContainer() || !link->Item->Container()->IsInspected())
+    return nullptr;
+  for (const items::Item& item : link->Item->Container()->GetItems(false))
+    for (const auto& [slotIndex, worn] : equipment->GetEquippedItems()) {
+      if (!worn.IsContainer() || worn.HasComponent<items::FirearmComponent>()) continue;
+      auto taking = std::make_shared<items::AddItemOperation>(item.Id(), worn.Id(), items::Cell::None, false);
+      if (!session.ItemsOperationProcessor().CanExecute(*taking)) continue;
+      const auto* base = item.GetComponent<items::BaseComponent>();
+      _services.Screen.ShowAction(RaidText("take", base ? TextOf(base->LocalizedName()) : std::string()));
+      return taking;
+    }
+  return nullptr;
+}
 
 InteractionPrompt::InteractionPrompt(const Services& services)
     : _services(services),
@@ -67,13 +94,17 @@ void InteractionPrompt::Update() {
   const auto* state = world.Get<CharacterState>(character);
   const bool isBusy = state && state->Action == CharacterBase::Action::PerformingInteraction;
   input.SetActionFinished(isBusy && isFirstChosen);
-  if (isBusy) return _services.Screen.ShowAction(engine::LocalizedString("Raid", "finish-action").Text());
+  if (isBusy) return _services.Screen.ShowAction(RaidText("finish-action"));
 
   const Entity object = state ? world.Get<CharacterLookingAt>(character)->InteractiveObject : Entity();
   if (!world.Exists(object) || state->Action != CharacterBase::Action::None) return _services.Screen.ShowAction({});
   const std::vector<int32_t> actions = InteractionUtils::GetPossibleInteractionActions(
       world, character, _services.BattleSession.GetPlayerEquipment(world.Get<net::PlayerId>(character)->Value), object);
   if (actions.empty()) return _services.Screen.ShowAction({});
+  if (const items::ItemOperationPtr taking = FindItemToTake(object)) {
+    if (isFirstChosen) _services.BattleSession.ItemsOperationProcessor().Execute(taking);
+    return;
+  }
   _services.Screen.ShowAction(TextFor(world, object, actions[0]));
   const bool chosen[] = {isFirstChosen, keys.SecondAction.TriggeredThisFrame(), keys.ThirdAction.TriggeredThisFrame()};
   for (size_t i = 0; i < std::min(actions.size(), std::size(chosen)); ++i)

@@ -4,6 +4,7 @@
 
 #include "engine/base/Event.h"
 #include "engine/entity/Worlds.h"
+#include "items/operations/AbstractItemOperation.h"
 
 namespace battle {
 
@@ -28,6 +29,9 @@ class InteractionPrompt {
   void Update();
 
  private:
+  // Null when there is nothing.
+  items::ItemOperationPtr FindItemToTake(engine::Entity object) const;
+
   const Services _services;
   engine::EntityQuery _characters;
   engine::Subscription _clicks;
