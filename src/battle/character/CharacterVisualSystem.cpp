@@ -40,8 +40,11 @@ void CharacterVisualSystem::OnUpdate() {
   for (const EntityVisuals::Visual& figure : _figures.All()) {
     const engine::SceneObject* object = figure.Object.Get();
     auto* animator = object ? object->Find<engine::Animator>() : nullptr;
-    if (animator) AnimateMovement(*animator, GetWorld(), figure.Entity);
+    if (!animator) continue;
+    AnimateMovement(*animator, GetWorld(), figure.Entity);
+    _heldItems.Update(GetWorld(), figure.Entity, *animator);
   }
+  _heldItems.Clean(GetWorld());
 }
 
 void CharacterVisualSystem::Request(Entity character) {

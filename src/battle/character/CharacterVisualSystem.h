@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/character/HeldItemVisuals.h"
 #include "battle/scene/EntityVisuals.h"
 #include "engine/entity/System.h"
 
@@ -19,6 +20,7 @@ class CharacterVisualSystem final : public engine::System {
 
   engine::EntityQuery _newCharacters;
   EntityVisuals _figures;
+  HeldItemVisuals _heldItems;  // goes first: they are parts of the figures
 };
 
 }  // namespace battle

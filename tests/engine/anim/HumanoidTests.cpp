@@ -43,7 +43,8 @@ TEST(Humanoid, HasAllThatItsClipsMove) {
   const SceneObject& figure = app.LoadTemplate("Characters/Humanoid").Root();
   for (const char* address :
        {"Clips/Idle", "Clips/Run", "Clips/RunBack", "Clips/RunLeft", "Clips/RunRight", "Clips/Crouch",
-        "Clips/CrouchWalk", "Clips/Air", "Clips/Ladder", "Clips/Die", "Clips/Reload"}) {
+        "Clips/CrouchWalk", "Clips/Air", "Clips/Ladder", "Clips/Die", "Clips/Reload", "Clips/Rifle", "Clips/RifleUp",
+        "Clips/RifleDown", "Clips/Pistol", "Clips/PistolUp", "Clips/PistolDown"}) {
     AssetHandle<Clip> clip = Load<Clip>(address);
     clip.Wait();
     ASSERT_TRUE(clip.IsSucceeded());

@@ -1,0 +1,74 @@
+#include "battle/character/HeldItemVisuals.h"
+
+#include <algorithm>
+
+#include "battle/character/AimingState.h"
+#include "battle/character/CharacterState.h"
+#include "battle/session/BattleSession.h"
+#include "engine/anim/Animator.h"
+#include "engine/entity/World.h"
+#include "items/components/BaseComponent.h"
+#include "items/components/WeaponComponents.h"
+
+namespace battle {
+
+using engine::Entity;
+
+namespace {
+
+constexpr const char* kHand = "Hand_R";
+constexpr engine::Vec3 kPlaceInHand = {0, -0.05f, 0};
+
+const items::Item* FindItem(engine::World& world, const core::UniqueId& itemId) {
+  BattleSession* session = BattleSessionAccessPoint::Find(world);
+  return session && !itemId.IsEmpty() ? session->ItemsManager().Find(itemId) : nullptr;
+}
+
+void SetArms(engine::Animator& animator, const items::Item* item, float pitch) {
+  static const int32_t isArmed = engine::AnimHash("IsArmed");
+  static const int32_t weaponHandleType = engine::AnimHash("WeaponHandleType");
+  static const int32_t aimingAngle = engine::AnimHash("Aiming Angle");
+  const auto* weapon = item ? item->GetComponent<items::IWeaponComponent>() : nullptr;
+  animator.SetBool(isArmed, weapon != nullptr);
+  animator.SetInt(weaponHandleType, weapon ? weapon->Handling().HandleAnimationType : 0);
+  animator.SetFloat(aimingAngle, -pitch);
+}
+
+}  // namespace
+
+HeldItemVisuals::~HeldItemVisuals() {
+  for (const HeldItem& held : _items) engine::ReleaseInstance(held.Object);
+}
+
+void HeldItemVisuals::Update(engine::World& world, Entity character, engine::Animator& animator) {
+  const core::UniqueId itemId = world.Get<CharacterState>(character)->ActiveEquipmentId;
+  const items::Item* item = FindItem(world, itemId);
+  SetArms(animator, item, world.Get<AimingState>(character)->Pitch);
+
+  auto held = std::ranges::find(_items, character, &HeldItem::Character);
+  if (held == _items.end()) held = _items.insert(held, {.Character = character});
+  const core::UniqueId shown = item ? itemId : core::UniqueId();
+  if (held->ItemId != shown) {
+    engine::ReleaseInstance(held->Object);
+    *held = {.Character = character, .ItemId = shown};
+    const auto* base = item ? item->GetComponent<items::BaseComponent>() : nullptr;
+    engine::SceneObject* hand = animator.Object().FindChild(kHand);
+    if (base && hand && !base->VisualName().empty()) held->Load = engine::InstantiateAsync(base->VisualName(), hand);
+  } else if (!held->Object && held->Load.IsDone()) {
+    held->Object = held->Load.Result().object;
+    held->Load = {};
+    // The fingers point along the barrel.
+    if (engine::SceneObject* object = held->Object.Get())
+      object->GetTransform().SetLocalPose(kPlaceInHand, engine::Quat::Euler(90, 0, 0));
+  }
+}
+
+void HeldItemVisuals::Clean(const engine::World& world) {
+  std::erase_if(_items, [&](const HeldItem& held) {
+    if (world.Exists(held.Character)) return false;
+    engine::ReleaseInstance(held.Object);
+    return true;
+  });
+}
+
+}  // namespace battle
