@@ -27,6 +27,7 @@
 #include "battle/input/TouchControls.h"
 #include "battle/input/UserCommands.h"
 #include "battle/input/VirtualButton.h"
+#include "battle/items/DroppedItemPickup.h"
 #include "battle/items/DroppedItemSystems.h"
 #include "battle/items/DroppedItemVisualSystem.h"
 #include "battle/items/EquipmentSynchronizationSystems.h"
@@ -38,6 +39,8 @@
 #include "battle/locomotion/LadderAuthoring.h"
 #include "battle/locomotion/LocomotionState.h"
 #include "battle/locomotion/MovementSystems.h"
+#include "battle/loot/DroppedItemSpawnPointAuthoring.h"
+#include "battle/loot/DroppedItemSpawnPointSystem.h"
 #include "battle/modes/BattleSessionTimer.h"
 #include "battle/modes/GameModesConfiguration.h"
 #include "battle/modes/ServerRaidGameMode.h"
@@ -77,6 +80,7 @@
 #include "battle/world/Interactions.h"
 #include "battle/world/InteractiveObjectAuthoring.h"
 #include "battle/world/InteractiveObjectStates.h"
+#include "battle/world/SceneObject.h"
 #include "battle/zones/ExitZoneClientSystem.h"
 #include "battle/zones/ExitZoneServerSystems.h"
 #include "battle/zones/LocationZoneServerSystem.h"
@@ -94,6 +98,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
         InteractiveObjectAuthoring, InteractiveObjectStatesAuthoring, InteractionTriggerAuthoring,
         ActiveObjectOnSceneAuthoring, DoorAuthoring>();
   r.Add<SpawnPointAuthoring, ExitZoneAuthoring>();
+  r.Add<SceneObjectAuthoring, DroppedItemSpawnPointAuthoring>();
   r.Add<ShelterHudView, InGameView>();
   r.Add<DisableAfter, FixedWorldRotation, FlatHierarchyTag, CursorStateController>();
   r.Add<TouchControl, JoystickController, JoystickOverloadSwitchController, TouchAreaController,
@@ -123,6 +128,10 @@ void RegisterRepositories(core::RepositoryList& repositories) {
   repositories.Add<SettingsCollectionDataRepository, ISettingsCollectionDataRepository>();
   repositories.Add<CharacterAnimationSettingsDataRepository, ICharacterAnimationSettingsDataRepository>();
   repositories.Add<InteractionDataRepository, IInteractionDataRepository>();
+  repositories.Add<ItemSpawnPointDataRepository, IItemSpawnPointDataRepository>();
+  repositories.Add<ItemSpawnPointGroupDataRepository, IItemSpawnPointGroupDataRepository>();
+  repositories.Add<DroppedItemSpawnPointDataRepository, IDroppedItemSpawnPointDataRepository>();
+  repositories.Add<DroppedItemSpawnPointGroupDataRepository, IDroppedItemSpawnPointGroupDataRepository>();
 }
 
 void RegisterConfigVars(core::ConfigVarManager& vars) {
@@ -144,6 +153,8 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
   BattleSession::RegisterConfigVars(vars);
   SessionItemsConditionManager::RegisterConfigVars(vars);
   DroppedItemUpdateSystem::RegisterConfigVars(vars);
+  DroppedItemSpawnPointManager::RegisterConfigVars(vars);
+  DroppedItemSpawnPointSystem::RegisterConfigVars(vars);
   UpdateConfigVarsMessageHandler::RegisterConfigVars(vars);
   OfflineSessionAccountEquipmentRepository::RegisterConfigVars(vars);
 }
@@ -169,7 +180,7 @@ void RegisterSystems(engine::SystemRegistry& r) {
   r.Add<SprintSettingsClientSystem, SprintSettingsServerSystem>();
   r.Add<EquipmentSynchronizationSystem, RequestVisibleEquipmentServerHandleSystem>();
   r.Add<DroppedItemRequestHandlerServerSystem, DroppedItemRequestHandlerClientSystem, DroppedItemSpawnHandlerSystem,
-        DroppedItemUpdateSystem>();
+        DroppedItemUpdateSystem, DroppedItemSpawnPointSystem, DroppedItemPickupServerSystem>();
   r.Add<AutoShootEnablingClientSystem, AutoShootEnablingServerSystem>();
   r.Add<InteractionZoneUpdateSystem, CharacterLookingAtUpdateSystem, CharacterInteractionSystem>();
   r.Add<InteractiveObjectStateApplySystem, InteractionTriggerUpdateSystem>();

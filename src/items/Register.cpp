@@ -51,7 +51,8 @@
 #include "items/operations/Register.h"
 #include "items/operations/Utils.h"
 #include "items/scripting/ItemsFilterProperty.h"
-#include "items/spawn/ItemByTemplateId.h"
+#include "items/spawn/BodyPartComponentModificator.h"
+#include "items/spawn/LootGenerators.h"
 
 namespace items {
 
@@ -84,7 +85,9 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<AttributeAbsoluteModifier, AttributeRelativeModifier, AttributeOverwriteModifier, AttributeSwitchModifier,
         AttributeModificationsSource, AttributeDynamicModificationsSource, BodyPartAttributeModificationsSource>();
   r.Add<ProcessOwnerComponent, ProcessOwnerComponent::CompressedProcess>();
-  r.Add<TrackingComponent, FromSpawnPointComponent, ItemByTemplateId>();
+  r.Add<TrackingComponent, FromSpawnPointComponent>();
+  r.Add<ItemByTemplateId, ItemByCriteria, ItemByItemPresetId, ItemByRandomPreset, ItemsByLeveledPreset, ItemsByList,
+        ItemByContainer, NullItem, BodyPartComponentModificator>();
   r.Add<AccountComponent, DefaultAccountCounters, PermanentAccountCounters, LeaderboardAccountCounters,
         SessionInfoComponent>();
   r.Add<ItemsFilterGroup, ItemListFilterGroup, TrueFilter, CountFilter>();

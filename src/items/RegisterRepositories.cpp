@@ -8,6 +8,7 @@
 #include "items/equipment/EquipmentSettingsRepository.h"
 #include "items/model/ItemTemplatesRepository.h"
 #include "items/spawn/ItemPresets.h"
+#include "items/spawn/RandomByCriteriaSettings.h"
 #include "items/weapons/WeaponAnimationSettingsData.h"
 
 namespace items {
@@ -16,6 +17,7 @@ void RegisterRepositories(core::RepositoryList& repositories) {
   repositories.Add<ItemTemplatesRepository, IItemTemplatesRepository>();
   repositories.Add<ItemStatusDataRepository, IItemStatusDataRepository>();
   repositories.Add<ItemPresetDataRepository, IItemPresetDataRepository>();
+  repositories.Add<RandomByCriteriaSettingsDataRepository, IRandomByCriteriaSettingsDataRepository>();
   repositories.Add<WeaponAnimationSettingsDataRepository, IWeaponAnimationSettingsDataRepository>();
   repositories.Add<GameplayConstantsDataRepository, IGameplayConstantsDataRepository>();
   repositories.Add<UnclassifiedGameParametersDataRepository, IUnclassifiedGameParametersDataRepository>();

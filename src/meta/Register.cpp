@@ -11,6 +11,7 @@
 #include "meta/crafting/CraftRecipeData.h"
 #include "meta/events/TrustedEvents.h"
 #include "meta/experience/LevelProgressSettingsData.h"
+#include "meta/guidance/SceneObjectIdProperty.h"
 #include "meta/mailbox/DeathGiftData.h"
 #include "meta/mailbox/MailboxManagerUtils.h"
 #include "meta/maps/MapSettingsData.h"
@@ -81,6 +82,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
         ShelterModuleOpenedEventArgs, UiWindowInteractEventArgs, UiControlInteractEventArgs,
         MoveItemsToInventoryAfterSessionControllerClosedEventArgs, MoveItemsToInventoryAfterSessionDeclinedEventArgs,
         ReactOnNotificationEventArgs>();
+  r.Add<SceneObjectIdProperty, ListSceneObjectIdProperty>();
   r.Add<SendTrustedGameEventArgsOperation>();
   r.Add<GetLeaderboardTopOperationRequest, GetLeaderboardTopOperationResponse>();
   r.Add<MoveItemsToInventoryOperationRequest, MoveItemsToInventoryOperationResponse,

@@ -16,6 +16,7 @@
 #include "battle/experience/IServerExperienceManager.h"
 #include "battle/items/DroppedItemSystems.h"
 #include "battle/items/SessionItemsConditionManager.h"
+#include "battle/loot/ItemSpawnPointData.h"
 #include "battle/modes/GameModeAccessPoint.h"
 #include "battle/scripting/IScriptingManager.h"
 #include "battle/session/BattleOperations.h"
@@ -44,6 +45,7 @@
 #include "items/attributes/AttributeModificationsData.h"
 #include "items/data/GameplayConstantsData.h"
 #include "items/equipment/EquipmentDataRepositories.h"
+#include "items/spawn/RandomByCriteriaSettings.h"
 #include "items/weapons/WeaponAnimationSettingsData.h"
 #include "meta/Register.h"
 #include "meta/account/AccountCountersResetNotification.h"
@@ -77,6 +79,12 @@ class ProgramRepositories final : public core::ILoadableRepositoryManager {
     Add<meta::QuestDataRepository>();
     Add<InteractionDataRepository>();
     Add<items::WeaponAnimationSettingsDataRepository>();
+    Add<items::ItemPresetDataRepository>();
+    Add<items::RandomByCriteriaSettingsDataRepository>();
+    Add<ItemSpawnPointDataRepository>();
+    Add<ItemSpawnPointGroupDataRepository>();
+    Add<DroppedItemSpawnPointDataRepository>();
+    Add<DroppedItemSpawnPointGroupDataRepository>();
     Add<CharacterAnimationSettingsDataRepository>();
   }
   engine::Task<> LoadRepositories(bool) override { co_return; }

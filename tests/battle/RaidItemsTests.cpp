@@ -57,7 +57,7 @@ struct ClientItems {
   // Has the systems of the client's world work with what it knows.
   void EnterWorld(engine::Scope& parent) {
     engine::World& world = session.EntityManager();
-    sceneObjects.emplace(world);
+    sceneObjects.emplace(session);
     session.InitializeFrom(parent.Get<BattleSession>().GetLoadableRepositoryManager(),
                            parent.Get<BattleSession>().GameplayConstantsData(), *sceneObjects, nullptr);
     world.SetSingle(BattleSessionAccessPoint{&session});

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
+#include <string>
 
 #include "core/values/UniqueId.h"
 #include "engine/entity/Entity.h"
@@ -47,7 +49,19 @@ struct HiddenDroppedItem {
 
 // A place of the map where items appear.
 struct DroppedItemSpawnPoint {
-  core::UniqueId ItemSpawnPointId;
+  std::string ItemSpawnPointName;                     // for messages
+  core::UniqueId ItemSpawnPointId;                    // of its SceneObject; design data tells by it what appears
+  std::optional<core::UniqueId> ContainerTemplateId;  // what appears lies in one of these
+  bool AutoRespawn = false;
+  bool IsLegacy = false;  // described in the files of older maps
+};
+
+// On such a place, and on what appears there: players reach for this box in place of the item's own. Travels to the
+// clients.
+struct OverrideInteractionCollider {
+  bool Override = false;
+  engine::Vec3 Center;
+  engine::Vec3 Size;
 };
 
 // To all clients: an item is gone of which they may have made a copy themselves.

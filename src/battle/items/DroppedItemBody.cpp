@@ -21,7 +21,10 @@ constexpr engine::CollisionFilter kFallingItems{.belongsTo = 1 << 11, .collidesW
 constexpr engine::PhysicsMaterial kMaterial{.friction = 0.3f, .restitution = 0.5f};
 
 void SetDroppedItemInteractionCollider(engine::World& world, Entity entity, const items::Item& item) {
-  InteractiveObjectCollidersUtils::AddInteractiveColliderWithCustomBounds(world, entity, kBounds);
+  const auto* box = world.Get<OverrideInteractionCollider>(entity);
+  const engine::Aabb bounds =
+      box && box->Override ? engine::Aabb{box->Center - box->Size * 0.5f, box->Center + box->Size * 0.5f} : kBounds;
+  InteractiveObjectCollidersUtils::AddInteractiveColliderWithCustomBounds(world, entity, bounds);
   if (HasOption(world.Get<DroppedItem>(entity)->SpawnOptions, items::ItemSpawnOptions::NonPickable)) return;
   if (item.HasComponent<items::IsPickableComponent>()) world.Add(entity, Pickable());
   if (item.IsInspectable()) world.Add(entity, Inspectable());

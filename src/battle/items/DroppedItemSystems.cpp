@@ -50,16 +50,6 @@ struct DroppedItemTemplate {
   Entity Value;
 };
 
-Entity FindTemplate(engine::World& world, const items::Item& item) {
-  if (const auto* prototype = item.GetComponent<items::NetworkPrototypeComponent>()) {
-    const engine::EntityQuery collections = world.NewQuery().All<GhostSpawner>();
-    if (const Entity found = net::GhostCollectionHelper::GetPrototypeByNetworkPrototypeId(world, collections.First(),
-                                                                                          prototype->PrototypeId()))
-      return found;
-  }
-  return world.Single<DroppedItemTemplate>()->Value;
-}
-
 std::optional<DroppedItemDynamicBody> FindBody(const engine::World& world, Entity entity) {
   const auto* body = world.Get<DroppedItemDynamicBody>(entity);
   return body ? std::optional(*body) : std::nullopt;
@@ -76,18 +66,33 @@ void FillIn(engine::World& world, Entity entity, const DroppedItemSpawnRequest& 
 
 }  // namespace
 
+Entity FindDroppedItemTemplate(engine::World& world, const items::Item& item) {
+  if (const auto* prototype = item.GetComponent<items::NetworkPrototypeComponent>()) {
+    const engine::EntityQuery collections = world.NewQuery().All<GhostSpawner>();
+    if (const Entity found = net::GhostCollectionHelper::GetPrototypeByNetworkPrototypeId(world, collections.First(),
+                                                                                          prototype->PrototypeId()))
+      return found;
+  }
+  return world.Single<DroppedItemTemplate>()->Value;
+}
+
 void RegisterDroppedItemLayouts(engine::LayoutRegistry& layouts) {
   layouts.Component<DroppedItem>("DroppedItem")
       .Field("Id", &DroppedItem::Id)
       .Field("TemplateId", &DroppedItem::TemplateId)
       .Field("PersonalForPlayerId", &DroppedItem::PersonalForPlayerId)
       .Field("SpawnOptions", &DroppedItem::SpawnOptions);
+  layouts.Component<OverrideInteractionCollider>("OverrideInteractionCollider")
+      .Field("Override", &OverrideInteractionCollider::Override)
+      .Field("Center", &OverrideInteractionCollider::Center)
+      .Field("Size", &OverrideInteractionCollider::Size);
   layouts.Call<ItemDestroyedNotification>("ItemDestroyedNotification", engine::Direction::ToClient)
       .Fields(&ItemDestroyedNotification::ItemId);
 }
 
 void AddDroppedItemTemplate(engine::World& world) {
   const Entity itemTemplate = world.Create(engine::IsTemplate(), engine::Position(), engine::Rotation(), DroppedItem(),
+                                           OverrideInteractionCollider(),
                                            InteractiveObject{.EasyInteraction = true, .InteractableOnClient = true},
                                            engine::ReplicaSettings{.name = "DroppedItem"});
   world.Net().GetReplicas().AddTemplate(itemTemplate);
@@ -123,7 +128,7 @@ void DroppedItemRequestHandlerServerSystem::Handle(Entity requestEntity, const B
   const items::Item* item = session.ItemsManager().Find(request.ItemId);
   if (!item) return _serverLogger.Error("Can't find item with id {ItemId}", request.ItemId);
 
-  const Entity itemTemplate = FindTemplate(world, *item);
+  const Entity itemTemplate = FindDroppedItemTemplate(world, *item);
   // What clients make by themselves isn't sent to them.
   const bool isForServerOnly = HasOption(request.SpawnOptions, ItemSpawnOptions::SpawnOnClientSide);
   engine::Replicas& replicas = world.Net().GetReplicas();

@@ -14,6 +14,9 @@ class EventManager;
 namespace engine {
 class LayoutRegistry;
 }
+namespace items {
+class Item;
+}
 namespace battle {
 
 class BattleSession;
@@ -21,6 +24,8 @@ class BattleSession;
 void RegisterDroppedItemLayouts(engine::LayoutRegistry& layouts);
 // For every world that takes part in a battle, after the layouts and before it has connections.
 void AddDroppedItemTemplate(engine::World& world);
+// Of what the item is made in the world.
+engine::Entity FindDroppedItemTemplate(engine::World& world, const items::Item& item);
 
 // Makes the dropped items that were asked for. Some have a template of their own, which the map lists.
 class DroppedItemRequestHandlerServerSystem final : public engine::System {

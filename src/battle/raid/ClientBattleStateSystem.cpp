@@ -53,8 +53,8 @@ void ClientBattleStateSystem::OnCreate() {
   const auto& constants = repositories.GetRepository<items::IGameplayConstantsDataRepository>()->GetData();
 
   _globalGameTimeProvider.emplace(world);
-  _sceneObjectManager.emplace(world);
   _battleSession.emplace(false, world, itemTemplates, processor, _services.EventManager, net::RpcConnectionId::Of({}));
+  _sceneObjectManager.emplace(*_battleSession);
   _battleSession->InitializeFrom(_services.LoadableRepositoryManager, constants, *_sceneObjectManager,
                                  &*_globalGameTimeProvider);
   _sessionQuestManager.emplace(*_battleSession, processor, _services.EventManager, _services.AnalyticManager,

@@ -21,7 +21,6 @@ RaidSession::RaidSession(const Services& services, net::ISessionServer::Configur
       _serializer(services.TypeResolver),
       _eventManager(services.EventManager),
       _operationSender(&services.OperationSender),
-      _sceneObjectManager(services.World),
       _globalGameTimeProvider(services.World),
       _pricelist(meta::ShoppingManagerUtils::FindOrCreateSessionPriceList(
           *services.LoadableRepositoryManager.GetRepository<meta::IShopTemplateDataRepository>())) {
@@ -32,7 +31,8 @@ RaidSession::RaidSession(const Services& services, net::ISessionServer::Configur
 
   core::IOperationSender& operationSender = *this;
   _battleSession.emplace(true, services.World, itemTemplates, operationSender, services.EventManager);
-  _battleSession->InitializeFrom(services.LoadableRepositoryManager, constants, _sceneObjectManager,
+  _sceneObjectManager.emplace(*_battleSession);
+  _battleSession->InitializeFrom(services.LoadableRepositoryManager, constants, *_sceneObjectManager,
                                  &_globalGameTimeProvider);
   _battleSession->SetPlayersCountConfiguration(_configuration.SessionInfo.PlayersCount);
   if (core::GameConfiguration::IsDemo())

@@ -48,7 +48,7 @@ class RaidSession final : public engine::TaskOwner, private core::IOperationSend
   SessionAccountQuestRepository& Quests() { return _quests; }
   SessionAccountNotificationRepository& Notifications() { return _notifications; }
   SessionAccountMetaManager& AccountMetaManager() { return *_accountMetaManager; }
-  ISceneObjectManager& SceneObjectManager() { return _sceneObjectManager; }
+  ISceneObjectManager& SceneObjectManager() { return *_sceneObjectManager; }
 
   // Each with the player's id and account. The second one is also raised for connections over which nobody came.
   using PlayerEvent = engine::Event<int32_t, const core::UniqueId&>;
@@ -90,12 +90,12 @@ class RaidSession final : public engine::TaskOwner, private core::IOperationSend
   core::EventManager& _eventManager;
   core::IOperationSender* _operationSender;
   items::IdProvider _idProvider;
-  battle::SceneObjectManager _sceneObjectManager;
   const net::GlobalGameTimeProvider _globalGameTimeProvider;
   const meta::PricelistTemplateData _pricelist;
   SessionAccountQuestRepository _quests;
   SessionAccountNotificationRepository _notifications;
   std::optional<battle::BattleSession> _battleSession;
+  std::optional<battle::SceneObjectManager> _sceneObjectManager;
   std::unique_ptr<ISessionAccountEquipmentRepository> _equipments;
   std::optional<SessionAccountMetaManager> _accountMetaManager;
   engine::OrderedSet<int32_t> _playersWithResult;

@@ -43,8 +43,8 @@ void ServerShelterStateSystem::OnCreate() {
   const auto& itemTemplates = *repositories.GetRepository<items::IItemTemplatesRepository>();
   const auto& equipmentSettings = *repositories.GetRepository<items::IEquipmentSettingsRepository>();
 
-  _sceneObjectManager.emplace(GetWorld());
   _battleSession.emplace(true, GetWorld(), itemTemplates, _services.OperationProcessor, _services.EventManager);
+  _sceneObjectManager.emplace(*_battleSession);
   _battleSession->InitializeFrom(_services.LoadableRepositoryManager,
                                  repositories.GetRepository<items::IGameplayConstantsDataRepository>()->GetData(),
                                  *_sceneObjectManager, nullptr);

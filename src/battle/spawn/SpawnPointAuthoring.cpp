@@ -31,6 +31,8 @@ void SpawnPointAuthoring::Convert(engine::ConvertContext& context) {
     int32_t min = _setMinLevel ? _minLevel : -1, max = _setMaxLevel ? _maxLevel : -1;
     if (_setMinLevel && _setMaxLevel && min > max) std::swap(min, max);
     context.Add(SpawnPoint{_objectType, _sceneObjectStringId, _spawnPointId < 1 ? -1 : _spawnPointId, min, max});
+  } else {
+    context.Add(AIPlayerSpawnPoint{_sceneObjectStringId});
   }
   context.Add(SceneObject{_sceneObjectStringId});
   if (GameModesConfiguration::IsDemonstration() != _forDemonstration ||

@@ -23,6 +23,11 @@ struct SpawnPoint {
 };
 void Describe(engine::TypeBuilder<SpawnPoint::Type>& t);
 
+// A place for bots.
+struct AIPlayerSpawnPoint {
+  core::UniqueId BotSpawnPointId;  // of its SceneObject
+};
+
 // --- The choice, on the connection of the player
 
 struct SpawnPointRequest {

@@ -1,12 +1,27 @@
 #pragma once
 
 #include "core/values/UniqueId.h"
+#include "engine/scene/Component.h"
 
 namespace battle {
 
 // On the entity of an object of the map: by this id data, scripts and quests name it on servers and clients alike.
 struct SceneObject {
   core::UniqueId Id;
+};
+// The server's state of it counts, and is replicated.
+struct SceneObjectNetworkTag {};
+
+// Gives its object the id. Copies of an object in a scene's file need ids of their own.
+class SceneObjectAuthoring final : public engine::Component {
+ public:
+  ENGINE_TYPE(SceneObjectAuthoring)
+  const core::UniqueId& Id() const { return _stringId; }
+  void Convert(engine::ConvertContext& context) override;
+
+ private:
+  core::UniqueId _stringId;
+  bool _isNetworkObject = false;
 };
 
 }  // namespace battle

@@ -1,12 +1,15 @@
 #include "battle/zones/ExitZones.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "battle/items/ItemEntityComponents.h"
 #include "battle/modes/GameModesConfiguration.h"
 #include "engine/bridge/Conversion.h"
+#include "engine/entity/Transforms.h"
 #include "engine/entity/World.h"
 #include "engine/log/Log.h"
+#include "engine/math/Vector.h"
 #include "engine/replication/LayoutRegistry.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
@@ -35,6 +38,40 @@ void RegisterExitZoneLayouts(engine::LayoutRegistry& layouts) {
   using Changed = ExitZoneStatusChangedMessage;
   layouts.Call<Changed>("ExitZoneStatusChangedMessage", engine::Direction::ToClient)
       .Fields(&Changed::UniqueId, &Changed::Active, &Changed::ConditionsAreMet);
+}
+
+static bool HasPlace(const engine::World& world, Entity entity) {
+  return world.Has<engine::Position>(entity) || world.Has<engine::WorldMatrix>(entity);
+}
+
+static Entity FindNearest(const engine::World& world, std::span<const Entity> exitZones, engine::Vec3 position,
+                          bool onlyMainExits) {
+  Entity nearest;
+  float nearestDistance = std::numeric_limits<float>::max();
+  for (const Entity exitZone : exitZones) {
+    if (!world.Has<ExitZoneAssignedTag>(exitZone) || !HasPlace(world, exitZone)) continue;
+    if (onlyMainExits && !world.Get<ExitZone>(exitZone)->MainExit) continue;
+    const float distance = LengthSquared(PoseOf(world, exitZone).position - position);
+    if (distance >= nearestDistance) continue;
+    nearestDistance = distance;
+    nearest = exitZone;
+  }
+  return nearest;
+}
+
+Entity ExitZoneUtils::FindExitZoneEntity(const engine::World& world, std::span<const Entity> exitZoneEntities,
+                                         Entity playerEntity, bool findNearest, int32_t exitZoneId) {
+  if (findNearest) {
+    if (!HasPlace(world, playerEntity)) return {};
+    const engine::Vec3 position = PoseOf(world, playerEntity).position;
+    const Entity mainExit = FindNearest(world, exitZoneEntities, position, true);
+    return mainExit ? mainExit : FindNearest(world, exitZoneEntities, position, false);
+  }
+  if (exitZoneId < 1) return {};
+  for (const Entity exitZone : exitZoneEntities)
+    if (world.Has<ExitZoneAssignedTag>(exitZone) && world.Get<ExitZone>(exitZone)->ExitZoneId == exitZoneId)
+      return exitZone;
+  return {};
 }
 
 bool ExitZoneUtils::IsExitZoneConditionsAreMet(const engine::World& world, Entity exitZone,

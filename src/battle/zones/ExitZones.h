@@ -79,6 +79,11 @@ void RegisterExitZoneLayouts(engine::LayoutRegistry& layouts);
 
 namespace ExitZoneUtils {
 
+// Of those exits the one with that number, or the one nearest to the player's character: a main exit if there is any.
+// Numbers begin at 1.
+engine::Entity FindExitZoneEntity(const engine::World& world, std::span<const engine::Entity> exitZoneEntities,
+                                  engine::Entity playerEntity, bool findNearest, int32_t exitZoneId);
+
 bool IsExitZoneConditionsAreMet(const engine::World& world, engine::Entity exitZone,
                                 std::span<items::Item* const> allItems, std::span<items::Item* const> equippedItems);
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 #include "core/values/UniqueId.h"
 #include "items/filters/IItemsFilter.h"
@@ -24,17 +25,19 @@ struct ExitZoneIdentifier {
   bool Nearest = false;    // the one nearest to the player...
   int32_t ExitZoneId = 0;  // ...or this; numbers begin at 1
 
+  std::string ToString() const;
   friend bool operator==(const ExitZoneIdentifier&, const ExitZoneIdentifier&) = default;
 };
 
-// Names a thing on a map by its kind and its number or id: the field of that kind counts.
+// Names a thing on a map by its kind and its number or id: the field of that kind counts. Those who hold the same
+// object share what is found out about it.
 struct SceneObjectId {
   ENGINE_RECORD(SceneObjectId)
   SceneObjectType ObjectType = SceneObjectType::Undefined;
   ExitZoneIdentifier ExitZone;
   int32_t LocationId = 0;
   int32_t ActiveObjectOnSceneId = 0;
-  core::UniqueId ItemId;
+  core::UniqueId ItemId;  // filled in when the item is found; files never have it
   core::UniqueId BotSpawnPointId;
   core::UniqueId ItemSpawnPointId;
   // Without an ItemId: which item is meant. They never leave the machine.
@@ -43,6 +46,11 @@ struct SceneObjectId {
   bool Nearest = false;   // to the player, else the first that is found
   bool ItemInLocation = false;
   int32_t ItemLocationId = 0;
+
+  // As "Location-3"; spawn points have no text of their own.
+  std::string ToString() const;
+  // Spawn points and the rules for finding an item don't count.
+  friend bool operator==(const SceneObjectId& a, const SceneObjectId& b);
 };
 
 }  // namespace meta

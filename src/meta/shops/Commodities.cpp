@@ -89,10 +89,8 @@ CommodityDtoFactory::CommodityDtoFactory(const Repositories& repositories, items
       _itemsManager(itemsManager),
       _shopId(shopId),
       _priceCoefficient(priceCoefficient),
-      _playerItems(playerItems) {
-  for (const auto& settings : repositories.RandomByCriteriaSettings.GetAllData())
-    _randomByCriteriaWeightModifiers[settings->ItemTemplateId] = settings->WeightModifier;
-}
+      _playerItems(playerItems),
+      _randomByCriteriaWeightModifiers(items::GetWeightModifiers(repositories.RandomByCriteriaSettings)) {}
 
 std::optional<std::vector<CommodityDto>> CommodityDtoFactory::TryCreate(
     const CommodityData& commodityData, std::span<const items::ItemsFilterPtr> forceHideFilters) const {

@@ -67,7 +67,7 @@ class CommodityDtoFactory {
   const core::UniqueId _shopId;
   const float _priceCoefficient;
   const std::span<items::Item* const> _playerItems;
-  std::unordered_map<core::UniqueId, float> _randomByCriteriaWeightModifiers;
+  const std::unordered_map<core::UniqueId, float> _randomByCriteriaWeightModifiers;
 };
 
 }  // namespace meta

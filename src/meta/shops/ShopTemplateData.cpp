@@ -46,9 +46,4 @@ void ShopTemplateData::Describe(engine::TypeBuilder<ShopTemplateData>& t) {
   t.Field("UnlockRequirementsMessage", &ShopTemplateData::UnlockRequirementsMessage);
 }
 
-void RandomByCriteriaSettingsData::Describe(engine::TypeBuilder<RandomByCriteriaSettingsData>& t) {
-  t.Field("ItemTemplateId", &RandomByCriteriaSettingsData::ItemTemplateId);
-  t.Field("WeightModifier", &RandomByCriteriaSettingsData::WeightModifier);
-}
-
 }  // namespace meta

@@ -10,6 +10,7 @@
 #include "core/values/LocalizedReference.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Time.h"
+#include "items/spawn/RandomByCriteriaSettings.h"
 #include "meta/shops/AccountShop.h"
 
 namespace items {
@@ -76,20 +77,11 @@ class ShopTemplateDataRepository final
   std::string_view FilePath() const override { return "shop_templates.json"; }
 };
 
-// How much likelier than others an item is drawn where only criteria are given.
-struct RandomByCriteriaSettingsData {
-  ENGINE_RECORD(RandomByCriteriaSettingsData)
-  core::UniqueId ItemTemplateId;
-  float WeightModifier = 0;
-
-  const core::UniqueId& GetId() const { return ItemTemplateId; }
-};
-
-class IShopRandomByCriteriaSettingsDataRepository
-    : public core::IMultiObjectDataRepository<RandomByCriteriaSettingsData, core::UniqueId> {};
+// How likely items are that shops draw by criteria.
+class IShopRandomByCriteriaSettingsDataRepository : public items::RandomByCriteriaSettings {};
 
 class ShopRandomByCriteriaSettingsDataRepository final
-    : public core::MultiObjectDataRepository<RandomByCriteriaSettingsData, core::UniqueId,
+    : public core::MultiObjectDataRepository<items::RandomByCriteriaSettingsData, core::UniqueId,
                                              IShopRandomByCriteriaSettingsDataRepository> {
  public:
   std::string_view FilePath() const override { return "shop_random_by_criteria_settings.json"; }

@@ -1,0 +1,72 @@
+#include "RunningRaid.h"
+#include "battle/items/DroppedItem.h"
+#include "battle/items/ItemEntityComponents.h"
+#include "battle/world/ActiveObjects.h"
+#include "battle/world/ISceneObjectManager.h"
+#include "battle/world/Interactions.h"
+#include "engine/entity/Transforms.h"
+#include "items/containers/IItemsContainer.h"
+#include "items/equipment/Equipment.h"
+#include "items/operations/PickupPredictedItemOperation.h"
+
+namespace battle {
+
+using core::UniqueId;
+using engine::Entity;
+
+namespace {
+
+UniqueId SpawnPointId(const std::string& number) {
+  return UniqueId::Parse("10070000-0000-4000-8000-0000000000" + number).value();
+}
+
+// On the program's map, as far as its design data knows it.
+class LootTest : public RunningRaidTest {
+ protected:
+  LootTest() : RunningRaidTest({.overUdp = true}) {}
+  void AddPoint(const std::string& number, engine::Vec3 position) {
+    World().Create(engine::Position{position}, engine::Rotation{engine::Quat::Euler(0, 0, 0)},
+                   DroppedItemSpawnPoint{.ItemSpawnPointName = number, .ItemSpawnPointId = SpawnPointId(number)});
+  }
+  std::vector<Entity> Loot() { return World().NewQuery().All<DroppedItem>().operator engine::EntityQuery().ToList(); }
+};
+
+}  // namespace
+
+TEST_F(LootTest, PlayersFindTheLootOfTheMapAndTakeIt) {
+  AddPoint("01", {1, 0, 0});
+  for (const char* number : {"11", "12", "13", "14"}) AddPoint(number, {50, 0, 0});
+  Player& player = Join();
+  const std::vector<Entity> loot = Loot();
+  ASSERT_EQ(loot.size(), 4u) << "three crates, and what lies in the workshop\n" << log.Text();
+  Entity single;
+  int filledCrates = 0;
+  for (const Entity entity : loot) {
+    const Entity copy = player.client.CopyOf(entity);
+    ASSERT_TRUE(copy);
+    EXPECT_EQ(player.client.GetWorld().Get<DroppedItem>(copy)->Id, World().Get<DroppedItem>(entity)->Id);
+    const items::Item& item = *World().Get<ItemLink>(entity)->Item;
+    if (World().Has<Pickable>(entity))
+      single = entity;
+    else
+      filledCrates += item.Container()->ItemsCount() > 0;
+  }
+  EXPECT_GT(filledCrates, 0);
+
+  // The client says where it wants to have it.
+  ASSERT_TRUE(single);
+  const UniqueId itemId = World().Get<DroppedItem>(single)->Id;
+  const items::Item& item = *World().Get<ItemLink>(single)->Item;
+  const items::Equipment& equipment = *raid->BattleSession().GetPlayerEquipment(player.playerIds[0]);
+  items::PickupPredictedItemOperation pickUp(itemId, equipment.Id());
+  pickUp.IsEquipOperation = true;
+  pickUp.SlotIndex = equipment.CanEquipItem(item).value();
+  player.channel.Processor().Send(pickUp, nullptr);
+  const Entity copy = player.client.CopyOf(single);
+  Run(30);
+  EXPECT_TRUE(equipment.IsEquipped(itemId)) << log.Text();
+  EXPECT_FALSE(World().Exists(single));
+  EXPECT_FALSE(player.client.GetWorld().Exists(copy));
+}
+
+}  // namespace battle
