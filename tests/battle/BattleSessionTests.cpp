@@ -68,7 +68,7 @@ TEST_F(BattleSessionTest, KnowsPlayersByAllThatIsTheirs) {
 }
 
 TEST_F(BattleSessionTest, MeasuresTheWayToLoot) {
-  SceneObjectManager objects(World());
+  SceneObjectManager objects(*session);
   session->InitializeFrom(*repositories, session->GameplayConstantsData(), objects, nullptr);
   Join(1, UniqueId::New());
   Join(2, UniqueId::New());
