@@ -80,7 +80,7 @@
 #include "battle/world/Interactions.h"
 #include "battle/world/InteractiveObjectAuthoring.h"
 #include "battle/world/InteractiveObjectStates.h"
-#include "battle/world/SceneObject.h"
+#include "battle/world/SceneObjectReplication.h"
 #include "battle/zones/ExitZoneClientSystem.h"
 #include "battle/zones/ExitZoneServerSystems.h"
 #include "battle/zones/LocationZoneServerSystem.h"
@@ -155,6 +155,7 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
   DroppedItemUpdateSystem::RegisterConfigVars(vars);
   DroppedItemSpawnPointManager::RegisterConfigVars(vars);
   DroppedItemSpawnPointSystem::RegisterConfigVars(vars);
+  SceneObjectUpdateClientSystem::RegisterConfigVars(vars);
   UpdateConfigVarsMessageHandler::RegisterConfigVars(vars);
   OfflineSessionAccountEquipmentRepository::RegisterConfigVars(vars);
 }
@@ -181,6 +182,8 @@ void RegisterSystems(engine::SystemRegistry& r) {
   r.Add<EquipmentSynchronizationSystem, RequestVisibleEquipmentServerHandleSystem>();
   r.Add<DroppedItemRequestHandlerServerSystem, DroppedItemRequestHandlerClientSystem, DroppedItemSpawnHandlerSystem,
         DroppedItemUpdateSystem, DroppedItemSpawnPointSystem, DroppedItemPickupServerSystem>();
+  r.Add<SceneObjectInitializationServerSystem, SceneObjectInitializationClientSystem, SceneObjectUpdateServerSystem,
+        SceneObjectUpdateClientSystem>();
   r.Add<AutoShootEnablingClientSystem, AutoShootEnablingServerSystem>();
   r.Add<InteractionZoneUpdateSystem, CharacterLookingAtUpdateSystem, CharacterInteractionSystem>();
   r.Add<InteractiveObjectStateApplySystem, InteractionTriggerUpdateSystem>();
@@ -199,6 +202,7 @@ void RegisterLayouts(engine::LayoutRegistry& layouts) {
   RegisterActiveObjectLayouts(layouts);
   RegisterDoorLayouts(layouts);
   RegisterDroppedItemLayouts(layouts);
+  RegisterSceneObjectLayouts(layouts);
   RegisterEquipmentLayouts(layouts);
   RegisterUserCommandsLayout(layouts);
   RegisterCharacterLayouts(layouts);
@@ -212,6 +216,7 @@ void AddReplicaTemplates(engine::World& world) {
   AddCharacterTemplate(world);
   AddNetworkDoorTemplate(world);
   AddDroppedItemTemplate(world);
+  AddSceneObjectGhostTemplate(world);
 }
 
 }  // namespace battle

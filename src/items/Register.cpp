@@ -53,6 +53,7 @@
 #include "items/scripting/ItemsFilterProperty.h"
 #include "items/spawn/BodyPartComponentModificator.h"
 #include "items/spawn/LootGenerators.h"
+#include "items/spawn/SpawnItemResult.h"
 
 namespace items {
 
@@ -88,6 +89,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<TrackingComponent, FromSpawnPointComponent>();
   r.Add<ItemByTemplateId, ItemByCriteria, ItemByItemPresetId, ItemByRandomPreset, ItemsByLeveledPreset, ItemsByList,
         ItemByContainer, NullItem, BodyPartComponentModificator>();
+  r.Add<SpawnItemResult, ItemProcessDescription>();
   r.Add<AccountComponent, DefaultAccountCounters, PermanentAccountCounters, LeaderboardAccountCounters,
         SessionInfoComponent>();
   r.Add<ItemsFilterGroup, ItemListFilterGroup, TrueFilter, CountFilter>();

@@ -8,6 +8,9 @@
 #include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/operations/PickupPredictedItemOperation.h"
+#include "items/spawn/ItemByTemplateId.h"
+#include "items/spawn/LootGenerators.h"
+#include "items/spawn/SpawnItemResult.h"
 
 namespace battle {
 
@@ -67,6 +70,30 @@ TEST_F(LootTest, PlayersFindTheLootOfTheMapAndTakeIt) {
   EXPECT_TRUE(equipment.IsEquipped(itemId)) << log.Text();
   EXPECT_FALSE(World().Exists(single));
   EXPECT_FALSE(player.client.GetWorld().Exists(copy));
+}
+
+TEST_F(LootTest, UsedThingsGiveItemsOneAfterTheOther) {
+  Join();
+  items::ItemsOperationContext& context = raid->BattleSession().ItemsOperationContext();
+  const auto create = [&](const char* templateId) {
+    return context.ItemsManager().Create(*UniqueId::Parse(templateId));
+  };
+  const items::ItemPtr crate = create("17e00000-0000-4000-8000-000000000034");
+  World().Create(engine::Position{{7, 0, 0}}, engine::Rotation{engine::Quat::Euler(0, 0, 0)}, ItemId{crate->Id()});
+  auto scrap = std::make_shared<items::ItemByTemplateId>();
+  scrap->ItemTemplateId = *UniqueId::Parse("17e00000-0000-4000-8000-000000000002");
+  auto content = std::make_shared<items::ItemsByList>();
+  content->Items.assign(3, {scrap, 1});
+
+  const items::SpawnItemResult result(content);
+  EXPECT_FALSE(result.CreateItemOperation(context, 1, nullptr));
+  const items::ItemOperationPtr operation = result.CreateItemOperation(context, 1, crate.get());
+  ASSERT_TRUE(raid->BattleSession().ItemsOperationProcessor().Execute(operation, {}, nullptr)) << log.Text();
+  Run(5);
+  EXPECT_EQ(Loot().size(), 1u) << log.Text();
+  Run(60);
+  ASSERT_EQ(Loot().size(), 3u);
+  EXPECT_EQ(PoseOf(World(), Loot()[2]).position.x, 7);
 }
 
 }  // namespace battle

@@ -30,6 +30,7 @@
 #include "items/operations/RestoreConditionOperation.h"
 #include "items/operations/ShootOffItemOperation.h"
 #include "items/operations/SortItemsContainerOperation.h"
+#include "items/operations/SpawnItemsFromPresetOperation.h"
 #include "items/operations/SplitItemOperation.h"
 #include "items/operations/StackItemsOperation.h"
 #include "items/operations/SwapItemsOperation.h"
@@ -68,6 +69,7 @@ void RegisterOperations(engine::TypeRegistry& r) {
   r.Add<UseLockItemOperation>();
   r.Add<ItemUsedOperation>();
   r.Add<ItemUpdatedOperation>();
+  r.Add<SpawnItemsFromPresetOperation>();
   r.Add<DecreaseConditionItemOperation>();
   r.Add<DecreaseDurabilityItemOperation>();
   r.Add<RestoreConditionOperation>();

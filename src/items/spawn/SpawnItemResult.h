@@ -1,0 +1,49 @@
+#pragma once
+
+#include <string>
+
+#include "items/components/ProcessOwnerComponent.h"
+#include "items/operations/AbstractItemOperation.h"
+#include "items/spawn/ItemPresets.h"
+
+// What comes of using an item in the world.
+namespace items {
+
+class IProcessResult {
+ public:
+  ENGINE_INTERFACE(IProcessResult)
+  // Null when nothing does.
+  virtual ItemOperationPtr CreateItemOperation(ItemsOperationContext& context, int32_t playerId,
+                                               const Item* targetItem) const = 0;
+};
+
+// New items fall out of it.
+class SpawnItemResult final : public IProcessResult {
+ public:
+  ENGINE_TYPE(SpawnItemResult)
+  SpawnItemResult() = default;
+  explicit SpawnItemResult(std::shared_ptr<const IItemAtSpawnPoint> item) : _item(std::move(item)) {}
+
+  ItemOperationPtr CreateItemOperation(ItemsOperationContext& context, int32_t playerId,
+                                       const Item* targetItem) const override;
+
+ private:
+  std::shared_ptr<const IItemAtSpawnPoint> _item;
+  bool _dynamicObjects = false;
+  bool _personalObjects = false;  // only the player who used it finds them
+};
+
+// For items that take their time before the result comes.
+class ItemProcessDescription final : public IProcessDescription {
+ public:
+  ENGINE_TYPE(ItemProcessDescription)
+  int32_t Duration = 0;  // seconds
+  core::LocalizedReference InProgressOverrideLocalized;
+  std::string AtlasName;  // these two name the icon
+  std::string IconName;
+
+  int32_t BaseDuration() const override { return Duration; }
+  const core::LocalizedReference& InProgressOverride() const override { return InProgressOverrideLocalized; }
+};
+
+}  // namespace items
