@@ -181,7 +181,8 @@ void RegisterSystems(engine::SystemRegistry& r) {
   r.Add<SprintSettingsClientSystem, SprintSettingsServerSystem>();
   r.Add<EquipmentSynchronizationSystem, RequestVisibleEquipmentServerHandleSystem>();
   r.Add<DroppedItemRequestHandlerServerSystem, DroppedItemRequestHandlerClientSystem, DroppedItemSpawnHandlerSystem,
-        DroppedItemUpdateSystem, DroppedItemSpawnPointSystem, DroppedItemPickupServerSystem>();
+        DroppedItemUpdateSystem, DroppedItemSpawnPointSystem, DroppedItemPickupServerSystem,
+        DroppedItemPickupClientSystem>();
   r.Add<SceneObjectInitializationServerSystem, SceneObjectInitializationClientSystem, SceneObjectUpdateServerSystem,
         SceneObjectUpdateClientSystem>();
   r.Add<AutoShootEnablingClientSystem, AutoShootEnablingServerSystem>();

@@ -2,8 +2,16 @@
 #include "app/client/ClientStates.h"
 #include "app/client/LoginManager.h"
 #include "app/server/ServerStates.h"
+#include "battle/items/DroppedItem.h"
+#include "battle/items/DroppedItemPickup.h"
+#include "battle/items/ItemEntityComponents.h"
 #include "battle/raid/InGameView.h"
+#include "battle/session/BattleSession.h"
 #include "battle/shelter/ShelterHudView.h"
+#include "battle/world/ISceneObjectManager.h"
+#include "battle/world/Interactions.h"
+#include "engine/entity/Transforms.h"
+#include "engine/math/Vector.h"
 #include "engine/render/IRenderer.h"
 #include "engine/render/RenderFeature.h"
 #include "engine/scene/Scenes.h"
@@ -133,6 +141,41 @@ TEST_F(GameEntryTest, PlayersGoFromTheirShelterIntoARaidAndBack) {
   ASSERT_TRUE(StepUntil([&] { return HasLogged("is at home"); })) << log.Text();
   EXPECT_EQ(client.Account().GetCounters().GetValue(items::CounterType::SessionNumber), 1);
   EXPECT_TRUE(Server()->IsIdleState());
+}
+
+TEST_F(GameEntryTest, PlayersTakeWhatLiesOnTheMap) {
+  Start({"--client_server"}, "Scenes/Depot.scene");
+  ASSERT_TRUE(StepUntil([&] { return HasLogged("Received GoInBattleResponse (PlayerId=1;"); })) << log.Text();
+  engine::World& serverWorld = Server()->World();
+  engine::World& clientWorld = dynamic_cast<ClientGameLoop&>(*entry->GameLoops()[0]).World();
+  const auto pickables = [](engine::World& world) -> engine::EntityQuery {
+    return world.NewQuery().All<battle::DroppedItem, battle::Pickable, battle::ItemLink>();
+  };
+  const auto characterIn = [](engine::World& world) {
+    return battle::BattleSessionAccessPoint::Find(world)->GetPlayerEntity(1);
+  };
+  ASSERT_TRUE(StepUntil([&] { return !pickables(clientWorld).IsEmpty() && characterIn(clientWorld); })) << log.Text();
+
+  const engine::Entity seen = pickables(clientWorld).First();
+  const core::UniqueId itemId = clientWorld.Get<battle::DroppedItem>(seen)->Id;
+  const engine::Vec3 place = PoseOf(clientWorld, seen).position;
+  const battle::BattleSession& session = *battle::BattleSessionAccessPoint::Find(serverWorld);
+  const engine::Entity lying = session.SceneObjectManager().FindItemEntity(itemId);
+  serverWorld.Get<engine::Position>(characterIn(serverWorld))->value = place;
+  ASSERT_TRUE(
+      StepUntil([&] { return Distance(PoseOf(clientWorld, characterIn(clientWorld)).position, place) < 1.5f; }));
+  const auto pickUp = [&](engine::World& world, engine::Entity item) {
+    world.Add(item, battle::Interaction{.CharacterEntity = characterIn(world),
+                                        .PlayerId = 1,
+                                        .Action = battle::InteractionAction::kPickUp,
+                                        .Tick = serverWorld.Tick()});
+  };
+  pickUp(clientWorld, seen);
+  host.Step(0.05);
+  EXPECT_TRUE(clientWorld.Has<battle::PickupPredictionState>(seen)) << log.Text();
+  pickUp(serverWorld, lying);
+  ASSERT_TRUE(StepUntil([&] { return !clientWorld.Exists(seen); })) << log.Text();
+  EXPECT_TRUE(session.FindEquipmentContainingItem(itemId));
 }
 
 TEST_F(GameEntryTest, PlayersComeBackAfterALostConnection) {

@@ -1,6 +1,7 @@
 #include "battle/items/DroppedItemVisualSystem.h"
 
 #include "battle/items/DroppedItem.h"
+#include "battle/items/DroppedItemPickup.h"
 #include "battle/items/ItemEntityComponents.h"
 #include "engine/entity/World.h"
 #include "engine/types/TypeBuilder.h"
@@ -23,7 +24,8 @@ void DroppedItemVisualSystem::Place(engine::SystemPlace& p) {
 }
 
 void DroppedItemVisualSystem::OnCreate() {
-  _newItems = NewQuery().All<DroppedItem, ItemLink>().None<HasVisual>();
+  _newItems = NewQuery().All<DroppedItem, ItemLink>().None<HasVisual, PickupPredictionState>();
+  _takenItems = NewQuery().All<HasVisual, PickupPredictionState>();
 }
 
 void DroppedItemVisualSystem::OnUpdate() {
@@ -32,6 +34,10 @@ void DroppedItemVisualSystem::OnUpdate() {
     const items::ItemPtr item = GetWorld().Get<ItemLink>(entity)->Item;
     const auto* base = item ? item->GetComponent<items::BaseComponent>() : nullptr;
     if (base && !base->DroppedVisualName().empty()) _visuals.Show(entity, base->DroppedVisualName());
+  });
+  Each(_takenItems, [this](engine::Entity entity) {
+    GetWorld().Remove<HasVisual>(entity);
+    _visuals.Hide(entity);
   });
   _visuals.Update(GetWorld());
 }

@@ -16,6 +16,7 @@ class DroppedItemVisualSystem final : public engine::System {
   void OnUpdate() override;
 
   engine::EntityQuery _newItems;
+  engine::EntityQuery _takenItems;
   EntityVisuals _visuals;
 };
 
