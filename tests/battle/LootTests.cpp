@@ -1,10 +1,12 @@
 #include "RunningRaid.h"
 #include "battle/items/DroppedItem.h"
 #include "battle/items/ItemEntityComponents.h"
+#include "battle/loot/DroppedItemSpawnPointGroupManager.h"
 #include "battle/world/ActiveObjects.h"
 #include "battle/world/ISceneObjectManager.h"
 #include "battle/world/Interactions.h"
 #include "engine/entity/Transforms.h"
+#include "engine/testing/DesignText.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/operations/PickupPredictedItemOperation.h"
@@ -94,6 +96,43 @@ TEST_F(LootTest, UsedThingsGiveItemsOneAfterTheOther) {
   Run(60);
   ASSERT_EQ(Loot().size(), 3u);
   EXPECT_EQ(PoseOf(World(), Loot()[2]).position.x, 7);
+}
+
+TEST_F(LootTest, GroupsWaitForThePlayersWhoMayHaveTheirLoot) {
+  const std::string preset = R"(, "Chance": 1, "ItemAtSpawnPoint": {"$type": @ItemByTemplateId,
+      "ItemItemplateId": "17e00000-0000-4000-8000-000000000002"})";
+  const std::string locked = R"(, "UnlockRequirement": {"$type": @ItemTemplateIdFilter, "_filterPolicy": 1,
+      "_templateIds": ["17e00000-0000-4000-8000-000000000017"]})";
+  const auto group = [&](const std::string& point, const std::string& root, const std::string& rest = "") {
+    return R"({"Points": [{"SpawnPointId": ")" + SpawnPointId(point).ToString() + R"(", "SpawnPointName": "Depot-)" +
+           point + R"("}], "Roots": [{"Count": )" + root + preset + "}]" + rest + "}";
+  };
+  const std::string text = R"({"Groups": [)" + group("01", "1" + locked) + "," +
+                           group("02", "1" + locked, R"(, "IsPersonal": true)") + "," +
+                           group("03", R"(2, "IsUnique": true)") + "]}";
+  ASSERT_TRUE(repositories->GetRepository<ItemSpawnPointGroupDataRepository>()->Load(engine::WithTypeIds(text)));
+  items::IItemsManager& manager = raid->BattleSession().ItemsManager();
+  const items::ItemPtr key = manager.Create(*UniqueId::Parse("17e00000-0000-4000-8000-000000000017"));
+  std::vector<items::Item*> playerItems;
+  DroppedItemSpawnPointGroupManager groups;
+  const auto spawn = [&] {
+    std::string points;
+    for (const auto& [id, loot] : groups.SpawnGroups({*repositories->GetRepository<items::IItemPresetDataRepository>(),
+                                                      *repositories->GetRepository<items::IItemTemplatesRepository>(),
+                                                      {},
+                                                      manager,
+                                                      playerItems}))
+      points += id.ToString().substr(34) + (loot.IsPersonal ? "p " : " ");
+    return points;
+  };
+  groups.InitializeFrom(*repositories, "Harbour");
+  EXPECT_EQ(spawn(), "");
+  groups.InitializeFrom(*repositories, "Depot");
+  EXPECT_EQ(spawn(), "03 ");
+  EXPECT_EQ(log.Count(engine::LogLevel::Error, "Can't generate unique root"), 1) << log.Text();
+  playerItems = {key.get()};
+  EXPECT_EQ(spawn(), "02p 01 ");
+  EXPECT_EQ(spawn(), "02p ");
 }
 
 }  // namespace battle

@@ -19,7 +19,9 @@
 #include "items/resources/ItemAsResourceUtils.h"
 #include "items/resources/ItemWithOptionalContainer.h"
 #include "items/resources/UnlockRequirement.h"
+#include "items/spawn/ItemAtSpawnPointUtils.h"
 #include "items/spawn/ItemByTemplateId.h"
+#include "items/spawn/LootGenerators.h"
 #include "items/spawn/SpawnPointItemsHelper.h"
 
 namespace items {
@@ -166,6 +168,72 @@ TEST_F(ItemCreationTest, WeaponsAreFoundReadyToShoot) {
   SpawnPointItemsHelper::InitializeItemByDefaults(_manager, *odd, _templates.GetAllData());
   EXPECT_TRUE(odd->GetComponent<MagazineComponent>()->IsEmpty());
   EXPECT_EQ(_log.Count(LogLevel::Error, "Stack has no capacity"), 1) << _log.Text();
+}
+
+TEST(LootGenerators, DrawNothingWithoutWeight) {
+  for (int i = 0; i < 100; ++i) {
+    EXPECT_EQ(ItemAtSpawnPointUtils::ChooseIndex(std::vector<float>{0, 2, 0}), 1);
+    EXPECT_EQ(ItemAtSpawnPointUtils::ChooseIndex(std::vector<float>{0, 0}), 0);
+  }
+}
+
+TEST_F(ItemCreationTest, LootIsDrawnAndPutTogether) {
+  int registered = 0;
+  const engine::Subscription added = _manager.ItemAdded().Subscribe([&](Item&) { ++registered; });
+  const engine::Subscription removed = _manager.ItemRemoved().Subscribe([&](Item&) { --registered; });
+  std::unordered_map<core::UniqueId, float> modifiers;
+  for (const auto& itemTemplate : _templates.GetAllData()) modifiers[itemTemplate->Id()] = 0;
+  modifiers[kStone] = 1;
+  const auto one = [](const core::UniqueId& id, int32_t count = 1) {
+    auto generator = std::make_shared<ItemByTemplateId>();
+    generator->ItemTemplateId = id;
+    generator->MinCount = count;
+    generator->MaxCount = count;
+    return generator;
+  };
+  const auto generate = [&](const IItemAtSpawnPoint& generator, bool ignoreRandom = false) {
+    std::vector<ItemPtr> generated;
+    generator.Generate({_presets, _templates, modifiers, _manager, {}, ignoreRandom}, generated);
+    return generated;
+  };
+
+  ItemByRandomPreset weapon;
+  auto parts = std::make_shared<ItemsByList>();
+  parts->Items.assign(3, {one(kCartridges, 10), 1});
+  parts->Items.insert(parts->Items.begin() + 1, {{one(kMount), 1}, {one(kMagazine), 1}, {one(kRifle), 1}});
+  weapon.RandomPresets = {{one(kBolts), 0}, {parts, 1}};
+  const std::vector<ItemPtr> found = generate(weapon);
+  ASSERT_EQ(found.size(), 2u);
+  const Item* magazine = found[0]->GetComponent<FirearmComponent>()->GetItemInSlot(WeaponSlotType::Magazine);
+  ASSERT_TRUE(magazine);
+  EXPECT_TRUE(magazine->GetComponent<MagazineComponent>()->IsFull());
+  EXPECT_EQ(ItemUtils::GetQuantity(*found[1]), 5) << "what is left";
+
+  registered = 0;
+  ItemsByList different;
+  different.Items = {{one(kBolts), 1}, {one(kBolts), 1, true}, {one(kStone), 0}};
+  EXPECT_EQ(generate(different).size(), 1u);
+  EXPECT_EQ(registered, 1) << "what was thrown away is gone";
+
+  ItemByContainer box;
+  box.Container = one(kBag);
+  auto stones = std::make_shared<ItemsByList>();
+  stones->Items.assign(5, {one(kStone), 1});
+  box.Content = stones;
+  EXPECT_EQ(generate(box)[0]->Container()->ItemsCount(), 0);
+  registered = 0;
+  EXPECT_EQ(generate(box, true)[0]->Container()->ItemsCount(), 4);
+  EXPECT_EQ(registered, 5) << "the fifth has no room";
+  box.Container = one(kStone);
+  EXPECT_TRUE(generate(box).empty());
+  EXPECT_EQ(_log.Count(LogLevel::Error, "Incorrect container"), 1) << _log.Text();
+
+  ItemByCriteria anything;
+  EXPECT_EQ(generate(anything)[0]->TemplateId(), kStone);
+  anything.ExcludeTags = {1};
+  EXPECT_EQ(generate(anything, true).size(), _templates.GetAllData().size());
+  anything.IncludeTags = {2};
+  EXPECT_TRUE(generate(anything).empty());
 }
 
 TEST_F(ItemCreationTest, ResourcesAreTakenInTheOrderOfTheItems) {
