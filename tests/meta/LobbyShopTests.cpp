@@ -117,6 +117,7 @@ TEST_F(LobbyShopTest, ForgetsAlertsWithTheShop) {
   std::vector<ShopDto> shops = Shops();
   manager.InitializeFrom(clientItems, shops);
   alerts.ActivateAlert(std::make_shared<UnlockShopNotification>(shops[1].Id));
+  alerts.ActivateAlert(std::make_shared<core::ScriptingGameEventNotification>());
   Pass(0.1f);
   EXPECT_EQ(manager.TryGetFirstShopWithNotification(), shops[1].Id);
   EXPECT_TRUE(manager.HasAlertForNextShop(shops[0].Id));
@@ -128,6 +129,7 @@ TEST_F(LobbyShopTest, ForgetsAlertsWithTheShop) {
   AnswerShops();
   EXPECT_FALSE(manager.ContainsShop(shops[1].Id));
   EXPECT_FALSE(alerts.HasAlert<UnlockShopNotification>());
+  EXPECT_TRUE(alerts.HasAlert<core::ScriptingGameEventNotification>()) << "has nothing to do with shops";
 }
 
 }  // namespace meta

@@ -5,12 +5,12 @@
 namespace meta {
 
 void UnlockShopNotification::Describe(engine::TypeBuilder<UnlockShopNotification>& t) {
-  t.TypeId("UnlockShopNotification").Implements<core::INotificationData>();
+  t.TypeId("UnlockShopNotification").Implements<core::INotificationData, AbstractShopNotification>();
   t.Field("ShopId", &UnlockShopNotification::ShopId);
 }
 
 void UnlockItemsInShopNotification::Describe(engine::TypeBuilder<UnlockItemsInShopNotification>& t) {
-  t.TypeId("UnlockItemsInShopNotification").Implements<core::INotificationData>();
+  t.TypeId("UnlockItemsInShopNotification").Implements<core::INotificationData, AbstractShopNotification>();
   t.Field("ShopId", &UnlockItemsInShopNotification::ShopId);
 }
 

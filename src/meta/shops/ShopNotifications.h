@@ -7,6 +7,7 @@ namespace meta {
 
 class AbstractShopNotification : public core::INotificationData, public core::ICompareNotificationData<core::UniqueId> {
  public:
+  ENGINE_INTERFACE(AbstractShopNotification)
   core::UniqueId ShopId;
 
   // Both kinds equal the news that the same shop is unlocked, and nothing else.
