@@ -5,6 +5,7 @@
 #include "battle/input/CursorStateController.h"
 #include "battle/input/InputManager.h"
 #include "battle/input/SampleUserInputSystem.h"
+#include "battle/items/DroppedItemSystems.h"
 #include "battle/modes/GameModeEvents.h"
 #include "battle/modes/GameModeManager.h"
 #include "battle/raid/ClientBattleStateSystem.h"
@@ -174,7 +175,11 @@ void ClientBattleState::AddSystem() {
       [spawns](const net::ReadyForBattleResponse& response) { spawns->HandleReadyForBattleResponse(response); });
   spawns->SetListeners(
       [this](int32_t playerId) { _owner.EventManager().Publish(meta::ReadyForBattleEventArgs(playerId)); },
-      [this] { _system->AbortItemOperations(); });
+      [this] {
+        _system->AbortItemOperations();
+        if (auto* droppedItems = _owner.World().Find<battle::DroppedItemRequestHandlerClientSystem>())
+          droppedItems->OnPlayerDespawned();
+      });
 }
 
 void ClientBattleState::BuildScope() {
