@@ -4,8 +4,10 @@
 #include "engine/testing/ManualClock.h"
 #include "items/components/EconomicComponents.h"
 #include "items/components/StackableComponent.h"
+#include "items/operations/AddItemOperation.h"
 #include "items/operations/ItemsOperationContext.h"
 #include "meta/mailbox/DeathGiftData.h"
+#include "meta/operations/ItemOperationManager.h"
 #include "meta/operations/ItemsOperationContextDataProvider.h"
 #include "meta/operations/ItemsOperationContextFactory.h"
 #include "meta/shops/BuyOperations.h"
@@ -148,6 +150,27 @@ TEST_F(ShopTest, BuysForWhatItHas) {
   EXPECT_EQ(Balance(), 0);
   meta.Events.ProcessEvents();
   EXPECT_EQ(sales, 2);
+}
+
+TEST_F(ShopTest, DoesNotPayForItsOwnGoods) {
+  SellItemOperationRequest request;
+  request.SellingItems = {{RationOnOffer(), 1}};
+  EXPECT_FALSE(Execute(request));
+  EXPECT_EQ(meta.Count(), Counts(0, 0));
+  EXPECT_EQ(Balance(), 30);
+}
+
+TEST_F(ShopTest, LeavesNoGoodsBehindForOthersToTake) {
+  ServerShoppingManager shops;
+  ItemOperationManager operations({}, {TestDesignData::Get(), shops, {}});
+  meta.StashItem->Container()->SetInspected(true);
+  BuyItemOperationRequest request;
+  request.BuyingItems = {{RationOnOffer(), 1}};
+  request.ShopId = Shop().Id;
+  EXPECT_TRUE(items::IsRefusal(operations.ExecuteItemOperation(*meta.Context, request, false).get()));  // no money
+  items::AddItemOperation steal(request.BuyingItems[0].Value, meta.StashItem->Id());
+  EXPECT_TRUE(items::IsRefusal(operations.ExecuteItemOperation(*meta.Context, steal, false).get()));
+  EXPECT_EQ(meta.Count(), Counts(0, 0));
 }
 
 TEST_F(ShopTest, GivesBackWhatTheMetaSideRefused) {

@@ -9,6 +9,7 @@
 #include "items/operations/SanitizeClientRequest.h"
 #include "meta/account/AccountContext.h"
 #include "meta/operations/ItemsOperationContextFactory.h"
+#include "meta/shops/ShopComponent.h"
 
 namespace meta {
 
@@ -31,6 +32,13 @@ class ItemOperationManager::Execution {
                                                      .LeaderboardManager = leaderboardManager,
                                                      .EventCalendarManager = services.CalendarManager,
                                                      .MetaEquipmentManager = services.EquipmentManager});
+  }
+
+  // Whatever became of a purchase or sale, no other operation may find the shop's goods.
+  ~Execution() {
+    const auto* request = engine::As<items::AbstractShopItemOperationRequest>(&_operation);
+    const items::Item* shop = request ? _accountContext.ItemsManager().Find(request->ShopId) : nullptr;
+    if (shop && shop->HasComponent<ShopComponent>()) _accountContext.ItemsManager().Erase(shop->Id());
   }
 
   items::ItemsOperationContext& Context() const { return *_context; }

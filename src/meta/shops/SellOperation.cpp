@@ -15,6 +15,7 @@
 #include "items/containers/IItemsContainer.h"
 #include "items/containers/ItemsContainerUtils.h"
 #include "items/dto/ItemFactory.h"
+#include "items/equipment/IAccountItemsProvider.h"
 #include "items/events/CurrencyEvents.h"
 #include "items/model/ItemUtils.h"
 #include "items/operations/ItemsOperationContext.h"
@@ -84,7 +85,9 @@ bool SellItemOperationRequest::Sell(const core::CountedUniqueId& selling, items:
   }
   if (count < 1) return fail("Count must be greater than zero (Count={Count})", count);
   Item* item = context.FindItem(itemId);
-  if (!item) return fail("Can't find selling item (ItemId={ItemId})", itemId);
+  // The shop's own goods have a price, too.
+  if (!item || !account.GetItemsProvider().FindItem(itemId, false, true))
+    return fail("Can't find selling item (ItemId={ItemId})", itemId);
   if (!items::Utils::IsEmptyContainer(*item))
     return fail("Selling item contains other items inside (ItemId={ItemId})", itemId);
   if (!account.GetInventory()) return fail("Inventory is null (InventoryId={InventoryId})", account.GetInventoryId());
