@@ -3,6 +3,7 @@
 #include "engine/testing/ManualClock.h"
 #include "items/account/AccountCounters.h"
 #include "items/mailbox/MailboxUtils.h"
+#include "items/operations/AddItemOperation.h"
 #include "items/operations/ItemsOperationContext.h"
 #include "meta/operations/ItemsOperationContextFactory.h"
 #include "meta/quests/QuestEventHandler.h"
@@ -19,9 +20,7 @@ namespace {
 // See the test account's quests: the first asks for rubbish, the second has some to give, the third waits for raids.
 class QuestRulesTest : public testing::Test, public TestAccount {
  protected:
-  QuestRulesTest() {
-    Account.InitializeFrom({.Level = 2, .NextLevelExperienceGoal = 100}, {}, ItemsProvider, nullptr);
-  }
+  QuestRulesTest() { Account.InitializeFrom({.Level = 2, .NextLevelExperienceGoal = 100}, {}, ItemsProvider, nullptr); }
   static core::UniqueId Data(size_t index) { return TestDesignData::Get().Quests.GetAllData()[index]->Id; }
   // "available active ready completed", how many of each.
   std::string Lists() const {
@@ -76,6 +75,9 @@ TEST_F(QuestRulesTest, LeadsFromOneQuestToTheNext) {
   ASSERT_TRUE(sent);
   EXPECT_EQ(sent->TakenItemIds, std::vector(offer.begin() + 1, offer.begin() + 6));
   EXPECT_EQ(StashItem->Container()->ItemsCount(), 2);
+  // What was given can't be put back into the stash.
+  StashItem->Container()->SetInspected(true);
+  EXPECT_TRUE(items::IsRefusal(Execute(items::AddItemOperation(offer[1].Value, StashItem->Id())).get()));
   EXPECT_EQ(Lists(), "0010");
   EXPECT_EQ(TakeNotifications(), std::vector{QuestNotificationType::Completed});
 

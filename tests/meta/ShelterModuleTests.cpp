@@ -112,7 +112,7 @@ TEST_F(ShelterModuleTest, TakesWhatTheNextLevelStillNeeds) {
   State(module).StoreResource(IdOf(Cartridges), 4);
   Item& few = Add(Cartridges, 2);
   Item& many = Add(Cartridges, 8);
-  Item& rubbish = Add(Rubbish, 1);
+  const UniqueId rubbishId = Add(Rubbish, 1).Id();
   Item& coins = Add(Coins, 5);
   const auto context = ItemsOperationContextFactory::Create(*accountContext, TestDesignData::Get());
   std::vector<std::pair<int32_t, bool>> sent;
@@ -124,13 +124,13 @@ TEST_F(ShelterModuleTest, TakesWhatTheNextLevelStillNeeds) {
   };
   EXPECT_TRUE(items::IsRefusal(send(module, {}).get()));
   EXPECT_TRUE(items::IsRefusal(send(module, {{coins.Id(), 5}}).get()));
-  EXPECT_TRUE(items::IsRefusal(send(account.Build(Module, Foundation(2)), {{rubbish.Id(), 1}}).get()));
+  EXPECT_TRUE(items::IsRefusal(send(account.Build(Module, Foundation(2)), {{rubbishId, 1}}).get()));
   const items::ItemOperationPtr response =
-      send(module, {{rubbish.Id(), 1}, {few.Id(), 2}, {coins.Id(), 5}, {many.Id(), 8}});
+      send(module, {{rubbishId, 1}, {few.Id(), 2}, {coins.Id(), 5}, {many.Id(), 8}});
   const auto* taken = engine::As<SendItemsToModuleBuildResponse>(response.get());
   ASSERT_TRUE(taken) << log.Text();
-  EXPECT_EQ(taken->TakenItemIds, (std::vector<core::CountedUniqueId>{{many.Id(), 6}, {rubbish.Id(), 1}}));
-  EXPECT_EQ(std::tuple(Quantity(few), Quantity(many), rubbish.HasParent()), std::tuple(2, 2, false));
+  EXPECT_EQ(taken->TakenItemIds, (std::vector<core::CountedUniqueId>{{many.Id(), 6}, {rubbishId, 1}}));
+  EXPECT_EQ(std::tuple(Quantity(few), Quantity(many), context->FindItem(rubbishId)), std::tuple(2, 2, nullptr));
   EXPECT_EQ(State(module).GetSentResourceCount(IdOf(Cartridges)), 10);
   account.Events.ProcessEvents();
   EXPECT_EQ(sent, (decltype(sent){{2, true}}));

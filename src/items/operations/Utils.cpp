@@ -180,8 +180,13 @@ int32_t TakeUnits(Item& item, int32_t count, ItemsOperationContext& context) {
     _log.Error("Can't remove an orphan item {Item}", item);
     return 0;
   }
-  ErrorCodes errorCode = ErrorCodes::None;
-  const int32_t taken = ItemUtils::RemoveItem(item, count, [&] { return place.RemoveFromParent(context, errorCode); });
+  const core::UniqueId id = item.Id();
+  bool isTakenOut = false;
+  const int32_t taken = ItemUtils::RemoveItem(item, count, [&] {
+    ErrorCodes errorCode = ErrorCodes::None;
+    return isTakenOut = place.RemoveFromParent(context, errorCode);
+  });
+  if (isTakenOut) context.ItemsManager().Remove(id);
   if (taken > 0) PublishContainerChanged(context, place.GetParentOrEquipmentId());
   return taken;
 }

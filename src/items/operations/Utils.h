@@ -80,8 +80,8 @@ struct RemovedItem {
 // Takes the item out of its place and out of the manager. Nothing, and no change, when it can't leave.
 std::optional<RemovedItem> RemoveItemFromStorageAndPublishEvent(Item& item, ItemsOperationContext& context);
 
-// Takes so many off a stack, or the whole item out of its place; then it stays registered. Gives how many are gone (see
-// ItemUtils::RemoveItem): 0 for what has no place.
+// Takes so many off a stack, or the whole item out of its place and out of the manager, so that nobody can put it back:
+// don't use it afterwards. Gives how many are gone (see ItemUtils::RemoveItem): 0 for what has no place.
 int32_t TakeUnits(Item& item, int32_t count, ItemsOperationContext& context);
 
 // On a server, after a move: tells quests what a player has got, with what is inside, as far as it was searched.
