@@ -11,6 +11,7 @@
 #include "battle/items/ItemUpdates.h"
 #include "battle/session/SessionPlayerAttributes.h"
 #include "battle/weapons/AutoShoot.h"
+#include "battle/world/ActiveObjects.h"
 #include "battle/world/Interactions.h"
 #include "battle/world/InteractiveObject.h"
 #include "battle/world/SceneObjectManager.h"
@@ -184,6 +185,24 @@ TEST_F(RaidItemsTest, DroppedItemsLieInBothWorlds) {
   World().Destroy(dropped);
   RunClient();
   EXPECT_FALSE(clientWorld.Exists(copy));
+}
+
+TEST_F(RaidItemsTest, PersonalItemsAreForOnePlayerAlone) {
+  const int32_t owner = Join().playerIds[0], other = Join().playerIds[0];
+  const items::ItemPtr backpack = Items().Create(kBackpack);
+  items::SpawnItemEventArgs spawn;
+  spawn.ItemId = backpack->Id();
+  spawn.SpawnSourceId = raid->BattleSession().GetCharacterItemId(owner);
+  spawn.SpawnOptions = items::ItemSpawnOptions::Personal;
+  spawn.PersonalForPlayerId = owner;
+  events.Publish(spawn);
+  Run(5);
+  EXPECT_GE(raid->BattleSession().CalculateDistanceToItem(owner, backpack->Id()), 0) << log.Text();
+  EXPECT_LT(raid->BattleSession().CalculateDistanceToItem(other, backpack->Id()), 0);
+  const Entity dropped = raid->BattleSession().SceneObjectManager().FindItemEntity(backpack->Id());
+  const auto* players = World().Get<engine::DynamicList<AvailableFor>>(dropped);
+  ASSERT_TRUE(players);  // what keeps others from using it
+  EXPECT_EQ(AvailableFor::GetIndexOfPlayer(*players, other), -1);
 }
 
 TEST_F(RaidItemsTest, PlayersSearchWhatTheyFind) {

@@ -2,6 +2,7 @@
 
 #include "battle/character/CharacterState.h"
 #include "battle/session/BattleSession.h"
+#include "battle/world/ActiveObjects.h"
 #include "battle/world/ISceneObjectManager.h"
 #include "battle/world/InteractiveObject.h"
 #include "core/random/RandomUtils.h"
@@ -123,6 +124,8 @@ void CreateDroppedItem(engine::World& world, Entity entity, const DroppedItem& i
   world.Add(entity, engine::Position{position});
   world.Add(entity, engine::Rotation{rotation});
   world.Add(entity, InteractiveObject{.EasyInteraction = true, .InteractableOnClient = isInteractionEnabled});
+  if (HasOption(item.SpawnOptions, items::ItemSpawnOptions::Personal))
+    world.Add(entity, engine::DynamicList<AvailableFor>{{item.PersonalForPlayerId}});
 }
 
 }  // namespace battle::DroppedItemUtils

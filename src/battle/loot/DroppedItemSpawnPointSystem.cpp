@@ -7,7 +7,6 @@
 #include "battle/items/DroppedItemUtils.h"
 #include "battle/scenes/SceneManager.h"
 #include "battle/session/BattleSession.h"
-#include "battle/world/ActiveObjects.h"
 #include "battle/world/ISceneObjectManager.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/data/LoadableRepositoryManager.h"
@@ -172,7 +171,6 @@ void DroppedItemSpawnPointSystem::SpawnDroppedItem(Entity point, const SpawnedIt
   const Entity entity = world.Net().GetReplicas().Instantiate(FindDroppedItemTemplate(world, item));
   const engine::Pose pose = PoseOf(world, point);
   DroppedItemUtils::CreateDroppedItem(world, entity, dropped, pose.position, pose.rotation, true);
-  if (isPersonal) world.Add(entity, engine::DynamicList<AvailableFor>{{playerId}});
   if (autoRespawn) world.Add(entity, SpawnPointLink{point});
   if (const auto* box = world.Get<OverrideInteractionCollider>(point))
     world.Add(entity, OverrideInteractionCollider(*box));

@@ -1,6 +1,7 @@
 #include "battle/character/CharacterState.h"
 #include "battle/character/ContinuousOperationState.h"
 #include "battle/session/BattleSession.h"
+#include "battle/world/ActiveObjects.h"
 #include "battle/world/ISceneObjectManager.h"
 #include "battle/world/InteractionColliderLink.h"
 #include "core/config/ConfigVarManager.h"
@@ -169,6 +170,8 @@ float BattleSession::CalculateDistanceToItem(int32_t playerId, const UniqueId& i
   }
   const Entity target = _sceneObjectManager->FindItemEntity(targetId);
   if (!_entityManager.Has<engine::Position>(character) || !HasPlace(_entityManager, target)) return -1;
+  const auto* players = _entityManager.Get<engine::DynamicList<AvailableFor>>(target);
+  if (players && AvailableFor::GetIndexOfPlayer(*players, playerId) == -1) return -1;  // somebody else's
 
   const engine::Vec3 from = PoseOf(_entityManager, character).position;
   const engine::Pose to = PoseOf(_entityManager, target);
