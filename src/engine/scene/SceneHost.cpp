@@ -162,6 +162,10 @@ void SceneHost::LoadFirstScene(const std::string& path) {
 // --- Instances by address
 
 struct InstanceLoad::State {
+  ~State() {
+    if (!isTaken) engine::ReleaseInstance(result.object);
+  }
+
   AssetHandle<Template> asset;
   Subscription listening;
   Ref<SceneObject> parent;
@@ -171,6 +175,7 @@ struct InstanceLoad::State {
   std::function<void(InstanceResult)> callback;
   InstanceResult result;
   bool isDone = false;
+  bool isTaken = false;  // somebody knows the result, and owns the object
 };
 
 bool InstanceLoad::IsDone() const {
@@ -178,7 +183,9 @@ bool InstanceLoad::IsDone() const {
 }
 
 InstanceResult InstanceLoad::Result() const {
-  return _state ? _state->result : InstanceResult();
+  if (!_state) return {};
+  _state->isTaken = _state->isDone;
+  return _state->result;
 }
 
 void InstanceLoad::OnDone(const RefTarget* receiver, std::function<void(InstanceResult)> f) {
@@ -189,6 +196,7 @@ void InstanceLoad::OnDone(const RefTarget* receiver, std::function<void(Instance
   PostToMain([weak = std::weak_ptr(_state)] {
     const auto state = weak.lock();
     if (!state) return;
+    state->isTaken = true;
     if (state->receiver) {
       state->callback(state->result);
     } else {
@@ -225,7 +233,9 @@ void SceneHost::Finish(InstanceLoad::State& load) {
     });
   }
   load.asset.Release();
-  if (load.callback) load.callback(load.result);
+  if (!load.callback) return;
+  load.isTaken = true;
+  load.callback(load.result);
 }
 
 bool SceneHost::ReleaseInstance(SceneObject& object) {

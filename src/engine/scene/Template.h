@@ -85,7 +85,7 @@ struct InstanceResult {
   Ref<SceneObject> object;
 };
 
-// An instance that is on its way. When this goes before it is ready, it is dropped.
+// An instance that is on its way. When this goes before anybody has read the result, it is dropped.
 class InstanceLoad {
  public:
   InstanceLoad() = default;

@@ -230,12 +230,16 @@ TEST_F(TemplateTest, InstancesByAddress) {
   InstanceLoad unheard = InstantiateAsync("UI/Button", &parent);
   unheard.OnDone(&listener, [](InstanceResult) { FAIL(); });
   { const InstanceLoad dropped = InstantiateAsync("UI/Button", &parent); }
+  InstanceLoad unread = InstantiateAsync("UI/Button", &parent);
   DestroyNow(&listener);
 
   app.FinishLoad("UI/Button");
   EXPECT_FALSE(load.IsDone());
   app.Step();
   ASSERT_TRUE(made);
+  EXPECT_TRUE(unread.IsDone());
+  unread = {};
+  app.Step();
   EXPECT_EQ(parent.ChildCount(), 1u);
   load = {};
   EXPECT_TRUE(app.Assets().IsLoaded("UI/Button", Template::StaticType()));
