@@ -86,8 +86,6 @@ Task<> OfflineMetaServerHttpApi::EmulateDelay(std::string url, engine::CancelTok
 Task<HttpResponse> OfflineMetaServerHttpApi::HandleRequest(std::string jsonString, std::string url,
                                                            engine::HttpHeaders headers) {
   const OfflineCaller caller = ReadHeaders(headers);
-  if (const std::string* stored = _metaServer.GetLastProcessedResponse(caller.AccountId, caller.RequestId))
-    co_return HttpResponse{200, *stored, url};
   const HandlerRegistration::Handler* handler = _handlerRegistration.FindHandler(url);
   if (!handler) {
     _logger.Error("Unknown request url (url={url})", url);
@@ -95,6 +93,9 @@ Task<HttpResponse> OfflineMetaServerHttpApi::HandleRequest(std::string jsonStrin
   }
   try {
     const engine::Semaphore::Guard lock = co_await _metaServer.LockContext();
+    // Only now: an earlier attempt may have been waiting, too.
+    if (const std::string* stored = _metaServer.GetLastProcessedResponse(caller.AccountId, caller.RequestId))
+      co_return HttpResponse{200, *stored, url};
     const HandlerRegistration::ResponsePtr response = co_await handler->Handle(caller, jsonString);
     HttpResponse answer{200, _serializer.SerializeObject(*response), url};
     _metaServer.SetLastProcessedResponse(caller.AccountId, caller.RequestId, answer.body);
