@@ -89,10 +89,14 @@ class OfflineMetaServerTest : public GameEntryTest {
   }
   engine::HttpResponse Post(const core::UniqueId& accountId, const std::string& url, const std::string& requestId,
                             const std::string& json = "{}") {
+    return Finish(StartPost(accountId, url, requestId, json));
+  }
+  engine::Task<engine::HttpResponse> StartPost(const core::UniqueId& accountId, const std::string& url,
+                                               const std::string& requestId, const std::string& json = "{}") {
     const core::JsonAbstractionSerializer serializer(entry->RootScope().Get<core::TypeResolver>());
     const std::string token = core::JwtPayloadUtils::CreateTokenWithSuffix("OFFLINE_CLIENT", accountId, serializer);
-    return Finish(_client->Get<net::IHttpApi>().PostJsonString(
-        json, url, core::JwtPayloadUtils::CreateHeaders(token, requestId), engine::CancelToken()));
+    return _client->Get<net::IHttpApi>().PostJsonString(
+        json, url, core::JwtPayloadUtils::CreateHeaders(token, requestId), engine::CancelToken());
   }
   void Set(const char* name, const char* value) { configuration->ConfigVars().Get(name)->SetValue(value); }
 
@@ -129,6 +133,13 @@ TEST_F(OfflineMetaServerTest, RaidsGiveAndTake) {
   Start();
   const core::UniqueId accountId = LogIn();
   const core::UniqueId loot = core::UniqueId::New();
+  core::UniqueId purse;
+  ASSERT_TRUE(PlayRaid(accountId, [&](meta::AccountFinishedSessionParameter& parameter) {
+    parameter.SessionCurrencies->at(0).AdditionalData.reset();  // a single coin has nothing to tell
+    purse = parameter.SessionCurrencies->at(0).Id;
+  }));
+  const std::vector<items::ItemDto> stash = *Ask(meta::GetInventoryRequest()).Inventory.ItemsContainerDto.Items;
+  EXPECT_FALSE(std::ranges::find(stash, purse, &items::ItemDto::Id)->AdditionalData);
   ASSERT_TRUE(PlayRaid(accountId, [&](meta::AccountFinishedSessionParameter& parameter) {
     std::vector<items::ItemDto>& items = *parameter.EquipmentAfterSession.Items;
     const auto backpack = std::ranges::find(items, kBackpack, &items::ItemDto::TemplateId);
@@ -147,8 +158,8 @@ TEST_F(OfflineMetaServerTest, RaidsGiveAndTake) {
 
   EXPECT_FALSE(PlayRaid(accountId, [](auto& parameter) { parameter.SessionId = "another raid"; }));
   const items::AccountCounters counters = Ask(meta::GetAccountInfoRequest()).AccountDto.Counters;
-  EXPECT_EQ(counters.GetValue(items::CounterType::SessionNumber), 2);
-  EXPECT_EQ(counters.GetValue(items::CounterType::SessionSurvivedCount), 1);
+  EXPECT_EQ(counters.GetValue(items::CounterType::SessionNumber), 3);
+  EXPECT_EQ(counters.GetValue(items::CounterType::SessionSurvivedCount), 2);
   EXPECT_EQ(counters.GetValue<items::PermanentAccountCounters>(items::CounterType::DistancePassed), 12);
 }
 
@@ -178,6 +189,20 @@ TEST_F(OfflineMetaServerTest, NetworksFail) {
   EXPECT_NE(Post(accountId, "META/account/get-updates", "third").body.find("Unknown request"), std::string::npos);
   EXPECT_NE(Post(accountId, cancel, "fourth", "{").body.find("Got exception in HandleRequest"), std::string::npos);
   EXPECT_NE(Post(core::UniqueId::New(), "META/inventory/get-inventory", "").body.find("No context"), std::string::npos);
+}
+
+TEST_F(OfflineMetaServerTest, AnImpatientRequestIsHandledOnce) {
+  Start();
+  const core::UniqueId accountId = LogIn();
+  auto busy = entry->RootScope().Get<net::OfflineMetaServer>().LockContext();
+  ASSERT_TRUE(busy.IsFinished());
+  const auto first = StartPost(accountId, "META/account/cancel-last-session", "same");
+  const auto second = StartPost(accountId, "META/account/cancel-last-session", "same");
+  for (int i = 0; i < 50; ++i) host.Step(0.05);
+  EXPECT_FALSE(first.IsFinished());
+  busy = {};
+  EXPECT_EQ(Finish(first).body, R"({"State":1})");
+  EXPECT_EQ(Finish(second).body, R"({"State":1})");
 }
 
 TEST_F(OfflineMetaServerTest, WhoAsksForAWipeBeginsAnew) {

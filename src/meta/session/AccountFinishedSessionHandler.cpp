@@ -111,8 +111,9 @@ void ApplyCurrencyChanges(AccountContext& accountContext,
     if (!dto) {
       item->Parent()->Container()->RemoveItem(*item);
       accountContext.ItemsManager().Remove(item->Id());
-    } else if ((*dto)->AdditionalData) {
-      item->GetComponent<items::StackableComponent>()->ApplyDto(*(*dto)->AdditionalData);
+    } else {
+      item->GetComponent<items::StackableComponent>()->ApplyDto(
+          (*dto)->AdditionalData.value_or(items::ItemDtoAdditionalDataContainer()));  // a single coin has none
     }
   }
 }
