@@ -21,6 +21,7 @@ using items::ErrorCodes;
 class TestPayments final : public IPaymentService {
  public:
   std::map<const engine::TypeInfo*, ErrorCodes> errors;
+  items::IItemsManager* items = nullptr;
   items::Item* spent = nullptr;
   items::Item* changed = nullptr;
   int count = 0;
@@ -31,6 +32,7 @@ class TestPayments final : public IPaymentService {
     changed->GetComponent<items::StackableComponent>()->Quantity -= 3;
     const core::UniqueId spentId = spent->Id();
     spent->Parent()->Container()->RemoveItem(spentId);
+    items->Remove(spentId);
     resultCallback({.Id = id, .DeletedItems = {spentId}, .ChangedItems = {{changed->Id(), changed}}});
   }
   ErrorCodes CanPay(const IPrice& price) override { return errors[&price.GetType()]; }
@@ -46,6 +48,7 @@ struct Side {
       stack->GetComponent<items::StackableComponent>()->Quantity = 10;
       EXPECT_TRUE(account.StashItem->Container()->AddItem(*stack));
     }
+    payments.items = &account.Items;
     payments.spent = account.Items.Find(kSpent);
     payments.changed = account.Items.Find(kChanged);
   }

@@ -99,13 +99,18 @@ TEST_F(MissionTest, BringsBackWhatIsStillInTheRaid) {
 
   // Money, or an advertisement.
   EXPECT_FALSE(Start(false));
-  const items::ItemPtr coins = account.Items.Create(IdOf(TestTemplate::Coins));
-  coins->GetComponent<items::StackableComponent>()->Quantity = 8;
-  account.StashItem->Container()->AddItem(*coins);
+  std::vector<core::UniqueId> purses;
+  for (const int32_t quantity : {2, 6}) {
+    const items::ItemPtr coins = account.Items.Create(IdOf(TestTemplate::Coins));
+    coins->GetComponent<items::StackableComponent>()->Quantity = quantity;
+    account.StashItem->Container()->AddItem(*coins);
+    purses.push_back(coins->Id());
+  }
   const auto started = Start(false);
   ASSERT_TRUE(started);
   EXPECT_EQ(Coins(), 3);
   EXPECT_EQ(started->ChangedItemDtos->size(), 1u);
+  EXPECT_FALSE(account.Items.Has(purses[0])) << "used up";
   EXPECT_EQ((*started->WillBeDoneAtUtc - *started->StartedAtUtc).Seconds(), 250);
   EXPECT_FALSE(Start(false)) << "twice";
 

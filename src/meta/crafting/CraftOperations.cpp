@@ -186,7 +186,6 @@ engine::Task<ItemOperationPtr> BoostCraftRecipeOperationRequest::ExecuteAuthorit
     co_return Failed();
   }
 
-  for (const core::UniqueId& itemId : paid.DeletedItems) context.ItemsManager().Remove(itemId);
   counters.AddToValue(CounterType::CraftDailyBoostStreak, 1);
   if (bench->Status == CraftBenchStatus::Crafting) {
     bench->Status = CraftBenchStatus::Done;

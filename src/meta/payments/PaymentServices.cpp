@@ -50,6 +50,7 @@ void CurrencyPaymentService::Pay(const core::UniqueId& id, const IPrice& price,
   const auto* currencies = engine::As<CurrencyPrice>(&price);
   auto payment = currencies ? _accountContext.Account().TryDecreaseCurrencies(currencies->Price) : std::nullopt;
   if (!payment) return resultCallback({.Id = id, .Error = ErrorCodes::NotEnoughZazoruInPlayer});
+  for (const core::UniqueId& spentId : payment->DeletedItemIds) _accountContext.ItemsManager().Remove(spentId);
   resultCallback(
       {.Id = id, .DeletedItems = std::move(payment->DeletedItemIds), .ChangedItems = std::move(payment->ChangedItems)});
 }

@@ -117,7 +117,6 @@ engine::Task<ItemOperationPtr> RefreshDynamicQuestOperationRequest::ExecuteAutho
               price->GetType().Name());
     co_return Failed();
   }
-  for (const core::UniqueId& itemId : payment.DeletedItems) context.ItemsManager().Remove(itemId);
   std::optional<QuestStateCompressed> newQuest = QuestManagerUtils::RefreshDynamicQuest(QuestId, accountContext);
   if (!newQuest) {
     log.Error("Can't refresh dynamic quest (QuestId={QuestId})", QuestId);
