@@ -10,4 +10,10 @@ std::string TextOf(const core::LocalizedReference& reference) {
   return engine::LocalizedString(*reference.TableReference, reference.TableEntryReference).Text();
 }
 
+std::string TextOf(std::string_view table, std::string_view key, std::vector<engine::SmartValue> arguments) {
+  engine::LocalizedString text{std::string(table), std::string(key)};
+  text.SetArguments(std::move(arguments));
+  return text.Text();
+}
+
 }  // namespace battle

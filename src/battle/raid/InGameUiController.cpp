@@ -3,11 +3,11 @@
 #include <cmath>
 
 #include "battle/localization/CurrencyTexts.h"
+#include "battle/localization/LocalizedTexts.h"
 #include "battle/modes/GameModeEvents.h"
 #include "battle/raid/InGameView.h"
 #include "battle/scene/AssetLoadUtils.h"
 #include "core/events/EventManager.h"
-#include "engine/locale/LocalizedString.h"
 #include "engine/log/Log.h"
 #include "engine/ui/Widgets.h"
 
@@ -16,12 +16,6 @@ namespace battle {
 namespace {
 
 const engine::Logger _logger = engine::Logger::Get("InGameUiController");
-
-std::string RaidText(std::string_view key, std::vector<engine::SmartValue> arguments = {}) {
-  engine::LocalizedString text("Raid", std::string(key));
-  text.SetArguments(std::move(arguments));
-  return text.Text();
-}
 
 std::string_view HeaderOf(const BattleResults& results) {
   switch (results.Result) {
@@ -37,13 +31,13 @@ std::string_view HeaderOf(const BattleResults& results) {
 }
 
 std::string DetailsOf(const BattleResults& results) {
-  if (!results.ResultDataExists) return RaidText("retrieving");
+  if (!results.ResultDataExists) return TextOf("Raid", "retrieving");
   std::string text;
   if (results.KillerInfo && !results.KillerInfo->SelfDestruct && !results.KillerInfo->KillerNickname.empty())
-    text += RaidText("killed-by", {results.KillerInfo->KillerNickname}) + "\n";
-  text += RaidText("experience", {results.EarnedExperience.GetOverallExperience()}) + "\n";
+    text += TextOf("Raid", "killed-by", {results.KillerInfo->KillerNickname}) + "\n";
+  text += TextOf("Raid", "experience", {results.EarnedExperience.GetOverallExperience()}) + "\n";
   const int32_t lootPrice = results.Statistics ? results.Statistics->GetRawData().LootPriceCollected : 0;
-  return text + RaidText("loot-price", {CurrencyTypeUtils::FormatCurrency(lootPrice)});
+  return text + TextOf("Raid", "loot-price", {CurrencyTypeUtils::FormatCurrency(lootPrice)});
 }
 
 std::string TimeText(int32_t seconds) {
@@ -112,11 +106,11 @@ void InGameUiController::ShowEndGameView(const BattleResults& battleResults) {
 void InGameUiController::Show() const {
   const InGameView* view = _view.Get();
   if (!view) return;
-  if (_battleResults) return view->ShowResult(RaidText(HeaderOf(*_battleResults)), DetailsOf(*_battleResults));
-  view->SetTimeLeft(_secondsLeft < 0 ? std::string() : RaidText("time-left", {TimeText(_secondsLeft)}));
+  if (_battleResults) return view->ShowResult(TextOf("Raid", HeaderOf(*_battleResults)), DetailsOf(*_battleResults));
+  view->SetTimeLeft(_secondsLeft < 0 ? std::string() : TextOf("Raid", "time-left", {TimeText(_secondsLeft)}));
   view->SetAction(_action);
-  if (_isConnectionLost) return view->SetMessage(RaidText("connection-lost"));
-  view->SetMessage(_secondsToExit < 0 ? std::string() : RaidText("stay-to-exit", {_secondsToExit}));
+  if (_isConnectionLost) return view->SetMessage(TextOf("Raid", "connection-lost"));
+  view->SetMessage(_secondsToExit < 0 ? std::string() : TextOf("Raid", "stay-to-exit", {_secondsToExit}));
 }
 
 }  // namespace battle

@@ -12,7 +12,6 @@
 #include "battle/world/Doors.h"
 #include "battle/world/InteractionUtils.h"
 #include "battle/world/Interactions.h"
-#include "engine/locale/LocalizedString.h"
 #include "items/components/BaseComponent.h"
 #include "items/components/FirearmComponent.h"
 #include "items/containers/IItemsContainer.h"
@@ -47,16 +46,10 @@ std::string_view KeyOf(const engine::World& world, Entity object, int32_t action
   return world.Has<Ladder>(object) ? "climb" : "use";
 }
 
-std::string RaidText(std::string_view key, std::string argument = {}) {
-  engine::LocalizedString text("Raid", std::string(key));
-  text.SetArguments({std::move(argument)});
-  return text.Text();
-}
-
 std::string TextFor(const engine::World& world, Entity object, int32_t action) {
   const auto* link = world.Get<ItemLink>(object);
   const auto* base = link && link->Item ? link->Item->GetComponent<items::BaseComponent>() : nullptr;
-  return RaidText(KeyOf(world, object, action), base ? TextOf(base->LocalizedName()) : std::string());
+  return TextOf("Raid", KeyOf(world, object, action), {base ? TextOf(base->LocalizedName()) : std::string()});
 }
 
 }  // namespace
@@ -74,7 +67,7 @@ items::ItemOperationPtr InteractionPrompt::FindItemToTake(Entity object) const {
       auto taking = std::make_shared<items::AddItemOperation>(item.Id(), worn.Id(), items::Cell::None, false);
       if (!session.ItemsOperationProcessor().CanExecute(*taking)) continue;
       const auto* base = item.GetComponent<items::BaseComponent>();
-      _services.Screen.ShowAction(RaidText("take", base ? TextOf(base->LocalizedName()) : std::string()));
+      _services.Screen.ShowAction(TextOf("Raid", "take", {base ? TextOf(base->LocalizedName()) : std::string()}));
       return taking;
     }
   return nullptr;
@@ -94,7 +87,7 @@ void InteractionPrompt::Update() {
   const auto* state = world.Get<CharacterState>(character);
   const bool isBusy = state && state->Action == CharacterBase::Action::PerformingInteraction;
   input.SetActionFinished(isBusy && isFirstChosen);
-  if (isBusy) return _services.Screen.ShowAction(RaidText("finish-action"));
+  if (isBusy) return _services.Screen.ShowAction(TextOf("Raid", "finish-action"));
 
   const Entity object = state ? world.Get<CharacterLookingAt>(character)->InteractiveObject : Entity();
   if (!world.Exists(object) || state->Action != CharacterBase::Action::None) return _services.Screen.ShowAction({});

@@ -9,7 +9,6 @@
 #include "battle/shelter/MatchmakingEvents.h"
 #include "battle/shelter/ShelterHudView.h"
 #include "core/events/GameEvents.h"
-#include "engine/locale/LocalizedString.h"
 #include "engine/log/Log.h"
 #include "engine/ui/Widgets.h"
 #include "meta/account/Account.h"
@@ -25,10 +24,6 @@ namespace {
 
 const engine::Logger _logger = engine::Logger::Get("ShelterHudController");
 constexpr const char* kAddress = "UI/Screens/ShelterHudView";
-
-std::string HudText(std::string_view key) {
-  return engine::LocalizedString("ShelterHud", std::string(key)).Text();
-}
 
 }  // namespace
 
@@ -79,8 +74,9 @@ void ShelterHudController::SubscribeToMatchmaking() {
 void ShelterHudController::UpdateAccount() const {
   const ShelterHudView* view = _view.Get();
   if (!view) return;
-  view->SetAccount(_account.GetNickname() + "   " + HudText("level") + " " + std::to_string(_account.GetLevel()) +
-                   "   " + CurrencyTypeUtils::GetAsString(_account.GetCurrenciesAsPriceDto()));
+  view->SetAccount(_account.GetNickname() + "   " + TextOf("ShelterHud", "level") + " " +
+                   std::to_string(_account.GetLevel()) + "   " +
+                   CurrencyTypeUtils::GetAsString(_account.GetCurrenciesAsPriceDto()));
 }
 
 void ShelterHudController::UpdateQuests() const {
@@ -100,9 +96,9 @@ void ShelterHudController::SetState(State state, std::string_view message) {
   _state = state;
   const ShelterHudView* view = _view.Get();
   if (!view) return;
-  view->SetPlayButton(HudText(state == State::AtHome ? "to-battle" : "cancel"),
+  view->SetPlayButton(TextOf("ShelterHud", state == State::AtHome ? "to-battle" : "cancel"),
                       state != State::Leaving && !_mapName.empty());
-  view->SetMessage(message.empty() ? std::string() : HudText(message));
+  view->SetMessage(message.empty() ? std::string() : TextOf("ShelterHud", message));
 }
 
 void ShelterHudController::OnPlayClick() {
