@@ -6,6 +6,7 @@
 #include "battle/input/SampleUserInputSystem.h"
 #include "battle/input/SprintSettings.h"
 #include "battle/items/ClientItemHandlers.h"
+#include "battle/items/ContainerVersionManager.h"
 #include "battle/items/DroppedItemUtils.h"
 #include "battle/items/ItemEntityComponents.h"
 #include "battle/items/ItemUpdates.h"
@@ -27,6 +28,7 @@
 #include "items/operations/DropItemOperation.h"
 #include "items/operations/ItemsOperationReceiver.h"
 #include "items/operations/LoadCartridgesContinuousOperation.h"
+#include "meta/session/SessionEvents.h"
 #include "net/rpc/RpcConnectionId.h"
 
 namespace battle {
@@ -136,6 +138,17 @@ TEST_F(RaidItemsTest, ClientsLearnWhatTheyMayKnowOfItems) {
   events.Publish(items::SendItemUpdateMessageEventArgs(cartridges->Id(), {}, false));
   Run(30);
   EXPECT_EQ(quantity(), 7);
+}
+
+TEST_F(RaidItemsTest, PlayersWhoComeBackAreToldAllAgain) {
+  const int32_t playerId = Join().playerIds[0];
+  const items::ItemPtr backpack = Items().Create(kBackpack);
+  auto& versions = raidScope->Get<ContainerVersionManager>();
+  versions.UpdatePlayerContainerVersion(playerId, backpack->Id());
+  EXPECT_FALSE(versions.IsContainerChanged(playerId, backpack->Id()));
+  events.Publish(meta::ReadyForBattleEventArgs(playerId));
+  Run(1);
+  EXPECT_TRUE(versions.IsContainerChanged(playerId, backpack->Id()));
 }
 
 TEST_F(RaidItemsTest, ThingsWearInWholeSegments) {

@@ -8,6 +8,7 @@
 #include "items/dto/ItemFactory.h"
 #include "items/equipment/EquipmentFactory.h"
 #include "items/model/ItemUtils.h"
+#include "meta/session/SessionEvents.h"
 
 namespace battle {
 
@@ -25,6 +26,10 @@ void ContainerVersionManager::Start() {
       [this](const auto& eventArgs) { HandleContainerChanged(eventArgs.ContainerItemId); }, this);
   _eventManager.Subscribe<items::ItemChangedEventArgs>(
       [this](const auto& eventArgs) { HandleItemChanged(eventArgs.ItemId); }, this);
+  // Whoever comes back may have forgotten everything.
+  _eventManager.Subscribe<meta::ReadyForBattleEventArgs>(
+      [this](const meta::ReadyForBattleEventArgs& eventArgs) { _playerContainersVersion.erase(eventArgs.PlayerId); },
+      this);
   _eventManager.Subscribe<items::ItemInspectedEventArgs>(
       [this](const items::ItemInspectedEventArgs& eventArgs) {
         const Item* item = _battleSession.ItemsManager().Find(eventArgs.ItemId);
@@ -59,7 +64,9 @@ void ContainerVersionManager::HandleItemChanged(const UniqueId& itemId) {
 }
 
 bool ContainerVersionManager::IsContainerChanged(int32_t playerId, const UniqueId& containerId) {
-  return _playerContainersVersion[playerId][containerId] != _containersVersion[containerId];
+  const ContainersVersion& told = _playerContainersVersion[playerId];
+  const auto version = told.find(containerId);
+  return version == told.end() || version->second != _containersVersion[containerId];
 }
 
 void ContainerVersionManager::UpdatePlayerContainerVersion(int32_t playerId, const UniqueId& containerId) {

@@ -32,7 +32,7 @@ class ContainerVersionManager final : public engine::IStartable,
 
   void Start() override;
 
-  // Since the player was told of it.
+  // Since the player was told of it, or when he never was.
   bool IsContainerChanged(int32_t playerId, const core::UniqueId& containerId);
   void UpdatePlayerContainerVersion(int32_t playerId, const core::UniqueId& containerId);
 
