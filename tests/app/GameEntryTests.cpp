@@ -129,16 +129,17 @@ TEST_F(GameEntryTest, RaidsEndWhenTheirTimeIsUp) {
 }
 
 TEST_F(GameEntryTest, PlayersGoFromTheirShelterIntoARaidAndBack) {
-  Start({"--client_server"}, "Scenes/Logo.scene", {{"battle.game_mode.main_time_phase_duration", "5"}});
+  Start({"--client_server"}, "Scenes/Logo.scene",
+        {{"battle.game_mode.main_time_phase_duration", "5"}, {"game.enable_disconnect_on_statistics_screen", "true"}});
   ASSERT_TRUE(StepUntil([&] { return HasLogged("is at home"); })) << log.Text();
   auto& client = dynamic_cast<ClientGameLoop&>(*entry->GameLoops()[0]);
   log.Clear();
   ASSERT_TRUE(StepUntil([] { return engine::FindInScenes<battle::ShelterHudView>(); }));
   engine::FindInScenes<battle::ShelterHudView>()->PlayButton()->Click();
   ASSERT_TRUE(StepUntil([&] { return HasLogged("ResultDataExists=True)"); })) << log.Text();
-  log.Clear();
   GoHomeAfterRaid();
   ASSERT_TRUE(StepUntil([&] { return HasLogged("is at home"); })) << log.Text();
+  EXPECT_FALSE(HasLogged("Client lost network connection")) << "it isn't needed any more";
   EXPECT_EQ(client.Account().GetCounters().GetValue(items::CounterType::SessionNumber), 1);
   EXPECT_TRUE(Server()->IsIdleState());
 }

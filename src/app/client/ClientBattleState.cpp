@@ -325,15 +325,19 @@ void ClientBattleState::OnLeaveSessionClicked() {
 
 void ClientBattleState::OnBattleFinished(const battle::BattleResults& results) {
   _logger.Info("Battle Finished {Result}", results.Result);
-  _battleResults = results;
+  KeepResults(results);
   _stateMachine.SwitchToOnNextUpdate(State::Results);
 }
 
 void ClientBattleState::OnBattleResults(const battle::BattleResults& results) {
   _logger.Info("Battle Results {Result}", results.Result);
-  if (_disconnectOnStatisticsScreen->BoolValue()) _connection.Disconnect();
-  _battleResults = results;
+  KeepResults(results);
   _inGameUiController->ShowEndGameView(results);
+}
+
+void ClientBattleState::KeepResults(const battle::BattleResults& results) {
+  if (results.ResultDataExists && _disconnectOnStatisticsScreen->BoolValue()) _connection.Disconnect();
+  _battleResults = results;
 }
 
 void ClientBattleState::GoHome() {

@@ -62,6 +62,7 @@ class ClientBattleState final : public ClientState {
 
   void OnBattleFinished(const battle::BattleResults& results);
   void OnBattleResults(const battle::BattleResults& results);
+  void KeepResults(const battle::BattleResults& results);
   void OnNeedReconnect();
   void OnLeaveSessionClicked();
   std::string SceneName() const;
