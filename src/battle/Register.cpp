@@ -16,7 +16,9 @@
 #include "battle/character/CharacterSpawnSystem.h"
 #include "battle/character/CharacterStamina.h"
 #include "battle/character/CharacterVisualSystem.h"
-#include "battle/damage/BareDamageSystem.h"
+#include "battle/damage/DamageSystems.h"
+#include "battle/damage/DeathSystems.h"
+#include "battle/damage/Health.h"
 #include "battle/experience/ServerExperienceManager.h"
 #include "battle/experience/ServerExperienceProgressSystem.h"
 #include "battle/input/CursorStateController.h"
@@ -142,6 +144,7 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
   GameModesConfiguration::RegisterConfigVars(vars);
   ServerRaidGameMode::RegisterConfigVars(vars);
   SpawnPointUpdateSystem::RegisterConfigVars(vars);
+  HandleDamageEventSystem::RegisterConfigVars(vars);
   ServerBattleStateSystem::RegisterConfigVars(vars);
   StaminaUtils::RegisterConfigVars(vars);
   PlayerResultsSystem::RegisterConfigVars(vars);
@@ -172,7 +175,9 @@ void RegisterSystems(engine::SystemRegistry& r) {
   r.Add<MapInfoResponseServerSystem, ReadyForBattleRequestServerSystem>();
   r.Add<ReadyForBattleResponseClientSystem, EscapeFromBattleMessageHandleSystem>();
   r.Add<BattleSessionTimerUpdateSystem>();
-  r.Add<SpawnPointUpdateSystem, BareDamageSystem>();
+  r.Add<SpawnPointUpdateSystem>();
+  r.Add<ProcessDamageSystemGroup, HandleDamageEventSystem, HandleBodyPartFallingDamageSystem, HandleDeathServerSystem,
+        HandleDeathClientSystem>();
   r.Add<CharacterContinuousOperationSystem>();
   r.Add<TriggerZoneUpdateSystem, LocationZoneServerSystem>();
   r.Add<HandlePlayerSpawnSystem, SampleUserInputSystem, ReadbackDataForInputSystem>();
@@ -207,6 +212,7 @@ void RegisterLayouts(engine::LayoutRegistry& layouts) {
   RegisterEquipmentLayouts(layouts);
   RegisterUserCommandsLayout(layouts);
   RegisterCharacterLayouts(layouts);
+  RegisterHealthLayouts(layouts);
   RegisterExitZoneLayouts(layouts);
   RegisterLocomotionLayouts(layouts);
   RegisterStaminaLayouts(layouts);

@@ -3,7 +3,7 @@
 #include "RaidFixture.h"
 #include "battle/character/CharacterMovement.h"
 #include "battle/character/CharacterState.h"
-#include "battle/damage/DamageState.h"
+#include "battle/damage/Health.h"
 #include "battle/experience/PlayerSessionExperienceCalculator.h"
 #include "battle/experience/ServerExperienceManager.h"
 #include "battle/experience/ServerExperienceProgressSystem.h"
@@ -242,11 +242,11 @@ TEST_F(RaidStatisticsTest, WeaponsWearOutByTicksOfFire) {
 
 TEST_F(RaidStatisticsTest, BodiesTellWhatTheirPlayersEarn) {
   World().Add(characters[1], DamageLastHit{.Assaulter = characters[2], .DamageTick = World().Tick()});
-  const Entity part = World().Create(BodyPart{50, BodyPartStatus::Normal}, BodyPartOwner{characters[1]});
+  const Entity part = World().Create(BodyPart{.State = {50, 50}}, BodyPartOwner{characters[1]});
   bench->Frames(2);
   const auto change = [&](float health, BodyPartStatus status) {
     ledger.lines.clear();
-    *World().Get<BodyPart>(part) = {health, status};
+    World().Get<BodyPart>(part)->State = {health, 90, status};
     bench->Frames(2);
     return ledger.lines;
   };

@@ -222,6 +222,7 @@ class RaidTest : public testing::Test {
     account.AccountDto.AccountId = accountId;
     account.AccountDto.Nickname = "Rook";
     account.AccountDto.ExperienceDto.Level = 3;
+    account.AccountDto.AuthChipTemplateId = meta::Account().GetAuthChipTemplateId();
     account.AccountNotifications.Notifications = {
         meta::Notification::Create(std::make_shared<meta::AccountCountersResetNotification>(), false),
         meta::Notification::Create(std::make_shared<meta::CraftNotification>(), false)};

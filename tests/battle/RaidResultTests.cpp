@@ -1,7 +1,7 @@
 #include "RunningRaid.h"
 #include "battle/character/CharacterRequests.h"
 #include "battle/character/CharacterState.h"
-#include "battle/damage/DamageState.h"
+#include "battle/damage/Health.h"
 #include "meta/shops/ShopEvents.h"
 
 namespace battle {

@@ -1,7 +1,7 @@
 #include "RaidFixture.h"
 #include "battle/character/CharacterRequests.h"
 #include "battle/character/CharacterState.h"
-#include "battle/damage/DamageState.h"
+#include "battle/damage/Health.h"
 #include "battle/session/BattleOperationHandlers.h"
 #include "battle/session/SessionEvents.h"
 #include "battle/world/ActiveObjects.h"
@@ -10,6 +10,7 @@
 #include "engine/replication/RemoteCall.h"
 #include "engine/replication/Replicas.h"
 #include "net/rpc/RpcConnectionId.h"
+#include "net/time/GameTime.h"
 #include "net/world/PlayerComponents.h"
 
 namespace battle {
@@ -130,6 +131,7 @@ TEST_F(SessionConnectionTest, PlayersWithGapsAreRefused) {
 }
 
 TEST_F(SessionConnectionTest, LeavingIsDying) {
+  World().SetSingle(net::GlobalGameTime());
   ApplySelfKillHandler handler(*session, World());
   channel->Processor().RegisterOperationHandler<ApplySelfKill>(handler);
   auto& client = bench->AddClient();
@@ -146,7 +148,7 @@ TEST_F(SessionConnectionTest, LeavingIsDying) {
   session->SetPlayerConnection(4, bench->ConnectionOf(client));
   send();
   EXPECT_FALSE(session->IsPlayerLeaveSession(4)) << "without a character there is nobody to kill";
-  const Entity character = World().Create(net::PlayerId{4});
+  const Entity character = World().Create(net::PlayerId{4}, HealthState(), DamageLastHit());
   session->SetPlayerEntity(4, character);
   send();
   EXPECT_TRUE(session->IsPlayerLeaveSession(4));

@@ -9,6 +9,7 @@
 #include "battle/character/CharacterSettings.h"
 #include "battle/character/CharacterStamina.h"
 #include "battle/character/ContinuousOperationState.h"
+#include "battle/damage/DamageSystems.h"
 #include "battle/input/SprintSettings.h"
 #include "battle/items/ItemEntityComponents.h"
 #include "battle/locomotion/Ladders.h"
@@ -126,6 +127,10 @@ void AddCharacterTemplate(engine::World& world) {
   world.Add(character, CharacterAttributesState());
   world.Add(character, LegsStaminaState());
   world.Add(character, ArmsStaminaState());
+  // How it is.
+  world.Add(character, HealthState());
+  world.Add(character, DamageLastHit());
+  world.Add(character, DamageByFallingState());
   // How it moves. To others it is a body that nothing pushes.
   world.Add(character, engine::Velocity());
   world.Add(character, LocomotionInput());
@@ -242,6 +247,7 @@ void CharacterSpawnHandlerSystem::Complete(Entity character) {
   if (items::Equipment* equipment = player.Equipment()) {
     if (auto* component = item->GetComponent<items::EquipmentComponent>()) component->SetEquipmentId(equipment->Id());
     world.Add(character, EquipmentAccess{equipment->Id()});
+    if (world.IsServer()) AddBodyParts(world, character, *equipment);
   }
 
   const engine::Vec3 foot{0, settings.CapsuleRadius, 0}, head{0, settings.CapsuleHeight - settings.CapsuleRadius, 0};

@@ -13,10 +13,18 @@ struct DamageEvent {
   engine::Entity Target;
   engine::Entity Assaulter;  // null for what nobody has done
   core::UniqueId AssaultingItemId;
-  int32_t EffectDataId = 0;
+  core::UniqueId CartridgeTemplateId;
   uint32_t RandomSeed = 0;
   uint32_t Tick = 0;
+  int32_t BodyPartId = 0;  // -1: none
+  float Distance = 0;      // metres
   items::DamageData DamageData;
+  float MinHealthAmount = 0;  // that is left by damage that doesn't kill
+
+  float DamageReduced = 0;  // what is left of it in the end
+
+  // Wounds go on hurting: whose doing that is stays as it was.
+  bool KeepExistingAssaulter() const { return DamageData.ImpactType == items::DamageImpactType::Wound; }
 };
 
 }  // namespace battle

@@ -70,27 +70,27 @@ void ServerExperienceProgressSystem::TrackBodyPart(Entity entity, const net::Gam
   engine::World& world = GetWorld();
   const BodyPart& bodyPart = *world.Get<BodyPart>(entity);
   auto* counted = world.Get<BodyPartTrackingState>(entity);
-  if (!counted) return Commands().Add(entity, BodyPartTrackingState{bodyPart.Health, bodyPart.Status});
+  if (!counted) return Commands().Add(entity, BodyPartTrackingState{bodyPart.State.Health, bodyPart.State.Status});
 
   const Entity owner = world.Get<BodyPartOwner>(entity)->Value;
   const auto* ownerId = world.Get<net::PlayerId>(owner);
   const auto* lastHit = world.Get<DamageLastHit>(owner);
   if (!ownerId || !lastHit || world.Has<IsDeadState>(owner)) return;
 
-  if (std::abs(counted->LastHealth - bodyPart.Health) > kHealthRestoreTolerance) {
-    if (bodyPart.Health > counted->LastHealth)
-      _serverExperienceManager->HandleHealthRestore(ownerId->Value, bodyPart.Health - counted->LastHealth);
-    counted->LastHealth = bodyPart.Health;
+  if (std::abs(counted->LastHealth - bodyPart.State.Health) > kHealthRestoreTolerance) {
+    if (bodyPart.State.Health > counted->LastHealth)
+      _serverExperienceManager->HandleHealthRestore(ownerId->Value, bodyPart.State.Health - counted->LastHealth);
+    counted->LastHealth = bodyPart.State.Health;
   }
-  if (counted->LastStatus == bodyPart.Status) return;
+  if (counted->LastStatus == bodyPart.State.Status) return;
   const int32_t assaulterId = GetAssaulterId(*lastHit, gameTime);
   for (const BodyPartStatus flag : {BodyPartStatus::Jammed, BodyPartStatus::Disabled, BodyPartStatus::Leaking}) {
-    const StatusChangeType change = GetStatusChange(counted->LastStatus, bodyPart.Status, flag);
+    const StatusChangeType change = GetStatusChange(counted->LastStatus, bodyPart.State.Status, flag);
     if (change == StatusChangeType::Resorted) _serverExperienceManager->HandleStatusRestore(ownerId->Value, flag);
     if (change == StatusChangeType::Caused && assaulterId != -1 && assaulterId != ownerId->Value)
       _serverExperienceManager->HandleStatusCause(assaulterId, flag);
   }
-  counted->LastStatus = bodyPart.Status;
+  counted->LastStatus = bodyPart.State.Status;
 }
 
 int32_t ServerExperienceProgressSystem::GetAssaulterId(const DamageLastHit& lastHit,

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "battle/damage/DamageState.h"
+#include "battle/damage/Health.h"
 #include "engine/scope/EntryPoints.h"
 #include "net/time/GameTime.h"
 #include "net/world/SystemBaseWithCommandBuffer.h"

@@ -2,7 +2,7 @@
 
 #include "battle/character/CharacterRequests.h"
 #include "battle/character/CharacterState.h"
-#include "battle/damage/DamageState.h"
+#include "battle/damage/Health.h"
 #include "battle/experience/IServerExperienceManager.h"
 #include "battle/items/IItemsConditionManager.h"
 #include "battle/modes/GameModeEvents.h"

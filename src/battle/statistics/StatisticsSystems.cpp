@@ -4,7 +4,7 @@
 
 #include "battle/character/CharacterMovement.h"
 #include "battle/character/CharacterState.h"
-#include "battle/damage/DamageState.h"
+#include "battle/damage/Health.h"
 #include "battle/experience/IServerExperienceManager.h"
 #include "battle/items/IItemsConditionManager.h"
 #include "battle/session/BattleSession.h"

@@ -30,17 +30,19 @@ class SystemClock final : public IClock {
   }
 };
 
-const SystemClock kSystemClock;
-std::atomic<const IClock*> current = &kSystemClock;
+std::atomic<const IClock*> current = nullptr;  // null: the system's
 
 }  // namespace
 
 const IClock& CurrentClock() {
-  return *current.load(std::memory_order_acquire);
+  // Never destroyed: threads ask for the time until the very end.
+  static const SystemClock& systemClock = *new SystemClock();
+  const IClock* clock = current.load(std::memory_order_acquire);
+  return clock ? *clock : systemClock;
 }
 
 const IClock* SetClock(const IClock* clock) {
-  return current.exchange(clock ? clock : &kSystemClock);
+  return current.exchange(clock);
 }
 
 UtcTime UtcNow() {

@@ -18,6 +18,18 @@ void BodyPartState::CheckHealthStatus() {
   set(BodyPartStatus::Disabled, Health == 0);
 }
 
+float BodyPartState::ApplyDamage(float damage, bool canBeDisabled, bool canBeLethal, float minHealthAmount) {
+  const float before = Health;
+  float left = before - damage;
+  if (!canBeLethal) left = engine::MaxFirst(left, engine::MinFirst(minHealthAmount, before));
+  Health = left = engine::MaxFirst(left, 0);
+  CheckHealthStatus();
+  Health = engine::Trim(Health, kQuantization);
+  MaxHealth = engine::Trim(MaxHealth, kQuantization);
+  if (!canBeDisabled) Status = Status & ~BodyPartStatus::Disabled;
+  return engine::MaxFirst(before - left, 0);
+}
+
 void BodyPartState::ApplyRepair(float repairHealth) {
   Health = engine::MinFirst(Health + repairHealth, MaxHealth);
   CheckHealthStatus();

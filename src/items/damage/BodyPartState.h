@@ -38,6 +38,8 @@ struct BodyPartState {
 
   // Makes Damaged and Disabled fit the health; less than one point missing counts as none.
   void CheckHealthStatus();
+  // Gives the health that it took. What isn't lethal leaves `minHealthAmount`, or what there was if that is less.
+  float ApplyDamage(float damage, bool canBeDisabled, bool canBeLethal, float minHealthAmount);
   void ApplyRepair(float repairHealth);
   // Nothing happens to flags given together with Damaged or Disabled, which follow from the health.
   void RemoveStatus(BodyPartStatus status);

@@ -1,0 +1,74 @@
+#pragma once
+
+#include <cstdint>
+
+#include "core/values/UniqueId.h"
+#include "engine/entity/DynamicList.h"
+#include "engine/entity/Entity.h"
+#include "items/components/BodyComponents.h"
+#include "items/damage/BodyPartState.h"
+
+namespace engine {
+class LayoutRegistry;
+class World;
+}  // namespace engine
+namespace items {
+class Equipment;
+}
+
+// How a character is, and what hurt it last. All but BodyPart are components of the character.
+namespace battle {
+
+// The sum of what its parts have. Clients get it without the maximum.
+struct HealthState {
+  uint32_t DeathTick = 0;  // 0 while it is alive
+  uint32_t LastDamageTick = 0;
+  float Health = 100;
+  float MaxHealth = 100;
+};
+
+// The last hit that it took.
+struct DamageLastHit {
+  engine::Entity Assaulter;  // null for what nobody has done
+  core::UniqueId AssaultingItemId;
+  core::UniqueId CartridgeTemplateId;
+  float Distance = 0;  // metres
+  int32_t BodyPart = 0;
+  uint32_t RandomSeed = 0;
+  uint32_t DamageTick = 0;
+  uint32_t TrackableDamageLastTick = 0;  // until then a death is the assaulter's doing
+  // Of this tick.
+  bool DamageHandled = false;
+  bool DeathTriggered = false;
+};
+
+// A part of its body is an entity of its own, on servers only.
+struct BodyPart {
+  // The head has one of two ids. With the second one it isn't among what keeps the character alive.
+  static constexpr int32_t kSeparateHeadId = 6;
+
+  int32_t Id = 0;
+  items::BodyPartState State;
+  uint32_t LastHitDisabledTick = 0;  // when a hit disabled it; 0 while it works
+  float ApplyDamageMultiplier = 1;
+  float SpreadDamageMultiplier = 1;  // of what it passes on
+  bool IsSpreadDamageReceiver = false;
+  bool IsImmortal = false;
+  items::OnDisabledEffect OnDisabledEffect = items::OnDisabledEffect::None;
+
+  bool IsDisabled() const { return HasStatus(State.Status, items::BodyPartStatus::Disabled); }
+};
+struct BodyPartOwner {
+  engine::Entity Value;  // the character
+};
+struct BodyPartLink {
+  engine::Entity Part;
+};
+using BodyPartsList = engine::DynamicList<BodyPartLink>;
+
+void RegisterHealthLayouts(engine::LayoutRegistry& layouts);
+
+// Gives a character the parts that its equipment has, and the health of them all. Without any it stays one piece.
+void AddBodyParts(engine::World& world, engine::Entity character, const items::Equipment& equipment);
+
+}  // namespace battle

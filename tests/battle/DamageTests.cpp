@@ -1,0 +1,161 @@
+#include "RunningRaid.h"
+#include "battle/character/CharacterState.h"
+#include "battle/damage/DamageRules.h"
+#include "battle/damage/DamageSystems.h"
+#include "engine/entity/Transforms.h"
+#include "items/components/AuthenticatorChipComponent.h"
+#include "items/equipment/Equipment.h"
+#include "meta/session/SessionEvents.h"
+
+namespace battle {
+
+using engine::Entity;
+using items::OnDisabledEffect;
+
+namespace {
+
+// Torso, two arms and a head that stands apart.
+std::vector<BodyPart> MakeBody(OnDisabledEffect armEffect = OnDisabledEffect::DamageSpread) {
+  const auto part = [](int32_t id, float health, OnDisabledEffect effect, bool receives) {
+    return BodyPart{.Id = id,
+                    .State = items::BodyPartState::CreateDefault(health),
+                    .SpreadDamageMultiplier = 0.5f,
+                    .IsSpreadDamageReceiver = receives,
+                    .OnDisabledEffect = effect};
+  };
+  return {part(0, 60, OnDisabledEffect::InstantDeath, true), part(1, 40, armEffect, true),
+          part(2, 30, armEffect, false), part(BodyPart::kSeparateHeadId, 35, OnDisabledEffect::InstantDeath, true)};
+}
+
+DamageEvent MakeHit(int32_t bodyPartId, float damage, uint32_t tick = 1) {
+  return {.Tick = tick, .BodyPartId = bodyPartId, .DamageReduced = damage};
+}
+
+std::string HealthOf(const std::vector<BodyPart>& body) {
+  std::string text;
+  for (const BodyPart& part : body) text += engine::Format("{0} ", part.State.Health);
+  return text;
+}
+
+}  // namespace
+
+TEST(DamageRules, PartsPassOnWhatTheyCannotTake) {
+  struct Case {
+    std::string_view name;
+    OnDisabledEffect armEffect;
+    std::vector<DamageEvent> hits;
+    std::string health;
+    bool isDead;
+  };
+  DamageEvent blast = MakeHit(0, 65);
+  blast.DamageData.IsSpreadDamage = true;
+  DamageEvent mild = MakeHit(0, 500);
+  mild.DamageData.IsNotLethal = true;
+  mild.MinHealthAmount = 10;
+  DamageEvent nowhere = MakeHit(9, 500);
+  nowhere.DamageData.InstantKill = true;
+  const Case cases[] = {
+      {"a working part takes all", OnDisabledEffect::DamageSpread, {MakeHit(2, 20)}, "60 40 10 35 ", false},
+      {"a disabled one half", OnDisabledEffect::DamageSpread, {MakeHit(2, 30), MakeHit(2, 20)}, "54 36 0 35 ", false},
+      {"or what is left", OnDisabledEffect::DamageSpreadInstant, {MakeHit(2, 40)}, "54 36 0 35 ", false},
+      {"the torso kills with the next hit",
+       OnDisabledEffect::None,
+       {MakeHit(0, 60), MakeHit(0, 1)},
+       "0 40 30 35 ",
+       false},
+      {"of a later tick", OnDisabledEffect::None, {MakeHit(0, 60), MakeHit(0, 1, 2)}, "0 40 30 35 ", true},
+      {"a blast takes a share of each", OnDisabledEffect::None, {blast}, "30 20 15 35 ", false},
+      {"what isn't lethal leaves some", OnDisabledEffect::None, {mild}, "10 40 30 35 ", false},
+      {"a miss is a miss", OnDisabledEffect::None, {nowhere}, "60 40 30 35 ", false}};
+  for (const Case& c : cases) {
+    SCOPED_TRACE(c.name);
+    std::vector<BodyPart> body = MakeBody(c.armEffect);
+    DamageRules::HandleDamageContext context{.OverallHealth =
+                                                 DamageRules::CalculateOverallHealthForAllAliveParts(body)};
+    EXPECT_EQ(context.OverallHealth, 130) << "without the head";
+    for (const DamageEvent& hit : c.hits) DamageRules::HandleDamageEvent(body, context, hit);
+    EXPECT_EQ(HealthOf(body), c.health);
+    EXPECT_EQ(context.DeathTriggered, c.isDead);
+  }
+}
+
+TEST(DamageRules, DamageFallsWithTheDistance) {
+  const items::DamageData data{
+      .Damage = 50, .MinDamage = 10, .DecreaseDamageStartDistance = 20, .DecreaseDamageEndDistance = 40};
+  for (const auto& [distance, damage] : {std::pair(20.0f, 50.0f), {30, 30}, {40, 10}, {90, 10}}) {
+    DamageEvent hit{.Distance = distance, .DamageData = data};
+    DamageRules::ReduceDamage(hit, {}, 0);
+    EXPECT_FLOAT_EQ(hit.DamageReduced, damage) << distance;
+  }
+  DamageEvent radiation{
+      .DamageData = {.IsMeleeDamage = true, .Damage = 1, .ImpactType = items::DamageImpactType::Radiation}};
+  DamageRules::ReduceDamage(radiation, {}, 99.995f);
+  EXPECT_EQ(radiation.DamageReduced, 0) << "too little to feel";
+}
+
+class DamageTest : public RunningRaidTest {};
+
+TEST_F(DamageTest, TheDeadTellOfTheirKillers) {
+  Player& victim = Join();
+  Player& killer = Join();
+  const Entity character = CharacterOf(victim);
+  const int32_t victimId = victim.playerIds[0], killerId = killer.playerIds[0];
+  std::vector<meta::KillEventArgs> kills;
+  events.Subscribe<meta::KillEventArgs>([&](const meta::KillEventArgs& kill) { kills.push_back(kill); }, this);
+
+  const float health = World().Get<HealthState>(character)->Health;
+  const auto hit = [&](float damage) {
+    World().Create(DamageEvent{.Target = character,
+                               .Assaulter = CharacterOf(killer),
+                               .Tick = World().Tick(),
+                               .BodyPartId = 5,
+                               .Distance = 12,
+                               .DamageData = {.IsMeleeDamage = true, .Damage = damage}});
+    Run(10);
+  };
+  hit(5);
+  EXPECT_EQ(World().Get<HealthState>(character)->Health, health - 5);
+  EXPECT_TRUE(kills.empty());
+  hit(500);
+  hit(1);
+  ASSERT_EQ(kills.size(), 1u) << log.Text();
+  EXPECT_EQ(kills[0].AssaulterPlayerId, killerId);
+  EXPECT_EQ(kills[0].VictimPlayerId, victimId);
+  EXPECT_EQ(kills[0].BodyPart, 5);
+  const BattleSession& session = raid->BattleSession();
+  EXPECT_TRUE(session.IsPlayerDead(victimId));
+
+  ASSERT_TRUE(kills[0].VictimAuthenticatorChipId);
+  const items::Item* chip = session.ItemsManager().Find(*kills[0].VictimAuthenticatorChipId);
+  ASSERT_TRUE(chip);
+  const auto& story = *chip->GetComponent<items::AuthenticatorChipComponent>();
+  EXPECT_EQ(story.AccountId, session.GetPlayerAccount(victimId)->GetId());
+  ASSERT_TRUE(story.Killer);
+  EXPECT_EQ(story.Killer->AccountId, session.GetPlayerAccount(killerId)->GetId());
+
+  engine::World& client = killer.client.GetWorld();
+  int dead = 0;
+  Each(client.NewQuery().All<CharacterBase, IsDeadState>(), [&](Entity) { ++dead; });
+  EXPECT_EQ(dead, 1) << "the others see it";
+  events.UnsubscribeByKey(this);
+}
+
+TEST_F(DamageTest, DeepFallsHurt) {
+  const Entity character = CharacterOf(Join());
+  auto& state = *World().Get<DamageByFallingState>(character);
+  const float healthy = World().Get<HealthState>(character)->Health;
+  const auto land = [&](float height) {
+    const float y = World().Get<engine::Position>(character)->value.y;
+    state = {.LastLocomotionPhase = LocomotionPhase::InAir, .FallingOriginY = y + height, .IsFalling = true};
+    World().Get<LocomotionState>(character)->Phase = LocomotionPhase::OnGround;
+    Run(3);
+    return World().Get<HealthState>(character)->Health;
+  };
+  EXPECT_EQ(land(3), healthy);
+  const float hurt = land(6);
+  EXPECT_LT(hurt, healthy - 20);
+  EXPECT_GT(hurt, 0);
+  EXPECT_EQ(land(30), 0);
+}
+
+}  // namespace battle
