@@ -2,6 +2,7 @@
 
 #include "app/GameTutorialManager.h"
 #include "battle/camera/CameraManager.h"
+#include "battle/damage/Health.h"
 #include "battle/input/CursorStateController.h"
 #include "battle/input/InputManager.h"
 #include "battle/input/SampleUserInputSystem.h"
@@ -14,6 +15,7 @@
 #include "battle/scene/AssetLoadUtils.h"
 #include "battle/scenes/SceneManager.h"
 #include "battle/services/AnalyticManager.h"
+#include "battle/session/BattleSession.h"
 #include "battle/session/BattleSessionConfiguration.h"
 #include "battle/session/ClientSessionNotificationManager.h"
 #include "battle/session/HandshakeSystems.h"
@@ -265,6 +267,9 @@ void ClientBattleState::UpdateBattle() {
   if (!_inGameUiController) return;
   _inGameUiController->ShowTimeLeft(_currentScope->Get<battle::GameModeManager>().GetSecondsToSessionEnds());
   _inGameUiController->ShowTimeToExit(_owner.World().Find<battle::ExitZoneClientSystem>()->GetTimeToExit());
+  const battle::BattleSession& session = _system->BattleSession();
+  if (const auto* health = _owner.World().Get<battle::HealthState>(session.GetPlayerEntity(session.GetLocalPlayerId())))
+    _inGameUiController->ShowHealth(health->Health);
   HandleUserInput();
 }
 

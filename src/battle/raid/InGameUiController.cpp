@@ -87,6 +87,11 @@ void InGameUiController::ShowTimeToExit(std::optional<float> seconds) {
   if (std::exchange(_secondsToExit, rounded) != rounded) Show();
 }
 
+void InGameUiController::ShowHealth(float health) {
+  const int32_t rounded = static_cast<int32_t>(std::ceil(health));
+  if (std::exchange(_health, rounded) != rounded) Show();
+}
+
 void InGameUiController::SetConnectionLost(bool isLost) {
   _isConnectionLost = isLost;
   Show();
@@ -108,6 +113,7 @@ void InGameUiController::Show() const {
   if (!view) return;
   if (_battleResults) return view->ShowResult(TextOf("Raid", HeaderOf(*_battleResults)), DetailsOf(*_battleResults));
   view->SetTimeLeft(_secondsLeft < 0 ? std::string() : TextOf("Raid", "time-left", {TimeText(_secondsLeft)}));
+  view->SetHealth(TextOf("Raid", "health", {_health}));
   view->SetAction(_action);
   if (_isConnectionLost) return view->SetMessage(TextOf("Raid", "connection-lost"));
   view->SetMessage(_secondsToExit < 0 ? std::string() : TextOf("Raid", "stay-to-exit", {_secondsToExit}));

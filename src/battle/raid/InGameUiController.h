@@ -24,6 +24,7 @@ class InGameUiController final : public IInGameUiController, public engine::Task
   void StartSessionCountdown() override { _hasCountdown = true; }
   void ShowTimeLeft(int32_t seconds);                 // negative without a limit
   void ShowTimeToExit(std::optional<float> seconds);  // while he stands in an exit
+  void ShowHealth(float health);
   void SetConnectionLost(bool isLost);
   // What the player can do now; empty for nothing.
   void ShowAction(const std::string& text);
@@ -42,6 +43,7 @@ class InGameUiController final : public IInGameUiController, public engine::Task
   bool _hasCountdown = false;
   int32_t _secondsLeft = -1;
   int32_t _secondsToExit = -1;
+  int32_t _health = 0;
   bool _isConnectionLost = false;
   std::string _action;
   std::optional<BattleResults> _battleResults;

@@ -11,6 +11,7 @@ void InGameView::Describe(engine::TypeBuilder<InGameView>& t) {
   t.Base<engine::Component>();
   t.Field("_timeText", &InGameView::_timeText);
   t.Field("_messageText", &InGameView::_messageText);
+  t.Field("_healthText", &InGameView::_healthText);
   t.Field("_actionButton", &InGameView::_actionButton);
   t.Field("_actionText", &InGameView::_actionText);
   t.Field("_raid", &InGameView::_raid);
@@ -27,6 +28,10 @@ void InGameView::SetTimeLeft(std::string text) const {
 
 void InGameView::SetMessage(std::string text) const {
   engine::SetText(_messageText, std::move(text));
+}
+
+void InGameView::SetHealth(std::string text) const {
+  engine::SetText(_healthText, std::move(text));
 }
 
 void InGameView::SetAction(std::string text) const {
