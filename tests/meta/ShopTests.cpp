@@ -160,6 +160,25 @@ TEST_F(ShopTest, DoesNotPayForItsOwnGoods) {
   EXPECT_EQ(Balance(), 30);
 }
 
+TEST_F(ShopTest, PaysOnceForWhatIsPartOfAWeapon) {
+  const items::ItemPtr rifle = meta.Items.Create(IdOf(Rifle)), magazine = meta.Items.Create(IdOf(Magazine));
+  for (const items::ItemPtr& item : {rifle, magazine})
+    item->AddComponent(std::make_unique<items::BasePriceComponent>(
+        items::PriceComponentData{.Price = {.Items = {{IdOf(Coins), 10}}}}));
+  ASSERT_TRUE(rifle->Container()->AddItem(*magazine) && meta.StashItem->Container()->AddItem(*rifle));
+  const auto sell = [&](std::vector<core::CountedUniqueId> items) {
+    ShoppingManagerUtils::GetShops(*meta.Context, {});
+    SellItemOperationRequest request;
+    request.ShopId = Shop().Id;
+    request.SellingItems = std::move(items);
+    EXPECT_TRUE(ShoppingManagerUtils::ConfigureItemsManager(request.ShopId, *meta.Context));
+    return !items::IsRefusal(request.ExecuteAuthoritative(*meta.Operations, nullptr).get());
+  };
+  EXPECT_FALSE(sell({{magazine->Id(), 1}, {rifle->Id(), 1}}));
+  EXPECT_TRUE(sell({{rifle->Id(), 1}}));
+  EXPECT_EQ(meta.Count().first, 10);
+}
+
 TEST_F(ShopTest, LeavesNoGoodsBehindForOthersToTake) {
   ServerShoppingManager shops;
   ItemOperationManager operations({}, {TestDesignData::Get(), shops, {}});

@@ -14,6 +14,7 @@
 #include "items/components/StackableComponent.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/containers/ItemsContainerUtils.h"
+#include "items/containers/SlotItemsContainer.h"
 #include "items/dto/ItemFactory.h"
 #include "items/equipment/IAccountItemsProvider.h"
 #include "items/events/CurrencyEvents.h"
@@ -88,6 +89,11 @@ bool SellItemOperationRequest::Sell(const core::CountedUniqueId& selling, items:
   // The shop's own goods have a price, too.
   if (!item || !account.GetItemsProvider().FindItem(itemId, false, true))
     return fail("Can't find selling item (ItemId={ItemId})", itemId);
+  // The price of a weapon holds those of its parts.
+  for (const Item* whole = item->Parent(); whole && items::GetSlots(*whole); whole = whole->Parent())
+    if (std::ranges::find(SellingItems, whole->Id(), &core::CountedUniqueId::Value) != SellingItems.end())
+      return fail("Selling item is part of another one (ItemId={ItemId};WholeItemId={WholeItemId})", itemId,
+                  whole->Id());
   if (!items::Utils::IsEmptyContainer(*item))
     return fail("Selling item contains other items inside (ItemId={ItemId})", itemId);
   if (!account.GetInventory()) return fail("Inventory is null (InventoryId={InventoryId})", account.GetInventoryId());
