@@ -15,6 +15,7 @@
 #include "items/equipment/Equipment.h"
 #include "net/rpc/RpcConnectionId.h"
 #include "net/time/GameTime.h"
+#include "net/world/TransformUtils.h"
 
 // What operations on items ask of a session.
 namespace battle {
@@ -24,10 +25,6 @@ using core::UniqueId;
 using engine::Entity;
 
 static core::ConfigVar* _lootAliveCharacters;
-
-static bool HasPlace(const engine::World& world, Entity entity) {
-  return world.Has<engine::Position>(entity) || world.Has<engine::WorldMatrix>(entity);
-}
 
 void BattleSession::RegisterConfigVars(core::ConfigVarManager& vars) {
   vars.RegisterConfigVar(_lootAliveCharacters, {"character.loot_alive_characters", "false",
@@ -169,7 +166,8 @@ float BattleSession::CalculateDistanceToItem(int32_t playerId, const UniqueId& i
     maxRange = _gameplayConstantsData->InteractionSettings.CharacterLootingMaxRange;
   }
   const Entity target = _sceneObjectManager->FindItemEntity(targetId);
-  if (!_entityManager.Has<engine::Position>(character) || !HasPlace(_entityManager, target)) return -1;
+  if (!_entityManager.Has<engine::Position>(character) || !net::TransformUtils::HasPlace(_entityManager, target))
+    return -1;
   const auto* players = _entityManager.Get<engine::DynamicList<AvailableFor>>(target);
   if (players && AvailableFor::GetIndexOfPlayer(*players, playerId) == -1) return -1;  // somebody else's
 

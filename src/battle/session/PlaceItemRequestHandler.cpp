@@ -67,10 +67,8 @@ bool PlaceItemRequestHandler::TryReserve(int32_t playerId, const PlaceItemReques
 
 bool PlaceItemRequestHandler::HasDestination(int32_t objectId, const PlaceItemDestination& destination) const {
   const engine::World& world = _battleSession.EntityManager();
-  for (const engine::Entity object : _destinationsQuery.ToList())
-    if (world.Get<ActiveObjectOnScene>(object)->Id == objectId)
-      return world.Get<DynamicList<PlaceItemDestination>>(object)->IndexOf(destination) != -1;
-  return false;
+  const engine::Entity object = FindActiveObject(world, _destinationsQuery, objectId);
+  return object && world.Get<DynamicList<PlaceItemDestination>>(object)->IndexOf(destination) != -1;
 }
 
 void PlaceItemRequestHandler::HandleItemsPlacing(int32_t playerId, engine::Entity destination,

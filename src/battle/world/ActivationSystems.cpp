@@ -117,12 +117,6 @@ void PlaceItemDestinationHandleClientSystem::OnCreate() {
   _destinationsObjects = NewQuery().All<ActiveObjectOnScene>();
 }
 
-Entity PlaceItemDestinationHandleClientSystem::FindObject(int32_t objectId) {
-  for (const Entity object : _destinationsObjects.ToList())
-    if (GetWorld().Get<ActiveObjectOnScene>(object)->Id == objectId) return object;
-  return {};
-}
-
 void PlaceItemDestinationHandleClientSystem::OnUpdate() {
   static const engine::Logger logger = engine::Logger::Get("PlaceItemDestinationHandleClientSystem");
   engine::World& world = GetWorld();
@@ -130,7 +124,7 @@ void PlaceItemDestinationHandleClientSystem::OnUpdate() {
   Each(_activations, [&](Entity entity) {
     const auto command = *world.Get<PlaceItemDestinationActivationCommand>(entity);
     world.Destroy(entity);
-    const Entity object = FindObject(command.DestinationObjectId);
+    const Entity object = FindActiveObject(world, _destinationsObjects, command.DestinationObjectId);
     if (!object) return;
     logger.Info(
         "Process place items destination activation. "
@@ -143,7 +137,7 @@ void PlaceItemDestinationHandleClientSystem::OnUpdate() {
   Each(_deactivations, [&](Entity entity) {
     const auto command = *world.Get<PlaceItemDestinationDeactivationCommand>(entity);
     world.Destroy(entity);
-    const Entity object = FindObject(command.DestinationObjectId);
+    const Entity object = FindActiveObject(world, _destinationsObjects, command.DestinationObjectId);
     auto* destinations = world.Get<DynamicList<PlaceItemDestination>>(object);
     if (!destinations) return;
     const int index = destinations->IndexOf({playerId, {command.QuestId, command.StageIndex, command.ObjectiveIndex}});

@@ -53,7 +53,6 @@ class PlaceItemDestinationHandleClientSystem final : public engine::System {
  private:
   void OnCreate() override;
   void OnUpdate() override;
-  engine::Entity FindObject(int32_t objectId);  // null when there is none
 
   engine::EntityQuery _activations;
   engine::EntityQuery _deactivations;

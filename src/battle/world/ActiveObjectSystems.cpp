@@ -146,19 +146,13 @@ void ActiveObjectsOnSceneHandleClientSystem::OnCreate() {
   _objects = NewQuery().All<ActiveObjectOnScene>().None<ActiveOnStartAndForEveryoneTag>();
 }
 
-Entity ActiveObjectsOnSceneHandleClientSystem::FindObject(int32_t objectId) const {
-  for (const Entity object : _objects.ToList())
-    if (GetWorld().Get<ActiveObjectOnScene>(object)->Id == objectId) return object;
-  return {};
-}
-
 void ActiveObjectsOnSceneHandleClientSystem::OnUpdate() {
   engine::World& world = GetWorld();
   // Of one tick's two commands the activation counts, whichever comes first.
   Each(_activations, [&](Entity entity) {
     const auto command = *world.Get<ActivateObjectOnSceneCommand>(entity);
     world.Destroy(entity);
-    const Entity object = FindObject(command.ObjectId);
+    const Entity object = FindActiveObject(world, _objects, command.ObjectId);
     auto* active = world.Get<ActiveObjectOnScene>(object);
     if (!active || command.Tick < active->IsActiveStateChangeTick) return;
     _logger.Info("Activate object on scene. ObjectId: {0} Tick {1}", command.ObjectId, command.Tick);
@@ -173,7 +167,7 @@ void ActiveObjectsOnSceneHandleClientSystem::OnUpdate() {
   Each(_deactivations, [&](Entity entity) {
     const auto command = *world.Get<DeactivateObjectOnSceneCommand>(entity);
     world.Destroy(entity);
-    const Entity object = FindObject(command.ObjectId);
+    const Entity object = FindActiveObject(world, _objects, command.ObjectId);
     auto* active = world.Get<ActiveObjectOnScene>(object);
     const uint32_t last = active ? active->IsActiveStateChangeTick : 0;
     if (!active || (last != 0 && command.Tick <= last)) return;

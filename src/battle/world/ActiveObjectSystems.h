@@ -54,8 +54,6 @@ class ActiveObjectsOnSceneHandleClientSystem final : public engine::System {
  private:
   void OnCreate() override;
   void OnUpdate() override;
-  // Null when there is none.
-  engine::Entity FindObject(int32_t objectId) const;
 
   engine::EntityQuery _activations, _deactivations, _objects;
 };

@@ -1,9 +1,16 @@
 #include "battle/world/ActiveObjects.h"
 
+#include "engine/entity/World.h"
 #include "engine/replication/LayoutRegistry.h"
 #include "engine/replication/RemoteCall.h"
 
 namespace battle {
+
+engine::Entity FindActiveObject(const engine::World& world, const engine::EntityQuery& objects, int32_t objectId) {
+  for (const engine::Entity object : objects.ToList())
+    if (world.Get<ActiveObjectOnScene>(object)->Id == objectId) return object;
+  return {};
+}
 
 void RegisterActiveObjectLayouts(engine::LayoutRegistry& layouts) {
   layouts.Call<ActivateObjectOnSceneCommand>("ActivateObjectOnSceneCommand", engine::Direction::ToClient)

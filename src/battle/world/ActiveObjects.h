@@ -8,7 +8,9 @@
 
 namespace engine {
 class CommandBuffer;
+class EntityQuery;
 class LayoutRegistry;
+class World;
 }  // namespace engine
 
 // Objects of the map that some players can use and others can't, such as those of quests. The server knows for whom;
@@ -22,6 +24,8 @@ struct ActiveObjectOnScene {
   uint32_t IsActiveStateChangeTick = 0;   // clients: of the newest command
 };
 struct ActiveOnStartAndForEveryoneTag {};
+// The first of these with that id; null when there is none.
+engine::Entity FindActiveObject(const engine::World& world, const engine::EntityQuery& objects, int32_t objectId);
 
 // A list on the object: those who can use it.
 struct AvailableFor {

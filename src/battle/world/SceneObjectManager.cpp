@@ -132,7 +132,7 @@ Entity SceneObjectManager::FindLocationEntity(int32_t locationId) const {
 }
 
 Entity SceneObjectManager::FindActiveObjectOnSceneEntity(int32_t activeObjectOnSceneId) const {
-  return FindById(_world, _activeObjects, &ActiveObjectOnScene::Id, activeObjectOnSceneId);
+  return FindActiveObject(_world, _activeObjects, activeObjectOnSceneId);
 }
 
 }  // namespace battle

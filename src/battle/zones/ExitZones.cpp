@@ -16,6 +16,7 @@
 #include "items/components/AccessComponents.h"
 #include "items/components/ZoneComponents.h"
 #include "items/model/ItemTemplatesRepository.h"
+#include "net/world/TransformUtils.h"
 
 namespace battle {
 
@@ -40,16 +41,12 @@ void RegisterExitZoneLayouts(engine::LayoutRegistry& layouts) {
       .Fields(&Changed::UniqueId, &Changed::Active, &Changed::ConditionsAreMet);
 }
 
-static bool HasPlace(const engine::World& world, Entity entity) {
-  return world.Has<engine::Position>(entity) || world.Has<engine::WorldMatrix>(entity);
-}
-
 static Entity FindNearest(const engine::World& world, std::span<const Entity> exitZones, engine::Vec3 position,
                           bool onlyMainExits) {
   Entity nearest;
   float nearestDistance = std::numeric_limits<float>::max();
   for (const Entity exitZone : exitZones) {
-    if (!world.Has<ExitZoneAssignedTag>(exitZone) || !HasPlace(world, exitZone)) continue;
+    if (!world.Has<ExitZoneAssignedTag>(exitZone) || !net::TransformUtils::HasPlace(world, exitZone)) continue;
     if (onlyMainExits && !world.Get<ExitZone>(exitZone)->MainExit) continue;
     const float distance = LengthSquared(PoseOf(world, exitZone).position - position);
     if (distance >= nearestDistance) continue;
@@ -62,7 +59,7 @@ static Entity FindNearest(const engine::World& world, std::span<const Entity> ex
 Entity ExitZoneUtils::FindExitZoneEntity(const engine::World& world, std::span<const Entity> exitZoneEntities,
                                          Entity playerEntity, bool findNearest, int32_t exitZoneId) {
   if (findNearest) {
-    if (!HasPlace(world, playerEntity)) return {};
+    if (!net::TransformUtils::HasPlace(world, playerEntity)) return {};
     const engine::Vec3 position = PoseOf(world, playerEntity).position;
     const Entity mainExit = FindNearest(world, exitZoneEntities, position, true);
     return mainExit ? mainExit : FindNearest(world, exitZoneEntities, position, false);

@@ -27,4 +27,8 @@ void SetParentForNewEntity(engine::Entity child, engine::Entity parent, engine::
   SetParent(child, parent, world);
 }
 
+bool HasPlace(const engine::World& world, engine::Entity entity) {
+  return world.Has<engine::Position>(entity) || world.Has<engine::WorldMatrix>(entity);
+}
+
 }  // namespace net::TransformUtils
