@@ -1,3 +1,5 @@
+#include <set>
+
 #include <gtest/gtest.h>
 
 #include "core/wire/IOperationSender.h"
@@ -200,7 +202,11 @@ TEST_F(ShopTest, GivesBackWhatTheMetaSideRefused) {
   ASSERT_TRUE(OpenOnClient());
   buy.ShopId = Shop().Id;
   const items::Item* article = client.Items.Find(buy.BuyingItems[0].Value);
+  std::set<core::UniqueId> newIds;
+  const auto added = client.Items.ItemAdded().Subscribe([&](const items::Item& item) { newIds.insert(item.Id()); });
+  const auto removed = client.Items.ItemRemoved().Subscribe([&](const items::Item& item) { newIds.erase(item.Id()); });
   ASSERT_TRUE(buy.ExecuteLocally(*client.Operations, nullptr));
+  EXPECT_TRUE(newIds.empty()) << "the meta side makes what is bought";
   EXPECT_EQ(client.Count(), Counts(50, 3));
   EXPECT_EQ(article->GetComponent<items::CommodityComponent>()->Count, 3);
   EXPECT_TRUE(buy.RevertLocally(*client.Operations, nullptr));

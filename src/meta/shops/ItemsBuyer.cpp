@@ -71,12 +71,10 @@ class MetaWithMailboxContext final : public ShopContext {
                          std::vector<items::ItemWithContainerDto>* boughtItems)
       : ShopContext(shop, account), _itemsManager(itemsManager), _boughtItems(boughtItems) {}
 
-  bool AddBoughtItemToAccount(Item& boughtItem, core::RevertStack& revertAll) override {
+  bool AddBoughtItemToAccount(Item& boughtItem, core::RevertStack&) override {
     if (_boughtItems) {
       _boughtItems->push_back(items::ItemFactory::CreateDtoWithContainerFrom(boughtItem));
       _itemsManager.Erase(boughtItem.Id());
-    } else {
-      revertAll.Push([&manager = _itemsManager, id = boughtItem.Id()] { manager.Erase(id); });
     }
     return true;
   }
@@ -245,6 +243,9 @@ bool ItemsBuyer::TryAddItemsToAccount(const Item& commodity, int32_t count) {
     const items::ItemPtr item =
         items::ItemUtils::CloneItemRecursively(commodity, _parts.OperationContext.ItemsManager());
     if (!item) return false;
+    _revertAll.Push([&manager = _parts.OperationContext.ItemsManager(), id = item->Id()] {
+      if (manager.Has(id)) manager.Erase(id);
+    });
     item->TryRemoveComponent<items::CommodityComponent>();
     int32_t quantity = 1;
     if (isStackable) {
