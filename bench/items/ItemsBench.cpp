@@ -1,5 +1,6 @@
 #include <benchmark/benchmark.h>
 
+#include "engine/base/Memory.h"
 #include "engine/serial/MsgPackRecord.h"
 #include "items/components/BaseComponent.h"
 #include "items/components/ContainerComponents.h"
@@ -12,6 +13,8 @@
 namespace items {
 
 namespace {
+
+const bool _keepsMemory = (engine::KeepFreedMemory(), true);  // as the game does
 
 ItemPtr MakeStone() {
   ItemPtr stone = Item::CreateDefault();

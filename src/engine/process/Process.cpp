@@ -4,6 +4,7 @@
 #include <atomic>
 #include <csignal>
 
+#include "engine/base/Memory.h"
 #include "engine/base/Numeric.h"
 #include "engine/files/Files.h"
 #include "engine/files/KeyValues.h"
@@ -49,6 +50,7 @@ void Call(LogLevel level, const std::string& name, const std::function<void()>& 
 }  // namespace
 
 int Process::Run(int argc, char** argv, const std::function<void(ProcessSetup&)>& describe) {
+  KeepFreedMemory();
   arguments.assign(argv + 1, argv + argc);
   QuitOnSignals();
   if (!RestoreFloatMode()) _log.Error("The process began with inexact floats; they are exact again");
