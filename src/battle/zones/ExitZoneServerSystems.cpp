@@ -22,6 +22,7 @@
 #include "meta/guidance/GuidanceEvents.h"
 #include "net/time/GameTime.h"
 #include "net/world/PlayerComponents.h"
+#include "net/world/SystemGroups.h"
 
 namespace battle {
 
@@ -63,7 +64,7 @@ void SendChanged(engine::World& world, engine::CommandBuffer& commands, Entity c
 // --- Who may use which
 
 void ExitZoneAssignServerSystem::Describe(engine::TypeBuilder<ExitZoneAssignServerSystem>& t) {
-  t.Base<engine::System>().Implements<engine::IInjectable>();
+  t.Base<engine::System>().Implements<engine::IInjectable>().Mark(net::kDisableInShelter);
 }
 void ExitZoneAssignServerSystem::Place(engine::SystemPlace& p) {
   p.In("AfterPredictionSystemGroup").Before("ExitZoneActivationServerSystem").On(engine::WorldKind::Server);
