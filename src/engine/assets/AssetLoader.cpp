@@ -70,11 +70,14 @@ std::shared_ptr<AssetSlot> AssetLoader::Begin(const Key& key, const TypeInfo& ty
   _service.RunRead(slot->address, [&read = *slot, weak = std::weak_ptr(slot), loader = weak_from_this(),
                                    maker = family ? family->second : MakeByType] {
     Read(read, maker);
-    PostToMain([weak, loader] {
+    // Lets it go also when the program ends before this runs.
+    std::shared_ptr<void> letGo(nullptr, [weak](void*) {
+      if (const std::shared_ptr<Slot> held = weak.lock()) held->keepsItself.reset();
+    });
+    PostToMain([weak, loader, letGo = std::move(letGo)]() mutable {
       const std::shared_ptr<Slot> held = weak.lock();
-      if (!held) return;
-      held->keepsItself.reset();
-      if (const auto alive = loader.lock(); alive && held.use_count() > 1) alive->Continue(held);
+      letGo.reset();
+      if (const auto alive = loader.lock(); alive && held && held.use_count() > 1) alive->Continue(held);
     });
   });
   return slot;
