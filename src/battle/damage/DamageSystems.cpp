@@ -152,7 +152,6 @@ void HandleDamageEventSystem::Handle(Entity character, std::span<DamageEvent> ev
       lastHit.TrackableDamageLastTick =
           event.Tick + static_cast<uint32_t>(std::ceil(_lastHitKillTrackingDuration / gameTime.TickInterval));
     }
-    lastHit.RandomSeed = event.RandomSeed;
     lastHit.DamageTick = event.Tick;
     lastHit.DamageHandled = true;
     lastHit.DeathTriggered = context.DeathTriggered;

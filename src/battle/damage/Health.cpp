@@ -40,8 +40,7 @@ void AddBodyParts(engine::World& world, Entity character, const items::Equipment
   }
   if (parts.IsEmpty()) return;
   world.Add(character, std::move(parts));
-  HealthState& state = *world.Get<HealthState>(character);
-  state.Health = state.MaxHealth = health;
+  world.Get<HealthState>(character)->Health = health;
 }
 
 }  // namespace battle

@@ -19,12 +19,11 @@ class Equipment;
 // How a character is, and what hurt it last. All but BodyPart are components of the character.
 namespace battle {
 
-// The sum of what its parts have. Clients get it without the maximum.
+// The sum of what its parts have. Clients get it, too.
 struct HealthState {
   uint32_t DeathTick = 0;  // 0 while it is alive
   uint32_t LastDamageTick = 0;
   float Health = 100;
-  float MaxHealth = 100;
 };
 
 // The last hit that it took.
@@ -34,7 +33,6 @@ struct DamageLastHit {
   core::UniqueId CartridgeTemplateId;
   float Distance = 0;  // metres
   int32_t BodyPart = 0;
-  uint32_t RandomSeed = 0;
   uint32_t DamageTick = 0;
   uint32_t TrackableDamageLastTick = 0;  // until then a death is the assaulter's doing
   // Of this tick.
