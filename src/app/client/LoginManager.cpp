@@ -23,10 +23,6 @@ namespace {
 
 const engine::Logger _logger = engine::Logger::Get("LoginManager");
 
-bool IsBlank(std::string_view text) {
-  return engine::TrimBlanks(text).empty();
-}
-
 LoginResponse Failure(std::string message) {
   LoginResponse response;
   response.ErrorInfo.emplace().Message = std::move(message);
@@ -156,7 +152,7 @@ Task<LoginResponse> LoginManager::LoginWithCustomId() {
   _logger.Info("Trying to login with CustomId");
   const std::string loginId = core::AccountPreferences::Shared().GetLoginId();
   const LoginResult loginResult = co_await _loginService.LoginWithCustomId(loginId, true);
-  if (!IsBlank(loginResult.Error.value_or(""))) {
+  if (!engine::TrimBlanks(loginResult.Error.value_or("")).empty()) {
     _logger.Error("Failed to login with CustomId at PlayFab (Report={Report})", *loginResult.Error);
     co_return Failure(*loginResult.Error);
   }
@@ -185,7 +181,7 @@ Task<LoginResponse> LoginManager::LoginWithProvider(Provider provider) {
                                      ? _facebookManager.Login([this](auto login) { ConfirmFacebookLogin(login); })
                                      : _googlePlayManager.Login();
   const std::string token = co_await tokenLogin;
-  if (IsBlank(token)) {
+  if (engine::TrimBlanks(token).empty()) {
     _logger.Warn(texts.NoToken);
     Relogin();
     throw engine::TaskCancelled();
@@ -201,7 +197,7 @@ Task<LoginResponse> LoginManager::LoginWithProvider(Provider provider) {
 }
 
 Task<LoginResponse> LoginManager::LoginAtAuthService(LoginResult loginResult) {
-  if (!IsBlank(loginResult.Error.value_or(""))) {
+  if (!engine::TrimBlanks(loginResult.Error.value_or("")).empty()) {
     _logger.Error("Failed to login at PlayFab (Report={Report})", *loginResult.Error);
     co_return Failure(*loginResult.Error);
   }
@@ -247,7 +243,7 @@ Task<> LoginManager::ChooseOldOrNewAccount(Provider provider) {
     co_return;
   }
   const std::string token = co_await GetToken(provider);
-  if (IsBlank(token)) {
+  if (engine::TrimBlanks(token).empty()) {
     _logger.Warn(texts.NoOldToken);
     Relogin();
     co_return;
@@ -309,7 +305,7 @@ Task<> LoginManager::Connect(Provider provider) {
   }
   const Texts& texts = TextsOf(provider);
   std::string token = co_await GetToken(provider);
-  if (IsBlank(token)) {
+  if (engine::TrimBlanks(token).empty()) {
     _logger.Error(texts.NoTokenToLink);
     co_return;
   }
@@ -326,7 +322,7 @@ Task<> LoginManager::Connect(Provider provider) {
   }
   // A code of the games service is good for one login only.
   if (provider == Provider::GooglePlayGamesServices) token = co_await GetToken(provider);
-  if (IsBlank(token)) {
+  if (engine::TrimBlanks(token).empty()) {
     _logger.Error(texts.NoTokenToLink);
     Relogin();
     co_return;

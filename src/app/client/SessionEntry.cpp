@@ -1,6 +1,6 @@
 #include "app/client/SessionEntry.h"
 
-#include "battle/modes/GameModeEvents.h"
+#include "core/events/EventManager.h"
 #include "engine/log/Log.h"
 #include "engine/replication/Connection.h"
 #include "engine/replication/RemoteCall.h"
@@ -32,18 +32,11 @@ SessionEntry::~SessionEntry() {
   if (_gameMode) _gameMode->Shutdown();
 }
 
-void SessionEntry::InitializeGameMode(battle::GameMode gameModeType) {
-  if (_gameMode) _gameMode->Shutdown();
-  _gameMode = battle::IClientGameMode::Create(gameModeType);
-  _gameMode->InitializeFrom(*_world.Get(), _channel.Processor());
-  _eventManager.Publish(battle::GameModeAssignedEventArgs(_gameMode));
-}
-
 void SessionEntry::HandleOperation(const battle::GoInBattleResponse& response, const core::ConnectionIdPtr&) {
   if (response.PlayerId == -1) return _logger.Error("Received invalid player id");
   _logger.Info("Received GoInBattleResponse (PlayerId={PlayerId};EquipmentId={EquipmentId})", response.PlayerId,
                response.EquipmentDto.Id);
-  InitializeGameMode(response.GameModeType);
+  battle::IClientGameMode::Change(_gameMode, response.GameModeType, *_world.Get(), _channel.Processor(), _eventManager);
   _eventManager.Publish(
       meta::InitialSessionNotificationsEventArgs(response.Notifications.value_or(meta::AccountNotifications())));
   engine::Call(*_world.Get(), net::ReadyForBattleRequest(), engine::ToServer());

@@ -21,7 +21,6 @@ class SessionEntry final : private core::GenericOperationHandler<battle::GoInBat
   void Update() { _channel.Update(); }  // once a frame
 
  private:
-  void InitializeGameMode(battle::GameMode gameModeType);
   void HandleOperation(const battle::GoInBattleResponse& response, const core::ConnectionIdPtr& sender) override;
 
   const engine::WorldRef _world;

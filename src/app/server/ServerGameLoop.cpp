@@ -30,10 +30,6 @@ namespace {
 
 constexpr double kReadyCheckDelay = 100;  // milliseconds
 
-bool IsBlank(const std::string& text) {
-  return engine::TrimBlanks(text).empty();
-}
-
 }  // namespace
 
 ServerGameLoop::ServerGameLoop(GameEntry& owner, std::string map)
@@ -166,8 +162,8 @@ void ServerGameLoop::OnSessionActive(net::ISessionServer::Configuration configur
   };
   if (!startMap.empty()) {
     overrideMap(startMap);
-  } else if (IsBlank(mapName)) {
-    if (IsBlank(_map)) return;
+  } else if (engine::TrimBlanks(mapName).empty()) {
+    if (engine::TrimBlanks(_map).empty()) return;
     overrideMap(_map);
   }
   SetState(std::make_unique<ServerLoadMapState>(*this, std::move(configuration)));

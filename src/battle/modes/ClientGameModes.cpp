@@ -1,5 +1,7 @@
 #include "battle/modes/ClientGameModes.h"
 
+#include "battle/modes/GameModeEvents.h"
+#include "core/events/EventManager.h"
 #include "core/wire/OperationProcessor.h"
 #include "engine/base/Error.h"
 #include "engine/base/Numeric.h"
@@ -21,6 +23,14 @@ std::shared_ptr<IClientGameMode> IClientGameMode::Create(GameMode gameModeType) 
       return std::make_shared<ClientTutorialGameMode>();
   }
   throw engine::OutOfRange("gameModeType");
+}
+
+void IClientGameMode::Change(std::shared_ptr<IClientGameMode>& gameMode, GameMode gameModeType, engine::World& world,
+                             core::OperationProcessor& operationProcessor, core::EventManager& eventManager) {
+  if (gameMode) gameMode->Shutdown();
+  gameMode = Create(gameModeType);
+  gameMode->InitializeFrom(world, operationProcessor);
+  eventManager.Publish(GameModeAssignedEventArgs(gameMode));
 }
 
 void ClientRaidGameMode::InitializeFrom(engine::World& world, core::OperationProcessor& operationProcessor) {

@@ -7,8 +7,9 @@
 #include "core/wire/IOperationHandler.h"
 
 namespace core {
+class EventManager;
 class OperationProcessor;
-}
+}  // namespace core
 namespace engine {
 class World;
 }
@@ -27,6 +28,9 @@ class IClientGameMode {
 
   // Throws for a number that stands for none.
   static std::shared_ptr<IClientGameMode> Create(GameMode gameModeType);
+  // Ends the one before, if any, begins a new one and tells everybody.
+  static void Change(std::shared_ptr<IClientGameMode>& gameMode, GameMode gameModeType, engine::World& world,
+                     core::OperationProcessor& operationProcessor, core::EventManager& eventManager);
 };
 
 class ClientEmptyGameMode final : public IClientGameMode {};

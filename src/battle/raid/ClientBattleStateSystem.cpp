@@ -107,7 +107,8 @@ void ClientBattleStateSystem::HandleOperation(const GoInBattleResponse& response
   }
   _logger.Info("Received GoInBattleResponse (PlayerId={PlayerId};EquipmentId={EquipmentId})", response.PlayerId,
                response.EquipmentDto.Id);
-  InitializeGameMode(response.GameModeType);
+  IClientGameMode::Change(_gameMode, response.GameModeType, GetWorld(), _services.OperationProcessor,
+                          _services.EventManager);
   AddLocalPlayer(response, net::RpcConnectionId::EntityOf(sender));
   SetPlayerQuests(response);
   _services.PlayerAccount.Counters().AddToValue(items::CounterType::SessionNumber, 1);
@@ -122,13 +123,6 @@ void ClientBattleStateSystem::HandleOperation(const GoInBattleResponse& response
   _services.EventManager.Publish(
       meta::InitialSessionNotificationsEventArgs(response.Notifications.value_or(meta::AccountNotifications())));
   engine::Call(GetWorld(), net::ReadyForBattleRequest(), engine::ToServer());
-}
-
-void ClientBattleStateSystem::InitializeGameMode(GameMode gameModeType) {
-  if (_gameMode) _gameMode->Shutdown();
-  _gameMode = IClientGameMode::Create(gameModeType);
-  _gameMode->InitializeFrom(GetWorld(), _services.OperationProcessor);
-  _services.EventManager.Publish(GameModeAssignedEventArgs(_gameMode));
 }
 
 void ClientBattleStateSystem::AddLocalPlayer(const GoInBattleResponse& response, Entity connection) {

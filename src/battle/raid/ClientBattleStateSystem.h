@@ -71,7 +71,6 @@ class ClientBattleStateSystem final : public engine::System,
 
   void HandleOperation(const GoInBattleResponse& response, const core::ConnectionIdPtr& sender) override;
   void HandleOperation(const BattleFinishedMessage& message, const core::ConnectionIdPtr& sender) override;
-  void InitializeGameMode(GameMode gameModeType);
   void AddLocalPlayer(const GoInBattleResponse& response, engine::Entity connection);
   void SetPlayerQuests(const GoInBattleResponse& response);
   void UpdateAccount(const BattleFinishedMessage& message);

@@ -10,16 +10,12 @@ namespace {
 
 const engine::Logger _logger = engine::Logger::Get("FacebookManager");
 
-bool IsBlank(std::string_view text) {
-  return engine::TrimBlanks(text).empty();
-}
-
 void LoginWithReadPermissions(engine::ISocialLogin& socialLogin, engine::TaskSource<std::string> done) {
   socialLogin.Login([&socialLogin, done = std::move(done)](const engine::ISocialLogin::LoginAnswer& answer) mutable {
     std::string token = socialLogin.Token();
-    if (!IsBlank(token)) {
+    if (!engine::TrimBlanks(token).empty()) {
       _logger.Info("Facebook login succeed");
-    } else if (IsBlank(answer.error)) {
+    } else if (engine::TrimBlanks(answer.error).empty()) {
       _logger.Info("Facebook login cancelled by user");
     } else {
       _logger.Error("Facebook login failed (Error={Error};RawResult={RawResult})", answer.error, answer.raw);
@@ -40,7 +36,7 @@ engine::Task<std::string> FacebookManager::Login(ShowLoginConfirmation showLogin
   if (!_socialLogin.IsInitialized()) {
     _logger.Error("Facebook did not initialized");
     done.Set();
-  } else if (_socialLogin.IsLoggedIn() && !IsBlank(_socialLogin.Token())) {
+  } else if (_socialLogin.IsLoggedIn() && !engine::TrimBlanks(_socialLogin.Token()).empty()) {
     _logger.Info("Facebook is already logged in");
     done.Set(_socialLogin.Token());
   } else if (showLoginConfirmation) {
