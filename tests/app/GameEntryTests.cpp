@@ -16,6 +16,9 @@
 #include "engine/render/RenderFeature.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/Widgets.h"
+#include "items/containers/IItemsContainer.h"
+#include "items/equipment/Equipment.h"
+#include "items/operations/AddItemOperation.h"
 #include "meta/account/AccountContext.h"
 #include "meta/quests/AccountQuests.h"
 #include "net/account/AccountManager.h"
@@ -177,6 +180,45 @@ TEST_F(GameEntryTest, PlayersTakeWhatLiesOnTheMap) {
   pickUp(serverWorld, lying);
   ASSERT_TRUE(StepUntil([&] { return !clientWorld.Exists(seen); })) << log.Text();
   EXPECT_TRUE(session.FindEquipmentContainingItem(itemId));
+}
+
+TEST_F(GameEntryTest, PlayersTakeWhatIsInACrate) {
+  Start({"--client_server"}, "Scenes/Depot.scene");
+  ASSERT_TRUE(StepUntil([&] { return HasLogged("Received GoInBattleResponse (PlayerId=1;"); })) << log.Text();
+  engine::World& serverWorld = Server()->World();
+  engine::World& clientWorld = dynamic_cast<ClientGameLoop&>(*entry->GameLoops()[0]).World();
+  const auto characterIn = [](engine::World& world) {
+    return battle::BattleSessionAccessPoint::Find(world)->GetPlayerEntity(1);
+  };
+  const battle::BattleSession& serverSession = *battle::BattleSessionAccessPoint::Find(serverWorld);
+  engine::Entity crate;  // as the client sees it; some are empty
+  ASSERT_TRUE(StepUntil([&] {
+    Each(clientWorld.NewQuery().All<battle::DroppedItem, battle::Inspectable, battle::ItemLink>(), [&](auto entity) {
+      const items::Item* item = serverSession.ItemsManager().Find(clientWorld.Get<battle::DroppedItem>(entity)->Id);
+      if (item && item->Container()->ItemsCount() > 0) crate = entity;
+    });
+    return crate && characterIn(clientWorld);
+  })) << log.Text();
+
+  serverWorld.Get<engine::Position>(characterIn(serverWorld))->value = PoseOf(clientWorld, crate).position;
+  for (int i = 0; i < 20; ++i) host.Step(0.05);
+  clientWorld.Add(crate, battle::Interaction{.CharacterEntity = characterIn(clientWorld),
+                                             .PlayerId = 1,
+                                             .Action = battle::InteractionAction::kInspect});
+  const items::IItemsContainer& contents = *clientWorld.Get<battle::ItemLink>(crate)->Item->Container();
+  ASSERT_TRUE(StepUntil([&] { return contents.IsInspected(); })) << log.Text();
+  ASSERT_GT(contents.ItemsCount(), 0);
+
+  const core::UniqueId itemId = contents.GetItemAtIndex(0)->Id();
+  const battle::BattleSession& session = *battle::BattleSessionAccessPoint::Find(clientWorld);
+  items::ItemOperationPtr taking;
+  for (const auto& [slotIndex, worn] : session.GetPlayerEquipment(1)->GetEquippedItems()) {
+    auto operation = std::make_shared<items::AddItemOperation>(itemId, worn.Id(), items::Cell::None, false);
+    if (worn.IsContainer() && session.ItemsOperationProcessor().CanExecute(*operation)) taking = operation;
+  }
+  ASSERT_TRUE(taking);
+  session.ItemsOperationProcessor().Execute(taking);
+  EXPECT_TRUE(StepUntil([&] { return serverSession.FindEquipmentContainingItem(itemId) != nullptr; })) << log.Text();
 }
 
 TEST_F(GameEntryTest, PlayersComeBackAfterALostConnection) {

@@ -52,6 +52,11 @@ std::string TextFor(const engine::World& world, Entity object, int32_t action) {
   return TextOf("Raid", KeyOf(world, object, action), {base ? TextOf(base->LocalizedName()) : std::string()});
 }
 
+bool IsSearched(const engine::World& world, Entity object) {
+  const auto* link = world.Get<ItemLink>(object);
+  return link && link->Item && link->Item->IsContainer() && link->Item->Container()->IsInspected();
+}
+
 }  // namespace
 
 // Out of a container that he has searched. Shows what it is.
@@ -59,8 +64,7 @@ items::ItemOperationPtr InteractionPrompt::FindItemToTake(Entity object) const {
   const BattleSession& session = _services.BattleSession;
   const auto* link = _services.World.Get<ItemLink>(object);
   const items::Equipment* equipment = session.GetPlayerEquipment(session.GetLocalPlayerId());
-  if (!equipment || !link || !link->Item || !link->Item->IsContainer() || !link->Item->Container()->IsInspected())
-    return nullptr;
+  if (!equipment || !IsSearched(_services.World, object)) return nullptr;
   for (const items::Item& item : link->Item->Container()->GetItems(false))
     for (const auto& [slotIndex, worn] : equipment->GetEquippedItems()) {
       if (!worn.IsContainer() || worn.HasComponent<items::FirearmComponent>()) continue;
@@ -89,6 +93,9 @@ void InteractionPrompt::Update() {
   input.SetActionFinished(isBusy && isFirstChosen);
   if (isBusy) return _services.Screen.ShowAction(TextOf("Raid", "finish-action"));
 
+  if (state && state->Action == CharacterBase::Action::PerformingContinuousOperation)
+    return _services.Screen.ShowAction(TextOf("Raid", "searching"));
+
   const Entity object = state ? world.Get<CharacterLookingAt>(character)->InteractiveObject : Entity();
   if (!world.Exists(object) || state->Action != CharacterBase::Action::None) return _services.Screen.ShowAction({});
   const std::vector<int32_t> actions = InteractionUtils::GetPossibleInteractionActions(
@@ -98,6 +105,8 @@ void InteractionPrompt::Update() {
     if (isFirstChosen) _services.BattleSession.ItemsOperationProcessor().Execute(taking);
     return;
   }
+  if (actions[0] == InteractionAction::kInspect && IsSearched(world, object))
+    return _services.Screen.ShowAction(TextOf("Raid", "nothing-to-take"));
   _services.Screen.ShowAction(TextFor(world, object, actions[0]));
   const bool chosen[] = {isFirstChosen, keys.SecondAction.TriggeredThisFrame(), keys.ThirdAction.TriggeredThisFrame()};
   for (size_t i = 0; i < std::min(actions.size(), std::size(chosen)); ++i)
