@@ -61,6 +61,7 @@ class FirearmComponent final : public DataComponent<FirearmComponent, FirearmCom
 
   static constexpr float kDefaultMagnification = 1;
 
+  const FirearmComponentData& Firearm() const { return *_data; }
   int32_t WeaponType() const { return _data->Type; }
   int32_t CaliberType() const { return _data->CaliberType; }
   items::ReloadType ReloadType() const { return _data->ReloadType; }
