@@ -1,6 +1,7 @@
 #include "battle/Register.h"
 
 #include "battle/accounts/OfflineSessionAccountEquipmentRepository.h"
+#include "battle/attributes/AttributesSystems.h"
 #include "battle/camera/CameraComponents.h"
 #include "battle/camera/CameraControls.h"
 #include "battle/camera/CameraManager.h"
@@ -8,7 +9,6 @@
 #include "battle/camera/CharacterCameraSyncSystem.h"
 #include "battle/character/AimingGeometry.h"
 #include "battle/character/CharacterAnimation.h"
-#include "battle/character/CharacterAttributes.h"
 #include "battle/character/CharacterContinuousOperationSystem.h"
 #include "battle/character/CharacterControl.h"
 #include "battle/character/CharacterDespawnSystem.h"
@@ -168,8 +168,7 @@ void RegisterSystems(engine::SystemRegistry& r) {
         ExitZoneCountdownServerSystem, ExitZoneClientSystem>();
   r.Add<CharacterDespawnSystem, CharacterSpawnSystem, CharacterSpawnHandlerSystem, CharacterVisualSystem,
         DroppedItemVisualSystem>();
-  r.Add<CharacterControlSystem, CharacterAttributesUpdateSystem, InterpolatedAimingStateUpdate,
-        CharacterMovementAnimationUpdateSystem>();
+  r.Add<CharacterControlSystem, InterpolatedAimingStateUpdate, CharacterMovementAnimationUpdateSystem>();
   r.Add<MovementSystemGroup, LocomotionStateResolveSystem, LocomotionUpdateSystem, MovementCollisionsResolveSystem,
         LocomotionLateStateResolveSystem, LocomotionInterpolatedColliderUpdateSystem>();
   r.Add<MapInfoResponseServerSystem, ReadyForBattleRequestServerSystem>();
@@ -178,6 +177,8 @@ void RegisterSystems(engine::SystemRegistry& r) {
   r.Add<SpawnPointUpdateSystem>();
   r.Add<ProcessDamageSystemGroup, HandleDamageEventSystem, HandleBodyPartFallingDamageSystem, HandleDeathServerSystem,
         HandleDeathClientSystem>();
+  r.Add<AttributesUpdateSystemGroup, CharacterAttributesUpdateSystemGroup, WeaponAttributesUpdateSystemGroup,
+        CharacterAttributesUpdateSystem, CharacterOverweightInitializationSystem>();
   r.Add<CharacterContinuousOperationSystem>();
   r.Add<TriggerZoneUpdateSystem, LocationZoneServerSystem>();
   r.Add<HandlePlayerSpawnSystem, SampleUserInputSystem, ReadbackDataForInputSystem>();
@@ -212,6 +213,7 @@ void RegisterLayouts(engine::LayoutRegistry& layouts) {
   RegisterEquipmentLayouts(layouts);
   RegisterUserCommandsLayout(layouts);
   RegisterCharacterLayouts(layouts);
+  RegisterAttributesLayouts(layouts);
   RegisterHealthLayouts(layouts);
   RegisterExitZoneLayouts(layouts);
   RegisterLocomotionLayouts(layouts);

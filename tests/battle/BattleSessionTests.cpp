@@ -54,7 +54,6 @@ TEST_F(BattleSessionTest, KnowsPlayersByAllThatIsTheirs) {
   const core::ConnectionIdPtr connection = net::RpcConnectionId::Of(session->GetPlayerConnection(1));
   EXPECT_EQ(session->FindPlayerIdByConnectionId(connection), 1);
   EXPECT_EQ(session->GetAccount(connection)->GetNickname(), "Rook");
-  EXPECT_GT(session->GetPlayerAttributesDataProvider(connection)->GetCarryingWeight(), 0);
   EXPECT_EQ(session->GetPlayerAccountItems(1).size(),
             equipments->GetEquipmentBeforeSession(accountId).Items->size() + 1)
       << "with the item for the account";

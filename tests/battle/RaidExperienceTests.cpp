@@ -231,7 +231,7 @@ TEST_F(RaidStatisticsTest, PeopleAreCreditedWithTheirKills) {
 }
 
 TEST_F(RaidStatisticsTest, WeaponsWearOutByTicksOfFire) {
-  const Entity weapon = World().Create(Weapon(), WeaponInterpolatedState{500});
+  const Entity weapon = World().Create(Weapon(), WeaponInterpolatedState{.FireTick = 500});
   World().Add(characters[1], WeaponLink{weapon});
   bench->Frames(3);
   EXPECT_EQ(wear.total[items::ConditionDecreaseType::Usages], 0);
@@ -242,11 +242,13 @@ TEST_F(RaidStatisticsTest, WeaponsWearOutByTicksOfFire) {
 
 TEST_F(RaidStatisticsTest, BodiesTellWhatTheirPlayersEarn) {
   World().Add(characters[1], DamageLastHit{.Assaulter = characters[2], .DamageTick = World().Tick()});
-  const Entity part = World().Create(BodyPart{.State = {50, 50}}, BodyPartOwner{characters[1]});
+  BodyPartsList parts;
+  parts.Add({.State = {50, 50}});
+  World().Add(characters[1], std::move(parts));
   bench->Frames(2);
   const auto change = [&](float health, BodyPartStatus status) {
     ledger.lines.clear();
-    World().Get<BodyPart>(part)->State = {health, 90, status};
+    (*World().Get<BodyPartsList>(characters[1]))[0].State = {health, 90, status};
     bench->Frames(2);
     return ledger.lines;
   };

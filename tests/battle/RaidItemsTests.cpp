@@ -1,4 +1,5 @@
 #include "RunningRaid.h"
+#include "battle/attributes/AttributesHolders.h"
 #include "battle/camera/CameraManager.h"
 #include "battle/character/AimingState.h"
 #include "battle/character/CharacterState.h"
@@ -10,7 +11,6 @@
 #include "battle/items/DroppedItemUtils.h"
 #include "battle/items/ItemEntityComponents.h"
 #include "battle/items/ItemUpdates.h"
-#include "battle/session/SessionPlayerAttributes.h"
 #include "battle/weapons/AutoShoot.h"
 #include "battle/world/ActiveObjects.h"
 #include "battle/world/Interactions.h"
@@ -234,7 +234,7 @@ TEST_F(RaidItemsTest, PlayersSearchWhatTheyFind) {
   const Entity copy = player.client.CopyOf(raid->BattleSession().SceneObjectManager().FindItemEntity(backpack->Id()));
   ASSERT_TRUE(clientWorld.Has<Inspectable>(copy)) << log.Text();
   client.session.EnsurePlayerExist(player.playerIds[0]).Attributes =
-      std::make_unique<SessionPlayerAttributes>(*repositories);
+      std::make_unique<CharacterAttributesDataProvider>(client.session, player.playerIds[0]);
   items::ItemsOperationReceiver receiver(player.channel.Processor(), client.session.ItemsOperationProcessor());
   receiver.Subscribe();
 

@@ -47,7 +47,7 @@ class AttributeHost final : public IReadOnlyAttributeHost {
   std::optional<bool> TryGetBooleanValue(AttributeId id) const override {
     return id == AttributeId::MiniMapAbility ? std::optional(true) : std::nullopt;
   }
-  void GatherAllAttributeModificationSources(std::vector<const IAttributeModificationSource*>&) const override {}
+  void GatherAllAttributeModificationSources(AttributeModificationsSourceGroup&) const override {}
 };
 
 class FilterTest : public testing::Test {

@@ -1,6 +1,7 @@
 #include "app/client/ClientBattleState.h"
 
 #include "app/GameTutorialManager.h"
+#include "battle/attributes/CharacterAttributesFromEquipmentManager.h"
 #include "battle/camera/CameraManager.h"
 #include "battle/damage/Health.h"
 #include "battle/input/CursorStateController.h"
@@ -192,6 +193,7 @@ void ClientBattleState::BuildScope() {
   battle::AddRaidConfiguration(b, _owner.CurrentScope().Get<GameTutorialManager>().IsTutorial());
   b.Single<battle::ClientSessionNotificationManager, core::OperationProcessor, core::EventManager>()
       .As<meta::IClientNotificationManager>();
+  b.Single<battle::CharacterAttributesFromEquipmentManager, battle::BattleSession, core::EventManager>().EntryPoint();
   if (_owner.ThinClient()) {
     b.Single<battle::NullCameraManager>().As<battle::ICameraManager>();
   } else {

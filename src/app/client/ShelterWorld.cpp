@@ -2,6 +2,7 @@
 
 #include "app/Register.h"
 #include "app/client/ClientGameLoop.h"
+#include "battle/attributes/AttributesSystems.h"
 #include "battle/experience/IServerExperienceManager.h"
 #include "battle/items/ItemServices.h"
 #include "battle/session/BattleSessionConfiguration.h"
@@ -56,6 +57,7 @@ ShelterWorld::ShelterWorld(ClientGameLoop& owner)
   _stateSystem->SetGameMode(_gameMode);
   server.Initialization().Append(*_stateSystem);
   _stateSystem->ConnectAccount(owner.Account());
+  for (engine::World* world : {&server, &owner.World()}) AddAttributes(*world);
   net::BattleServerConnectionListener(server).Listen();
 
   owner.World().Net().UseLocal(ScopeOf(owner.World()));
@@ -65,11 +67,19 @@ ShelterWorld::ShelterWorld(ClientGameLoop& owner)
 ShelterWorld::~ShelterWorld() {
   EndTasks();
   _entry.reset();
+  if (engine::World* client = _clientWorld.Get())
+    if (auto* attributes = client->Find<battle::ShelterAttributesUpdateSystem>()) client->Destroy(*attributes);
   engine::World* server = _serverWorld.Get();
   if (!server) return;
   server->Destroy(*_stateSystem);
   _serverChannel.reset();
   server->Dispose();
+}
+
+void ShelterWorld::AddAttributes(engine::World& world) const {
+  auto& system = world.Add(std::make_unique<battle::ShelterAttributesUpdateSystem>(
+      *_repositories.GetRepository<items::IAttributeDataRepository>()));
+  world.GetOrCreate<battle::AttributesUpdateSystemGroup>().Append(system);
 }
 
 engine::World& ShelterWorld::CreateServerWorld(const engine::World& client) {

@@ -34,6 +34,7 @@ class ShelterWorld final : public engine::TaskOwner {
 
  private:
   static engine::World& CreateServerWorld(const engine::World& client);
+  void AddAttributes(engine::World& world) const;
 
   engine::Task<> Enter();
 

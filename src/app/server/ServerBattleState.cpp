@@ -2,6 +2,7 @@
 
 #include "app/GameTutorialManager.h"
 #include "app/server/ServerGameLoop.h"
+#include "battle/attributes/CharacterAttributesFromEquipmentManager.h"
 #include "battle/bots/IAIAgentsManager.h"
 #include "battle/experience/ServerExperienceManager.h"
 #include "battle/items/IItemsConditionManager.h"
@@ -130,6 +131,7 @@ void ServerBattleState::BuildScope() {
            items::IItemTemplatesRepository>()
       .As<battle::IServerExperienceManager>()
       .EntryPoint();
+  b.Single<battle::CharacterAttributesFromEquipmentManager, battle::BattleSession, core::EventManager>().EntryPoint();
   b.Single<battle::NullAIAgentsManager>().As<battle::IAIAgentsManager>();
   battle::AddRaidConfiguration(b, _owner.CurrentScope().Get<GameTutorialManager>().IsTutorial());
   battle::AddServerScripting(b);

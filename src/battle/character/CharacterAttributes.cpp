@@ -1,14 +1,6 @@
 #include "battle/character/CharacterAttributes.h"
 
-#include <algorithm>
-
-#include "battle/session/BattleSession.h"
-#include "engine/entity/World.h"
-#include "engine/scope/Scope.h"
-#include "engine/types/TypeBuilder.h"
 #include "items/attributes/IAttributeHost.h"
-#include "net/time/GameTime.h"
-#include "net/world/PlayerComponents.h"
 
 namespace battle {
 
@@ -64,33 +56,6 @@ void CharacterAttributesState::UpdateFrom(const items::IReadOnlyAttributeHost& h
   for (const auto& [field, id] : kNumbers) this->*field = host.TryGetFloatValue(id).value_or(0);
   for (const auto& [field, id] : kBaseNumbers) this->*field = host.TryGetFloatBaseValue(id).value_or(0);
   for (const auto& [field, id] : kSwitches) this->*field = host.TryGetBooleanValue(id).value_or(false);
-}
-
-void CharacterAttributesUpdateSystem::Describe(engine::TypeBuilder<CharacterAttributesUpdateSystem>& t) {
-  t.Base<engine::System>().Implements<engine::IInjectable>();
-}
-void CharacterAttributesUpdateSystem::Place(engine::SystemPlace& p) {
-  p.In("AfterPredictionSystemGroup").NeedsServices().Requires<net::GlobalGameTime>();
-}
-
-void CharacterAttributesUpdateSystem::InjectFrom(engine::Scope& scope) {
-  _battleSession = &scope.Get<BattleSession>();
-}
-
-void CharacterAttributesUpdateSystem::OnCreate() {
-  _characters = NewQuery().All<CharacterAttributesState, net::PlayerId>();
-}
-
-void CharacterAttributesUpdateSystem::OnUpdate() {
-  engine::World& world = GetWorld();
-  Each(_characters, [&](engine::Entity character) {
-    auto& state = *world.Get<CharacterAttributesState>(character);
-    if (state.AttributesChangedTick != 0) return;
-    const BattleSession::Player* player = _battleSession->FindPlayer(world.Get<net::PlayerId>(character)->Value);
-    if (!player || !player->Attributes) return;
-    state.UpdateFrom(player->Attributes->GetAttributeHost());
-    state.AttributesChangedTick = std::max(world.Single<net::GlobalGameTime>()->Time.Tick, 1u);
-  });
 }
 
 }  // namespace battle

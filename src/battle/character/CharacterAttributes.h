@@ -4,16 +4,12 @@
 
 #include "battle/character/CharacterState.h"
 #include "battle/locomotion/LocomotionState.h"
-#include "engine/entity/System.h"
-#include "engine/scope/EntryPoints.h"
 
 namespace items {
 class IReadOnlyAttributeHost;
 }
 
 namespace battle {
-
-class BattleSession;
 
 // What the simulation asks about a character in every tick, taken from the attributes of its player. Rates are amounts
 // a second, abilities are there or not.
@@ -71,21 +67,6 @@ struct CharacterAttributesState {
   }
   // Everything but the tick. What the host doesn't know is 0 or false.
   void UpdateFrom(const items::IReadOnlyAttributeHost& attributeHost);
-};
-
-// Gives characters the attributes with which their players have come into the session.
-class CharacterAttributesUpdateSystem final : public engine::System, public engine::IInjectable {
- public:
-  ENGINE_TYPE(CharacterAttributesUpdateSystem)
-  static void Place(engine::SystemPlace& p);
-  void InjectFrom(engine::Scope& scope) override;
-
- private:
-  void OnCreate() override;
-  void OnUpdate() override;
-
-  engine::EntityQuery _characters;
-  BattleSession* _battleSession = nullptr;
 };
 
 }  // namespace battle

@@ -1,5 +1,6 @@
 #include "battle/character/CharacterSpawnSystem.h"
 
+#include "battle/attributes/AttributesHolders.h"
 #include "battle/character/AimingState.h"
 #include "battle/character/CharacterAttributes.h"
 #include "battle/character/CharacterControl.h"
@@ -129,6 +130,7 @@ void AddCharacterTemplate(engine::World& world) {
   world.Add(character, ArmsStaminaState());
   // How it is.
   world.Add(character, HealthState());
+  world.Add(character, BodyPartsList());
   world.Add(character, DamageLastHit());
   world.Add(character, DamageByFallingState());
   // How it moves. To others it is a body that nothing pushes.
@@ -248,6 +250,13 @@ void CharacterSpawnHandlerSystem::Complete(Entity character) {
     if (auto* component = item->GetComponent<items::EquipmentComponent>()) component->SetEquipmentId(equipment->Id());
     world.Add(character, EquipmentAccess{equipment->Id()});
     if (world.IsServer()) AddBodyParts(world, character, *equipment);
+  }
+
+  if (player.Attributes) {
+    world.Add(character, CharacterAttributesHolder{player.Attributes->Attributes()});
+    world.Add(character, CharacterAttributesHolderState());
+  } else if (world.IsServer()) {
+    _logger.Error("Can't initialize attribute host for player (playerId={PlayerId})", playerId);
   }
 
   const engine::Vec3 foot{0, settings.CapsuleRadius, 0}, head{0, settings.CapsuleHeight - settings.CapsuleRadius, 0};

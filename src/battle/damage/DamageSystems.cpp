@@ -118,15 +118,13 @@ void HandleDamageEventSystem::Handle(Entity character, std::span<DamageEvent> ev
   HealthState& health = *world.Get<HealthState>(character);
   DamageLastHit& lastHit = *world.Get<DamageLastHit>(character);
   const auto* attributes = world.Get<CharacterAttributesState>(character);
-  const auto* partsList = world.Get<BodyPartsList>(character);
-  _parts.clear();
-  if (partsList)
-    for (const BodyPartLink& link : *partsList) _parts.push_back(*world.Get<BodyPart>(link.Part));
+  auto* partsList = world.Get<BodyPartsList>(character);
+  const std::span<BodyPart> parts = partsList ? std::span(partsList->begin(), partsList->end()) : std::span<BodyPart>();
 
   DamageRules::HandleDamageContext context{.OverallHealth = health.Health};
   for (DamageEvent& event : events) {
     if (event.Tick <= health.LastDamageTick) continue;  // it has been
-    DamageRules::ReduceDamage(event, _parts, attributes ? attributes->RadiationResistance : 0);
+    DamageRules::ReduceDamage(event, parts, attributes ? attributes->RadiationResistance : 0);
     const bool isDamaging = event.DamageReduced > 0 || event.DamageData.InstantKill;
     if (!event.KeepExistingAssaulter() && (isDamaging || event.Tick > lastHit.DamageTick)) {
       lastHit.Assaulter = event.Assaulter;
@@ -135,8 +133,8 @@ void HandleDamageEventSystem::Handle(Entity character, std::span<DamageEvent> ev
     }
     if (!isDamaging) continue;
 
-    if (partsList) {
-      DamageRules::HandleDamageEvent(_parts, context, event);
+    if (!parts.empty()) {
+      DamageRules::HandleDamageEvent(parts, context, event);
     } else {
       DamageRules::HandleDamageEvent(health, context, event);
       health.LastDamageTick = event.Tick;  // one piece takes one hit of a tick
@@ -160,10 +158,7 @@ void HandleDamageEventSystem::Handle(Entity character, std::span<DamageEvent> ev
   if (!lastHit.DamageHandled) return;
 
   health.LastDamageTick = lastHit.DamageTick;
-  if (partsList) {
-    health.Health = DamageRules::CalculateOverallHealthForAllAliveParts(_parts);
-    for (size_t i = 0; i < _parts.size(); ++i) *world.Get<BodyPart>((*partsList)[static_cast<int>(i)].Part) = _parts[i];
-  }
+  if (!parts.empty()) health.Health = DamageRules::CalculateOverallHealthForAllAliveParts(parts);
   if (lastHit.DeathTriggered) health.Health = 0;
 }
 

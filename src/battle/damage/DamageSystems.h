@@ -48,7 +48,6 @@ class HandleDamageEventSystem final : public net::SystemBaseWithCommandBuffer<en
   engine::EntityQuery _hits;
   engine::EntityQuery _characters;
   std::vector<DamageEvent> _damageEvents;  // those of one character lie side by side
-  std::vector<BodyPart> _parts;
   float _lastHitKillTrackingDuration = 0;
 };
 

@@ -1,6 +1,5 @@
 #include "battle/damage/Health.h"
 
-#include "engine/entity/LinkedEntities.h"
 #include "engine/entity/World.h"
 #include "engine/replication/LayoutRegistry.h"
 #include "items/equipment/Equipment.h"
@@ -9,16 +8,36 @@
 namespace battle {
 
 using engine::Entity;
+using items::BodyPartState;
+using items::BodyPartStatus;
 
 void RegisterHealthLayouts(engine::LayoutRegistry& layouts) {
+  const engine::FieldOptions steps = engine::Factor(BodyPartState::kQuantization);
   layouts.Component<HealthState>("HealthState")
       .Field("DeathTick", &HealthState::DeathTick)
       .Field("LastDamageTick", &HealthState::LastDamageTick)
-      .Field("Health", &HealthState::Health, engine::Factor(items::BodyPartState::kQuantization));
+      .Field("Health", &HealthState::Health, steps);
+  layouts.List<BodyPart>("BodyPartsList")
+      .Field("Id", &BodyPart::Id)
+      .Field("Type", &BodyPart::Type)
+      .Field("Health", &BodyPart::State, &BodyPartState::Health, steps)
+      .Field("MaxHealth", &BodyPart::State, &BodyPartState::MaxHealth, steps)
+      .Field("Status", &BodyPart::State, &BodyPartState::Status)
+      .Field("IsDismembered", &BodyPart::State, &BodyPartState::IsDismembered);
+}
+
+bool IsAllPartsHasStatus(const BodyPartsList& parts, BodyPartStatus anyOf, items::BodyPartType type) {
+  bool isFound = false;
+  for (const BodyPart& part : parts) {
+    if (part.Type != type) continue;
+    if (!HasStatus(part.State.Status, anyOf)) return false;
+    isFound = true;
+  }
+  return isFound;
 }
 
 void AddBodyParts(engine::World& world, Entity character, const items::Equipment& equipment) {
-  BodyPartsList parts;
+  BodyPartsList& parts = *world.Get<BodyPartsList>(character);
   float health = 0;
   for (const items::EquipmentSlotType slotType : equipment.Settings().BodyPartSlots) {
     const items::Item* item = equipment.GetItemFromSlot(slotType);
@@ -27,6 +46,8 @@ void AddBodyParts(engine::World& world, Entity character, const items::Equipment
     const items::BodyPartComponentData& data = component->GetData();
     BodyPart part{.Id = data.BodyPartId,
                   .State = component->BodyPartState(),
+                  .Type = data.BodyPartType,
+                  .ItemId = item->Id(),
                   .ApplyDamageMultiplier = data.ApplyDamageMultiplier,
                   .SpreadDamageMultiplier = data.DamageSpreadMultiplier,
                   .IsSpreadDamageReceiver = data.IsSpreadDamageReceiver,
@@ -34,13 +55,9 @@ void AddBodyParts(engine::World& world, Entity character, const items::Equipment
                   .OnDisabledEffect = data.OnDisabledEffect};
     part.State.CheckHealthStatus();
     health += part.State.Health;
-    const Entity entity = world.Create(part, BodyPartOwner{character});
-    engine::AddLinked(world, character, entity);
-    parts.Add({entity});
+    parts.Add(part);
   }
-  if (parts.IsEmpty()) return;
-  world.Add(character, std::move(parts));
-  world.Get<HealthState>(character)->Health = health;
+  if (!parts.IsEmpty()) world.Get<HealthState>(character)->Health = health;
 }
 
 }  // namespace battle

@@ -16,7 +16,7 @@ namespace items {
 class Equipment;
 }
 
-// How a character is, and what hurt it last. All but BodyPart are components of the character.
+// How a character is, and what hurt it last: components of the character.
 namespace battle {
 
 // The sum of what its parts have. Clients get it, too.
@@ -40,14 +40,16 @@ struct DamageLastHit {
   bool DeathTriggered = false;
 };
 
-// A part of its body is an entity of its own, on servers only.
+// A part of its body. Clients get what the rules say so of, the rest is the server's.
 struct BodyPart {
   // The head has one of two ids. With the second one it isn't among what keeps the character alive.
   static constexpr int32_t kSeparateHeadId = 6;
 
-  int32_t Id = 0;
-  items::BodyPartState State;
-  uint32_t LastHitDisabledTick = 0;  // when a hit disabled it; 0 while it works
+  int32_t Id = 0;                                             // clients, too
+  items::BodyPartState State;                                 // clients, too
+  items::BodyPartType Type = items::BodyPartType::Undefined;  // clients, too
+  core::UniqueId ItemId;                                      // the item that it stands for
+  uint32_t LastHitDisabledTick = 0;                           // when a hit disabled it; 0 while it works
   float ApplyDamageMultiplier = 1;
   float SpreadDamageMultiplier = 1;  // of what it passes on
   bool IsSpreadDamageReceiver = false;
@@ -56,13 +58,10 @@ struct BodyPart {
 
   bool IsDisabled() const { return HasStatus(State.Status, items::BodyPartStatus::Disabled); }
 };
-struct BodyPartOwner {
-  engine::Entity Value;  // the character
-};
-struct BodyPartLink {
-  engine::Entity Part;
-};
-using BodyPartsList = engine::DynamicList<BodyPartLink>;
+using BodyPartsList = engine::DynamicList<BodyPart>;
+
+// Whether the character has such parts, and each of them has any of the flags.
+bool IsAllPartsHasStatus(const BodyPartsList& parts, items::BodyPartStatus anyOf, items::BodyPartType type);
 
 void RegisterHealthLayouts(engine::LayoutRegistry& layouts);
 

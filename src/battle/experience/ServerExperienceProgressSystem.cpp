@@ -52,45 +52,49 @@ ServerExperienceProgressSystem::StatusChangeType ServerExperienceProgressSystem:
 
 void ServerExperienceProgressSystem::OnCreate() {
   SystemBaseWithCommandBuffer::OnCreate();
-  _bodyParts = NewQuery().All<BodyPart, BodyPartOwner>();
+  _bodies = NewQuery().All<BodyPartsList, net::PlayerId, DamageLastHit>().None<IsDeadState>();
   _characters = NewQuery().All<net::PlayerId, CharacterState, CharacterBase>().None<IsDeadState>();
 }
 
 void ServerExperienceProgressSystem::OnUpdate() {
   engine::World& world = GetWorld();
   const net::GameTime gameTime = net::GlobalGameTimeProvider(world).GetGameTime();
-  Each(_bodyParts, [&](Entity entity) { TrackBodyPart(entity, gameTime); });
+  Each(_bodies, [&](Entity character) { TrackBodyParts(character, gameTime); });
   Each(_characters, [&](Entity character) {
     if (world.Get<CharacterState>(character)->ControlModeType == ControlModeType::Sprint)
       _serverExperienceManager->HandlePlayerSprinted(world.Get<net::PlayerId>(character)->Value, world.Time().delta);
   });
 }
 
-void ServerExperienceProgressSystem::TrackBodyPart(Entity entity, const net::GameTime& gameTime) {
+void ServerExperienceProgressSystem::TrackBodyParts(Entity character, const net::GameTime& gameTime) {
   engine::World& world = GetWorld();
-  const BodyPart& bodyPart = *world.Get<BodyPart>(entity);
-  auto* counted = world.Get<BodyPartTrackingState>(entity);
-  if (!counted) return Commands().Add(entity, BodyPartTrackingState{bodyPart.State.Health, bodyPart.State.Status});
-
-  const Entity owner = world.Get<BodyPartOwner>(entity)->Value;
-  const auto* ownerId = world.Get<net::PlayerId>(owner);
-  const auto* lastHit = world.Get<DamageLastHit>(owner);
-  if (!ownerId || !lastHit || world.Has<IsDeadState>(owner)) return;
-
-  if (std::abs(counted->LastHealth - bodyPart.State.Health) > kHealthRestoreTolerance) {
-    if (bodyPart.State.Health > counted->LastHealth)
-      _serverExperienceManager->HandleHealthRestore(ownerId->Value, bodyPart.State.Health - counted->LastHealth);
-    counted->LastHealth = bodyPart.State.Health;
+  const BodyPartsList& parts = *world.Get<BodyPartsList>(character);
+  auto* counted = world.Get<TrackedBodyParts>(character);
+  if (!counted || counted->Count() != parts.Count()) {
+    TrackedBodyParts first;
+    for (const BodyPart& part : parts) first.Add({part.State.Health, part.State.Status});
+    return Commands().Add(character, std::move(first));
   }
-  if (counted->LastStatus == bodyPart.State.Status) return;
-  const int32_t assaulterId = GetAssaulterId(*lastHit, gameTime);
+  const int32_t ownerId = world.Get<net::PlayerId>(character)->Value;
+  const int32_t assaulterId = GetAssaulterId(*world.Get<DamageLastHit>(character), gameTime);
+  for (int i = 0; i < parts.Count(); ++i) TrackBodyPart(parts[i], (*counted)[i], ownerId, assaulterId);
+}
+
+void ServerExperienceProgressSystem::TrackBodyPart(const BodyPart& bodyPart, BodyPartTrackingState& counted,
+                                                   int32_t ownerId, int32_t assaulterId) {
+  if (std::abs(counted.LastHealth - bodyPart.State.Health) > kHealthRestoreTolerance) {
+    if (bodyPart.State.Health > counted.LastHealth)
+      _serverExperienceManager->HandleHealthRestore(ownerId, bodyPart.State.Health - counted.LastHealth);
+    counted.LastHealth = bodyPart.State.Health;
+  }
+  if (counted.LastStatus == bodyPart.State.Status) return;
   for (const BodyPartStatus flag : {BodyPartStatus::Jammed, BodyPartStatus::Disabled, BodyPartStatus::Leaking}) {
-    const StatusChangeType change = GetStatusChange(counted->LastStatus, bodyPart.State.Status, flag);
-    if (change == StatusChangeType::Resorted) _serverExperienceManager->HandleStatusRestore(ownerId->Value, flag);
-    if (change == StatusChangeType::Caused && assaulterId != -1 && assaulterId != ownerId->Value)
+    const StatusChangeType change = GetStatusChange(counted.LastStatus, bodyPart.State.Status, flag);
+    if (change == StatusChangeType::Resorted) _serverExperienceManager->HandleStatusRestore(ownerId, flag);
+    if (change == StatusChangeType::Caused && assaulterId != -1 && assaulterId != ownerId)
       _serverExperienceManager->HandleStatusCause(assaulterId, flag);
   }
-  counted->LastStatus = bodyPart.State.Status;
+  counted.LastStatus = bodyPart.State.Status;
 }
 
 int32_t ServerExperienceProgressSystem::GetAssaulterId(const DamageLastHit& lastHit,

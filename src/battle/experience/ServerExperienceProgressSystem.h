@@ -34,11 +34,12 @@ class ServerExperienceProgressSystem final : public net::SystemBaseWithCommandBu
 
   static constexpr float kHealthRestoreTolerance = 0.1f;  // up to there it hasn't changed
 
-  // On parts of bodies: what has been counted.
+  // What has been counted of a part of a body. On characters, a list of them in the order of their parts.
   struct BodyPartTrackingState {
     float LastHealth = 0;
     items::BodyPartStatus LastStatus = items::BodyPartStatus::Normal;
   };
+  using TrackedBodyParts = engine::DynamicList<BodyPartTrackingState>;
 
   enum class StatusChangeType : int32_t { NotChanged = 0, Resorted = 1, Caused = 2 };
   static StatusChangeType GetStatusChange(items::BodyPartStatus lastStatus, items::BodyPartStatus currentStatus,
@@ -47,11 +48,12 @@ class ServerExperienceProgressSystem final : public net::SystemBaseWithCommandBu
  private:
   void OnCreate() override;
   void OnUpdate() override;
-  void TrackBodyPart(engine::Entity entity, const net::GameTime& gameTime);
+  void TrackBodyParts(engine::Entity character, const net::GameTime& gameTime);
+  void TrackBodyPart(const BodyPart& bodyPart, BodyPartTrackingState& counted, int32_t ownerId, int32_t assaulterId);
   // -1 when nobody has hit the character lately.
   int32_t GetAssaulterId(const DamageLastHit& lastHit, const net::GameTime& gameTime) const;
 
-  engine::EntityQuery _bodyParts;
+  engine::EntityQuery _bodies;
   engine::EntityQuery _characters;
   IServerExperienceManager* _serverExperienceManager = nullptr;
   float _lastHitKillTrackingDuration = 0;  // seconds

@@ -1,8 +1,8 @@
 #include "battle/raid/ClientBattleStateSystem.h"
 
+#include "battle/attributes/AttributesHolders.h"
 #include "battle/items/DroppedItemUtils.h"
 #include "battle/modes/GameModeEvents.h"
-#include "battle/session/SessionPlayerAttributes.h"
 #include "battle/spawn/HandlePlayerSpawnSystem.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "core/events/EventManager.h"
@@ -148,7 +148,7 @@ void ClientBattleStateSystem::AddLocalPlayer(const GoInBattleResponse& response,
   _battleSession->SetLocalConnectionId(net::RpcConnectionId::Of(connection));
   _sessionPriceManager->InitializeFrom(response.Pricelist.value_or(meta::SessionPricelistDto()));
 
-  auto attributes = std::make_unique<SessionPlayerAttributes>(repositories);
+  auto attributes = std::make_unique<CharacterAttributesDataProvider>(*_battleSession, _playerId);
   items::AccountInfo account{.AccountLevel = _services.PlayerAccount.GetLevel(),
                              .Counters = &_services.PlayerAccount.GetCounters(),
                              .AttributeHost = &attributes->GetAttributeHost()};
@@ -158,7 +158,7 @@ void ClientBattleStateSystem::AddLocalPlayer(const GoInBattleResponse& response,
   player.AccountItem = items::ItemUtils::CreateFakeAccountItem(account, &_battleSession->GameplayConstantsData(),
                                                                _battleSession->ItemsManager());
   player.UpdateItems();
-  attributes->Refresh(*_battleSession, _playerId);
+  attributes->InitializeAttributeHostWithGlobals();
   player.Attributes = std::move(attributes);
 }
 

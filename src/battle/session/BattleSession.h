@@ -8,11 +8,11 @@
 #include <string>
 #include <vector>
 
+#include "battle/attributes/AttributesHolders.h"
 #include "engine/base/FunctionRef.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/entity/Entity.h"
 #include "items/account/AccountNickname.h"
-#include "items/attributes/IAttributesDataProvider.h"
 #include "items/containers/ItemsUsedCache.h"
 #include "items/damage/IHealthDataProvider.h"
 #include "items/damage/RepairScheduler.h"
@@ -69,7 +69,7 @@ class BattleSession final : public items::ItemsOperationContext::IDataProvider {
     std::unique_ptr<meta::BattlePlayerStatistics> Statistics;
     Statuses Status = Statuses::Normal;
     std::optional<engine::UtcTime> DisconnectedAtUtc;  // absent while connected
-    std::unique_ptr<items::IAttributesDataProvider> Attributes;
+    std::unique_ptr<CharacterAttributesDataProvider> Attributes;
     std::unique_ptr<items::IHealthDataProvider> CharacterHealth;  // null while he has no character
     items::ItemPtr SessionCurrencies;                             // the item that holds them; may be null
     std::set<int32_t> Tags;
@@ -94,7 +94,7 @@ class BattleSession final : public items::ItemsOperationContext::IDataProvider {
     core::UniqueId CharacterPlatformId;
     core::UniqueId AccountId;
     items::Equipment* Equipment = nullptr;  // belongs to the session's repository
-    std::unique_ptr<items::IAttributesDataProvider> Attributes;
+    std::unique_ptr<CharacterAttributesDataProvider> Attributes;
     // By the ids of their design data.
     std::vector<core::UniqueId> ActiveQuestIds;
     std::vector<core::UniqueId> CompletedQuestDataIds;

@@ -5,6 +5,7 @@
 #include "battle/accounts/ISessionAccountEquipmentRepository.h"
 #include "battle/accounts/SessionAccountMetaManager.h"
 #include "battle/accounts/SessionAccountRepositories.h"
+#include "battle/attributes/AttributesHolders.h"
 #include "battle/character/CharacterContinuousOperationSystem.h"
 #include "battle/character/CharacterRequests.h"
 #include "battle/modes/GameModeAccessPoint.h"
@@ -12,7 +13,6 @@
 #include "battle/session/BattleSession.h"
 #include "battle/session/ServerSessionNotificationManager.h"
 #include "battle/session/ServerSessionQuestManager.h"
-#include "battle/session/SessionPlayerAttributes.h"
 #include "battle/spawn/SpawnPoints.h"
 #include "battle/world/ActiveObjects.h"
 #include "core/data/LoadableRepositoryManager.h"
@@ -85,8 +85,8 @@ void SessionConnectionManager::AddNewPlayer(const PlayerConnectionInfo& info, Co
                                             const meta::AccountQuests* quests,
                                             const meta::AccountNotifications& notifications,
                                             items::ItemPtr sessionCurrencies) {
-  auto attributes = std::make_unique<SessionPlayerAttributes>(_services.BattleSession.GetLoadableRepositoryManager());
-  SessionPlayerAttributes& playerAttributes = *attributes;
+  auto attributes = std::make_unique<CharacterAttributesDataProvider>(_services.BattleSession, info.PlayerId);
+  CharacterAttributesDataProvider& playerAttributes = *attributes;
   BattleSession::NewPlayerData data{.Connection = info.ConnectionEntity,
                                     .CharacterPlatformId = info.CharacterPlatformId,
                                     .AccountId = info.AccountId,
@@ -96,10 +96,11 @@ void SessionConnectionManager::AddNewPlayer(const PlayerConnectionInfo& info, Co
   if (quests) {
     data.ActiveQuestIds = QuestDataIds(quests->ActiveQuests, &meta::QuestStateCompressed::DataId);
     data.CompletedQuestDataIds = QuestDataIds(quests->CompletedQuests, &meta::ReadyToGiveRewardQuestInfo::QuestDataId);
-    data.ReadyToGiveRewardQuestDataIds = QuestDataIds(quests->ReadyToGiveRewardQuests, &meta::ReadyToGiveRewardQuestInfo::QuestDataId);
+    data.ReadyToGiveRewardQuestDataIds =
+        QuestDataIds(quests->ReadyToGiveRewardQuests, &meta::ReadyToGiveRewardQuestInfo::QuestDataId);
   }
   _services.BattleSession.SetNewPlayerData(info.PlayerId, account, std::move(data));
-  playerAttributes.Refresh(_services.BattleSession, info.PlayerId);
+  playerAttributes.InitializeAttributeHostWithGlobals();
   if (quests) {
     const auto& questData =
         *_services.BattleSession.GetLoadableRepositoryManager().GetRepository<meta::IQuestDataRepository>();

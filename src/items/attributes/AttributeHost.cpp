@@ -50,11 +50,10 @@ std::optional<bool> AttributeHost::TryGetBooleanValue(AttributeId attributeId) c
   return value ? std::optional(Modify(attributeId, *value).CalculateModifiedBooleanValue()) : std::nullopt;
 }
 
-void AttributeHost::GatherAllAttributeModificationSources(
-    std::vector<const IAttributeModificationSource*>& sources) const {
-  for (const AttributeModificationSourcePtr& source : _sources) sources.push_back(source.get());
+void AttributeHost::GatherAllAttributeModificationSources(AttributeModificationsSourceGroup& sources) const {
+  sources.insert(sources.end(), _sources.begin(), _sources.end());
   for (const AttributeModificationsSourceGroup* group : _groups)
-    for (const AttributeModificationSourcePtr& source : *group) sources.push_back(source.get());
+    sources.insert(sources.end(), group->begin(), group->end());
 }
 
 void AttributeHost::SetAttributeValue(AttributeId attributeId, const AttributeValue& value) {

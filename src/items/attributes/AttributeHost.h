@@ -18,7 +18,7 @@ class AttributeHost final : public IAttributeHost {
   std::optional<float> TryGetFloatValue(AttributeId attributeId) const override;
   std::optional<float> TryGetFloatBaseValue(AttributeId attributeId) const override;
   std::optional<bool> TryGetBooleanValue(AttributeId attributeId) const override;
-  void GatherAllAttributeModificationSources(std::vector<const IAttributeModificationSource*>& sources) const override;
+  void GatherAllAttributeModificationSources(AttributeModificationsSourceGroup& sources) const override;
 
   void SetAttributeValue(AttributeId attributeId, const AttributeValue& value) override;
   void AddAttributeModificationSource(AttributeModificationSourcePtr source) override;

@@ -6,6 +6,42 @@
 
 namespace items::AttributesFromEquipment {
 
+AttributeModificationSourcePtr TryGetAttributeModificationSource(
+    const IAttributeModificationsDataRepository& modifications, AttributeModificationId id, float effectMultiplier) {
+  const AttributeModificationsData* data = modifications.TryGetData(static_cast<int32_t>(id));
+  return data ? WithMultiplier(data->ModificationSource, effectMultiplier) : nullptr;
+}
+
+AttributeModificationSourcePtr TryGetBodyPartAttributeModificationSource(
+    const IAttributeModificationsDataRepository& modifications, std::span<Item* const> items, int32_t bodyPartId,
+    BodyPartStatus bodyPartStatus) {
+  for (const auto& data : modifications.GetAllData()) {
+    const auto* source = engine::As<BodyPartAttributeModificationsSource>(data->ModificationSource.get());
+    if (!source || source->BodyPartId != bodyPartId || source->Status != bodyPartStatus) continue;
+    if (!data->UnlockRequirement || data->UnlockRequirement->IsCompatible(items, FilterPolicy::WithAny))
+      return data->ModificationSource;
+  }
+  return nullptr;
+}
+
+void ApplyBodyPartStatusModificationSources(const IAttributeModificationsDataRepository& modifications,
+                                            std::span<Item* const> items, AttributeModificationsSourceGroup& sources,
+                                            int32_t bodyPartId, BodyPartStatus bodyPartStatus) {
+  using enum BodyPartStatus;
+  for (const BodyPartStatus status : {Leaking, Disabled, Jammed}) {
+    if (!HasStatus(bodyPartStatus, status)) continue;
+    if (auto source = TryGetBodyPartAttributeModificationSource(modifications, items, bodyPartId, status))
+      sources.push_back(std::move(source));
+  }
+}
+
+float CalculateOverweightPercentage(const OverweightSettingsData& settings, float carryingWeight,
+                                    float carryingWeightLimit) {
+  const float light = settings.LightOverweightPercentage * carryingWeightLimit;
+  return carryingWeight > light ? (carryingWeight - light) / (settings.FatalOverweightPercentage * carryingWeightLimit)
+                                : 0;
+}
+
 int32_t CalculateOverweightLevel(const OverweightSettingsData& settings, float carryingWeight,
                                  float carryingWeightLimit) {
   if (carryingWeight < settings.LightOverweightPercentage * carryingWeightLimit) return 0;
@@ -23,8 +59,8 @@ void GatherOverweightModificationSources(const OverweightSettingsData& settings,
   using enum AttributeModificationId;
   for (const AttributeModificationId id : {LightOverweight, HeavyOverweight, FatalOverweight}) {
     if (static_cast<int32_t>(id) > overweightLevel) break;
-    const AttributeModificationsData* data = modifications.TryGetData(static_cast<int32_t>(id));
-    if (data) sources.push_back(WithMultiplier(data->ModificationSource, effect));
+    if (auto source = TryGetAttributeModificationSource(modifications, id, effect))
+      sources.push_back(std::move(source));
   }
 }
 

@@ -18,8 +18,7 @@ class IReadOnlyAttributeHost {
   // Nothing for an unknown attribute and for a number.
   virtual std::optional<bool> TryGetBooleanValue(AttributeId attributeId) const = 0;
   // Appends everything that changes them.
-  virtual void GatherAllAttributeModificationSources(
-      std::vector<const IAttributeModificationSource*>& sources) const = 0;
+  virtual void GatherAllAttributeModificationSources(AttributeModificationsSourceGroup& sources) const = 0;
 };
 
 class IAttributeHost : public IReadOnlyAttributeHost {

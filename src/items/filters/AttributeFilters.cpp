@@ -27,11 +27,13 @@ bool AttributeFilter::IsCompatible(const Item& item) const {
 bool AttributeModifierFilter::IsCompatible(const Item& item) const {
   const IReadOnlyAttributeHost* host = FindHost(item);
   if (!host) return false;
-  const auto sources = core::ObjectPool<std::vector<const IAttributeModificationSource*>>::Get();
+  const auto sources = core::ObjectPool<AttributeModificationsSourceGroup>::Get();
   host->GatherAllAttributeModificationSources(*sources);
   return ItemFilterUtils::HasListed(_filterPolicy, _attributeModificationIds.size(), [&](size_t i) {
-    return std::ranges::find(*sources, _attributeModificationIds[i], &IAttributeModificationSource::Id) !=
-           sources->end();
+    return std::ranges::any_of(*sources,
+                               [id = _attributeModificationIds[i]](const AttributeModificationSourcePtr& source) {
+                                 return source->Id() == id;
+                               });
   });
 }
 

@@ -81,4 +81,13 @@ Load RefreshAttributes(items::IAttributeHost& attributeHost, const Repositories&
   return {*limit, weight, level};
 }
 
+void InitializeAttributeHostWithGlobals(items::IAttributeHost& attributeHost,
+                                        const items::IAttributeModificationsDataRepository& modifications,
+                                        std::span<items::Item* const> items) {
+  attributeHost.ClearAttributeModificationSources();
+  Sources sources;
+  GatherGlobalModificationSources(sources, modifications, items);
+  attributeHost.AddAttributeModificationSources(sources);
+}
+
 }  // namespace meta::AttributeModificationsUtils

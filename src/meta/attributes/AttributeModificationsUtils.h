@@ -53,5 +53,10 @@ Load RefreshAttributes(items::IAttributeHost& attributeHost, const Repositories&
                        std::span<items::Item* const> items, const items::Equipment* equipment, const SkillsDto& skills,
                        items::AttributeModificationSourcePtr shelterModulesSource);
 
+// Gives the host of a raid's player what holds for everybody with such items, in place of what it had.
+void InitializeAttributeHostWithGlobals(items::IAttributeHost& attributeHost,
+                                        const items::IAttributeModificationsDataRepository& modifications,
+                                        std::span<items::Item* const> items);
+
 }  // namespace AttributeModificationsUtils
 }  // namespace meta

@@ -95,7 +95,7 @@ struct TestAttributes final : IAttributesDataProvider, IReadOnlyAttributeHost {
     return TryGetFloatValue(attributeId);
   }
   std::optional<bool> TryGetBooleanValue(AttributeId) const override { return {}; }
-  void GatherAllAttributeModificationSources(std::vector<const IAttributeModificationSource*>&) const override {}
+  void GatherAllAttributeModificationSources(AttributeModificationsSourceGroup&) const override {}
 };
 
 // What both sides find in the world.
