@@ -46,6 +46,7 @@
 #include "battle/modes/BattleSessionTimer.h"
 #include "battle/modes/GameModesConfiguration.h"
 #include "battle/modes/ServerRaidGameMode.h"
+#include "battle/projectiles/ProjectileSystemGroups.h"
 #include "battle/raid/ClientBattleStateSystem.h"
 #include "battle/raid/InGameView.h"
 #include "battle/raid/PlayerResultsSystem.h"
@@ -175,6 +176,9 @@ void RegisterSystems(engine::SystemRegistry& r) {
   r.Add<ReadyForBattleResponseClientSystem, EscapeFromBattleMessageHandleSystem>();
   r.Add<BattleSessionTimerUpdateSystem>();
   r.Add<SpawnPointUpdateSystem>();
+  r.Add<ProjectilesSimulationSystemGroup, ProjectileMessageProcessSystemGroup, ProjectileProcessSystemGroup,
+        BeginProjectileProcessEntityCommandBufferSystem, ProjectileApplyEffectSystemGroup,
+        EndProjectileProcessEntityCommandBufferSystem>();
   r.Add<ProcessDamageSystemGroup, HandleDamageEventSystem, HandleBodyPartFallingDamageSystem, HandleDeathServerSystem,
         HandleDeathClientSystem>();
   r.Add<AttributesUpdateSystemGroup, CharacterAttributesUpdateSystemGroup, WeaponAttributesUpdateSystemGroup,
