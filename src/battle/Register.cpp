@@ -16,6 +16,7 @@
 #include "battle/character/CharacterSpawnSystem.h"
 #include "battle/character/CharacterStamina.h"
 #include "battle/character/CharacterVisualSystem.h"
+#include "battle/damage/Armor.h"
 #include "battle/damage/DamageSystems.h"
 #include "battle/damage/DeathSystems.h"
 #include "battle/damage/Health.h"
@@ -145,7 +146,7 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
   GameModesConfiguration::RegisterConfigVars(vars);
   ServerRaidGameMode::RegisterConfigVars(vars);
   SpawnPointUpdateSystem::RegisterConfigVars(vars);
-  HandleDamageEventSystem::RegisterConfigVars(vars);
+  DamageSystemConfigurator::RegisterConfigVars(vars);
   ServerBattleStateSystem::RegisterConfigVars(vars);
   StaminaUtils::RegisterConfigVars(vars);
   PlayerResultsSystem::RegisterConfigVars(vars);
@@ -179,8 +180,12 @@ void RegisterSystems(engine::SystemRegistry& r) {
   r.Add<ProjectilesSimulationSystemGroup, ProjectileMessageProcessSystemGroup, ProjectileProcessSystemGroup,
         BeginProjectileProcessEntityCommandBufferSystem, ProjectileApplyEffectSystemGroup,
         EndProjectileProcessEntityCommandBufferSystem>();
-  r.Add<ProcessDamageSystemGroup, HandleDamageEventSystem, HandleBodyPartFallingDamageSystem, HandleDeathServerSystem,
-        HandleDeathClientSystem>();
+  r.Add<ProcessDamageSystemGroup, PrepareDamageSystemGroup, HandleDamageSystemGroup, HandleDamagePhaseSystemGroup,
+        HandleBodyPartDamagePhaseSystemGroup, HandleDeathPhaseSystemGroup, ProcessMessageSystemGroup,
+        EndProcessDamageEntityCommandBufferSystem, DamageEventSystem>();
+  r.Add<DamageReductionUpdateSystem, CharacterArmorUpdateSystem, ArmorSynchronizationSystem, ArmorShootOffSystem>();
+  r.Add<HandleDamageEventSystem, HandleDamageEventEffectSystem, HandleBodyPartFallingDamageSystem,
+        HandleDeathServerSystem, HandleDeathClientSystem>();
   r.Add<AttributesUpdateSystemGroup, CharacterAttributesUpdateSystemGroup, WeaponAttributesUpdateSystemGroup,
         CharacterAttributesUpdateSystem, CharacterOverweightInitializationSystem>();
   r.Add<CharacterContinuousOperationSystem>();
@@ -218,6 +223,7 @@ void RegisterLayouts(engine::LayoutRegistry& layouts) {
   RegisterUserCommandsLayout(layouts);
   RegisterCharacterLayouts(layouts);
   RegisterAttributesLayouts(layouts);
+  RegisterArmorLayouts(layouts);
   RegisterHealthLayouts(layouts);
   RegisterExitZoneLayouts(layouts);
   RegisterLocomotionLayouts(layouts);

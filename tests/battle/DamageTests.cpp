@@ -1,9 +1,12 @@
 #include "RunningRaid.h"
 #include "battle/character/CharacterState.h"
+#include "battle/damage/Armor.h"
 #include "battle/damage/DamageRules.h"
 #include "battle/damage/DamageSystems.h"
+#include "battle/locomotion/LocomotionState.h"
 #include "engine/entity/Transforms.h"
 #include "items/components/AuthenticatorChipComponent.h"
+#include "items/components/DurabilityComponent.h"
 #include "items/equipment/Equipment.h"
 #include "meta/session/SessionEvents.h"
 
@@ -13,6 +16,8 @@ using engine::Entity;
 using items::OnDisabledEffect;
 
 namespace {
+
+const core::UniqueId kPlate = *core::UniqueId::Parse("17e00000-0000-4000-8000-000000000023");
 
 // Torso, two arms and a head that stands apart.
 std::vector<BodyPart> MakeBody(OnDisabledEffect armEffect = OnDisabledEffect::DamageSpread) {
@@ -84,16 +89,78 @@ TEST(DamageRules, DamageFallsWithTheDistance) {
       .Damage = 50, .MinDamage = 10, .DecreaseDamageStartDistance = 20, .DecreaseDamageEndDistance = 40};
   for (const auto& [distance, damage] : {std::pair(20.0f, 50.0f), {30, 30}, {40, 10}, {90, 10}}) {
     DamageEvent hit{.Distance = distance, .DamageData = data};
-    DamageRules::ReduceDamage(hit, {}, 0);
-    EXPECT_FLOAT_EQ(hit.DamageReduced, damage) << distance;
+    DamageRules::ReduceDamageFromDistance(hit);
+    EXPECT_FLOAT_EQ(hit.DamageData.Damage, damage) << distance;
   }
-  DamageEvent radiation{
-      .DamageData = {.IsMeleeDamage = true, .Damage = 1, .ImpactType = items::DamageImpactType::Radiation}};
-  DamageRules::ReduceDamage(radiation, {}, 99.995f);
+  DamageEvent radiation{.DamageData = {.ImpactType = items::DamageImpactType::Radiation}, .DamageReduced = 1};
+  DamageRules::ReduceDamageFromAttributes(radiation, 99.995f);
   EXPECT_EQ(radiation.DamageReduced, 0) << "too little to feel";
 }
 
+TEST(ArmorRules, WornArmorProtectsLess) {
+  // class of a new one, durability, threshold, class now
+  for (const auto& [armorClass, durability, threshold, now] :
+       {std::tuple(4, 1.0f, 0.5f, 4), {4, 0.3f, 0.5f, 3}, {4, 0.1f, 0.5f, 1}, {4, 0.0f, 0.5f, 0}, {4, 0.0f, 0.0f, 4}})
+    EXPECT_EQ(ArmorUtils::CalculateArmorCurrentClass(armorClass, durability, threshold), now) << durability;
+  const float chances[] = {0.75f, 0.5f, 0.25f};
+  for (const auto& [armorClass, piercing, resistance] :
+       {std::tuple(3, 3, 0.25f), {4, 2, 0.75f}, {6, 2, 0.75f}, {3, 5, 0.0f}})
+    EXPECT_FLOAT_EQ(ArmorUtils::CalculateArmorPiercingResistance(armorClass, piercing, chances), resistance)
+        << piercing;
+}
+
 class DamageTest : public RunningRaidTest {};
+
+TEST_F(DamageTest, ArmorTakesWhatLuckDoesNotGetThrough) {
+  Player& victim = Join();
+  Player& shooter = Join();
+  const Entity character = CharacterOf(victim);
+  const items::ItemPtr plate = raid->BattleSession().ItemsManager().Create(kPlate);
+  ASSERT_TRUE(raid->BattleSession().GetPlayerEquipment(victim.playerIds[0])->EquipItem(*plate));
+  Run(5);
+  const auto torso = [&] { return FindBodyPart(*World().Get<BodyPartsList>(character), 0)->State.Health; };
+  const float healthy = torso(), fresh = plate->GetComponent<items::DurabilityComponent>()->Durability();
+  const auto shoot = [&] {
+    World().Create(DamageEvent{.Target = character,
+                               .Assaulter = CharacterOf(shooter),
+                               .RandomSeed = 1,  // draws next to nothing: it would always get through
+                               .Tick = World().Tick(),
+                               .BodyPartId = 0,
+                               .DamageData = {.Damage = 20, .ArmorDamage = 5, .ArmorPenetratedDamage = 1}});
+    Run(5);
+    return healthy - torso();
+  };
+  EXPECT_EQ(shoot(), 16) << "the plate takes some of it";
+  EXPECT_EQ(shoot(), 16) << "nobody is that lucky again so soon";
+  EXPECT_FLOAT_EQ(plate->GetComponent<items::DurabilityComponent>()->Durability(), fresh - 6);
+}
+
+TEST_F(DamageTest, HitsDoMoreThanHurt) {
+  const Entity character = CharacterOf(Join());
+  const auto hit = [&](const items::DamageEffectData& effect) {
+    World().Create(DamageEvent{.Target = character,
+                               .Assaulter = character,
+                               .RandomSeed = 1,
+                               .Tick = World().Tick(),
+                               .BodyPartId = 3,
+                               .Direction = {0, 0, 1},
+                               .DamageData = {.Damage = 1, .MinDamage = 1},
+                               .DamageEffectData = effect});
+    Run(3);
+    return *FindBodyPart(*World().Get<BodyPartsList>(character), 3);
+  };
+  EXPECT_TRUE(hit({.EnableLeakageEffect = true, .LeakageChance = 100}).Has(items::BodyPartStatus::Leaking));
+  EXPECT_TRUE(hit({.EnableJammedEffect = true, .JammedChance = 100}).Has(items::BodyPartStatus::Jammed));
+  hit({.EnableStunEffect = true, .StunEffectSettings = {.DurationRange = {5, 5}}});
+  EXPECT_EQ(World().Get<CharacterState>(character)->Action, CharacterBase::Action::StunPerforming);
+  hit({.EnableKnockBackEffect = true,
+       .KnockBackEffectSettings = {.VelocityRange = {3, 3}, .DurationRange = {1, 1}, .StopDurationRange = {1, 1}}});
+  EXPECT_NEAR(World().Get<LocomotionImpactState>(character)->ImpactLocalVelocity.y, 3, 0.01);
+
+  const BodyPart leg = hit({.EnableKillFromDismemberEffect = true, .KillFromDismemberChance = 1, .DismemberChance = 1});
+  EXPECT_TRUE(leg.IsDismembered());
+  EXPECT_EQ(World().Get<HealthState>(character)->Health, 0) << "that is the end";
+}
 
 TEST_F(DamageTest, TheDeadTellOfTheirKillers) {
   Player& victim = Join();

@@ -13,6 +13,7 @@
 #include "battle/accounts/SessionAccountMetaManager.h"
 #include "battle/accounts/SessionAccountRepositories.h"
 #include "battle/character/CharacterAnimationSettingsData.h"
+#include "battle/damage/DamageEventSystem.h"
 #include "battle/experience/IServerExperienceManager.h"
 #include "battle/items/DroppedItemSystems.h"
 #include "battle/items/SessionItemsConditionManager.h"
@@ -177,6 +178,7 @@ class RaidTest : public testing::Test {
                                           AddReplicaTemplates(world);
                                         }},
                   settings);
+    World().SetSingle(DamageSystemSettings());
     channel.emplace(World());
     session.emplace(true, World(), *repositories->GetRepository<items::IItemTemplatesRepository>(),
                     channel->Processor(), events);

@@ -12,6 +12,7 @@
 #include "app/client/ClientConnectToBattleServerState.h"
 #include "app/client/ClientStates.h"
 #include "app/client/LoginManager.h"
+#include "battle/damage/DamageEventSystem.h"
 #include "battle/input/InputManager.h"
 #include "battle/localization/PriceLocalizationService.h"
 #include "battle/scenes/SceneManager.h"
@@ -133,6 +134,7 @@ void ClientGameLoop::CreateWorld() {
       "ClientWorld_" + std::to_string(_id), _thinClient ? engine::WorldKind::ThinClient : engine::WorldKind::Client);
   if (net::NetworkConfigVars::HasDynamicAssembly()) world.Net().IgnoreCallsInProtocol();
   net::EntitiesConfigurator(world).ApplyConfiguration();
+  battle::DamageSystemConfigurator::ApplyConfiguration(world);
   RegisterReplication(world);
   _world = world;
 }

@@ -3,6 +3,7 @@
 #include "app/Register.h"
 #include "app/client/ClientGameLoop.h"
 #include "battle/attributes/AttributesSystems.h"
+#include "battle/damage/DamageEventSystem.h"
 #include "battle/experience/IServerExperienceManager.h"
 #include "battle/items/ItemServices.h"
 #include "battle/session/BattleSessionConfiguration.h"
@@ -87,6 +88,7 @@ engine::World& ShelterWorld::CreateServerWorld(const engine::World& client) {
   world.Net().UseLocal(ScopeOf(client));
   RegisterReplication(world);
   world.SetSingle(net::GlobalGameTime());
+  battle::DamageSystemConfigurator::ApplyConfiguration(world);
   world.EachSystem([](engine::System& system) {
     if (system.GetType().HasMark(net::kDisableInShelter)) system.SetEnabled(false);
   });

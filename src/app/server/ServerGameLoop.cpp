@@ -5,6 +5,7 @@
 #include "app/Register.h"
 #include "app/server/ServerBattleState.h"
 #include "app/server/ServerStates.h"
+#include "battle/damage/DamageEventSystem.h"
 #include "battle/localization/LocalizationConstantsAsset.h"
 #include "battle/scenes/SceneManager.h"
 #include "core/data/LoadableRepositoryManager.h"
@@ -95,6 +96,7 @@ void ServerGameLoop::CreateWorld() {
   engine::World& world = engine::Worlds::Create("ServerWorld_" + std::to_string(_id), engine::WorldKind::Server);
   if (net::NetworkConfigVars::HasDynamicAssembly()) world.Net().IgnoreCallsInProtocol();
   net::EntitiesConfigurator(world).ApplyConfiguration();
+  battle::DamageSystemConfigurator::ApplyConfiguration(world);
   net::NetworkConfigurator(world).ApplyConfiguration();
   RegisterReplication(world);
   _battleConnectionListener.emplace(world);

@@ -10,6 +10,7 @@
 #include "battle/character/CharacterSettings.h"
 #include "battle/character/CharacterStamina.h"
 #include "battle/character/ContinuousOperationState.h"
+#include "battle/damage/Armor.h"
 #include "battle/damage/DamageSystems.h"
 #include "battle/input/SprintSettings.h"
 #include "battle/items/ItemEntityComponents.h"
@@ -30,6 +31,7 @@
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/components/BodyComponents.h"
+#include "items/data/GameplayConstantsData.h"
 #include "items/equipment/Equipment.h"
 #include "net/world/PlayerComponents.h"
 
@@ -131,6 +133,8 @@ void AddCharacterTemplate(engine::World& world) {
   // How it is.
   world.Add(character, HealthState());
   world.Add(character, BodyPartsList());
+  world.Add(character, ArmorsList());
+  world.Add(character, ArmorLinks());
   world.Add(character, DamageLastHit());
   world.Add(character, DamageByFallingState());
   // How it moves. To others it is a body that nothing pushes.
@@ -250,6 +254,15 @@ void CharacterSpawnHandlerSystem::Complete(Entity character) {
     if (auto* component = item->GetComponent<items::EquipmentComponent>()) component->SetEquipmentId(equipment->Id());
     world.Add(character, EquipmentAccess{equipment->Id()});
     if (world.IsServer()) AddBodyParts(world, character, *equipment);
+  }
+  if (world.IsServer()) {
+    const items::MiracleSettingsData& miracles = _battleSession->GameplayConstantsData().MiracleSettings;
+    world.Add(character, DamageMiracle{.MiracleCooldownTimeout = miracles.CooldownTimeout,
+                                       .MiracleArmorPiercedChanceThreshold = miracles.ArmorPiercedChanceThreshold});
+    world.Add(character,
+              DamageEffectMiracle{.MiracleCooldownTimeout = miracles.CooldownTimeout,
+                                  .MiracleLeakageAppliedChanceThreshold = miracles.LeakageAppliedChanceThreshold,
+                                  .MiracleJammedAppliedChanceThreshold = miracles.JammedAppliedChanceThreshold});
   }
 
   if (player.Attributes) {

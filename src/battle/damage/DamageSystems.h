@@ -3,16 +3,11 @@
 #include <span>
 #include <vector>
 
-#include "battle/damage/DamageEvent.h"
-#include "battle/damage/Health.h"
+#include "battle/damage/DamageEventSystem.h"
+#include "battle/damage/DamageRules.h"
 #include "battle/locomotion/LocomotionState.h"
-#include "engine/entity/SystemGroup.h"
+#include "engine/base/Random.h"
 #include "engine/scope/EntryPoints.h"
-#include "net/world/SystemBaseWithCommandBuffer.h"
-
-namespace core {
-class ConfigVarManager;
-}
 
 namespace items {
 struct FallingDamageData;
@@ -20,35 +15,49 @@ struct FallingDamageData;
 
 namespace battle {
 
-class BattleSession;
-
-// Hits, what they do, and who dies of them, after the tick's simulation.
-class ProcessDamageSystemGroup final : public engine::SystemGroup {
- public:
-  ENGINE_TYPE(ProcessDamageSystemGroup)
-  static void Place(engine::SystemPlace& p);
-};
-
 // Servers: applies the hits of the tick to health and body parts. Death is HandleDeathServerSystem's.
-class HandleDamageEventSystem final : public net::SystemBaseWithCommandBuffer<engine::EndSimulationPoint>,
-                                      public engine::IInjectable {
+class HandleDamageEventSystem final
+    : public net::SystemBaseWithCommandBuffer<EndProcessDamageEntityCommandBufferSystem>,
+      public engine::IInjectable {
  public:
   ENGINE_TYPE(HandleDamageEventSystem)
   static void Place(engine::SystemPlace& p);
-  static void RegisterConfigVars(core::ConfigVarManager& vars);
   void InjectFrom(engine::Scope& scope) override;
 
  private:
   void OnCreate() override;
   void OnUpdate() override;
-  void TakeEvents();
-  void Handle(engine::Entity character, std::span<DamageEvent> events);
+  void Handle(engine::Entity character);
+  // Hits that do no harm only tell who is after the character.
+  void HandleHarmlessHit(const DamageEvent& damageEvent, DamageLastHit& lastHit, bool hasBodyParts);
+  void HandleHit(DamageEvent& damageEvent, DamageLastHit& lastHit, HealthState& health, std::span<BodyPart> parts,
+                 DamageRules::HandleDamageContext& context);
   void AddItemUsageEvent(const DamageEvent& damageEvent);
 
-  engine::EntityQuery _hits;
   engine::EntityQuery _characters;
-  std::vector<DamageEvent> _damageEvents;  // those of one character lie side by side
+  std::vector<DamageEvent*> _hits;  // of one character
   float _lastHitKillTrackingDuration = 0;
+};
+
+// Servers: what the hits of the tick do besides. Parts leak or jam, characters lose breath, balance or control.
+class HandleDamageEventEffectSystem final : public engine::System, public engine::IInjectable {
+ public:
+  ENGINE_TYPE(HandleDamageEventEffectSystem)
+  static void Place(engine::SystemPlace& p);
+  void InjectFrom(engine::Scope& scope) override;
+
+ private:
+  void OnCreate() override;
+  void OnUpdate() override;
+  void Handle(DamageEvent& damageEvent);
+  void TryApplyStatusEffects(DamageEvent& damageEvent, BodyPart& bodyPart);
+  void TryApplyStaminaBurnEffect(const DamageEvent& damageEvent);
+  void TryApplyKnockBackEffect(const DamageEvent& damageEvent);
+  void TryApplyStunEffect(const DamageEvent& damageEvent);
+
+  std::vector<DamageEvent*> _hits;
+  engine::Xorshift32 _random;
+  bool _isEnabled = false;
 };
 
 // On characters of servers.
@@ -60,7 +69,8 @@ struct DamageByFallingState {
 };
 
 // Servers: who lands after a deep fall is hurt.
-class HandleBodyPartFallingDamageSystem final : public engine::System, public engine::IInjectable {
+class HandleBodyPartFallingDamageSystem final : public net::SystemBaseWithCommandBuffer<engine::EndSimulationPoint>,
+                                                public engine::IInjectable {
  public:
   ENGINE_TYPE(HandleBodyPartFallingDamageSystem)
   static void Place(engine::SystemPlace& p);
@@ -72,8 +82,8 @@ class HandleBodyPartFallingDamageSystem final : public engine::System, public en
   void ApplyDamageFromFalling(engine::Entity character, float fallingHeight);
 
   engine::EntityQuery _characters;
-  const BattleSession* _battleSession = nullptr;
   const items::FallingDamageData* _fallingDamageSettings = nullptr;
+  engine::Xorshift32 _random;
   bool _isEnabled = false;
 };
 

@@ -31,7 +31,7 @@ void HandleDeathServerSystem::Describe(engine::TypeBuilder<HandleDeathServerSyst
   t.Base<engine::System>().Implements<engine::IInjectable>();
 }
 void HandleDeathServerSystem::Place(engine::SystemPlace& p) {
-  p.In("ProcessDamageSystemGroup").After("HandleDamageEventSystem").On(engine::WorldKind::Server).NeedsServices();
+  p.In("HandleDeathPhaseSystemGroup").On(engine::WorldKind::Server).NeedsServices();
   p.Requires<net::GlobalGameTime>();
 }
 
@@ -129,7 +129,7 @@ void HandleDeathClientSystem::Describe(engine::TypeBuilder<HandleDeathClientSyst
   t.Base<engine::System>();
 }
 void HandleDeathClientSystem::Place(engine::SystemPlace& p) {
-  p.In("ProcessDamageSystemGroup").On(engine::WorldKind::Client);
+  p.In("HandleDeathPhaseSystemGroup").On(engine::WorldKind::Client);
 }
 
 void HandleDeathClientSystem::OnCreate() {

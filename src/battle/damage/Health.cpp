@@ -1,5 +1,7 @@
 #include "battle/damage/Health.h"
 
+#include <algorithm>
+
 #include "engine/entity/World.h"
 #include "engine/replication/LayoutRegistry.h"
 #include "items/equipment/Equipment.h"
@@ -23,7 +25,8 @@ void RegisterHealthLayouts(engine::LayoutRegistry& layouts) {
       .Field("Health", &BodyPart::State, &BodyPartState::Health, steps)
       .Field("MaxHealth", &BodyPart::State, &BodyPartState::MaxHealth, steps)
       .Field("Status", &BodyPart::State, &BodyPartState::Status)
-      .Field("IsDismembered", &BodyPart::State, &BodyPartState::IsDismembered);
+      .Field("IsDismembered", &BodyPart::State, &BodyPartState::IsDismembered)
+      .Field("DismemberedJointTypes", &BodyPart::DismemberedJointTypes);
 }
 
 bool IsAllPartsHasStatus(const BodyPartsList& parts, BodyPartStatus anyOf, items::BodyPartType type) {
@@ -36,6 +39,20 @@ bool IsAllPartsHasStatus(const BodyPartsList& parts, BodyPartStatus anyOf, items
   return isFound;
 }
 
+BodyPart* FindBodyPart(BodyPartsList& parts, int32_t id) {
+  const auto part = std::ranges::find(parts, id, &BodyPart::Id);
+  return part == parts.end() ? nullptr : part;
+}
+
+// The torso holds the others together.
+static BodyPartJointType GetSupportedJointTypes(items::BodyPartType type) {
+  using enum BodyPartJointType;
+  if (type == items::BodyPartType::Head) return ToBodyConnection;
+  if (type != items::BodyPartType::Arm && type != items::BodyPartType::Leg) return None;
+  return static_cast<BodyPartJointType>(static_cast<uint8_t>(ToBodyConnection) |
+                                        static_cast<uint8_t>(ToMemberConnection));
+}
+
 void AddBodyParts(engine::World& world, Entity character, const items::Equipment& equipment) {
   BodyPartsList& parts = *world.Get<BodyPartsList>(character);
   float health = 0;
@@ -44,15 +61,24 @@ void AddBodyParts(engine::World& world, Entity character, const items::Equipment
     const auto* component = item ? item->GetComponent<items::BodyPartComponent>() : nullptr;
     if (!component) continue;
     const items::BodyPartComponentData& data = component->GetData();
+    const auto chanceOf = [&](BodyPartStatus status) {
+      const float* multiplier = data.StatusChanceMultipliers.Find(status);
+      return multiplier ? *multiplier : 1;
+    };
     BodyPart part{.Id = data.BodyPartId,
-                  .State = component->BodyPartState(),
                   .Type = data.BodyPartType,
+                  .State = component->BodyPartState(),
                   .ItemId = item->Id(),
                   .ApplyDamageMultiplier = data.ApplyDamageMultiplier,
                   .SpreadDamageMultiplier = data.DamageSpreadMultiplier,
+                  .LeakageDamageMultiplier = data.LeakageDamageMultiplier,
+                  .LeakageChanceMultiplier = chanceOf(BodyPartStatus::Leaking),
+                  .JammedChanceMultiplier = chanceOf(BodyPartStatus::Jammed),
                   .IsSpreadDamageReceiver = data.IsSpreadDamageReceiver,
                   .IsImmortal = data.IsImmortal,
-                  .OnDisabledEffect = data.OnDisabledEffect};
+                  .IgnoreCriticalHits = data.IgnoreCriticalHits,
+                  .OnDisabledEffect = data.OnDisabledEffect,
+                  .SupportedJointTypes = GetSupportedJointTypes(data.BodyPartType)};
     part.State.CheckHealthStatus();
     health += part.State.Health;
     parts.Add(part);

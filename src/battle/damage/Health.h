@@ -5,8 +5,10 @@
 #include "core/values/UniqueId.h"
 #include "engine/entity/DynamicList.h"
 #include "engine/entity/Entity.h"
+#include "engine/math/Types.h"
 #include "items/components/BodyComponents.h"
 #include "items/damage/BodyPartState.h"
+#include "items/damage/DamageData.h"
 
 namespace engine {
 class LayoutRegistry;
@@ -26,42 +28,71 @@ struct HealthState {
   float Health = 100;
 };
 
-// The last hit that it took.
+// The last hit that it took, on servers. Wounds that go on hurting change only what is marked.
 struct DamageLastHit {
-  engine::Entity Assaulter;  // null for what nobody has done
   core::UniqueId AssaultingItemId;
   core::UniqueId CartridgeTemplateId;
-  float Distance = 0;  // metres
+  engine::Entity Assaulter;  // null for what nobody has done
+  engine::Entity HitBoxEntity;
+  engine::Vec3 HitPosition;
+  engine::Vec3 Direction;  // marked
+  float Distance = 0;      // metres
+  float ImpactPower = 0;   // of all hits of this tick
   int32_t BodyPart = 0;
-  uint32_t DamageTick = 0;
+  int32_t HitBoxType = 0;
+  uint32_t RandomSeed = 0;  // marked
+  uint32_t DamageTick = 0;  // marked: when it hurt last
+  uint32_t HitTick = 0;     // when it was hit last
+  items::DamageImpactType ImpactType = items::DamageImpactType::Undefined;
   uint32_t TrackableDamageLastTick = 0;  // until then a death is the assaulter's doing
-  // Of this tick.
+  // Of this tick, and all marked.
+  float DamageAmountPerTick = 0;
   bool DamageHandled = false;
   bool DeathTriggered = false;
+  bool IsPredicted = false;
+  bool IsMeleeDamage = false;
 };
 
-// A part of its body. Clients get what the rules say so of, the rest is the server's.
+// Where a part can be cut off. Flags.
+enum class BodyPartJointType : uint8_t { None = 0, ToBodyConnection = 1, ToMemberConnection = 2 };
+
+// A part of its body. Clients get what the first lines say, the rest is the server's.
 struct BodyPart {
   // The head has one of two ids. With the second one it isn't among what keeps the character alive.
+  static constexpr int32_t kHeadId = 5;
   static constexpr int32_t kSeparateHeadId = 6;
 
-  int32_t Id = 0;                                             // clients, too
-  items::BodyPartState State;                                 // clients, too
-  items::BodyPartType Type = items::BodyPartType::Undefined;  // clients, too
-  core::UniqueId ItemId;                                      // the item that it stands for
-  uint32_t LastHitDisabledTick = 0;                           // when a hit disabled it; 0 while it works
+  int32_t Id = 0;
+  items::BodyPartType Type = items::BodyPartType::Undefined;
+  items::BodyPartState State;
+  BodyPartJointType DismemberedJointTypes = BodyPartJointType::None;
+
+  core::UniqueId ItemId;  // the item that it stands for
+  uint32_t LastHitTick = 0;
+  uint32_t LastHitDisabledTick = 0;  // when a hit disabled it; 0 while it works
+  float LastHitDismemberChance = 0;
   float ApplyDamageMultiplier = 1;
   float SpreadDamageMultiplier = 1;  // of what it passes on
+  float LeakageDamageMultiplier = 1;
+  float LeakageChanceMultiplier = 1;
+  float JammedChanceMultiplier = 1;
   bool IsSpreadDamageReceiver = false;
   bool IsImmortal = false;
+  bool IgnoreCriticalHits = false;
   items::OnDisabledEffect OnDisabledEffect = items::OnDisabledEffect::None;
+  BodyPartJointType SupportedJointTypes = BodyPartJointType::None;
 
-  bool IsDisabled() const { return HasStatus(State.Status, items::BodyPartStatus::Disabled); }
+  bool Has(items::BodyPartStatus anyOf) const { return HasStatus(State.Status, anyOf); }
+  bool IsDisabled() const { return Has(items::BodyPartStatus::Disabled); }
+  bool CanBeDismembered() const { return SupportedJointTypes != BodyPartJointType::None; }
+  bool IsDismembered() const { return DismemberedJointTypes != BodyPartJointType::None; }
 };
 using BodyPartsList = engine::DynamicList<BodyPart>;
 
 // Whether the character has such parts, and each of them has any of the flags.
 bool IsAllPartsHasStatus(const BodyPartsList& parts, items::BodyPartStatus anyOf, items::BodyPartType type);
+// Null when there is none.
+BodyPart* FindBodyPart(BodyPartsList& parts, int32_t id);
 
 void RegisterHealthLayouts(engine::LayoutRegistry& layouts);
 
