@@ -3,9 +3,11 @@
 #include "battle/damage/Armor.h"
 #include "battle/damage/DamageRules.h"
 #include "battle/damage/DamageSystems.h"
+#include "battle/damage/Repairs.h"
 #include "battle/locomotion/LocomotionState.h"
 #include "engine/entity/Transforms.h"
 #include "items/components/AuthenticatorChipComponent.h"
+#include "items/components/BodyComponents.h"
 #include "items/components/DurabilityComponent.h"
 #include "items/equipment/Equipment.h"
 #include "meta/session/SessionEvents.h"
@@ -160,6 +162,32 @@ TEST_F(DamageTest, HitsDoMoreThanHurt) {
   const BodyPart leg = hit({.EnableKillFromDismemberEffect = true, .KillFromDismemberChance = 1, .DismemberChance = 1});
   EXPECT_TRUE(leg.IsDismembered());
   EXPECT_EQ(World().Get<HealthState>(character)->Health, 0) << "that is the end";
+}
+
+TEST_F(DamageTest, RepairsReachTheBodyAndWhatItIsMadeOf) {
+  BodyPartsRepairManager manager(raid->BattleSession(), events);
+  manager.Start();
+  Player& player = Join();
+  const Entity character = CharacterOf(player);
+  const auto health = [&] { return World().Get<HealthState>(character)->Health; };
+  const float healthy = health();
+  World().Create(DamageEvent{.Target = character,
+                             .Tick = World().Tick(),
+                             .BodyPartId = 3,
+                             .DamageData = {.IsMeleeDamage = true, .Damage = 15}});
+  Run(3);
+  const items::IHealthDataProvider& provider = *raid->BattleSession().FindPlayer(player.playerIds[0])->CharacterHealth;
+  EXPECT_EQ(health(), healthy - 15);
+  EXPECT_FALSE(provider.IsFullHealth());
+  items::RepairBodyPartEventArgs repair;
+  repair.PlayerId = player.playerIds[0];
+  repair.RepairTask = {.BodyPartId = 3, .Health = 10};
+  events.Publish(repair);
+  Run(3);
+  EXPECT_EQ(health(), healthy - 5);
+  const BodyPart& leg = *FindBodyPart(*World().Get<BodyPartsList>(character), 3);
+  const items::Item* item = raid->BattleSession().ItemsManager().Find(leg.ItemId);
+  EXPECT_EQ(item->GetComponent<items::BodyPartComponent>()->BodyPartState(), leg.State);
 }
 
 TEST_F(DamageTest, TheDeadTellOfTheirKillers) {

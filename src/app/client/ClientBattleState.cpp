@@ -4,6 +4,7 @@
 #include "battle/attributes/CharacterAttributesFromEquipmentManager.h"
 #include "battle/camera/CameraManager.h"
 #include "battle/damage/Health.h"
+#include "battle/damage/Repairs.h"
 #include "battle/input/CursorStateController.h"
 #include "battle/input/InputManager.h"
 #include "battle/input/SampleUserInputSystem.h"
@@ -194,6 +195,8 @@ void ClientBattleState::BuildScope() {
   b.Single<battle::ClientSessionNotificationManager, core::OperationProcessor, core::EventManager>()
       .As<meta::IClientNotificationManager>();
   b.Single<battle::CharacterAttributesFromEquipmentManager, battle::BattleSession, core::EventManager>().EntryPoint();
+  b.Single<battle::BodyPartsRepairManager, battle::BattleSession, core::EventManager>().EntryPoint();
+  b.Single<battle::ArmorRepairManager, battle::BattleSession, core::EventManager>().EntryPoint();
   if (_owner.ThinClient()) {
     b.Single<battle::NullCameraManager>().As<battle::ICameraManager>();
   } else {

@@ -4,6 +4,7 @@
 #include "app/server/ServerGameLoop.h"
 #include "battle/attributes/CharacterAttributesFromEquipmentManager.h"
 #include "battle/bots/IAIAgentsManager.h"
+#include "battle/damage/Repairs.h"
 #include "battle/experience/ServerExperienceManager.h"
 #include "battle/items/IItemsConditionManager.h"
 #include "battle/items/ItemServices.h"
@@ -132,6 +133,8 @@ void ServerBattleState::BuildScope() {
       .As<battle::IServerExperienceManager>()
       .EntryPoint();
   b.Single<battle::CharacterAttributesFromEquipmentManager, battle::BattleSession, core::EventManager>().EntryPoint();
+  b.Single<battle::BodyPartsRepairManager, battle::BattleSession, core::EventManager>().EntryPoint();
+  b.Single<battle::ArmorRepairManager, battle::BattleSession, core::EventManager>().EntryPoint();
   b.Single<battle::NullAIAgentsManager>().As<battle::IAIAgentsManager>();
   battle::AddRaidConfiguration(b, _owner.CurrentScope().Get<GameTutorialManager>().IsTutorial());
   battle::AddServerScripting(b);

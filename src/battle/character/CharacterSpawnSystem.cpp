@@ -12,6 +12,7 @@
 #include "battle/character/ContinuousOperationState.h"
 #include "battle/damage/Armor.h"
 #include "battle/damage/DamageSystems.h"
+#include "battle/damage/Repairs.h"
 #include "battle/input/SprintSettings.h"
 #include "battle/items/ItemEntityComponents.h"
 #include "battle/locomotion/Ladders.h"
@@ -248,6 +249,7 @@ void CharacterSpawnHandlerSystem::Complete(Entity character) {
   player.CharacterItemId = item->Id();
   player.CharacterPlatformId = templateId;
   _battleSession->SetPlayerEntity(playerId, character);
+  player.CharacterHealth = std::make_unique<CharacterHealthDataProvider>(*_battleSession, playerId);
   world.Add(character, ItemId{item->Id()});
   world.Add(character, ItemLink{item});
   if (items::Equipment* equipment = player.Equipment()) {

@@ -1,5 +1,6 @@
 #include "battle/items/EquipmentSynchronizationSystems.h"
 
+#include "battle/damage/Health.h"
 #include "battle/items/ItemEntityComponents.h"
 #include "battle/items/ItemMessages.h"
 #include "battle/session/BattleSession.h"
@@ -8,6 +9,7 @@
 #include "engine/log/Log.h"
 #include "engine/replication/LayoutRegistry.h"
 #include "engine/types/TypeBuilder.h"
+#include "items/components/BodyComponents.h"
 #include "items/equipment/EquipmentFactory.h"
 #include "net/rpc/RpcConnectionId.h"
 
@@ -49,6 +51,7 @@ void EquipmentSynchronizationSystem::Place(engine::SystemPlace& p) {
 
 void EquipmentSynchronizationSystem::OnCreate() {
   _wearers = NewQuery().All<EquipmentAccess>();
+  _bodies = NewQuery().All<BodyPartsList>();
 }
 
 void EquipmentSynchronizationSystem::OnUpdate() {
@@ -61,6 +64,17 @@ void EquipmentSynchronizationSystem::OnUpdate() {
     SendToOthers(*session, *equipment);
     access.Version = equipment->Version();
   });
+  Each(_bodies, [&](Entity character) { UpdateBodyPartItems(*session, character); });
+}
+
+void EquipmentSynchronizationSystem::UpdateBodyPartItems(const BattleSession& session, Entity character) {
+  for (const BodyPart& part : *GetWorld().Get<BodyPartsList>(character)) {
+    items::BodyPartState state = part.State;
+    state.IsDismembered = part.IsDismembered();
+    items::Item* item = session.ItemsManager().Find(part.ItemId);
+    auto* component = item ? item->GetComponent<items::BodyPartComponent>() : nullptr;
+    if (component && component->BodyPartState() != state) component->Set(state);
+  }
 }
 
 void EquipmentSynchronizationSystem::SendToOthers(BattleSession& session, const items::Equipment& equipment) {

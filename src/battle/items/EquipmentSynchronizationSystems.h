@@ -21,7 +21,8 @@ struct RequestVisibleEquipment {
 };
 void RegisterEquipmentLayouts(engine::LayoutRegistry& layouts);
 
-// Tells the others when somebody has changed his equipment.
+// Tells the others when somebody has changed his equipment, and lets the items that bodies are made of share the fate
+// of those bodies.
 class EquipmentSynchronizationSystem final : public engine::System {
  public:
   ENGINE_TYPE(EquipmentSynchronizationSystem)
@@ -31,8 +32,10 @@ class EquipmentSynchronizationSystem final : public engine::System {
   void OnCreate() override;
   void OnUpdate() override;
   void SendToOthers(BattleSession& session, const items::Equipment& equipment);
+  void UpdateBodyPartItems(const BattleSession& session, engine::Entity character);
 
   engine::EntityQuery _wearers;
+  engine::EntityQuery _bodies;
 };
 
 class RequestVisibleEquipmentServerHandleSystem final : public engine::System {
