@@ -17,6 +17,7 @@
 #include "battle/character/CharacterStamina.h"
 #include "battle/character/CharacterVisualSystem.h"
 #include "battle/damage/Armor.h"
+#include "battle/damage/BodyPartLink.h"
 #include "battle/damage/DamageSystems.h"
 #include "battle/damage/DeathSystems.h"
 #include "battle/damage/Health.h"
@@ -47,7 +48,14 @@
 #include "battle/modes/BattleSessionTimer.h"
 #include "battle/modes/GameModesConfiguration.h"
 #include "battle/modes/ServerRaidGameMode.h"
+#include "battle/projectiles/ProjectileCleanUp.h"
+#include "battle/projectiles/ProjectileClientHandlers.h"
+#include "battle/projectiles/ProjectileData.h"
+#include "battle/projectiles/ProjectileMessages.h"
+#include "battle/projectiles/ProjectileSpawnSystem.h"
 #include "battle/projectiles/ProjectileSystemGroups.h"
+#include "battle/projectiles/ProjectileUpdateSystem.h"
+#include "battle/projectiles/ProjectilesSystemConfiguration.h"
 #include "battle/raid/ClientBattleStateSystem.h"
 #include "battle/raid/InGameView.h"
 #include "battle/raid/PlayerResultsSystem.h"
@@ -56,6 +64,7 @@
 #include "battle/scene/DisableAfter.h"
 #include "battle/scene/FixedWorldRotation.h"
 #include "battle/scene/NetworkAuthoring.h"
+#include "battle/scene/ObjectsPool.h"
 #include "battle/scenes/SceneDescription.h"
 #include "battle/scripting/NotificationNodes.h"
 #include "battle/scripting/QuestNodes.h"
@@ -85,6 +94,7 @@
 #include "battle/world/InteractiveObjectAuthoring.h"
 #include "battle/world/InteractiveObjectStates.h"
 #include "battle/world/SceneObjectReplication.h"
+#include "battle/world/SurfaceMaterial.h"
 #include "battle/zones/ExitZoneClientSystem.h"
 #include "battle/zones/ExitZoneServerSystems.h"
 #include "battle/zones/LocationZoneServerSystem.h"
@@ -104,6 +114,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<SpawnPointAuthoring, ExitZoneAuthoring>();
   r.Add<SceneObjectAuthoring, DroppedItemSpawnPointAuthoring>();
   r.Add<ShelterHudView, InGameView>();
+  r.Add<BodyPartLinkManaged, SurfaceMaterialAuthoring>();
+  r.Add<OwnerPoolData, PoolableObjectConfiguration, DestroyAfter>();
   r.Add<DisableAfter, FixedWorldRotation, FlatHierarchyTag, CursorStateController>();
   r.Add<TouchControl, JoystickController, JoystickOverloadSwitchController, TouchAreaController,
         OnScreenButtonController>();
@@ -136,6 +148,7 @@ void RegisterRepositories(core::RepositoryList& repositories) {
   repositories.Add<ItemSpawnPointGroupDataRepository, IItemSpawnPointGroupDataRepository>();
   repositories.Add<DroppedItemSpawnPointDataRepository, IDroppedItemSpawnPointDataRepository>();
   repositories.Add<DroppedItemSpawnPointGroupDataRepository, IDroppedItemSpawnPointGroupDataRepository>();
+  repositories.Add<ProjectileDataRepository, IProjectileDataRepository>();
 }
 
 void RegisterConfigVars(core::ConfigVarManager& vars) {
@@ -147,6 +160,7 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
   ServerRaidGameMode::RegisterConfigVars(vars);
   SpawnPointUpdateSystem::RegisterConfigVars(vars);
   DamageSystemConfigurator::RegisterConfigVars(vars);
+  ProjectilesSystemConfiguration::RegisterConfigVars(vars);
   ServerBattleStateSystem::RegisterConfigVars(vars);
   StaminaUtils::RegisterConfigVars(vars);
   PlayerResultsSystem::RegisterConfigVars(vars);
@@ -186,6 +200,8 @@ void RegisterSystems(engine::SystemRegistry& r) {
   r.Add<DamageReductionUpdateSystem, CharacterArmorUpdateSystem, ArmorSynchronizationSystem, ArmorShootOffSystem>();
   r.Add<HandleDamageEventSystem, HandleDamageEventEffectSystem, HandleBodyPartFallingDamageSystem,
         HandleDeathServerSystem, HandleDeathClientSystem>();
+  r.Add<ProjectileSpawnMessageClientHandler, ProjectileHitMessageClientHandler, ProjectileSpawnSystem,
+        ProjectileUpdateSystem, ProjectileRegistrationSystem, ProjectileCleanUpSystem>();
   r.Add<AttributesUpdateSystemGroup, CharacterAttributesUpdateSystemGroup, WeaponAttributesUpdateSystemGroup,
         CharacterAttributesUpdateSystem, CharacterOverweightInitializationSystem>();
   r.Add<CharacterContinuousOperationSystem>();
@@ -229,6 +245,7 @@ void RegisterLayouts(engine::LayoutRegistry& layouts) {
   RegisterLocomotionLayouts(layouts);
   RegisterStaminaLayouts(layouts);
   RegisterAimingStateLayout(layouts);
+  RegisterProjectileLayouts(layouts);
 }
 
 void AddReplicaTemplates(engine::World& world) {

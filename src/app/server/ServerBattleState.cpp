@@ -4,11 +4,14 @@
 #include "app/server/ServerGameLoop.h"
 #include "battle/attributes/CharacterAttributesFromEquipmentManager.h"
 #include "battle/bots/IAIAgentsManager.h"
+#include "battle/character/CharacterVisualSystem.h"
 #include "battle/damage/Repairs.h"
 #include "battle/experience/ServerExperienceManager.h"
 #include "battle/items/IItemsConditionManager.h"
 #include "battle/items/ItemServices.h"
 #include "battle/modes/ServerRaidGameMode.h"
+#include "battle/projectiles/ProjectileSpawnSystem.h"
+#include "battle/projectiles/ProjectileUpdateSystem.h"
 #include "battle/raid/PlayerResultsSystem.h"
 #include "battle/raid/ServerBattleStateSystem.h"
 #include "battle/scenes/SceneManager.h"
@@ -33,6 +36,7 @@
 #include "net/rpc/RpcConnectionId.h"
 #include "net/session/AccountConnectedMessageServerSystem.h"
 #include "net/world/InjectionExtensions.h"
+#include "net/world/SystemGroups.h"
 
 namespace app {
 
@@ -189,6 +193,9 @@ void ServerBattleState::AddSystems() {
   _resultsSystem = &world.Add(std::make_unique<battle::PlayerResultsSystem>(services));
   world.Initialization().Append(*_system);
   world.Initialization().Append(*_resultsSystem);
+  world.GetOrCreate<net::AfterPredictionSystemGroup>().Append(world.GetOrCreate<battle::CharacterVisualSystem>());
+  world.Find<battle::ProjectileSpawnSystem>()->Autoritative = true;
+  world.Find<battle::ProjectileUpdateSystem>()->Authoritative = true;
 
   world.Find<net::AccountConnectedMessageServerSystem>()->SetHandleConnectionAction(
       [system = _system](const std::string& accountToken, engine::Entity connection) {

@@ -2,6 +2,7 @@
 
 #include "battle/character/CharacterAnimation.h"
 #include "battle/character/CharacterState.h"
+#include "battle/character/HitColliders.h"
 #include "battle/items/ItemEntityComponents.h"
 #include "engine/anim/Animator.h"
 #include "engine/entity/World.h"
@@ -19,6 +20,7 @@ const engine::Logger _logger = engine::Logger::Get("CharacterVisualSystem");
 
 // It has a figure, or one is on its way.
 struct HasFigure {};
+struct HasHitColliders {};
 
 }  // namespace
 
@@ -34,11 +36,11 @@ void CharacterVisualSystem::OnCreate() {
 }
 
 void CharacterVisualSystem::OnUpdate() {
-  if (!GetWorld().HasPresentation()) return;
   Each(_newCharacters, [this](Entity character) { Request(character); });
   _figures.Update(GetWorld());
   for (const EntityVisuals::Visual& figure : _figures.All()) {
-    const engine::SceneObject* object = figure.Object.Get();
+    engine::SceneObject* object = figure.Object.Get();
+    if (object && !GetWorld().Has<HasHitColliders>(figure.Entity)) Complete(figure.Entity, *object);
     auto* animator = object ? object->Find<engine::Animator>() : nullptr;
     if (!animator) continue;
     AnimateMovement(*animator, GetWorld(), figure.Entity);
@@ -54,6 +56,12 @@ void CharacterVisualSystem::Request(Entity character) {
   if (!base || base->VisualName().empty())
     return _logger.Error("A character has no figure (ItemTemplateId={ItemTemplateId})", item->TemplateId());
   _figures.Show(character, base->VisualName());
+}
+
+void CharacterVisualSystem::Complete(Entity character, engine::SceneObject& figure) {
+  GetWorld().Add(character, HasHitColliders());
+  AddHitColliders(GetWorld(), character, figure);
+  if (GetWorld().IsServer()) figure.SetHeadless(true);
 }
 
 }  // namespace battle

@@ -6,8 +6,8 @@
 
 namespace battle {
 
-// Clients that show something: gives every character the figure that its item names, and has it
-// move as the character does.
+// Gives every character the figure that its item names, and has it move as the character does. Shots hit the figure's
+// parts: battle servers, too, have this system, which they add by hand, and figures that nobody sees.
 class CharacterVisualSystem final : public engine::System {
  public:
   ENGINE_TYPE(CharacterVisualSystem)
@@ -17,6 +17,7 @@ class CharacterVisualSystem final : public engine::System {
   void OnCreate() override;
   void OnUpdate() override;
   void Request(engine::Entity character);
+  void Complete(engine::Entity character, engine::SceneObject& figure);
 
   engine::EntityQuery _newCharacters;
   EntityVisuals _figures;

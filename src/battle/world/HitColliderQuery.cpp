@@ -1,12 +1,15 @@
 #include "battle/world/HitColliderQuery.h"
 
 #include <algorithm>
+#include <tuple>
 
+#include "battle/damage/BodyPartLink.h"
+#include "battle/world/SurfaceMaterial.h"
 #include "engine/entity/World.h"
-#include "engine/physics/CollisionWorld.h"
 
 namespace battle {
 
+using engine::CollisionHit;
 using engine::Entity;
 
 Entity OwnerOf(const engine::World& world, Entity entity) {
@@ -14,43 +17,75 @@ Entity OwnerOf(const engine::World& world, Entity entity) {
   return owner ? owner->Value : entity;
 }
 
-namespace {
+bool ClosestHitCollectorIgnoreCaster::IsSelfHit(const CollisionHit& hit) const {
+  return hit.entity == _caster || OwnerOf(_world, hit.entity) == _caster;
+}
 
-struct ClosestHitCollectorIgnoreCaster final : engine::HitCollector {
-  ClosestHitCollectorIgnoreCaster(const engine::World& world, Entity caster) : World(world), Caster(caster) {}
-  bool AddHit(const engine::CollisionHit& hit) override {
-    return hit.entity != Caster && OwnerOf(World, hit.entity) != Caster && Accept(hit);
-  }
+bool ClosestHitCollectorIgnoreCaster::AddHit(const CollisionHit& hit) {
+  return !IsSelfHit(hit) && Accept(hit);
+}
 
-  const engine::World& World;
-  const Entity Caster;
-};
+bool ClosestHitCollectorIgnoreCasterAndTransparentSurfaces::AddHit(const CollisionHit& hit) {
+  if (IsSelfHit(hit)) return false;
+  const auto* surface = _world.Get<SurfaceMaterial>(hit.entity);
+  const bool isPierceable = surface && surface->IsTransparent && surface->PiercingResistance >= 1 &&
+                            _piercingPower >= static_cast<float>(surface->PiercingResistance);
+  return !isPierceable && Accept(hit);
+}
 
-}  // namespace
+bool BodyPartHitCollector::AddHit(const CollisionHit& hit) {
+  if (IsSelfHit(hit)) return false;
+  const auto* owner = _world.Get<HitColliderOwner>(hit.entity);
+  const bool isOfOthers = owner && owner->Value != _target;
+  const auto* part = _world.Get<BodyPartLink>(hit.entity);
+  return (isOfOthers || _bodyPartId == -1 || (part && part->Id == _bodyPartId)) && Accept(hit);
+}
 
-bool HitColliderQuery::Query(const engine::World& world, const engine::CollisionWorld& collisionWorld, Entity caster,
-                             engine::Vec3 from, engine::Vec3 to, const engine::CollisionFilter& filter,
-                             HitResult& closestHit) {
+namespace HitColliderQuery {
+
+static HitResult ResultOf(const engine::World& world, const CollisionHit& hit) {
+  const Entity owner = OwnerOf(world, hit.entity);
+  return {.Fraction = hit.fraction,
+          .RigidBodyIndex = hit.body,
+          .ColliderKey = hit.colliderKey,
+          .Entity = owner,
+          .HitColliderEntity = world.Has<HitColliderOwner>(hit.entity) ? hit.entity : Entity(),
+          .Position = hit.position,
+          .SurfaceNormal = hit.normal};
+}
+
+bool Query(const engine::World& world, const engine::CollisionWorld& collisionWorld, Entity caster, engine::Vec3 from,
+           engine::Vec3 to, const engine::CollisionFilter& filter, HitResult& closestHit) {
   ClosestHitCollectorIgnoreCaster collector(world, caster);
-  closestHit = {};
-  if (!collisionWorld.CastRay(from, to, filter, collector)) return false;
-  closestHit = {OwnerOf(world, collector.closest.entity), collector.closest.position};
-  return true;
+  return Query(world, collisionWorld, from, to, filter, collector, closestHit);
 }
 
-std::vector<HitColliderQuery::HitResult> HitColliderQuery::QueryAll(const engine::World& world,
-                                                                    const engine::CollisionWorld& collisionWorld,
-                                                                    Entity caster, engine::Vec3 from, engine::Vec3 to,
-                                                                    const engine::CollisionFilter& filter) {
-  std::vector<engine::CollisionHit> hits;
-  collisionWorld.CastRay(from, to, filter, hits);
-  std::ranges::stable_sort(hits, {}, &engine::CollisionHit::fraction);
-  std::vector<HitResult> results;
-  for (const engine::CollisionHit& hit : hits) {
-    const Entity owner = OwnerOf(world, hit.entity);
-    if (hit.entity != caster && owner != caster) results.push_back({owner, hit.position});
-  }
-  return results;
+bool Query(const engine::World& world, const engine::CollisionWorld& collisionWorld, engine::Vec3 from, engine::Vec3 to,
+           const engine::CollisionFilter& filter, engine::HitCollector& collector, HitResult& closestHit) {
+  const bool isHit = collisionWorld.CastRay(from, to, filter, collector);
+  closestHit = isHit ? ResultOf(world, collector.closest) : HitResult();
+  return isHit;
 }
 
+void QueryAll(const engine::World& world, const engine::CollisionWorld& collisionWorld, Entity caster,
+              engine::Vec3 from, engine::Vec3 to, const engine::CollisionFilter& filter,
+              std::vector<HitResult>& results) {
+  struct Every final : ClosestHitCollectorIgnoreCaster {
+    Every(const engine::World& world, Entity caster, std::vector<HitResult>& results)
+        : ClosestHitCollectorIgnoreCaster(world, caster), Results(results) {}
+    bool AddHit(const CollisionHit& hit) override {
+      if (IsSelfHit(hit)) return false;
+      Results.push_back(ResultOf(_world, hit));
+      return true;
+    }
+    std::vector<HitResult>& Results;
+  };
+  results.clear();
+  Every collector(world, caster, results);
+  collisionWorld.CastRay(from, to, filter, collector);
+  std::ranges::sort(results, {},
+                    [](const HitResult& hit) { return std::tuple(hit.Fraction, hit.RigidBodyIndex, hit.ColliderKey); });
+}
+
+}  // namespace HitColliderQuery
 }  // namespace battle

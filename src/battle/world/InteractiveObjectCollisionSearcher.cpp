@@ -160,8 +160,9 @@ class ServerSearcher final : public Searcher {
   }
   // The client has seen it: what stands in between here doesn't matter.
   Entity TryGetInteractableEntity(Vec3 start, Vec3 end) const override {
-    for (const HitColliderQuery::HitResult& hit :
-         HitColliderQuery::QueryAll(_world, _search.CollisionWorld, _search.CharacterEntity, start, end, kLookRay))
+    std::vector<HitColliderQuery::HitResult> hits;
+    HitColliderQuery::QueryAll(_world, _search.CollisionWorld, _search.CharacterEntity, start, end, kLookRay, hits);
+    for (const HitColliderQuery::HitResult& hit : hits)
       if (_world.Has<InteractiveObject>(hit.Entity) && IsAllowed(hit.Entity)) return hit.Entity;
     return {};
   }

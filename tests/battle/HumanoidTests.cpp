@@ -1,14 +1,32 @@
 #include <gtest/gtest.h>
 
+#include "battle/Register.h"
+#include "battle/character/HitColliders.h"
+#include "battle/world/HitColliderQuery.h"
 #include "engine/anim/Animator.h"
+#include "engine/bridge/Register.h"
+#include "engine/entity/SystemRegistry.h"
+#include "engine/entity/Transforms.h"
+#include "engine/entity/Worlds.h"
 #include "engine/math/Vector.h"
+#include "engine/physics/PhysicsStep.h"
 #include "engine/scenetest/HeadlessApp.h"
+#include "engine/types/TypeRegistry.h"
 
 // The packaged figure, as a server has it: no picture, but bones that carry hit boxes.
-namespace engine {
+namespace battle {
 
-TEST(Humanoid, RunsReloadsAndReaches) {
+using namespace engine;
+
+struct HumanoidTest : testing::Test {
+  HumanoidTest() {
+    RegisterBridgeTypes(TypeRegistry::Shared());
+    RegisterTypes(TypeRegistry::Shared());
+  }
   HeadlessApp app;
+};
+
+TEST_F(HumanoidTest, RunsReloadsAndReaches) {
   SceneObject& figure = *Instantiate(app.LoadTemplate("Characters/Humanoid"));
   Animator& animator = *figure.Find<Animator>();
   const auto at = [&](std::string_view name) { return figure.FindChild(name)->Position(); };
@@ -38,8 +56,7 @@ TEST(Humanoid, RunsReloadsAndReaches) {
   EXPECT_LT(Distance(at("Hand_L"), goal), 0.001f);
 }
 
-TEST(Humanoid, HasAllThatItsClipsMove) {
-  HeadlessApp app;
+TEST_F(HumanoidTest, HasAllThatItsClipsMove) {
   const SceneObject& figure = app.LoadTemplate("Characters/Humanoid").Root();
   for (const char* address :
        {"Clips/Idle", "Clips/Run", "Clips/RunBack", "Clips/RunLeft", "Clips/RunRight", "Clips/Crouch",
@@ -52,4 +69,35 @@ TEST(Humanoid, HasAllThatItsClipsMove) {
   }
 }
 
-}  // namespace engine
+TEST_F(HumanoidTest, IsHitWhereItIs) {
+  SystemRegistry systems;
+  systems.Add<FixedStepGroup>();
+  RegisterPhysicsSystems(systems);
+  RegisterBridgeSystems(systems);
+  World& world = Worlds::Create("Shots", WorldKind::Plain, systems);
+  SceneObject& figure = *Instantiate(app.LoadTemplate("Characters/Humanoid"));
+  Animator& animator = *figure.Find<Animator>();
+  const Entity character = world.Create(Position{}, Rotation());
+  AddHitColliders(world, character, figure);
+  // The parts that a shot at that height meets, from the front.
+  const auto partsAt = [&](float height) {
+    animator.Evaluate(1);
+    world.Update(0.1);
+    std::vector<HitColliderQuery::HitResult> hits;
+    HitColliderQuery::QueryAll(world, world.Physics().Collisions(), {}, {0, height, 3}, {0, height, -3}, {}, hits);
+    std::vector<int32_t> parts;
+    for (const auto& hit : hits) {
+      EXPECT_EQ(hit.Entity, character);
+      parts.push_back(world.Get<BodyPartLink>(hit.HitColliderEntity)->Id);
+    }
+    return parts;
+  };
+  EXPECT_EQ(partsAt(1.68f), std::vector<int32_t>({5}));
+  EXPECT_EQ(partsAt(1.3f), std::vector<int32_t>({0}));
+  animator.SetBool(AnimHash("IsCrouching"), true);
+  partsAt(0);
+  EXPECT_TRUE(partsAt(1.68f).empty());
+  world.Dispose();
+}
+
+}  // namespace battle

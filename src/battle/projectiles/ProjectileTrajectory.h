@@ -1,0 +1,13 @@
+#pragma once
+
+#include "engine/math/Types.h"
+
+namespace battle::ProjectilesSystem::Utils {
+
+// Where a bullet is that many seconds after the start.
+engine::Vec3 CalculateBallisticTrajectory(engine::Vec3 start, engine::Vec3 velocity, float gravity, float time);
+// The same for one that flies straight up to its zeroing distance. It falls the faster the later that is.
+engine::Vec3 CalculateBallisticTrajectoryAtZeroing(engine::Vec3 start, engine::Vec3 velocity, float gravity,
+                                                   float zeroingDistance, float time);
+
+}  // namespace battle::ProjectilesSystem::Utils
