@@ -1,6 +1,5 @@
 #include "GameEntryFixture.h"
 #include "app/client/ClientStates.h"
-#include "app/client/LoginManager.h"
 #include "app/server/ServerStates.h"
 #include "battle/items/DroppedItem.h"
 #include "battle/items/DroppedItemPickup.h"
@@ -10,6 +9,8 @@
 #include "battle/shelter/ShelterHudView.h"
 #include "battle/world/ISceneObjectManager.h"
 #include "battle/world/Interactions.h"
+#include "core/events/EventManager.h"
+#include "core/events/NetworkProblems.h"
 #include "engine/entity/Transforms.h"
 #include "engine/math/Vector.h"
 #include "engine/render/IRenderer.h"
@@ -110,7 +111,9 @@ TEST_F(GameEntryTest, PlayersWhoAreLoggedOutLogInAnew) {
   EXPECT_FALSE(context->GetAccountQuests().ActiveQuests.empty());
   EXPECT_EQ(engine::IRenderer::Current().Quality().detailBias, 2) << "as the shelter wants it";
   log.Clear();
-  client.CurrentScope().Get<LoginManager>().Relogin();
+  for (int i = 0; i < 2; ++i)
+    client.EventManager().Publish(
+        core::CommonNetworkProblemEventArgs(core::CommonNetworkProblemEventArgs::Types::NeedRelogin));
   ASSERT_TRUE(StepUntil([&] { return HasLogged("is at home"); })) << log.Text();
   EXPECT_EQ(client.AccountId(), accountId);
   EXPECT_EQ(log.Count(engine::LogLevel::Error), 0) << log.Text();

@@ -3,6 +3,9 @@
 #include "battle/Register.h"
 #include "battle/localization/LocalizationConstantsAsset.h"
 #include "battle/localization/PriceLocalizationService.h"
+#include "battle/services/IUiManager.h"
+#include "battle/services/NetworkProblemMessages.h"
+#include "core/events/NetworkProblems.h"
 #include "engine/assets/AssetService.h"
 #include "engine/files/Files.h"
 #include "engine/scenetest/HeadlessApp.h"
@@ -65,6 +68,27 @@ TEST(LocalizationConstantsAsset, FirstEntriesCountAndDefaultsFillGaps) {
     const auto* alert = constants.GetRestrictionAlertConfigurationByReason(c.reason);
     EXPECT_EQ(alert ? alert->SoundFxId : 0, c.sound);
   }
+}
+
+TEST(NetworkProblemMessages, TellWhenMaintenanceBegins) {
+  struct Ui final : IUiManager {
+    engine::LocalizedString message;
+    void ShowMessageBox(const MessageBoxConfiguration& configuration, std::function<void()>, bool,
+                        std::function<void()>) override {
+      message = configuration.Message;
+    }
+  } ui;
+  RegisterTypes(engine::TypeRegistry::Shared());
+  engine::HeadlessApp app;
+  const engine::Task<> texts = LocalizationConstantsAsset::Initialize();
+  while (!texts.IsFinished()) app.Step();
+  const core::CommonNetworkProblemEventArgs problem(core::CommonNetworkProblemEventArgs::Types::NoProblem,
+                                                    engine::UtcTime::FromDate(2026, 12, 24));
+  ShowNetworkProblem(problem, ui, {});
+  EXPECT_EQ(ui.message.Entry().key, "maintenance-soon");
+  ASSERT_EQ(ui.message.Arguments().size(), 1u);
+  EXPECT_NE(std::get<std::string>(ui.message.Arguments()[0]).find("2026"), std::string::npos);
+  EXPECT_TRUE(LocalizationConstantsAsset::Instance()->MaintenanceSoon.Message.Arguments().empty());
 }
 
 TEST(PriceLocalizationService, EachKindOfPriceHasItsLabel) {

@@ -184,6 +184,7 @@ TEST(BehaviorTree, MisuseIsToldByName) {
   EXPECT_NE(ErrorOf([&] { decorator->GetChildAt(1); }).find("Value 1 is not allowed"), std::string::npos);
   EXPECT_EQ(ErrorOf([&] { decorator->AddChild(Leaf({S})); }), "Can't add the child: child already assigned");
   EXPECT_EQ(ErrorOf([&] { With(std::make_unique<Selector>(), Node())->Clone(); }), "Child can not be null");
+  EXPECT_EQ(ErrorOf([&] { StopWhen(Leaf({S})).Clone(); }), "Child can not be null");
 
   RepeatUntil condition(Leaf({S}));
   EXPECT_EQ(condition.ChildCount(), 2);

@@ -12,6 +12,7 @@
 #include "app/client/ClientConnectToBattleServerState.h"
 #include "app/client/ClientStates.h"
 #include "app/client/LoginManager.h"
+#include "app/client/UnattendedUiManager.h"
 #include "battle/damage/DamageEventSystem.h"
 #include "battle/input/InputManager.h"
 #include "battle/localization/PriceLocalizationService.h"
@@ -169,6 +170,7 @@ void ClientGameLoop::BuildScope() {
   b.Single<battle::FacebookManager, engine::ISocialLogin>().As<battle::IFacebookManager>();
   b.Single<engine::NoGamesLogin>().As<engine::IGamesLogin>();
   b.Single<battle::GooglePlayManager, engine::IGamesLogin>().As<battle::IGooglePlayManager>();
+  b.Single<UnattendedUiManager>().As<battle::IUiManager>();
   b.Single<LoginManager, core::EventManager, meta::IAuthServiceSender, net::ILoginService, battle::IFacebookManager,
            battle::IGooglePlayManager>()
       .EntryPoint();
@@ -191,6 +193,7 @@ void ClientGameLoop::BuildScope() {
   b.Instance(*this).As<IGameLoop>();
   _currentScope = b.Build();
   _currentScope->Get<net::AccountManager>().InitializeFrom(*_account, nullptr);
+  _currentScope->Get<LoginManager>().InitializeFrom(&_currentScope->Get<battle::IUiManager>());
   _parentScope.Get<battle::SceneManager>().InitializeFrom(_currentScope->Get<battle::AnalyticManager>(),
                                                           _currentScope->Get<core::ScreenSleepManager>());
 }

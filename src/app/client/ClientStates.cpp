@@ -6,11 +6,14 @@
 #include "app/client/ShelterServices.h"
 #include "app/client/ShelterWorld.h"
 #include "battle/scenes/SceneManager.h"
+#include "battle/services/IUiManager.h"
+#include "battle/services/NetworkProblemMessages.h"
 #include "battle/settings/SettingsManager.h"
 #include "battle/shelter/ClientMetaQuestManager.h"
 #include "battle/shelter/MatchmakingEvents.h"
 #include "battle/shelter/ShelterHudController.h"
 #include "core/events/EventManager.h"
+#include "core/events/NetworkProblems.h"
 #include "engine/base/Error.h"
 #include "engine/tasks/FrameWaits.h"
 #include "meta/account/Account.h"
@@ -110,6 +113,8 @@ engine::Task<> ClientShelterState::Run() {
   if (data.ErrorInfo || !data.Result || !_services->Initialize(*data.Result))
     co_return _owner.CurrentScope().Get<LoginManager>().Relogin();
   _shelterWorld = std::make_unique<ShelterWorld>(_owner);
+  _owner.EventManager().Subscribe<core::CommonNetworkProblemEventArgs>(
+      [this](const auto& eventArgs) { OnNetworkProblem(eventArgs); }, this);
   SubscribeToScreens();
   if (!_owner.ThinClient()) {
     _hud = std::make_unique<battle::ShelterHudController>(
@@ -117,6 +122,16 @@ engine::Task<> ClientShelterState::Run() {
         _owner.CurrentScope().Get<meta::IMapSettingsDataRepository>());
   }
   _logger.Info("Shelter: account {AccountId} is at home", _owner.AccountId());
+}
+
+void ClientShelterState::OnNetworkProblem(const core::CommonNetworkProblemEventArgs& eventArgs) {
+  using enum core::CommonNetworkProblemEventArgs::Types;
+  std::function<void()> exit;
+  if (eventArgs.Type == NeedRelogin || eventArgs.Type == ServicesUnavailable)
+    exit = [this] {
+      if (!std::exchange(_returnToLobbyRequested, true)) _owner.CurrentScope().Get<LoginManager>().Relogin();
+    };
+  battle::ShowNetworkProblem(eventArgs, _owner.CurrentScope().Get<battle::IUiManager>(), std::move(exit));
 }
 
 void ClientShelterState::SubscribeToScreens() {

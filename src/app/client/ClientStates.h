@@ -9,6 +9,9 @@
 namespace battle {
 class ShelterHudController;
 }
+namespace core {
+class CommonNetworkProblemEventArgs;
+}
 
 namespace app {
 
@@ -68,6 +71,8 @@ class ClientShelterState final : public ClientState, public IGameStateWorldLifet
  private:
   engine::Task<> Run() override;
 
+  void OnNetworkProblem(const core::CommonNetworkProblemEventArgs& eventArgs);
+
   // --- The way to a raid
   void SubscribeToScreens();
   engine::Task<> FindMatch(std::string mapName);
@@ -79,6 +84,7 @@ class ClientShelterState final : public ClientState, public IGameStateWorldLifet
   std::unique_ptr<battle::ShelterHudController> _hud;
   engine::Task<> _matchmaking;  // as long as it runs, a raid is being looked for
   bool _hasToldThatItIsTooLate = false;
+  bool _returnToLobbyRequested = false;
 };
 
 // Makes the first raid ready, which is played in this process.

@@ -37,15 +37,6 @@ namespace app {
 
 namespace {
 
-// As long as there are no screens, nobody can be asked: everything is agreed to.
-class UnattendedUiManager final : public battle::IUiManager {
- public:
-  void ShowMessageBox(const battle::MessageBoxConfiguration&, std::function<void()> confirm, bool,
-                      std::function<void()>) override {
-    if (confirm) confirm();
-  }
-};
-
 std::unique_ptr<meta::PaymentManager> MakePaymentManager(const meta::IWallet& wallet) {
   auto payments = std::make_unique<meta::PaymentManager>();
   payments->Add<meta::ForFree>(std::make_shared<meta::FreePaymentService>());
@@ -71,8 +62,6 @@ ShelterServices::~ShelterServices() {
 
 void ShelterServices::BuildScope() {
   engine::ScopeBuilder b(&_owner.CurrentScope());
-  b.Single<UnattendedUiManager>().As<battle::IUiManager>();
-
   // Items, and operations on them.
   b.Single<items::IdProvider>();
   b.Make<items::SessionItemsManager>([](engine::Scope& scope) {

@@ -12,7 +12,7 @@ class IUiManager {
   virtual ~IUiManager() = default;
 
   // Calls the function of the button that the player presses; either may be empty. Drops both when the box goes
-  // otherwise.
+  // otherwise. The configuration needn't outlive the call.
   virtual void ShowMessageBox(const MessageBoxConfiguration& messageConfiguration, std::function<void()> confirm,
                               bool showCancelButton = false, std::function<void()> cancel = {}) = 0;
 };

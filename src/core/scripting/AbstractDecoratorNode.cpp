@@ -25,7 +25,9 @@ void AbstractDecoratorNode::AddChild(std::unique_ptr<AbstractNode> node) {
 
 std::unique_ptr<AbstractNode> AbstractDecoratorNode::CloneInto(std::unique_ptr<AbstractDecoratorNode> clone) const {
   clone->_description = _description;
-  if (_child) clone->_child = _child->Clone();
+  if (ChildCount() == 0) return clone;
+  if (!_child) throw engine::InvalidOperation("Child can not be null");
+  clone->_child = _child->Clone();
   return clone;
 }
 

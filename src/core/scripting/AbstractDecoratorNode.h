@@ -18,7 +18,8 @@ class AbstractDecoratorNode : public AbstractNode {
   void AddChild(std::unique_ptr<AbstractNode> node) override;
 
  protected:
-  // What Clone gives: a new node of the same class and settings, to which the child's clone is added.
+  // What Clone gives: a new node of the same class and settings, to which the child's clone is added. Throws when a
+  // condition has nothing to steer.
   std::unique_ptr<AbstractNode> CloneInto(std::unique_ptr<AbstractDecoratorNode> clone) const;
   // Error without a child.
   NodeState UpdateChild() { return _child ? _child->Update() : NodeState::Error; }

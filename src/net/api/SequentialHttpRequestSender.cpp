@@ -111,9 +111,16 @@ void SequentialHttpRequestSender::Tick() {
 }
 
 void SequentialHttpRequestSender::RunCallback(const QueuedRequest& request) {
-  if (request.Sending.State() != engine::TaskState::Done) return;  // the process ends
+  if (request.Sending.State() == engine::TaskState::Cancelled) return;  // the process ends
+  ResponsePtr response;
   try {
-    request.Call->Callback(*request.Sending.Result());
+    response = request.Sending.Result();
+  } catch (const std::exception& exception) {
+    _logger.Error(exception, "Error while processing task");
+    return;
+  }
+  try {
+    request.Call->Callback(*response);
   } catch (const std::exception& exception) {
     _logger.Error(exception, "Error while processing callback");
   }
