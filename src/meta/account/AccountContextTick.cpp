@@ -94,8 +94,9 @@ bool AccountContext::TickRepair(engine::UtcTime utcNow) {
   bool hasEnded = false;
   for (const items::EquipmentSlotType slotType : equipment->Settings().BodyPartSlots) {
     items::Item* bodyPart = equipment->GetItemFromSlot(slotType);
-    auto* base = bodyPart ? bodyPart->GetComponent<items::BaseComponent>() : nullptr;
-    if (!base || !base->ParticipateInOperation() || base->ParticipateInOperation()->GetEndDateTime() > utcNow) continue;
+    if (!bodyPart || !bodyPart->IsLocked()) continue;
+    auto* base = bodyPart->GetComponent<items::BaseComponent>();
+    if (base->ParticipateInOperation()->GetEndDateTime() > utcNow) continue;
     base->SetParticipateInContinuousOperation(std::nullopt);
     items::ItemChangedEventArgs changed;
     changed.ItemId = bodyPart->Id();
