@@ -120,6 +120,8 @@ TEST_F(ItemDtoTest, AGridGrowsToWhatIsStored) {
   EXPECT_FALSE(ItemFactory::CreateDtoFrom(*stash).AdditionalData);
   GridOf(stash).Expand(0, 10);
   ItemDto dto = ItemFactory::CreateDtoFrom(*stash);
+  EXPECT_EQ(dto.AdditionalData->RetrieveInt("SimpleContainerComponent", "expandHeight"), 10);
+  EXPECT_FALSE(dto.AdditionalData->TryGet("SimpleContainerComponent", "expandWidth"));
   for (const int32_t height : {30, 30, 35}) {
     if (height == 35) {
       GridOf(stash).Expand(0, 5);

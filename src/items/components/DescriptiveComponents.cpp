@@ -84,6 +84,7 @@ void InfoComponent::Describe(engine::TypeBuilder<InfoComponent>& t) {
 
 void EditorDataComponent::Describe(engine::TypeBuilder<EditorDataComponent>& t) {
   t.TypeId("EditorDataComponent").Base<AbstractItemComponent>();
+  t.Field("Name", &EditorDataComponent::Name);
 }
 
 void VisualComponentData::Describe(engine::TypeBuilder<VisualComponentData>& t) {

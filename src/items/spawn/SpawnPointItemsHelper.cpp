@@ -53,7 +53,7 @@ static void FillEmptySlots(IItemsManager& itemsManager, SlotItemsContainer& cont
 void CreateDefaultSlotItems(IItemsManager& itemsManager, Item& weaponItem, const Templates& itemsTemplates) {
   const std::vector<WeaponModuleSlot>* slots = WeaponModuleSlot::GetModificationSlots(weaponItem);
   SlotItemsContainer* container = GetSlots(weaponItem);
-  if (!slots || !container) return;
+  if (!slots || slots->empty() || !container) return;
   FillEmptySlots(itemsManager, *container, *slots, itemsTemplates);
 
   const auto* firearm = weaponItem.GetComponent<FirearmComponent>();
