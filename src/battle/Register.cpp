@@ -15,7 +15,9 @@
 #include "battle/character/CharacterInteractions.h"
 #include "battle/character/CharacterSpawnSystem.h"
 #include "battle/character/CharacterStamina.h"
+#include "battle/character/CharacterUpdate.h"
 #include "battle/character/CharacterVisualSystem.h"
+#include "battle/character/FireBlocking.h"
 #include "battle/damage/Armor.h"
 #include "battle/damage/BodyPartLink.h"
 #include "battle/damage/DamageSystems.h"
@@ -82,7 +84,13 @@
 #include "battle/spawn/SpawnPointAuthoring.h"
 #include "battle/spawn/SpawnPointUpdateSystem.h"
 #include "battle/statistics/StatisticsSystems.h"
+#include "battle/weapons/ActiveEquipment.h"
 #include "battle/weapons/AutoShoot.h"
+#include "battle/weapons/Magazines.h"
+#include "battle/weapons/WeaponAttributesUpdateSystem.h"
+#include "battle/weapons/WeaponModules.h"
+#include "battle/weapons/WeaponSpawning.h"
+#include "battle/weapons/WeaponUpdateSystem.h"
 #include "battle/world/ActivationSystems.h"
 #include "battle/world/ActiveObjectAuthoring.h"
 #include "battle/world/ActiveObjectSystems.h"
@@ -177,6 +185,9 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
   SceneObjectUpdateClientSystem::RegisterConfigVars(vars);
   UpdateConfigVarsMessageHandler::RegisterConfigVars(vars);
   OfflineSessionAccountEquipmentRepository::RegisterConfigVars(vars);
+  WeaponUpdateSystem::RegisterConfigVars(vars);
+  AimCollisionControlSystem::RegisterConfigVars(vars);
+  WeaponAttributesUpdateSystem::RegisterConfigVars(vars);
 }
 
 void RegisterSystems(engine::SystemRegistry& r) {
@@ -217,6 +228,10 @@ void RegisterSystems(engine::SystemRegistry& r) {
   r.Add<SceneObjectInitializationServerSystem, SceneObjectInitializationClientSystem, SceneObjectUpdateServerSystem,
         SceneObjectUpdateClientSystem>();
   r.Add<AutoShootEnablingClientSystem, AutoShootEnablingServerSystem>();
+  r.Add<CharacterUpdateSystem, FireBlockedUpdateSystem, AimCollisionControlSystem, CharacterEquipmentUpdateSystem,
+        CharacterActiveWeaponUpdateSystem, CharacterActiveThrowableUpdateServerSystem>();
+  r.Add<WeaponSpawnHandlerSystem, WeaponUpdateSystem, WeaponSlotsUpdateSystem, WeaponMagazineUpdateSystem,
+        WeaponMagazineItemUpdateSystem, WeaponEquipmentUpdateSystem, WeaponAttributesUpdateSystem>();
   r.Add<InteractionZoneUpdateSystem, CharacterLookingAtUpdateSystem, CharacterInteractionSystem>();
   r.Add<InteractiveObjectStateApplySystem, InteractionTriggerUpdateSystem>();
   r.Add<ItemInteractionClientSystem, ItemInteractionServerSystem>();
@@ -246,10 +261,12 @@ void RegisterLayouts(engine::LayoutRegistry& layouts) {
   RegisterStaminaLayouts(layouts);
   RegisterAimingStateLayout(layouts);
   RegisterProjectileLayouts(layouts);
+  RegisterWeaponLayouts(layouts);
 }
 
 void AddReplicaTemplates(engine::World& world) {
   AddCharacterTemplate(world);
+  AddWeaponTemplates(world);
   AddNetworkDoorTemplate(world);
   AddDroppedItemTemplate(world);
   AddSceneObjectGhostTemplate(world);

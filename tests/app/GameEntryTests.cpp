@@ -7,6 +7,7 @@
 #include "battle/raid/InGameView.h"
 #include "battle/session/BattleSession.h"
 #include "battle/shelter/ShelterHudView.h"
+#include "battle/weapons/WeaponState.h"
 #include "battle/world/ISceneObjectManager.h"
 #include "battle/world/Interactions.h"
 #include "core/events/EventManager.h"
@@ -17,6 +18,7 @@
 #include "engine/render/RenderFeature.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/Widgets.h"
+#include "items/components/MagazineComponent.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/operations/AddItemOperation.h"
@@ -222,6 +224,39 @@ TEST_F(GameEntryTest, PlayersTakeWhatIsInACrate) {
   ASSERT_TRUE(taking);
   session.ItemsOperationProcessor().Execute(taking);
   EXPECT_TRUE(StepUntil([&] { return serverSession.FindEquipmentContainingItem(itemId) != nullptr; })) << log.Text();
+}
+
+TEST_F(GameEntryTest, PlayersEmptyTheirRifleAndReloadIt) {
+  Start({"--client_server"}, "Scenes/Depot.scene");
+  ASSERT_TRUE(StepUntil([&] { return HasLogged("Received GoInBattleResponse (PlayerId=1;"); })) << log.Text();
+  engine::World& serverWorld = Server()->World();
+  engine::World& clientWorld = dynamic_cast<ClientGameLoop&>(*entry->GameLoops()[0]).World();
+  const auto weaponIn = [](engine::World& world) -> const battle::WeaponPredictedState* {
+    const battle::BattleSession* session = battle::BattleSessionAccessPoint::Find(world);
+    const auto* link = session ? world.Get<battle::WeaponLink>(session->GetPlayerEntity(1)) : nullptr;
+    return link ? world.Get<battle::WeaponPredictedState>(link->Value) : nullptr;
+  };
+  const auto hasAmmo = [&](int32_t count) {
+    const auto *seen = weaponIn(clientWorld), *real = weaponIn(serverWorld);
+    return seen && real && seen->AmmoInClip == count && real->AmmoInClip == count;
+  };
+  ASSERT_TRUE(StepUntil([&] { return hasAmmo(30); })) << log.Text();
+  const core::UniqueId magazineId = weaponIn(clientWorld)->MagazineId;
+  host.Key("<Mouse>/leftButton", true);
+  ASSERT_TRUE(StepUntil([&] { return hasAmmo(0); })) << log.Text();
+  host.Key("<Mouse>/leftButton", false);
+  for (int i = 0; i < 5; ++i) host.Step(0.05);
+  host.Key("<Keyboard>/r", true);
+  ASSERT_TRUE(StepUntil([&] { return hasAmmo(30); })) << log.Text();
+  host.Key("<Keyboard>/r", false);
+  for (int i = 0; i < 80; ++i) host.Step(0.05);
+  EXPECT_TRUE(hasAmmo(30)) << log.Text();
+  for (engine::World* world : {&clientWorld, &serverWorld}) {
+    const items::Item* old = battle::BattleSessionAccessPoint::Find(*world)->ItemsManager().Find(magazineId);
+    ASSERT_TRUE(old);
+    EXPECT_EQ(old->GetComponent<items::MagazineComponent>()->CartridgesLeft(), 0);
+    EXPECT_FALSE(old->Parent()->HasComponent<items::FirearmComponent>()) << "it went into the rig";
+  }
 }
 
 TEST_F(GameEntryTest, PlayersComeBackAfterALostConnection) {

@@ -2,6 +2,7 @@
 #include "battle/character/CharacterRequests.h"
 #include "battle/character/CharacterState.h"
 #include "battle/input/UserCommands.h"
+#include "battle/weapons/WeaponState.h"
 #include "battle/zones/TriggerZone.h"
 #include "engine/entity/Transforms.h"
 #include "engine/math/Vector.h"
@@ -60,7 +61,7 @@ TEST_F(CharacterReplicationTest, PlayersSeeEachOtherWalk) {
 TEST_F(CharacterReplicationTest, CharactersLeaveWithTheirWeapons) {
   Player& player = Join();
   const engine::Entity character = CharacterOf(player), weapon = World().Create();
-  World().Add(character, engine::DynamicList<CharacterWeapon>{{weapon}, {{}}});
+  World().Add(character, WeaponsList{{.Entity = weapon}, {}});
   const engine::Entity copy = player.client.CopyOf(character);
   ASSERT_TRUE(copy);
   for (int i = 0; i < 2; ++i) World().Create(CharacterDespawnRequest{player.playerIds[0], character});

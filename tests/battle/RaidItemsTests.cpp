@@ -358,7 +358,10 @@ TEST_F(RaidItemsTest, SettingsReachTheCharacterOfTheirPlayerAlone) {
 TEST_F(RaidItemsTest, PlayersLoadTheirMagazines) {
   Player& player = Join();
   const items::Equipment& equipment = *raid->BattleSession().GetPlayerEquipment(player.playerIds[0]);
-  items::Item* magazine = items::EquipmentUtils::FindItemWithTemplateId(equipment, kMagazine);
+  items::Item* magazine = nullptr;  // not the one in his weapon
+  for (items::Item& item :
+       equipment.GetItemFromSlot(items::EquipmentSlotType::AssaultVest)->Container()->GetItems(false))
+    if (item.TemplateId() == kMagazine) magazine = &item;
   const items::Item* cartridges = items::EquipmentUtils::FindItemWithTemplateId(equipment, kCartridges);
   ASSERT_TRUE(magazine && cartridges);
   magazine->GetComponent<items::MagazineComponent>()->SetCartridgesCountLeft(10);

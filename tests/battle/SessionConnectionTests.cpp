@@ -4,6 +4,7 @@
 #include "battle/damage/Health.h"
 #include "battle/session/BattleOperationHandlers.h"
 #include "battle/session/SessionEvents.h"
+#include "battle/weapons/WeaponState.h"
 #include "battle/world/ActiveObjects.h"
 #include "battle/world/InteractiveObject.h"
 #include "engine/replication/Connection.h"
@@ -70,7 +71,7 @@ TEST_F(SessionConnectionTest, PlayersGetACharacterAndFindItAgain) {
                  ActiveOnStartAndForEveryoneTag());
   World().Create(ActiveObjectOnScene{.Id = 8}, engine::DynamicList<PlaceItemDestination>{{2, {}}, {1, {{}, 4, 0}}});
   const Entity weapon = World().Create();
-  World().Add(character, engine::DynamicList<CharacterWeapon>{{weapon}, {{}}});
+  World().Add(character, WeaponsList{{.Entity = weapon}, {}});
 
   // He comes back over a new connection.
   auto& again = bench->AddClient();

@@ -22,6 +22,7 @@
 #include "battle/session/ClientSessionNotificationManager.h"
 #include "battle/session/HandshakeSystems.h"
 #include "battle/spawn/HandlePlayerSpawnSystem.h"
+#include "battle/weapons/WeaponText.h"
 #include "battle/zones/ExitZoneClientSystem.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/data/LoadableRepositoryManager.h"
@@ -273,8 +274,10 @@ void ClientBattleState::UpdateBattle() {
   _inGameUiController->ShowTimeLeft(_currentScope->Get<battle::GameModeManager>().GetSecondsToSessionEnds());
   _inGameUiController->ShowTimeToExit(_owner.World().Find<battle::ExitZoneClientSystem>()->GetTimeToExit());
   const battle::BattleSession& session = _system->BattleSession();
-  if (const auto* health = _owner.World().Get<battle::HealthState>(session.GetPlayerEntity(session.GetLocalPlayerId())))
+  const engine::Entity character = session.GetPlayerEntity(session.GetLocalPlayerId());
+  if (const auto* health = _owner.World().Get<battle::HealthState>(character))
     _inGameUiController->ShowHealth(health->Health);
+  _inGameUiController->ShowWeapon(battle::DescribeWeaponInHand(_owner.World(), character));
   HandleUserInput();
 }
 

@@ -3,7 +3,7 @@
 #include "battle/camera/CameraComponents.h"
 #include "battle/camera/CharacterCameraController.h"
 #include "battle/character/AimingState.h"
-#include "battle/character/CharacterState.h"
+#include "battle/character/CharacterSettings.h"
 #include "battle/locomotion/LocomotionState.h"
 #include "engine/entity/World.h"
 #include "engine/scope/Scope.h"
@@ -40,7 +40,7 @@ void CharacterCameraSyncSystem::OnUpdate() {
     const auto* character = world.Get<CharacterState>(target);
     const auto* locomotion = world.Get<LocomotionState>(target);
     if (!character || !locomotion) return;
-    const bool isAiming = character->ControlModeType == ControlModeType::ThirdPersonAimDownSight;
+    const bool isAiming = ControlModes::IsAiming(character->ControlModeType);
     const bool isCrouching = locomotion->Pose == LocomotionPose::Crouch;
     const CharacterCameraCollection cameras = *world.Get<CharacterCameraCollection>(rig);
     SwitchAimingCamera(cameras.ThirdPersonAimDownSightCamera, isAiming && !isCrouching);

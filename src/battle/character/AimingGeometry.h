@@ -8,9 +8,14 @@ namespace battle {
 
 namespace CharacterAimingStateUtils {
 
-// The points from which a character sees and at which it aims, out of its angles.
+// The points from which a character sees and shoots and at which it aims, out of its angles. The muzzle is that of the
+// weapon's model; without a weapon it is where the hands are.
 void CalculateNormalAimingState(AimingState& aimingState, const CharacterSettings& characterSettings,
-                                LocomotionPose locomotionPose, engine::Vec3 translation, bool isAiming);
+                                LocomotionPose locomotionPose, engine::Vec3 translation, bool isAiming,
+                                engine::Vec3 barrelShootPoint = {});
+
+// Of the weapon in its hands.
+engine::Vec3 GetBarrelShootPoint(const engine::World& world, engine::Entity character);
 
 }  // namespace CharacterAimingStateUtils
 

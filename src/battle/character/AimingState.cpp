@@ -32,6 +32,11 @@ void AimingState::ClampAndQuantizeAngles() {
   Yaw = core::Quantization::Trim(core::RotationUtils::ClampTo360(Yaw), kAngleSteps);
 }
 
+void AimingState::QuantizeOffsetAngles() {
+  for (float* angle : {&OffsetYaw, &OffsetPitch, &ViewRollOffset, &LocalAimOffsetPitch, &LocalAimOffsetYaw})
+    *angle = core::Quantization::Trim(*angle, kAngleSteps);
+}
+
 void RegisterAimingStateLayout(engine::LayoutRegistry& layouts) {
   const engine::FieldOptions angle = engine::Factor(kAngleSteps, engine::Smoothing::Interpolate);
   layouts.Component<AimingState>("AimingState")

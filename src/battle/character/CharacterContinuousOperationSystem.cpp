@@ -2,6 +2,7 @@
 
 #include "battle/character/AimingState.h"
 #include "battle/character/CharacterState.h"
+#include "battle/character/CharacterUpdate.h"
 #include "battle/character/ContinuousOperationState.h"
 #include "battle/session/BattleSession.h"
 #include "battle/world/InteractionData.h"
@@ -174,7 +175,12 @@ void CharacterContinuousOperationSystem::UpdateAction(Entity character) {
     if (!operation.IsActive || operation.IsFinished || operation.CancelRequested || time.Tick < operation.StartTick ||
         time.DurationSinceTick(operation.StartTick) > operation.OverallDuration)
       return;
-    state.SetAction(Action::BeforeContinuousOperation, time.Tick, animation.StartDuration);
+    if (NeedsFreeHands(character)) {
+      CharacterHands::TakeOff(GetWorld(), character, operation.StartTick);
+    } else {
+      state.SetAction(Action::BeforeContinuousOperation, time.Tick, animation.StartDuration);
+      state.ActiveItemTemplateId = operation.InteractionVisualItemTemplateId;
+    }
     state.InteractionAnimationType = operation.InteractionAnimation;
     state.InteractionAnimationParam1 = operation.InteractionAnimationParam1;
     auto& predicted = *GetWorld().Get<CharacterPredictedState>(character);
@@ -188,9 +194,19 @@ void CharacterContinuousOperationSystem::UpdateAction(Entity character) {
     else
       state.InteractionAnimationParam1 = operation.InteractionAnimationParam1;
   } else if (state.Action == Action::AfterContinuousOperation && isTimeUp) {
-    state.SetAction(Action::None, time.Tick, 0);
+    CharacterHands::TakeBack(GetWorld(), character, time.Tick);
+    state.ActiveItemTemplateId = {};
     Deactivate(character);
   }
+}
+
+// Whether it holds something else than it works with.
+bool CharacterContinuousOperationSystem::NeedsFreeHands(Entity character) const {
+  const items::Item* item = BattleSessionAccessPoint::Find(GetWorld())
+                                ->ItemsManager()
+                                .Find(GetWorld().Get<CharacterState>(character)->ActiveEquipmentId);
+  return item &&
+         item->TemplateId() != GetWorld().Get<ContinuousOperationState>(character)->InteractionVisualItemTemplateId;
 }
 
 void CharacterContinuousOperationSystem::Deactivate(Entity character) {

@@ -37,6 +37,7 @@ class CharacterContinuousOperationSystem final : public engine::System, public e
   std::optional<int32_t> FindPlayerId(const core::ConnectionIdPtr& connection) const;
   // Takes the character from one action to the next.
   void UpdateAction(engine::Entity character);
+  bool NeedsFreeHands(engine::Entity character) const;
   // It is free again.
   void Deactivate(engine::Entity character);
   core::UniqueId FindTemplateOfOwnItem(engine::Entity character, const core::UniqueId& itemId) const;

@@ -8,6 +8,7 @@
 #include "battle/character/CharacterStamina.h"
 #include "battle/input/SprintSettings.h"
 #include "battle/session/BattleSessionConfiguration.h"
+#include "battle/weapons/AutoShoot.h"
 #include "engine/base/Error.h"
 #include "engine/entity/Transforms.h"
 #include "engine/entity/World.h"
@@ -58,7 +59,20 @@ struct CharacterControlSystem::Controlled {
         Aiming(*world.Get<AimingState>(character)),
         Input(*world.Get<LocomotionInput>(character)),
         Legs(*world.Get<LegsStaminaState>(character)),
-        Arms(*world.Get<ArmsStaminaState>(character)) {}
+        Arms(*world.Get<ArmsStaminaState>(character)) {
+    if (const auto* sprint = world.Get<SprintSettings>(character)) SprintStopsAiming = sprint->SprintStopsAiming;
+    if (const auto* autoShoot = world.Get<AutoShootActiveSetting>(character)) AutoShoots = autoShoot->AutoShootActive;
+    const auto* link = world.Get<WeaponLink>(character);
+    if (!link || !world.Has<Weapon>(link->Value)) return;
+    HasWeapon = true;
+    WeaponAction = world.Get<WeaponInterpolatedState>(link->Value)->Action;
+    SupportsAiming = world.Has<SupportAdsMode>(link->Value);
+    if (const auto* aimingSettings = world.Get<WeaponAimingSettings>(link->Value))
+      SightMode = aimingSettings->AimDownSightMode;
+    if (const auto* typeInfo = world.Get<WeaponTypeInfo>(link->Value)) CanBeReloaded = typeInfo->CanBeReloaded;
+    if (const auto* predicted = world.Get<WeaponPredictedState>(link->Value)) WeaponState = *predicted;
+    BarrelShootPoint = CharacterAimingStateUtils::GetBarrelShootPoint(world, character);
+  }
 
   const CharacterCommands& Commands;
   const CharacterAttributesState& Attributes;
@@ -74,6 +88,16 @@ struct CharacterControlSystem::Controlled {
   LocomotionInput& Input;
   LegsStaminaState& Legs;
   ArmsStaminaState& Arms;
+  bool SprintStopsAiming = false;
+  bool AutoShoots = false;
+  // What it holds; without a weapon all of this says nothing.
+  bool HasWeapon = false;
+  Weapon::Action WeaponAction = Weapon::Action::Idle;
+  bool SupportsAiming = false;
+  items::AimDownSightMode SightMode = items::AimDownSightMode::ThirdPerson;
+  bool CanBeReloaded = false;
+  WeaponPredictedState WeaponState;
+  engine::Vec3 BarrelShootPoint;
 
   // Remembers that the player wants it; when he can't have it, the tick, too.
   bool Allows(Ability ability, bool can, uint32_t tick) const {
@@ -84,11 +108,15 @@ struct CharacterControlSystem::Controlled {
   }
   void UpdateControlMode(uint32_t tick) const;
   void UpdateRequests() const;
+  void UpdateWeaponRequest() const;
   void UpdateAiming() const;
   void UpdateLocomotion(uint32_t tick) const;
 
  private:
+  bool CanAimDownSight() const;
   bool CanSprint() const;
+  WeaponControl::Action RequestAttack() const;
+  void UpdateRecoilCompensation() const;
   bool CanRun(Ability blocked, float speed) const;
   bool CanWalk(Ability blocked, float speed) const;
   LocomotionMode GetLocomotionMode(Ability blocked, float speed, uint32_t tick) const;
@@ -124,6 +152,7 @@ void CharacterControlSystem::OnUpdate() {
     character.Abilities.Reset();
     character.UpdateControlMode(time.Tick);
     character.UpdateRequests();
+    character.UpdateWeaponRequest();
     character.UpdateAiming();
     character.UpdateLocomotion(time.Tick);
     UpdateStamina(character, time);
@@ -159,8 +188,22 @@ void CharacterControlSystem::UpdateStamina(const Controlled& character, const ne
 // --- What it does
 
 void CharacterControlSystem::Controlled::UpdateControlMode(uint32_t tick) const {
+  const ControlModeType aimingMode = SightMode == items::AimDownSightMode::FirstPerson
+                                         ? ControlModeType::AimDownSight
+                                         : ControlModeType::ThirdPersonAimDownSight;
+  if (Commands.IsButtonDown(Buttons::AimingState)) {
+    const bool wantsAim = !ControlModes::IsAiming(State.ControlModeType);
+    items::SetAbilities(Abilities.Want, Ability::AimDownSight, wantsAim);
+    State.ControlModeType = wantsAim ? aimingMode : ControlModeType::ThirdPerson;
+  }
+  items::SetAbilities(Abilities.Can, Ability::AimDownSight, CanAimDownSight());
+  if (ControlModes::IsAiming(State.ControlModeType) &&
+      (State.ControlModeType != aimingMode || !items::HasAbility(Abilities.Can, Ability::AimDownSight)))
+    State.ControlModeType = ControlModeType::ThirdPerson;
+
   const bool wantsSprint = Commands.IsButton(Buttons::Sprint) && Locomotion.Pose == LocomotionPose::Stand &&
-                           Locomotion.Phase == LocomotionPhase::OnGround && State.Action == CharacterBase::Action::None;
+                           Locomotion.Phase == LocomotionPhase::OnGround &&
+                           State.Action == CharacterBase::Action::None && !IsOperated(WeaponAction);
   const bool isResting =
       tick - Abilities.RestrictedTick <= static_cast<uint32_t>(Settings.Value.AfterAimRestrictionCooldown);
   if (wantsSprint && Allows(Ability::Sprint, CanSprint(), tick)) {
@@ -171,8 +214,15 @@ void CharacterControlSystem::Controlled::UpdateControlMode(uint32_t tick) const 
   State.IsAiming = true;  // whoever stands on his feet is ready to shoot
 }
 
+bool CharacterControlSystem::Controlled::CanAimDownSight() const {
+  return HasWeapon && SupportsAiming && Locomotion.Phase == LocomotionPhase::OnGround &&
+         Attributes.EnterAdsDurationMultiplier > 0 && Attributes.AimDownSightAbility && !IsReloading(WeaponAction) &&
+         !CharacterActions::RequiresAimReset(State.Action);
+}
+
 bool CharacterControlSystem::Controlled::CanSprint() const {
   return Attributes.SprintAbility && Attributes.SprintMoveSpeed > 0 &&
+         (SprintStopsAiming || !ControlModes::IsAiming(State.ControlModeType)) &&
          !items::HasAbility(PredictedState.BlockedAbilities, Ability::Sprint) && !Legs.IsDepleted() &&
          Legs.CanMove(true, Attributes.SprintStaminaBurnRate) && !Commands.IsButton(Buttons::Fire);
 }
@@ -181,6 +231,7 @@ void CharacterControlSystem::Controlled::UpdateRequests() const {
   using Action = CharacterStateControl::Action;
   const int32_t index = Commands.CurrentCommands.ActionIndex;
   Control.DesiredAction = Action::None;
+  if (WeaponAction != Weapon::Action::Idle) return;
   if (Commands.IsButtonDown(Buttons::ChangeThrowable)) {
     Control.DesiredAction = Action::ChangeActiveThrowable;
   } else if (Commands.IsButtonDown(Buttons::FastThrow)) {
@@ -203,6 +254,7 @@ void CharacterControlSystem::Controlled::UpdateRequests() const {
 
 void CharacterControlSystem::Controlled::UpdateInteractions() const {
   using Action = CharacterBase::Action;
+  if (WeaponAction != Weapon::Action::Idle) return;
   const bool isBusy =
       State.Action == Action::PerformingInteraction || State.Action == Action::PerformingContinuousOperation;
   if (isBusy && Commands.IsButton(Buttons::ActionFinished)) {
@@ -214,9 +266,49 @@ void CharacterControlSystem::Controlled::UpdateInteractions() const {
   }
 }
 
+void CharacterControlSystem::Controlled::UpdateWeaponRequest() const {
+  using Wish = WeaponControl::Action;
+  Wish& wish = Control.DesiredWeaponAction = Wish::None;
+  if (!HasWeapon) return;
+  const bool isBusy = IsReloading(WeaponAction) || IsWaitingForAnotherCartridge(WeaponAction);
+  const bool isEmpty =
+      WeaponState.MagazineId.IsEmpty() || (WeaponState.MagazineCapacity > 0 && WeaponState.AmmoInClip == 0);
+  if (isBusy && Commands.IsButtonDown(Buttons::ActionFinished)) {
+    wish = RequestAttack();
+  } else if (Commands.IsButtonDown(Buttons::Fire)) {
+    wish = WeaponAction == Weapon::Action::Idle && CanBeReloaded && isEmpty ? Wish::Reload : RequestAttack();
+  } else if (Commands.IsButton(Buttons::Fire) && (!isBusy || AutoShoots)) {
+    wish = RequestAttack();
+  } else if (Commands.IsButtonDown(Buttons::Reload)) {
+    wish = Wish::Reload;
+  } else if (Commands.IsButtonDown(Buttons::ChangeFireMode)) {
+    wish = Wish::ChangeFireMode;
+  }
+}
+
+WeaponControl::Action CharacterControlSystem::Controlled::RequestAttack() const {
+  items::SetAbilities(Abilities.Want, Ability::Attack, true);
+  items::SetAbilities(Abilities.Can, Ability::Attack, Attributes.AttackAbility);
+  return Attributes.AttackAbility ? WeaponControl::Action::Attack : WeaponControl::Action::None;
+}
+
 // --- Where it looks
 
+// Who fires on and pulls the view back himself doesn't get it back from the recoil, too.
+void CharacterControlSystem::Controlled::UpdateRecoilCompensation() const {
+  const bool isFiring = IsFiring(WeaponAction, WeaponState) && Commands.IsButton(Buttons::Fire);
+  const auto compensate = [&](float& offset, bool& isReset, float before, float now) {
+    isReset = isFiring && offset != 0 && AimingState::HadLookMovement(now - before);
+    if (isReset) offset = 0;
+  };
+  const UserCommands& before = Commands.PrevCommands;
+  const UserCommands& now = Commands.CurrentCommands;
+  compensate(Aiming.OffsetPitch, Aiming.ResetOffsetPitch, before.LookPitch, now.LookPitch);
+  compensate(Aiming.OffsetYaw, Aiming.ResetOffsetYaw, before.LookYaw, now.LookYaw);
+}
+
 void CharacterControlSystem::Controlled::UpdateAiming() const {
+  UpdateRecoilCompensation();
   Aiming.ViewYaw = Commands.CurrentCommands.LookYaw + Aiming.OffsetYaw;
   Aiming.ViewPitch = Commands.CurrentCommands.LookPitch + Aiming.OffsetPitch;
   Aiming.LastYaw = Aiming.Yaw;
@@ -224,8 +316,8 @@ void CharacterControlSystem::Controlled::UpdateAiming() const {
   Aiming.Yaw = Aiming.ViewYaw + Aiming.LocalAimOffsetYaw;
   Aiming.Pitch = Aiming.ViewPitch + Aiming.LocalAimOffsetPitch;
   Aiming.ClampAndQuantizeAngles();
-  CharacterAimingStateUtils::CalculateNormalAimingState(Aiming, Settings, Locomotion.Pose, Position,
-                                                        ControlModes::IsAiming(State.ControlModeType));
+  CharacterAimingStateUtils::CalculateNormalAimingState(
+      Aiming, Settings, Locomotion.Pose, Position, ControlModes::IsAiming(State.ControlModeType), BarrelShootPoint);
 }
 
 // --- Where it goes

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 
+#include "battle/weapons/WeaponState.h"
 #include "engine/entity/System.h"
 #include "engine/scope/EntryPoints.h"
 #include "items/data/GameplayConstantsData.h"
@@ -29,6 +30,7 @@ struct CharacterStateControl {
   };
 
   Action DesiredAction = Action::None;
+  WeaponControl::Action DesiredWeaponAction = WeaponControl::Action::None;
   // These keep their last values.
   items::EquipmentSlotType NewActiveSlot{};
   int32_t InteractiveObjectActionIndex = 0;
@@ -36,7 +38,7 @@ struct CharacterStateControl {
 };
 
 // Turns the commands of a tick into what the character wants: where it looks and goes, how fast, and what it does. Then
-// takes the price from its stamina. Characters hold no weapons yet, so nobody aims or shoots.
+// takes the price from its stamina.
 class CharacterControlSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(CharacterControlSystem)

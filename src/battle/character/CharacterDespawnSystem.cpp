@@ -2,6 +2,7 @@
 
 #include "battle/character/CharacterRequests.h"
 #include "battle/session/BattleSession.h"
+#include "battle/weapons/WeaponState.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 
@@ -31,9 +32,8 @@ void CharacterDespawnSystem::OnUpdate() {
     if (request.PlayerId != -1) _battleSession->SetPlayerEntity(request.PlayerId, {});
     Commands().Destroy(entity);
     Commands().Destroy(request.PlayerEntity);
-    if (const auto* weapons = world.Get<engine::DynamicList<CharacterWeapon>>(request.PlayerEntity))
-      for (const CharacterWeapon& weapon : *weapons)
-        if (weapon.Weapon) Commands().Destroy(weapon.Weapon);
+    if (const auto* weapons = world.Get<WeaponsList>(request.PlayerEntity))
+      for (const WeaponEntry& weapon : *weapons) Commands().Destroy(weapon.Entity);
   });
 }
 

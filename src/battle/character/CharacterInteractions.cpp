@@ -4,6 +4,7 @@
 #include "battle/character/CharacterAttributes.h"
 #include "battle/character/CharacterControl.h"
 #include "battle/character/CharacterSettings.h"
+#include "battle/character/CharacterUpdate.h"
 #include "battle/items/ItemEntityComponents.h"
 #include "battle/locomotion/Ladders.h"
 #include "battle/session/BattleSession.h"
@@ -162,7 +163,7 @@ void CharacterInteractionSystem::OnUpdate() {
       state.SetAction(CharacterBase::Action::None, time.Tick, 0);
     } else if (state.Action == CharacterBase::Action::ClimbLadder &&
                world.Get<LocomotionState>(character)->Phase == LocomotionPhase::OnGround) {
-      state.SetAction(CharacterBase::Action::None, time.Tick, 0);
+      CharacterHands::TakeBack(world, character, time.Tick);
     }
   });
 }
@@ -210,6 +211,7 @@ void CharacterInteractionSystem::PerformInteractionWithLadder(Entity character, 
       .Hand = LadderHand::Right};
   CharacterState& state = *world.Get<CharacterState>(character);
   state.SetAction(CharacterBase::Action::ClimbLadder, tick, 0);
+  state.NextActiveEquipmentId = std::exchange(state.ActiveEquipmentId, {});  // both hands are needed
   state.ControlModeType = ControlModeType::ThirdPerson;
   auto& input = *world.Get<LocomotionInput>(character);
   input.DesiredPose = LocomotionPose::ClimbLadder;

@@ -1,5 +1,6 @@
 #include "battle/character/CharacterRequests.h"
 
+#include "battle/weapons/WeaponState.h"
 #include "engine/entity/CommandBuffer.h"
 #include "engine/entity/World.h"
 #include "engine/replication/Replicas.h"
@@ -10,9 +11,8 @@ void SetCharacterOwner(engine::CommandBuffer& commands, engine::World& world, en
                        int32_t networkId) {
   const engine::ReplicaOwner owner{networkId};
   commands.Add(character, owner);
-  if (const auto* weapons = world.Get<engine::DynamicList<CharacterWeapon>>(character))
-    for (const CharacterWeapon& weapon : *weapons)
-      if (weapon.Weapon) commands.Add(weapon.Weapon, owner);
+  if (const auto* weapons = world.Get<WeaponsList>(character))
+    for (const WeaponEntry& weapon : *weapons) commands.Add(weapon.Entity, owner);
 }
 
 }  // namespace battle

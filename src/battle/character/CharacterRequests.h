@@ -42,11 +42,6 @@ struct IsEscapedTag {};
 // On a character whose player has come back: the player is told anew which exits are his.
 struct ResendExitAssignmentTag {};
 
-// On a character: the entities of its weapons.
-struct CharacterWeapon {
-  engine::Entity Weapon;
-};
-
 // The client of that network id plays the character ahead, with its weapons; 0 for nobody.
 void SetCharacterOwner(engine::CommandBuffer& commands, engine::World& world, engine::Entity character,
                        int32_t networkId);

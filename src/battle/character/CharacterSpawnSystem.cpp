@@ -19,6 +19,7 @@
 #include "battle/session/BattleSession.h"
 #include "battle/session/SessionEvents.h"
 #include "battle/weapons/AutoShoot.h"
+#include "battle/weapons/WeaponState.h"
 #include "battle/zones/TriggerZone.h"
 #include "core/events/EventManager.h"
 #include "core/values/MathUtils.h"
@@ -127,6 +128,9 @@ void AddCharacterTemplate(engine::World& world) {
   world.Add(character, SprintSettings());
   world.Add(character, AutoShootActiveSetting());
   world.Add(character, ContinuousOperationState());
+  // What it holds.
+  world.Add(character, WeaponsList());
+  world.Add(character, WeaponLink());
   // What it can do.
   world.Add(character, CharacterAttributesState());
   world.Add(character, LegsStaminaState());

@@ -5,6 +5,7 @@
 #include "battle/character/AimingState.h"
 #include "battle/character/CharacterState.h"
 #include "battle/session/BattleSession.h"
+#include "core/data/LoadableRepositoryManager.h"
 #include "engine/anim/Animator.h"
 #include "engine/entity/World.h"
 #include "items/components/BaseComponent.h"
@@ -19,9 +20,13 @@ namespace {
 constexpr const char* kHand = "Hand_R";
 constexpr engine::Vec3 kPlaceInHand = {0, -0.05f, 0};
 
-const items::Item* FindItem(engine::World& world, const core::UniqueId& itemId) {
-  BattleSession* session = BattleSessionAccessPoint::Find(world);
-  return session && !itemId.IsEmpty() ? session->ItemsManager().Find(itemId) : nullptr;
+// What it works with, else what it has in its hands.
+const items::Item* FindItem(engine::World& world, const CharacterState& state) {
+  const BattleSession* session = BattleSessionAccessPoint::Find(world);
+  if (!session) return nullptr;
+  if (state.ActiveItemTemplateId.IsEmpty()) return session->ItemsManager().Find(state.ActiveEquipmentId);
+  return session->GetLoadableRepositoryManager().GetRepository<items::IItemTemplatesRepository>()->TryGetData(
+      state.ActiveItemTemplateId);
 }
 
 void SetArms(engine::Animator& animator, const items::Item* item, float pitch) {
@@ -41,13 +46,12 @@ HeldItemVisuals::~HeldItemVisuals() {
 }
 
 void HeldItemVisuals::Update(engine::World& world, Entity character, engine::Animator& animator) {
-  const core::UniqueId itemId = world.Get<CharacterState>(character)->ActiveEquipmentId;
-  const items::Item* item = FindItem(world, itemId);
+  const items::Item* item = FindItem(world, *world.Get<CharacterState>(character));
   SetArms(animator, item, world.Get<AimingState>(character)->Pitch);
 
   auto held = std::ranges::find(_items, character, &HeldItem::Character);
   if (held == _items.end()) held = _items.insert(held, {.Character = character});
-  const core::UniqueId shown = item ? itemId : core::UniqueId();
+  const core::UniqueId shown = item ? item->Id() : core::UniqueId();
   if (held->ItemId != shown) {
     engine::ReleaseInstance(held->Object);
     *held = {.Character = character, .ItemId = shown};

@@ -97,6 +97,12 @@ void InGameUiController::SetConnectionLost(bool isLost) {
   Show();
 }
 
+void InGameUiController::ShowWeapon(const std::string& text) {
+  if (text == _weapon) return;
+  _weapon = text;
+  Show();
+}
+
 void InGameUiController::ShowAction(const std::string& text) {
   if (text == _action) return;
   _action = text;
@@ -115,6 +121,7 @@ void InGameUiController::Show() const {
   view->SetTimeLeft(_secondsLeft < 0 ? std::string() : TextOf("Raid", "time-left", {TimeText(_secondsLeft)}));
   view->SetHealth(TextOf("Raid", "health", {_health}));
   view->SetAction(_action);
+  view->SetWeapon(_weapon);
   if (_isConnectionLost) return view->SetMessage(TextOf("Raid", "connection-lost"));
   view->SetMessage(_secondsToExit < 0 ? std::string() : TextOf("Raid", "stay-to-exit", {_secondsToExit}));
 }

@@ -25,6 +25,8 @@ class InGameUiController final : public IInGameUiController, public engine::Task
   void ShowTimeLeft(int32_t seconds);                 // negative without a limit
   void ShowTimeToExit(std::optional<float> seconds);  // while he stands in an exit
   void ShowHealth(float health);
+  // The weapon in hand; empty without one that needs ammunition.
+  void ShowWeapon(const std::string& text);
   void SetConnectionLost(bool isLost);
   // What the player can do now; empty for nothing.
   void ShowAction(const std::string& text);
@@ -46,6 +48,7 @@ class InGameUiController final : public IInGameUiController, public engine::Task
   int32_t _health = 0;
   bool _isConnectionLost = false;
   std::string _action;
+  std::string _weapon;
   std::optional<BattleResults> _battleResults;
 };
 

@@ -12,6 +12,7 @@ void InGameView::Describe(engine::TypeBuilder<InGameView>& t) {
   t.Field("_timeText", &InGameView::_timeText);
   t.Field("_messageText", &InGameView::_messageText);
   t.Field("_healthText", &InGameView::_healthText);
+  t.Field("_weaponText", &InGameView::_weaponText);
   t.Field("_actionButton", &InGameView::_actionButton);
   t.Field("_actionText", &InGameView::_actionText);
   t.Field("_raid", &InGameView::_raid);
@@ -32,6 +33,10 @@ void InGameView::SetMessage(std::string text) const {
 
 void InGameView::SetHealth(std::string text) const {
   engine::SetText(_healthText, std::move(text));
+}
+
+void InGameView::SetWeapon(std::string text) const {
+  engine::SetText(_weaponText, std::move(text));
 }
 
 void InGameView::SetAction(std::string text) const {

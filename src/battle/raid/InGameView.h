@@ -20,6 +20,7 @@ class InGameView final : public engine::Component {
   void SetTimeLeft(std::string text) const;
   void SetMessage(std::string text) const;
   void SetHealth(std::string text) const;
+  void SetWeapon(std::string text) const;
   // Without a text there is no such button.
   void SetAction(std::string text) const;
   // Takes the place of everything else.
@@ -34,6 +35,7 @@ class InGameView final : public engine::Component {
   engine::Ref<engine::Label> _timeText;
   engine::Ref<engine::Label> _messageText;
   engine::Ref<engine::Label> _healthText;
+  engine::Ref<engine::Label> _weaponText;
   engine::Ref<engine::Button> _actionButton;
   engine::Ref<engine::Label> _actionText;
   engine::Ref<engine::SceneObject> _raid;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/DetMath.h"
+#include "items/components/UsageComponents.h"
 
 namespace battle {
 
@@ -51,6 +52,31 @@ bool IsFiring(Action currentWeaponAction, const WeaponPredictedState& predictedS
   const auto modes = static_cast<int32_t>(predictedState.SelectedFireMode);
   return currentWeaponAction == Action::Attack && (modes & static_cast<int32_t>(items::WeaponFireMode::Auto)) != 0 &&
          predictedState.AmmoInClip > 0;
+}
+
+WeaponTypeInfo WeaponTypeInfo::CreateFrom(const items::IWeaponComponent& weapon) {
+  const items::WeaponHandlingData& data = weapon.Handling();
+  return {.ReloadAnimationType = data.ReloadAnimationType,
+          .ShotAnimationType = data.ShotAnimationType,
+          .HandleAnimationType = data.HandleAnimationType,
+          .TacticalHandleAnimationType = data.TacticalHandleAnimationType,
+          .TakeRightAnimationType = data.TakeRightAnimationType,
+          .TakeLeftAnimationType = data.TakeLeftAnimationType,
+          .RemoveRightAnimationType = data.RemoveRightAnimationType,
+          .RemoveLeftAnimationType = data.RemoveLeftAnimationType,
+          .TakeInAdsAnimationType = data.TakeInAdsAnimationType,
+          .AimAssistType = data.AimAssistType,
+          .CanBeReloaded = weapon.CanBeReloaded()};
+}
+
+WeaponTypeInfo WeaponTypeInfo::CreateFrom(const items::UsableItemComponent& usableItem) {
+  const items::UsableItemComponentData& data = usableItem.Handling();
+  return {.HandleAnimationType = data.HandleAnimationType,
+          .TacticalHandleAnimationType = data.TacticalHandleAnimationType,
+          .TakeRightAnimationType = data.TakeRightAnimationType,
+          .TakeLeftAnimationType = data.TakeLeftAnimationType,
+          .RemoveRightAnimationType = data.RemoveRightAnimationType,
+          .RemoveLeftAnimationType = data.RemoveLeftAnimationType};
 }
 
 void WeaponCharacteristics::UpdateFrom(WeaponCharacteristics& characteristics, const items::FirearmComponent& firearm) {

@@ -8,6 +8,11 @@
 #include "engine/math/Types.h"
 #include "items/components/FirearmComponent.h"
 #include "items/damage/DamageData.h"
+#include "items/model/Item.h"
+
+namespace items {
+class UsableItemComponent;
+}
 
 // A weapon in a raid is an entity of its own, made from an item of its character's equipment. These are its components
 // and those that tie it to the character. Durations are seconds, angles radians, ticks those of the simulation.
@@ -34,6 +39,11 @@ struct Weapon {
   };
   enum class GripMode : int32_t { Normal = 0, AimDownSight = 1, Aiming = 2 };
 };
+
+// The kinds of what is held in hands; each has a template of its own. The last one has no Weapon.
+struct FirearmWeaponTag {};
+struct MeleeWeaponTag {};
+struct NonWeaponTag {};
 
 bool IsReloading(Weapon::Action action);
 bool IsWaitingForAnotherCartridge(Weapon::Action action);
@@ -110,6 +120,8 @@ struct WeaponTypeInfo {
   int32_t GetRemoveAnimationType(WeaponSide side) const {
     return side == WeaponSide::Right ? RemoveRightAnimationType : RemoveLeftAnimationType;
   }
+  static WeaponTypeInfo CreateFrom(const items::IWeaponComponent& weapon);
+  static WeaponTypeInfo CreateFrom(const items::UsableItemComponent& usableItem);
 };
 
 // On whatever a character holds or could take into its hands. Sent to everybody.
@@ -145,6 +157,15 @@ struct WeaponCharacteristics {
 
   static void UpdateFrom(WeaponCharacteristics& characteristics, const items::FirearmComponent& firearm);
 };
+
+// How it is aimed down its sight, as its modules decide.
+struct WeaponAimingSettings {
+  items::AimDownSightMode AimDownSightMode = items::AimDownSightMode::ThirdPerson;
+  float Magnification = 0;
+  float AdsAnimationMultiplier = 0;
+  engine::Vec3 SightPoint;  // of the model
+};
+struct SupportAdsMode {};  // it can be
 
 // For tests and scripts.
 struct WeaponCharacteristicsOverride {
@@ -189,6 +210,27 @@ struct LoadedCartridge {
   items::DamageEffectData DamageEffectData;
 };
 using CartridgesList = engine::DynamicList<LoadedCartridge>;
+
+// From which magazine the list was made.
+struct MagazineCache {
+  core::UniqueId Id;
+  int32_t CartridgesHash = -1;
+  items::ItemPtr MagazineItem;
+};
+
+// The light on a firearm that tells when it will fire by itself.
+struct WeaponGlow {
+  enum class States : uint8_t { None = 0, Charging = 1, Holding = 2, Cooling = 3 };
+
+  float Glow = 0;  // 0 to 1
+  States State = States::None;
+  uint32_t StateEnteredTick = 0;
+  uint32_t TriggerReleaseRequestTick = 0;  // when the weapon last needed the trigger to be let go
+  uint32_t TriggerReleaseProcessedTick = 0;
+  bool ShootingAllowed = false;
+  bool OutsideHipLimitedDistance = false;
+  bool HasTargetInSight = false;
+};
 
 // --- On a character
 

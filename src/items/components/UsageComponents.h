@@ -27,6 +27,7 @@ class UsableItemComponent final : public DataComponent<UsableItemComponent, Usab
   ENGINE_TYPE(UsableItemComponent)
   using DataComponent::DataComponent;
 
+  const UsableItemComponentData& Handling() const { return *_data; }
   bool ShowWhenInactive() const { return !_data->HideWhenInactive; }
 };
 
@@ -49,7 +50,7 @@ struct SupportWeaponReloadComponentData {
   float ReloadSpeedModifier = 1;
 };
 
-// A magazine or a pack of cartridges that changes how long reloading from it takes.
+// A container that characters reload from while they wear it, which may take them longer.
 class SupportWeaponReloadComponent final
     : public DataComponent<SupportWeaponReloadComponent, SupportWeaponReloadComponentData> {
  public:

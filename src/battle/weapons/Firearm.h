@@ -1,0 +1,74 @@
+#pragma once
+
+#include "battle/attributes/AttributesHolders.h"
+#include "battle/weapons/ConeOfFire.h"
+#include "battle/weapons/Recoil.h"
+#include "battle/weapons/WeaponState.h"
+#include "engine/entity/World.h"
+
+namespace engine {
+class CommandBuffer;
+}
+
+namespace battle {
+
+struct AimingState;
+
+// The components of one firearm that can shoot: those of a server, and the player's own of a client.
+struct Firearm {
+  Firearm(engine::World& world, engine::Entity weapon)
+      : Item(*world.Get<UsableItem>(weapon)),
+        Characteristics(*world.Get<WeaponCharacteristics>(weapon)),
+        Override(*world.Get<WeaponCharacteristicsOverride>(weapon)),
+        Attributes(*world.Get<WeaponAttributesState>(weapon)),
+        Durations(*world.Get<WeaponAnimationDurations>(weapon)),
+        Cartridges(*world.Get<CartridgesList>(weapon)),
+        ConeSettings(*world.Get<ConeOfFireSettings>(weapon)),
+        KickSettings(*world.Get<RecoilSettings>(weapon)),
+        Control(*world.Get<WeaponControl>(weapon)),
+        Predicted(*world.Get<WeaponPredictedState>(weapon)),
+        State(*world.Get<WeaponInterpolatedState>(weapon)),
+        Cone(*world.Get<ConeOfFire>(weapon)),
+        Kick(*world.Get<Recoil>(weapon)),
+        Glow(*world.Get<WeaponGlow>(weapon)) {}
+
+  const UsableItem& Item;
+  const WeaponCharacteristics& Characteristics;
+  const WeaponCharacteristicsOverride& Override;
+  const WeaponAttributesState& Attributes;
+  const WeaponAnimationDurations& Durations;
+  const CartridgesList& Cartridges;
+  const ConeOfFireSettings& ConeSettings;
+  const RecoilSettings& KickSettings;
+  WeaponControl& Control;
+  WeaponPredictedState& Predicted;
+  WeaponInterpolatedState& State;
+  ConeOfFire& Cone;
+  Recoil& Kick;
+  WeaponGlow& Glow;
+
+  void SetAction(Weapon::Action action, uint32_t tick) const {
+    State.Action = action;
+    State.ActionStartTick = tick;
+  }
+};
+
+namespace WeaponUtils {
+
+inline constexpr int32_t kMaxProjectilesCountPerShot = 12;
+
+struct Shot {
+  uint32_t Tick = 0;
+  bool IsFirst = false;  // since the trigger was pulled
+  bool IsInfiniteMagazineEnabled = false;
+  bool IsAuthoritative = false;
+};
+// Fires the next cartridge: makes the requests for its projectiles. Without one the trigger has to be let go.
+void DoShot(const Firearm& firearm, const AimingState& aiming, const Shot& shot, engine::CommandBuffer& commands);
+
+// Turns a direction of unit length away from itself by a part of the angle (radians), and around itself by the same
+// part of a whole turn: successive values from 0 to 1 lie along a spiral.
+engine::Vec3 GetRandomDirectionInCone(engine::Vec3 direction, float coneAngle, float randomValue);
+
+}  // namespace WeaponUtils
+}  // namespace battle

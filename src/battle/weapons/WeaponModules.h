@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/entity/System.h"
+#include "engine/scope/EntryPoints.h"
+
+namespace core {
+class EventManager;
+struct UniqueId;
+}  // namespace core
+namespace items {
+class Item;
+}
+
+namespace battle {
+
+class BattleSession;
+
+namespace WeaponUtils {
+
+// The one that is in the weapon; null without one.
+items::Item* FindMagazine(const items::Item& weapon);
+// What sights and handles change about how the weapon is held and aimed. Of several the last one counts.
+void ApplyModules(engine::World& world, engine::Entity weapon, const items::Item& item);
+
+}  // namespace WeaponUtils
+
+// On weapons whose modules have changed.
+struct WeaponItemUpdatedTag {};
+
+// Follows the modules of weapons. Their attributes change with the tick that it leaves in WeaponTypeInfo.
+class WeaponSlotsUpdateSystem final : public engine::System, public engine::IInjectable {
+ public:
+  ENGINE_TYPE(WeaponSlotsUpdateSystem)
+  static void Place(engine::SystemPlace& p);
+  void InjectFrom(engine::Scope& scope) override;
+
+ private:
+  void OnCreate() override;
+  void OnUpdate() override;
+  void OnDestroy() override;
+  void HandleContainerChanged(const core::UniqueId& containerItemId);
+
+  engine::EntityQuery _weapons;
+  engine::EntityQuery _changed;
+  BattleSession* _battleSession = nullptr;
+  core::EventManager* _eventManager = nullptr;
+};
+
+}  // namespace battle
