@@ -122,10 +122,16 @@ bool AimCollisionControlSystem::CheckForClosestCollision(Entity character, uint3
   AimingState& aiming = *GetWorld().Get<AimingState>(character);
   const auto* delay = world.Get<engine::CommandDelay>(character);
   const engine::CollisionWorld& seen = world.Physics().History().At(tick, delay ? delay->ticks : 0);
+  const auto* weapon = world.Get<WeaponPredictedState>(world.Get<WeaponLink>(character)->Value);
+  const auto cast = [&](Vec3 from, Vec3 to, uint32_t category, HitColliderQuery::HitResult& hit) {
+    ClosestHitCollectorIgnoreCasterAndTransparentSurfaces collector(world, character,
+                                                                    weapon ? weapon->PiercingPower : 0);
+    return HitColliderQuery::Query(world, seen, from, to, {.belongsTo = category, .collidesWith = kShotsCollideWith},
+                                   collector, hit);
+  };
   const Vec3 muzzle = aiming.ProjectileSpawnPoint;
   HitColliderQuery::HitResult sight, obstacle;
-  const bool seesSomething = HitColliderQuery::Query(world, seen, character, aiming.CameraPoint, aiming.AimPoint,
-                                                     {.belongsTo = 128, .collidesWith = kShotsCollideWith}, sight);
+  const bool seesSomething = cast(aiming.CameraPoint, aiming.AimPoint, 128, sight);
   if (seesSomething) {
     if (engine::Dot(engine::Normalize(aiming.AimPoint - muzzle), engine::Normalize(sight.Position - muzzle)) < 0) {
       // It is behind the weapon.
@@ -137,8 +143,7 @@ bool AimCollisionControlSystem::CheckForClosestCollision(Entity character, uint3
   }
   const float reach = _maxObstacleDistance->FloatValue();
   const Vec3 end = reach > 0 ? muzzle + engine::Normalize(aiming.AimPoint - muzzle) * reach : aiming.AimPoint;
-  if (!HitColliderQuery::Query(world, seen, character, muzzle, end, {.collidesWith = kShotsCollideWith}, obstacle))
-    return false;
+  if (!cast(muzzle, end, engine::kAllCategories, obstacle)) return false;
   constexpr float kSamePlace = 0.1f;
   if (seesSomething && engine::Distance(obstacle.Position, sight.Position) <= kSamePlace) return false;
   if (world.Has<CharacterState>(obstacle.Entity) && !world.Has<IsDeadState>(obstacle.Entity)) return false;
