@@ -23,6 +23,9 @@
 #include "battle/damage/DamageSystems.h"
 #include "battle/damage/DeathSystems.h"
 #include "battle/damage/Health.h"
+#include "battle/debug/NetworkDebugObject.h"
+#include "battle/debug/NetworkDebugObjectController.h"
+#include "battle/debug/NetworkDebugObjectSystems.h"
 #include "battle/experience/ServerExperienceManager.h"
 #include "battle/experience/ServerExperienceProgressSystem.h"
 #include "battle/input/CursorStateController.h"
@@ -73,6 +76,7 @@
 #include "battle/scripting/SessionNodes.h"
 #include "battle/scripting/SessionServerScriptingManager.h"
 #include "battle/scripting/WorldNodes.h"
+#include "battle/services/ServerPerformanceManager.h"
 #include "battle/session/BattleOperationHandlers.h"
 #include "battle/session/BattleSession.h"
 #include "battle/session/HandshakeSystems.h"
@@ -121,9 +125,9 @@ void RegisterTypes(engine::TypeRegistry& r) {
         ActiveObjectOnSceneAuthoring, DoorAuthoring>();
   r.Add<SpawnPointAuthoring, ExitZoneAuthoring>();
   r.Add<SceneObjectAuthoring, DroppedItemSpawnPointAuthoring>();
-  r.Add<ShelterHudView, InGameView>();
   r.Add<BodyPartLinkManaged, SurfaceMaterialAuthoring>();
   r.Add<OwnerPoolData, PoolableObjectConfiguration, DestroyAfter>();
+  r.Add<ShelterHudView, InGameView, NetworkDebugObjectController>();
   r.Add<DisableAfter, FixedWorldRotation, FlatHierarchyTag, CursorStateController>();
   r.Add<TouchControl, JoystickController, JoystickOverloadSwitchController, TouchAreaController,
         OnScreenButtonController>();
@@ -172,6 +176,7 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
   ServerBattleStateSystem::RegisterConfigVars(vars);
   StaminaUtils::RegisterConfigVars(vars);
   PlayerResultsSystem::RegisterConfigVars(vars);
+  ServerPerformanceManager::RegisterConfigVars(vars);
   ServerExperienceManager::RegisterConfigVars(vars);
   TrackPlayerPositionSystem::RegisterConfigVars(vars);
   TriggerZoneUtils::RegisterConfigVars(vars);
@@ -242,6 +247,7 @@ void RegisterSystems(engine::SystemRegistry& r) {
         PlaceItemInteractionServerSystem>();
   r.Add<StatisticsUpdateSystemGroup, TrackItemUsageSystem, TrackKilledEntitiesSystem, TrackPassedDistanceSystem,
         TrackWeaponUsageSystem, TrackPlayerPositionSystem>();
+  r.Add<NetworkDebugObjectSystemGroup, NetworkDebugObjectServerSystem, NetworkDebugObjectClientSystem>();
   r.Add<ProgressSystemGroup, ServerExperienceProgressSystemGroup, ServerExperienceProgressSystem>();
 }
 
@@ -262,6 +268,7 @@ void RegisterLayouts(engine::LayoutRegistry& layouts) {
   RegisterAimingStateLayout(layouts);
   RegisterProjectileLayouts(layouts);
   RegisterWeaponLayouts(layouts);
+  RegisterNetworkDebugLayouts(layouts);
 }
 
 void AddReplicaTemplates(engine::World& world) {
@@ -270,6 +277,7 @@ void AddReplicaTemplates(engine::World& world) {
   AddNetworkDoorTemplate(world);
   AddDroppedItemTemplate(world);
   AddSceneObjectGhostTemplate(world);
+  AddNetworkDebugObjectTemplate(world);
 }
 
 }  // namespace battle

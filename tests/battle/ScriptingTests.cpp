@@ -200,6 +200,7 @@ TEST_F(SessionScriptingTest, NodesAskHowTheRaidIsGoing) {
 
 TEST_F(SessionScriptingTest, NodesCountPlayers) {
   struct Bots final : IAIAgentsManager {
+    void RecordPerformanceValues(core::PerformanceCounter&, float) override {}
     std::optional<AiAlertStateId> TryGetAlertState(int32_t playerId) const override {
       return playerId == 3 ? std::optional(AiAlertStateId::Fight) : std::nullopt;
     }

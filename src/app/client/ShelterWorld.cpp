@@ -4,6 +4,7 @@
 #include "app/client/ClientGameLoop.h"
 #include "battle/attributes/AttributesSystems.h"
 #include "battle/damage/DamageEventSystem.h"
+#include "battle/debug/NetworkDebugObject.h"
 #include "battle/experience/IServerExperienceManager.h"
 #include "battle/items/ItemServices.h"
 #include "battle/session/BattleSessionConfiguration.h"
@@ -52,6 +53,7 @@ ShelterWorld::ShelterWorld(ClientGameLoop& owner)
   services.Single<battle::NullServerExperienceManager>().As<battle::IServerExperienceManager>();
   battle::AddShelterItemServices(services);
   services.Single<battle::ShelterSessionConfiguration>().As<battle::IBattleSessionConfiguration>();
+  services.Single<battle::NetworkDebugManager>();
   _serverScope = services.Build();
   net::InjectInWorld(*_serverScope, server);
   _gameMode.InitializeFrom(server, nullptr, nullptr);

@@ -6,6 +6,7 @@
 #include "battle/bots/IAIAgentsManager.h"
 #include "battle/character/CharacterVisualSystem.h"
 #include "battle/damage/Repairs.h"
+#include "battle/debug/NetworkDebugObject.h"
 #include "battle/experience/ServerExperienceManager.h"
 #include "battle/items/IItemsConditionManager.h"
 #include "battle/items/ItemServices.h"
@@ -18,6 +19,7 @@
 #include "battle/scripting/IScriptingManager.h"
 #include "battle/scripting/ScriptingServices.h"
 #include "battle/scripting/SessionServerScriptingContext.h"
+#include "battle/services/ServerPerformanceManager.h"
 #include "battle/session/BattleSessionConfiguration.h"
 #include "battle/session/HandshakeSystems.h"
 #include "battle/session/PlaceItemRequestHandler.h"
@@ -28,6 +30,7 @@
 #include "engine/base/Error.h"
 #include "engine/physics/PhysicsHistory.h"
 #include "engine/process/FrameClock.h"
+#include "engine/replication/Net.h"
 #include "engine/scope/ScopeBuilder.h"
 #include "engine/types/TypeBuilder.h"
 #include "meta/api/IAuthServiceSender.h"
@@ -101,7 +104,9 @@ void ServerBattleState::Load() {
   world.SetSingle(net::GlobalGameTime());
   world.SetSingle(core::DataRepositoriesAccessPoint(repositories));
   world.SetSingle(engine::LagCompensation());
-  net::NetworkConfigurator::ApplyTickRates(world, services.Get<GameTutorialManager>().IsTutorial());
+  const bool isTutorial = services.Get<GameTutorialManager>().IsTutorial();
+  net::NetworkConfigurator::ApplyTickRates(world, isTutorial);
+  if (isTutorial) world.Net().UseLocal();  // its player is in this process
 
   _channel.emplace(world);
   _session = std::make_unique<battle::RaidSession>(
@@ -123,7 +128,21 @@ void ServerBattleState::BuildScope() {
   b.Instance(_session->BattleSession());
   b.Instance(_session->SceneObjectManager());
   b.Instance(_channel->Processor());
+  b.Instance(_owner.World());
+  battle::AddRaidConfiguration(b, _owner.CurrentScope().Get<GameTutorialManager>().IsTutorial());
+  b.Single<battle::NullAIAgentsManager>().As<battle::IAIAgentsManager>();
+  b.Single<battle::ServerPerformanceManager, battle::IAIAgentsManager, battle::IInfluenceMapManager, engine::World>()
+      .EntryPoint();
+  b.Single<battle::NullInfluenceMapManager>().As<battle::IInfluenceMapManager>();
+  b.Single<battle::ServerExperienceManager, battle::BattleSession, core::EventManager,
+           battle::ServerSessionQuestManager, meta::ILevelProgressSettingsDataRepository, meta::ISkillDataRepository,
+           items::IItemTemplatesRepository>()
+      .As<battle::IServerExperienceManager>()
+      .EntryPoint();
   battle::AddRaidItemServices(b);
+  b.Single<battle::CharacterAttributesFromEquipmentManager, battle::BattleSession, core::EventManager>().EntryPoint();
+  b.Single<battle::BodyPartsRepairManager, battle::BattleSession, core::EventManager>().EntryPoint();
+  b.Single<battle::ArmorRepairManager, battle::BattleSession, core::EventManager>().EntryPoint();
   b.Single<battle::ServerSessionNotificationManager, core::OperationProcessor, battle::BattleSession>();
   b.Single<battle::ServerSessionQuestManager, core::OperationProcessor, battle::BattleSession, core::EventManager,
            battle::ServerSessionNotificationManager, battle::IScriptingManager, items::IItemTemplatesRepository>()
@@ -131,17 +150,8 @@ void ServerBattleState::BuildScope() {
   b.Single<battle::PlaceItemRequestHandler, core::OperationProcessor, battle::BattleSession, core::EventManager,
            battle::ServerSessionQuestManager>()
       .EntryPoint();
-  b.Single<battle::ServerExperienceManager, battle::BattleSession, core::EventManager,
-           battle::ServerSessionQuestManager, meta::ILevelProgressSettingsDataRepository, meta::ISkillDataRepository,
-           items::IItemTemplatesRepository>()
-      .As<battle::IServerExperienceManager>()
-      .EntryPoint();
-  b.Single<battle::CharacterAttributesFromEquipmentManager, battle::BattleSession, core::EventManager>().EntryPoint();
-  b.Single<battle::BodyPartsRepairManager, battle::BattleSession, core::EventManager>().EntryPoint();
-  b.Single<battle::ArmorRepairManager, battle::BattleSession, core::EventManager>().EntryPoint();
-  b.Single<battle::NullAIAgentsManager>().As<battle::IAIAgentsManager>();
-  battle::AddRaidConfiguration(b, _owner.CurrentScope().Get<GameTutorialManager>().IsTutorial());
   battle::AddServerScripting(b);
+  b.Single<battle::NetworkDebugManager>();
   _currentScope = b.Build();
   auto& scripts = _currentScope->Get<battle::SessionServerScriptingContext>();
   scripts.RegisterInstance(&_currentScope->Get<battle::ServerSessionNotificationManager>());

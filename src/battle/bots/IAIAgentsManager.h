@@ -5,6 +5,10 @@
 
 #include "engine/types/TypeInfo.h"
 
+namespace core {
+class PerformanceCounter;
+}
+
 namespace battle {
 
 // How much a bot is on its guard.
@@ -18,12 +22,27 @@ class IAIAgentsManager {
 
   // Absent for players who are no bots.
   virtual std::optional<AiAlertStateId> TryGetAlertState(int32_t playerId) const = 0;
+  // Milliseconds of work since the last call.
+  virtual void RecordPerformanceValues(core::PerformanceCounter& counter, float deltaTime) = 0;
+};
+
+// What bots know of the places around them.
+class IInfluenceMapManager {
+ public:
+  virtual ~IInfluenceMapManager() = default;
+
+  virtual void RecordPerformanceValues(core::PerformanceCounter& counter, float deltaTime) = 0;
 };
 
 // For sessions without bots.
 class NullAIAgentsManager final : public IAIAgentsManager {
  public:
   std::optional<AiAlertStateId> TryGetAlertState(int32_t) const override { return {}; }
+  void RecordPerformanceValues(core::PerformanceCounter&, float) override {}
+};
+class NullInfluenceMapManager final : public IInfluenceMapManager {
+ public:
+  void RecordPerformanceValues(core::PerformanceCounter&, float) override {}
 };
 
 }  // namespace battle

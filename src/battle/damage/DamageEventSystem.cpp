@@ -41,7 +41,7 @@ int32_t GetPlayerIdOrNone(const engine::World& world, Entity character) {
 // --- Groups
 
 void ProcessDamageSystemGroup::Describe(engine::TypeBuilder<ProcessDamageSystemGroup>& t) {
-  t.Base<engine::SystemGroup>().Mark(net::kDisableInShelter);
+  t.Base<engine::SystemGroup>().Mark(net::kDisableInShelter).Mark(net::kPerformanceMeter);
 }
 void ProcessDamageSystemGroup::Place(engine::SystemPlace& p) {
   p.In("AfterPredictionSystemGroup").After("ProjectilesSimulationSystemGroup");

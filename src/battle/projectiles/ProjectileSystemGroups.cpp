@@ -25,7 +25,7 @@ void EndProjectileProcessEntityCommandBufferSystem::Place(engine::SystemPlace& p
 }
 
 void ProjectilesSimulationSystemGroup::Describe(engine::TypeBuilder<ProjectilesSimulationSystemGroup>& t) {
-  t.Base<engine::SystemGroup>().Mark(net::kDisableInShelter);
+  t.Base<engine::SystemGroup>().Mark(net::kDisableInShelter).Mark(net::kPerformanceMeter);
 }
 void ProjectileMessageProcessSystemGroup::Describe(engine::TypeBuilder<ProjectileMessageProcessSystemGroup>& t) {
   t.Base<engine::SystemGroup>();

@@ -97,6 +97,7 @@ void PlayerResultsSystem::OnUpdate() {
   UpdateEscapedPlayers();
   UpdateKilledPlayers();
   UpdateLostMatchPlayers();
+  _services.QuestManager.FlushChanges();
 }
 
 // --- Escaped
@@ -265,8 +266,7 @@ std::optional<RaidSession::PlayerResult> PlayerResultsSystem::MakeResult(int32_t
   _session.AccountMetaManager().ConfigureInSessionPrices(*equipment);
   statistics->SetFinalEquipment(*equipment, !isEscaped);
 
-  RaidSession::PlayerResult result{.PlayerId = playerId};
-  if (connection && character) result.Connection = net::RpcConnectionId::Of(connection);
+  RaidSession::PlayerResult result{.PlayerId = playerId, .PlayerEntity = character, .PlayerConnection = connection};
   meta::AccountFinishedSessionParameter& parameter = result.Parameter;
   parameter.SkillsExperience = _services.ExperienceManager.GetSkillsExperience(playerId);
   parameter.EarnedExperience = _services.ExperienceManager.GetFinalEarnedExperience(battleResult, equipment, playerId);

@@ -11,6 +11,7 @@
 #include "items/equipment/EquipmentUtils.h"
 #include "meta/shops/ShopEvents.h"
 #include "meta/shops/ShoppingManagerUtils.h"
+#include "net/rpc/RpcConnectionId.h"
 
 namespace battle {
 
@@ -70,11 +71,13 @@ engine::Task<> RaidSession::ReportResult(PlayerResult result) {
     _logger.Error(exception, "The result of a player couldn't be reported (playerId={playerId})", result.PlayerId);
   }
   result.Message.ResultDataExists = true;
-  if (result.Connection)
-    Send(result.Message, result.Connection);
-  else
-    _logger.Info("Can't send BattleFinishedMessage for player (maybe leave session;playerId={playerId})",
-                 result.PlayerId);
+  if (result.PlayerEntity && result.PlayerConnection)
+    Send(result.Message, net::RpcConnectionId::Of(result.PlayerConnection));
+  else if (result.Message.Result != meta::FinishedBattleResult::Escaped)
+    _logger.Info(
+        "Can't send BattleFinishedMessage at ReportPlayerLostMatch for player "
+        "(maybe leave session;playerId={playerId};playerEntity={playerEntity};playerConnection={playerConnection})",
+        result.PlayerId, result.PlayerEntity.index, result.PlayerConnection.index);
 
   _equipments->ForgetEquipmentFor(accountId);
   _quests.ForgetActiveQuestsFor(accountId);

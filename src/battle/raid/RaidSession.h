@@ -60,7 +60,9 @@ class RaidSession final : public engine::TaskOwner, private core::IOperationSend
 
   struct PlayerResult {
     int32_t PlayerId = -1;
-    core::ConnectionIdPtr Connection;  // null: the player can't be told
+    // Both as the result was made. The player is told unless one of them is null.
+    engine::Entity PlayerEntity;
+    engine::Entity PlayerConnection;
     BattleFinishedMessage Message;     // what comes from the meta services is added
     meta::AccountFinishedSessionParameter Parameter;
   };

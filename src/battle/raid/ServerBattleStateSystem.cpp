@@ -105,7 +105,6 @@ void ServerBattleStateSystem::OnUpdate() {
   UpdatePendingConnections();
   UpdateDisconnectedPlayers();
   UpdateGoInBattleResponse();
-  _services.QuestManager.FlushChanges();
 }
 
 // --- Who it is

@@ -126,6 +126,7 @@ void ServerShelterStateSystem::SendGoInBattleResponse(Entity connection) {
   response.PlayerId = playerId;
   response.EquipmentDto =
       items::EquipmentFactory::CreateDtoFrom(*equipment, _battleSession->GetItemStatusProvider(playerId));
+  response.AccountQuests.reset();  // the client has those of the account
   response.GameModeType = _gameMode ? _gameMode->GameModeType() : GameMode::None;
   _services.OperationProcessor.Send(response, net::RpcConnectionId::Of(connection));
 }

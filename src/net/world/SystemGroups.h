@@ -11,6 +11,8 @@ namespace net {
 
 // Mark of systems and groups that have nothing to do in the shelter: t.Mark(net::kDisableInShelter).
 inline constexpr std::string_view kDisableInShelter = "DisableInShelter";
+// Mark of those whose time battle servers report.
+inline constexpr std::string_view kPerformanceMeter = "PerformanceMeter";
 
 // What came from the other side, before anything else of the tick. The derived ones are on one side only.
 class RpcCommandHandleSystemGroup : public engine::SystemGroup {

@@ -1,0 +1,75 @@
+#include "battle/debug/NetworkDebugObjectSystems.h"
+
+#include "battle/debug/NetworkDebugObject.h"
+#include "battle/debug/NetworkDebugObjectController.h"
+#include "engine/entity/Transforms.h"
+#include "engine/entity/World.h"
+#include "engine/scope/Scope.h"
+#include "engine/types/TypeBuilder.h"
+
+namespace battle {
+
+using engine::Entity;
+
+void NetworkDebugObjectSystemGroup::Describe(engine::TypeBuilder<NetworkDebugObjectSystemGroup>& t) {
+  t.Base<engine::SystemGroup>();
+}
+void NetworkDebugObjectSystemGroup::Place(engine::SystemPlace& p) {
+  p.In("SimulationGroup").After("AfterPredictionSystemGroup").Before("TransformGroup").On(engine::WorldKind::Server);
+}
+
+// --- Servers
+
+void NetworkDebugObjectServerSystem::Describe(engine::TypeBuilder<NetworkDebugObjectServerSystem>& t) {
+  t.Base<engine::System>().Implements<engine::IInjectable>();
+}
+void NetworkDebugObjectServerSystem::Place(engine::SystemPlace& p) {
+  p.In("NetworkDebugObjectSystemGroup").On(engine::WorldKind::Server).NeedsServices();
+}
+
+void NetworkDebugObjectServerSystem::InjectFrom(engine::Scope& scope) {
+  _manager = scope.TryGet<NetworkDebugManager>();
+}
+
+void NetworkDebugObjectServerSystem::OnUpdate() {
+  if (!_manager || !_manager->IsActive()) return;
+  engine::World& world = GetWorld();
+  size_t used = 0;
+  _manager->Traverse([&](const NetworkDebugManager::DebugObjectData& data) {
+    if (used == _pool.size()) _pool.push_back(world.Instantiate(FindNetworkDebugObjectTemplate(world)));
+    const Entity marker = _pool[used++];
+    *world.Get<NetworkDebugObject>(marker) = {static_cast<int32_t>(data.ObjectType), data.Color, data.Scale, true};
+    world.Get<engine::Position>(marker)->value = data.Position;
+    world.Get<engine::Rotation>(marker)->value = data.Rotation;
+  });
+  _manager->Clear();
+  for (; used < _pool.size(); ++used) *world.Get<NetworkDebugObject>(_pool[used]) = {0, {0, 0, 0, 0}, {}, false};
+}
+
+// --- Clients
+
+void NetworkDebugObjectClientSystem::Describe(engine::TypeBuilder<NetworkDebugObjectClientSystem>& t) {
+  t.Base<engine::System>();
+}
+void NetworkDebugObjectClientSystem::Place(engine::SystemPlace& p) {
+  p.In("PresentationGroup").On(engine::WorldKind::Client);
+}
+
+void NetworkDebugObjectClientSystem::OnCreate() {
+  _markers = NewQuery().All<NetworkDebugObject>();
+}
+
+void NetworkDebugObjectClientSystem::OnUpdate() {
+  Each(_markers, [this](Entity marker) { _visuals.Show(marker, "Gameplay/NetworkDebugObject"); });
+  _visuals.Update(GetWorld());
+  for (const EntityVisuals::Visual& visual : _visuals.All()) {
+    engine::SceneObject* object = visual.Object.Get();
+    if (!object) continue;
+    const NetworkDebugObject& marker = *GetWorld().Get<NetworkDebugObject>(visual.Entity);
+    if (object->IsActiveSelf() != marker.Enabled) object->SetActive(marker.Enabled);
+    auto* controller = marker.Enabled ? object->Find<NetworkDebugObjectController>() : nullptr;
+    if (controller) controller->SetView(marker.ViewIndex, marker.Color, marker.Scale);
+  }
+}
+
+}  // namespace battle
