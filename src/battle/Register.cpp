@@ -26,6 +26,12 @@
 #include "battle/debug/NetworkDebugObject.h"
 #include "battle/debug/NetworkDebugObjectController.h"
 #include "battle/debug/NetworkDebugObjectSystems.h"
+#include "battle/effects/EnvironmentLightingAnimator.h"
+#include "battle/effects/LightingManager.h"
+#include "battle/effects/PositionProviders.h"
+#include "battle/environment/EnvironmentalConditionAnimationController.h"
+#include "battle/environment/EnvironmentalConditionEvents.h"
+#include "battle/environment/InitiateEnvironmentalConditionsNode.h"
 #include "battle/experience/ServerExperienceManager.h"
 #include "battle/experience/ServerExperienceProgressSystem.h"
 #include "battle/input/CursorStateController.h"
@@ -139,6 +145,9 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<LocalizationConstantsAsset, HudNotificationSettings, SceneDescriptionsContainer>();
   r.Add<GetPointFromEntityNode, GetPointOnGroundNode>();
   r.Add<CheckQuestObjectiveCompleteNode>();
+  r.Add<InitiateEnvironmentalConditionsNode, EnvironmentalConditionStartEventArgs,
+        EnvironmentalConditionAnimationController>();
+  r.Add<CopyTransformFromPositionProvider, LightingRootTag, EnvironmentLightingAnimator>();
   r.Add<NotificationProperty, SendNotificationNode, MarkAsReadNotificationNode, CleanMessagesFromNpcNode>();
   r.Add<CheckBattleSessionTimeLeftNode, CheckGameModePhaseStartedNode, CheckPlayerLocationStateNode,
         CheckPlayersCountNode>();

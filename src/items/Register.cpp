@@ -17,6 +17,7 @@
 #include "items/components/DescriptiveComponents.h"
 #include "items/components/DurabilityComponent.h"
 #include "items/components/EconomicComponents.h"
+#include "items/components/EnvironmentalConditionComponent.h"
 #include "items/components/FirearmComponent.h"
 #include "items/components/LockComponent.h"
 #include "items/components/MagazineComponent.h"
@@ -82,7 +83,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<ShelterComponent, ShelterModuleComponent, ShelterModuleComponent::StoredResourceCompressedDataDto,
         PowerGeneratorComponent, InventoryPagesComponent, RecipeCrafterMarkerComponent, RecipeRecycleMarkerComponent,
         RecyclerComponent, WeaponsWorkbenchComponent>();
-  r.Add<TriggerZoneComponent, LocationComponent>();
+  r.Add<TriggerZoneComponent, LocationComponent, EnvironmentalConditionComponent>();
   r.Add<AttributeAbsoluteModifier, AttributeRelativeModifier, AttributeOverwriteModifier, AttributeSwitchModifier,
         AttributeModificationsSource, AttributeDynamicModificationsSource, BodyPartAttributeModificationsSource>();
   r.Add<ProcessOwnerComponent, ProcessOwnerComponent::CompressedProcess>();

@@ -4,6 +4,8 @@
 #include "battle/debug/NetworkDebugObject.h"
 #include "battle/debug/NetworkDebugObjectController.h"
 #include "battle/debug/NetworkDebugObjectSystems.h"
+#include "engine/entity/SystemRegistry.h"
+#include "engine/entity/Transforms.h"
 #include "engine/math/Vector.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/Register.h"
@@ -21,17 +23,16 @@
 namespace battle {
 
 TEST(NetworkDebugObjects, ClientsSeeWhatTheServerShowsNow) {
-  engine::SimulationBench bench(
-      {.addSystems =
-           [](engine::SystemRegistry& r) {
-             net::RegisterSystems(r);
-             r.Add<NetworkDebugObjectSystemGroup, NetworkDebugObjectServerSystem>();
-           },
-       .prepare =
-           [](engine::World& world) {
-             RegisterNetworkDebugLayouts(world.Net().Layouts());
-             AddNetworkDebugObjectTemplate(world);
-           }});
+  engine::SimulationBench bench({.addSystems =
+                                     [](engine::SystemRegistry& r) {
+                                       net::RegisterSystems(r);
+                                       r.Add<NetworkDebugObjectSystemGroup, NetworkDebugObjectServerSystem>();
+                                     },
+                                 .prepare =
+                                     [](engine::World& world) {
+                                       RegisterNetworkDebugLayouts(world.Net().Layouts());
+                                       AddNetworkDebugObjectTemplate(world);
+                                     }});
   engine::World& client = bench.AddClient().GetWorld();
   NetworkDebugManager manager;
   engine::ScopeBuilder builder;
@@ -58,7 +59,8 @@ TEST(NetworkDebugObjects, ClientsSeeWhatTheServerShowsNow) {
   EXPECT_EQ(show(3), (std::vector<float>{0, 1, 2}));
   EXPECT_EQ(show(1), std::vector<float>{0});
   EXPECT_EQ(show(2), (std::vector<float>{0, 1}));
-  EXPECT_EQ(client.NewQuery().All<NetworkDebugObject>().Count(), 3) << "they are used again";
+  const engine::EntityQuery markers = client.NewQuery().All<NetworkDebugObject>();
+  EXPECT_EQ(markers.Count(), 3) << "they are used again";
 }
 
 TEST(NetworkDebugObjects, HaveAViewForEachType) {

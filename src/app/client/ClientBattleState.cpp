@@ -5,6 +5,7 @@
 #include "battle/camera/CameraManager.h"
 #include "battle/damage/Health.h"
 #include "battle/damage/Repairs.h"
+#include "battle/environment/EnvironmentalConditionsManager.h"
 #include "battle/input/CursorStateController.h"
 #include "battle/input/InputManager.h"
 #include "battle/input/SampleUserInputSystem.h"
@@ -45,6 +46,8 @@
 #include "net/world/InjectionExtensions.h"
 
 namespace app {
+
+using Conditions = battle::EnvironmentalConditionsManager;
 
 namespace {
 
@@ -179,8 +182,14 @@ void ClientBattleState::AddSystem() {
   _owner.World().Find<battle::ReadyForBattleResponseClientSystem>()->SetOnReadyForBattleAction(
       [spawns](const net::ReadyForBattleResponse& response) { spawns->HandleReadyForBattleResponse(response); });
   spawns->SetListeners(
-      [this](int32_t playerId) { _owner.EventManager().Publish(meta::ReadyForBattleEventArgs(playerId)); },
+      [this](int32_t playerId) {
+        _owner.EventManager().Publish(meta::ReadyForBattleEventArgs(playerId));
+        if (auto* conditions = _currentScope->TryGet<Conditions>())
+          conditions->SetTargetForAttachableVisualEffects(std::make_shared<battle::EntitiesPositionProvider>(
+              _system->BattleSession().GetPlayerEntity(playerId), _owner.World()));
+      },
       [this] {
+        if (auto* conditions = _currentScope->TryGet<Conditions>()) conditions->SetTargetForAttachableVisualEffects({});
         _system->AbortItemOperations();
         if (auto* droppedItems = _owner.World().Find<battle::DroppedItemRequestHandlerClientSystem>())
           droppedItems->OnPlayerDespawned();
@@ -203,6 +212,7 @@ void ClientBattleState::BuildScope() {
   } else {
     b.Single<battle::CameraManager>().As<battle::ICameraManager>().As<core::ISparseTickable>();
     core::AddSparseUpdateManager(b);
+    Conditions::AddTo(b, Conditions::Mode::WithVisualEffects);
     b.Instance(*_inGameUiController).As<battle::IInGameUiController>();
     b.Single<battle::GameModeManager, engine::World, core::EventManager, battle::IInGameUiController>().EntryPoint();
     b.Single<meta::AlertNotificationManager, core::EventManager, meta::IClientNotificationManager>()

@@ -7,6 +7,7 @@
 #include "battle/character/CharacterVisualSystem.h"
 #include "battle/damage/Repairs.h"
 #include "battle/debug/NetworkDebugObject.h"
+#include "battle/environment/EnvironmentalConditionsManager.h"
 #include "battle/experience/ServerExperienceManager.h"
 #include "battle/items/IItemsConditionManager.h"
 #include "battle/items/ItemServices.h"
@@ -152,6 +153,8 @@ void ServerBattleState::BuildScope() {
       .EntryPoint();
   battle::AddServerScripting(b);
   b.Single<battle::NetworkDebugManager>();
+  using Conditions = battle::EnvironmentalConditionsManager;
+  Conditions::AddTo(b, Conditions::Mode::WithoutVisualEffects);
   _currentScope = b.Build();
   auto& scripts = _currentScope->Get<battle::SessionServerScriptingContext>();
   scripts.RegisterInstance(&_currentScope->Get<battle::ServerSessionNotificationManager>());

@@ -36,7 +36,8 @@ void CharacterAttributesDataProvider::InitializeAttributeHostWithGlobals() {
       requirementItems);
   for (auto* group :
        {&attributes.SkillsModifiers, &attributes.EquipmentModifiers, &attributes.ActiveWeaponModifiers,
-        &attributes.WeaponErgonomicsModifiers, &attributes.BodyPartsModifiers, &attributes.OverweightModifiers})
+        &attributes.WeaponErgonomicsModifiers, &attributes.BodyPartsModifiers, &attributes.OverweightModifiers,
+        &attributes.EnvironmentModifiers})
     attributes.AttributeHost.RegisterAttributeModificationSourceGroup(*group);
 }
 

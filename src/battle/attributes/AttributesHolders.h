@@ -31,6 +31,7 @@ struct CharacterAttributes {
   items::AttributeModificationsSourceGroup WeaponErgonomicsModifiers;
   items::AttributeModificationsSourceGroup BodyPartsModifiers;
   items::AttributeModificationsSourceGroup OverweightModifiers;
+  items::AttributeModificationsSourceGroup EnvironmentModifiers;
   items::AttributeHost AttributeHost;
 };
 

@@ -26,8 +26,9 @@ void RegisterNetworkDebugLayouts(engine::LayoutRegistry& layouts) {
 }
 
 void AddNetworkDebugObjectTemplate(engine::World& world) {
-  const engine::Entity marker = world.Create(engine::IsTemplate(), engine::Position(), engine::Rotation(),
-                                             NetworkDebugObject(), engine::ReplicaSettings{.name = "NetworkDebugObject"});
+  const engine::Entity marker =
+      world.Create(engine::IsTemplate(), engine::Position(), engine::Rotation(), NetworkDebugObject(),
+                   engine::ReplicaSettings{.name = "NetworkDebugObject"});
   world.Net().GetReplicas().AddTemplate(marker);
   world.SetSingle(NetworkDebugObjectTemplate{marker});
 }

@@ -63,7 +63,7 @@ class RaidSession final : public engine::TaskOwner, private core::IOperationSend
     // Both as the result was made. The player is told unless one of them is null.
     engine::Entity PlayerEntity;
     engine::Entity PlayerConnection;
-    BattleFinishedMessage Message;     // what comes from the meta services is added
+    BattleFinishedMessage Message;  // what comes from the meta services is added
     meta::AccountFinishedSessionParameter Parameter;
   };
 

@@ -30,8 +30,8 @@ float ToMilliseconds(int64_t nanoseconds) {
 }  // namespace
 
 void ServerPerformanceManager::RegisterConfigVars(core::ConfigVarManager& vars) {
-  vars.RegisterConfigVar(
-      _samples, {"server.performance_counter_samples", "30", "Set amount of samples for performance counter"});
+  vars.RegisterConfigVar(_samples,
+                         {"server.performance_counter_samples", "30", "Set amount of samples for performance counter"});
   vars.RegisterConfigVar(_timeout, {"server.performance_report_timeout", "30.0",
                                     "Set timeout of performance statistics reporting in seconds"});
 }

@@ -52,8 +52,8 @@ void AttributeDynamicModificationsSource::ApplyTo(AttributeModificationHost& hos
   }
 }
 
-AttributeModificationSourcePtr AttributeDynamicModificationsSource::GetAttributeModificationsSourceWithMultiplier(
-    float multiplier) const {
+std::shared_ptr<AttributeDynamicModificationsSource>
+AttributeDynamicModificationsSource::GetAttributeModificationsSourceWithMultiplier(float multiplier) const {
   auto copy = std::make_shared<AttributeDynamicModificationsSource>(*this);
   copy->_multiplier = multiplier;
   return copy;

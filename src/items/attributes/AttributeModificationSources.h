@@ -69,7 +69,8 @@ class AttributeDynamicModificationsSource final : public BaseAttributeModificati
 
   void ApplyTo(AttributeModificationHost& host) const override;
   // A copy that changes so much more. Without it, the multiplier is 1.
-  AttributeModificationSourcePtr GetAttributeModificationsSourceWithMultiplier(float multiplier) const;
+  std::shared_ptr<AttributeDynamicModificationsSource> GetAttributeModificationsSourceWithMultiplier(
+      float multiplier) const;
 
  private:
   float _multiplier = 1;

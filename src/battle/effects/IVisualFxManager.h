@@ -1,0 +1,38 @@
+#pragma once
+
+#include <string>
+
+#include "core/values/Handle.h"
+#include "engine/math/Types.h"
+#include "engine/tasks/Task.h"
+
+namespace engine {
+class SceneObject;
+}
+
+namespace battle {
+
+// Effects that belong to no entity. They are named by the address of their asset.
+class IVisualFxManager {
+ public:
+  virtual ~IVisualFxManager() = default;
+
+  // Loads it, unless it is there. False when that fails.
+  virtual engine::Task<bool> Prepare(std::string assetAddress) = 0;
+  // Handle::Null for what isn't prepared.
+  virtual core::Handle Spawn(const std::string& assetAddress, engine::Vec3 position, const engine::Quat& rotation) = 0;
+  virtual void Destroy(core::Handle handle) = 0;
+  // What shows the effect; null when nothing does.
+  virtual engine::SceneObject* FindInstance(core::Handle handle) const = 0;
+};
+
+// Where nobody sees them.
+class NullVisualFxManager final : public IVisualFxManager {
+ public:
+  engine::Task<bool> Prepare(std::string) override { co_return false; }
+  core::Handle Spawn(const std::string&, engine::Vec3, const engine::Quat&) override { return core::Handle::Null; }
+  void Destroy(core::Handle) override {}
+  engine::SceneObject* FindInstance(core::Handle) const override { return nullptr; }
+};
+
+}  // namespace battle
