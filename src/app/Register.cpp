@@ -1,5 +1,6 @@
 #include "app/Register.h"
 
+#include "ai/Register.h"
 #include "app/client/ClientBattleState.h"
 #include "app/client/ClientConnectToBattleServerState.h"
 #include "app/server/ServerBattleState.h"
@@ -24,6 +25,7 @@ void RegisterSystems(engine::SystemRegistry& r) {
   engine::RegisterBridgeSystems(r);
   net::RegisterSystems(r);
   battle::RegisterSystems(r);
+  ai::RegisterSystems(r);
 }
 
 void RegisterReplication(engine::World& world) {
@@ -38,6 +40,7 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
   vars.RegisterConfigVarsFromAssembly("meta", meta::RegisterConfigVars);
   vars.RegisterConfigVarsFromAssembly("net", net::RegisterConfigVars);
   vars.RegisterConfigVarsFromAssembly("battle", battle::RegisterConfigVars);
+  vars.RegisterConfigVarsFromAssembly("ai", ai::RegisterConfigVars);
   vars.RegisterConfigVarsFromAssembly("app", [](core::ConfigVarManager& appVars) {
     ClientBattleState::RegisterConfigVars(appVars);
     ClientConnectToBattleServerState::RegisterConfigVars(appVars);
@@ -51,6 +54,7 @@ void RegisterRepositories(engine::ScopeBuilder& builder) {
   items::RegisterRepositories(repositories);
   meta::RegisterRepositories(repositories);
   battle::RegisterRepositories(repositories);
+  ai::RegisterRepositories(repositories);
   repositories.AddRest();
 }
 

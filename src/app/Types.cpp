@@ -1,5 +1,6 @@
 #include "app/Types.h"
 
+#include "ai/Register.h"
 #include "battle/Register.h"
 #include "core/Register.h"
 #include "engine/anim/Register.h"
@@ -28,6 +29,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   meta::RegisterTypes(r);
   net::RegisterTypes(r);
   battle::RegisterTypes(r);
+  ai::RegisterTypes(r);
 }
 
 void AddAssetKinds(engine::AssetService& assets) {

@@ -1,0 +1,206 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "ai/agents/AiComponents.h"
+#include "ai/agents/AiRecords.h"
+#include "ai/agents/Squads.h"
+#include "ai/agents/SuspectAreas.h"
+#include "ai/navigation/InfluenceMaps.h"
+#include "ai/perception/SoundSensor.h"
+#include "ai/settings/AiSettings.h"
+#include "battle/character/CharacterState.h"
+#include "core/scripting/BehaviorTree.h"
+#include "engine/base/OrderedMap.h"
+#include "engine/base/Random.h"
+#include "items/dto/ItemDto.h"
+#include "items/equipment/EquipmentSlotType.h"
+#include "net/time/GameTime.h"
+
+namespace core {
+class IEventPublisher;
+}
+namespace engine {
+class CollisionWorld;
+class CommandBuffer;
+class World;
+}  // namespace engine
+namespace items {
+class Equipment;
+class IAttributeHost;
+class IItemsManager;
+enum class AttributeId : int32_t;
+}  // namespace items
+
+namespace ai {
+
+// The world as the bots find it in this tick.
+struct AIContext {
+  net::GameTime GameTime;
+  engine::World* World = nullptr;
+  engine::CommandBuffer* Commands = nullptr;         // played after all bots had their turns
+  std::vector<engine::Entity> BotPlayersEntityList;  // those with an AIControllerComponent
+};
+
+// The same for all agents of a world.
+class AIDataSource {
+ public:
+  AIContext Context;
+
+  engine::World& World() const { return *Context.World; }
+  engine::CommandBuffer& Commands() const { return *Context.Commands; }
+  const engine::CollisionWorld& CollisionWorld() const;
+  uint32_t Tick() const { return Context.GameTime.Tick; }
+  float TickInterval() const { return Context.GameTime.TickInterval; }
+  float TickDuration() const { return Context.GameTime.TickDuration; }
+  float DurationSinceTick(uint32_t tick) const { return Context.GameTime.DurationSinceTick(tick); }
+};
+
+// What an agent's nodes share. Scripts have variables of their own.
+struct AIBlackboard {
+  uint32_t LastRequestForSquadTick = 0;
+  uint32_t LastUpdateDamageRatingTick = 0;
+  uint32_t LastChangeEnemyTargetTick = 0;
+  float ChangeEnemyTargetTimeout = 0;  // seconds
+  bool DamageRatingEnabled = false;
+  engine::Entity DangerObjectEntity;  // null: none
+  engine::Vec3 DangerObjectPosition;
+  SuspiciousEntityInfo SuspiciousEntity;
+  engine::Vec3 CoverThreatPosition;
+  float CoverDuration = 0;  // seconds
+  bool CoverInCrouch = false;
+  bool CoverInHaste = false;
+  bool CoverBackFromTarget = false;
+  float ShootingDistanceThreshold = 0;  // metres
+  float ShootingChangePositionTimeout = 0;
+};
+
+enum class AiFightMode : int32_t { Range = 0, Melee = 1 };
+
+// Thinks for one bot. The manager gives it its turns: before each one it puts copies of the components here, and after
+// it writes them back.
+class AIAgent : public std::enable_shared_from_this<AIAgent> {
+ public:
+  // All but the tree belong to others, and outlive it.
+  struct Sources {
+    int32_t PlayerId = 0;
+    std::unique_ptr<core::BehaviorTree> Behavior;
+    items::Equipment& Equipment;
+    const AISettingsData& Settings;
+    const AiSoundsSettingsData& SoundsSettings;
+    const AiWeaponsSettingsData& WeaponsSettings;
+    const items::AIGlobalSettings& GlobalSettings;
+    AIDataSource& DataSource;
+    IInfluenceMapManager& InfluenceMapManager;
+    core::IEventPublisher& EventPublisher;
+    items::IAttributeHost& AttributeHost;
+    core::UniqueId SpawnIntroBehavior;  // empty: that of the settings
+  };
+  explicit AIAgent(Sources sources);
+  AIAgent(const AIAgent&) = delete;
+  ~AIAgent();
+
+  // --- Whose it is
+
+  const int32_t PlayerId;
+  items::Equipment& Equipment;
+  const AISettingsData& Settings;
+  const AiSoundsSettingsData& SoundsSettings;
+  const AiWeaponsSettingsData& WeaponsSettings;
+  const items::AIGlobalSettings& GlobalSettings;
+  AIDataSource& DataSource;
+  IInfluenceMapManager& InfluenceMapManager;
+  core::IEventPublisher& EventPublisher;
+  items::IAttributeHost& AttributeHost;
+  const core::UniqueId SpawnIntroBehavior;
+  // Null until its character is there.
+  engine::Entity Entity;
+  engine::Entity CharacterEntity;
+  engine::Entity GuardAreaEntity;  // null: it guards none
+
+  // --- What it knows
+
+  std::vector<ImpactInfo> ImpactList;
+  ai::SuspectAreasList SuspectAreasList;
+  engine::OrderedMap<engine::Entity, InfluenceMapMarker> InfluenceMapMarkers;
+  std::vector<std::shared_ptr<AISignal>> IncomingSignalList;
+  std::vector<engine::Vec3> NavmeshPath;
+  std::vector<SoundEventData> SoundEventList;
+  ai::SoundSensor SoundSensor;
+  engine::OrderedMap<battle::Buttons::Keys, uint32_t> ButtonPressedTick;
+  engine::OrderedMap<engine::Entity, std::shared_ptr<AIEnemyInfo>> EnemiesList;  // by character
+  AIBlackboard Blackboard;
+  ai::InfluenceMapPath InfluenceMapPath;
+  AIMovementInfo MovementInfo;
+  AIPatrollingInfo PatrollingInfo;
+  AIWeaponInfo WeaponInfo;
+  AiStateSettings StateSettings;
+  AiAlertState AlertState;
+  AIAnxietyInfoObsolete AnxietyInfoObsolete;
+  std::shared_ptr<ai::InfluenceMapRequest> InfluenceMapRequest;
+  std::shared_ptr<AISquad> Squad;  // null: none
+  AIAimingInfo Aiming;
+  AiFightMode FightMode = AiFightMode::Range;
+  AiAlertStateId CurrentAlertStateId = AiAlertStateId::Calm;
+  std::shared_ptr<AIEnemyInfo> EnemyInfo;  // its target; null: none
+  const std::unique_ptr<core::BehaviorTree> Behavior;
+
+  // --- For its turn
+
+  AIControllerComponent Controller;
+  AICharacterInfo CharacterInfo;  // isn't written back
+  battle::CharacterState CharacterState;
+  AIWeaponState WeaponState;
+  AIControllerInputs Inputs;
+  // The entity's own. Null before the first turn.
+  AIControllerButtonsList* Buttons = nullptr;
+  AIKnownObjectsList* KnownObjects = nullptr;
+
+  // --- Questions
+
+  bool IsSquadMember() const { return Squad != nullptr; }
+  bool IsFriendlyFireAllowed() const;
+  float VisionMaxDistance() const;
+  const AiStateSettingsData& CurrentStateSettings() const;
+  float GetAttributeValueOrDefault(items::AttributeId attributeId, float defaultValue) const;
+  float GetAttributeBaseValueOrDefault(items::AttributeId attributeId, float defaultValue) const;
+  const core::UniqueId& GetIntroBehaviorScriptId() const;
+  const core::UniqueId& GetCalmBehaviorScriptId() const;
+  const core::UniqueId& GetAlertBehaviorScriptId() const;
+  const core::UniqueId& GetFightBehaviorScriptId() const;
+  float GetRangeFightAttackMaxDistance() const { return WeaponInfo.MaxRangeAttackDistance(); }
+  float GetRangeFightCoverDistance() const { return WeaponInfo.PreferredAttackDistance(); }
+  float GetAttackMaxDistance() const { return WeaponInfo.AttackRange(); }
+  float GetMaxAttackAngle() const { return Settings.RangeFightSettings.AttackAngleThresholdInDegrees; }  // degrees
+  core::MinMaxRange GetRangeAttackAccuracyRange() const;
+  float GetHearingDistance() const;
+  float GetHearingSensitivity() const;
+  bool IsReadyToShot() const;
+
+  // --- Actions
+
+  // For the simulation's draws; another one each time.
+  engine::Xorshift32 GetRandom();
+  // Nothing happens when the key was pressed in this tick or the one before.
+  void PressButton(battle::Buttons::Keys key, int32_t actionIndex = 0);
+  void SendSignal(std::shared_ptr<const ISignalHandler> signalHandler, float distance);
+  // Null: nobody.
+  void SetEnemyTarget(std::shared_ptr<AIEnemyInfo> enemyInfo);
+
+  // Remembers the container in that slot with all that is inside.
+  void CacheEquippedItemFromSlot(items::EquipmentSlotType slotType);
+  // Puts the contents back as they were, and fills up what is used up.
+  void RestoreAndRefillEquippedItems(items::IItemsManager& itemsManager);
+  void RestoreOriginalEquippedItems(items::IItemsManager& itemsManager);
+
+  // It won't have another turn.
+  void Dispose();
+
+ private:
+  engine::OrderedMap<items::EquipmentSlotType, items::ItemWithContainerDto> _equippedItemsCache;
+  engine::Random _random;
+};
+
+}  // namespace ai

@@ -1,0 +1,243 @@
+#pragma once
+
+#include <cstdint>
+#include <limits>
+
+#include "battle/character/CharacterSettings.h"
+#include "battle/input/UserCommands.h"
+#include "battle/weapons/WeaponState.h"
+#include "core/values/UniqueId.h"
+#include "engine/entity/DynamicList.h"
+#include "engine/entity/Entity.h"
+#include "engine/math/Types.h"
+#include "items/damage/BodyPartState.h"
+#include "items/damage/DamageData.h"
+#include "items/data/AiGlobalSettings.h"
+
+// A bot is two entities: its character, like everybody's, and the one that stands for who plays it. The second has the
+// components here, and an engine::CommandTarget that names the character, unless a comment says otherwise.
+namespace ai {
+
+using items::AiIdleState;
+
+// What a bot is about.
+enum class AIState : int32_t {
+  None = 0,
+  Idle = 1,
+  Fight = 2,
+  Melee = 3,
+  Reload = 4,
+  Pursuit = 5,
+  Reposition = 6,
+  Ambush = 7,
+  Cover = 8,
+  HideoutsCheck = 9,
+  AreaDefense = 10
+};
+void Describe(engine::TypeBuilder<AIState>& t);
+
+// How it and its character are. What comes from the character is new in every tick.
+struct AIControllerComponent {
+  int32_t PlayerId = 0;
+  engine::Entity SpawnPointEntity;
+  engine::Entity CharacterEntity;
+  core::UniqueId ActiveEquipmentId;
+  engine::Vec3 SpawnPosition;
+  engine::Vec3 SpawnLookDirection;
+  engine::Quat SpawnRotation;
+  AIState State = AIState::None;
+  AIState RequiredState = AIState::None;
+  core::UniqueId IdleItemTemplateId;
+  AiIdleState DefaultIdleState = AiIdleState::Default;
+  AiIdleState CurrentIdleState = AiIdleState::Default;
+  bool CanLookAtEnemyInIdle = false;
+  engine::Entity LookingAtInteractiveObject;
+  float PreferredShootingDistance = 0;  // metres
+  battle::LocomotionPose Pose = battle::LocomotionPose::Stand;
+  battle::ControlModeType ControlModeType = battle::ControlModeType::None;
+  items::CharacterSettingsData::PoseSettings PoseSettings;  // of its pose
+  int32_t HitsRequested = 0;                                // shots that were meant to hit
+  int32_t HitsDetected = 0;                                 // and those that did
+  bool IsDead = false;
+  bool IsGroundSupport = false;
+  bool IsInteracting = false;
+  bool IsDisarmed = false;
+  bool IsWeaponChanging = false;
+  bool IsInitialized = false;
+  engine::Quat Rotation;
+  engine::Vec3 Position;
+  engine::Vec3 EyePosition;
+  engine::Vec3 BarrelPoint;
+  engine::Vec2 InputVelocity;
+  uint32_t LastMovingTick = 0;
+  float LastMovingSpeedModifier = 0;
+  uint32_t LastInfluenceMapTick = 0;
+  uint32_t LastFireBlockedTick = 0;
+  bool IsFireBlocked = false;  // or was, less than a second ago
+
+  bool IsAimDownSight() const { return battle::ControlModes::IsAiming(ControlModeType); }
+  bool IsSprinting() const { return ControlModeType == battle::ControlModeType::Sprint; }
+  bool IsCrouching() const { return Pose == battle::LocomotionPose::Crouch; }
+  float GetSpeedModifierFromControlMode() const {
+    return battle::ControlModes::GetSpeedModifier(PoseSettings.SpeedModifier, ControlModeType);
+  }
+  // Any coordinate is no number.
+  bool IsPositionInvalid() const {
+    return Position.x != Position.x || Position.y != Position.y || Position.z != Position.z;
+  }
+};
+
+// What it wants its character to do. Directions and points are those of the world.
+struct AIControllerInputs {
+  engine::Vec3 MoveDirection;
+  engine::Vec3 LookDirection;
+  engine::Vec3 ProjectileTargetPoint;
+  float MoveSpeedModifier = 0;
+  // In half turns a second.
+  float TurnAroundSpeedMultiplier = 0;
+  float ChangeDirectionSpeedMultiplier = 0;
+  // Degrees from where it faces, and the speeds beyond them.
+  float SideWalkAngleThreshold = 0;
+  float SideWalkMaxInputSpeed = 0;
+  float BackWalkAngleThreshold = 0;
+  float BackWalkMaxInputSpeed = 0;
+  // Wanted in this turn ...
+  bool DoAttack = false;
+  bool DoMove = false;
+  bool DoJump = false;
+  bool DoSprint = false;
+  bool DoReload = false;
+  // ... and until it wants something else.
+  bool DoCrouch = false;
+  bool DoStrafe = false;
+  bool DoAimDownSight = false;
+  bool DoCrouchFromProperty = false;
+
+  // Before each turn.
+  void Reset() {
+    DoAttack = DoMove = DoJump = DoSprint = DoReload = false;
+    MoveSpeedModifier = 1;
+  }
+};
+
+// The buttons that it pressed in its last turn.
+struct AIControllerButton {
+  battle::Buttons::Keys Key{};
+  int32_t ActionIndex = 0;
+};
+using AIControllerButtonsList = engine::DynamicList<AIControllerButton>;
+
+struct AIWeaponState {
+  engine::Entity WeaponEntity;  // in its hands
+  core::UniqueId ItemId;
+  uint32_t LastFireTick = 0;
+  core::UniqueId LastFireCartridgeTemplateId;  // empty for melee weapons
+  int32_t MagazineCapacity = 0;
+  int32_t AmmoInClip = 0;
+  bool IsReloading = false;
+  bool IsMeleeWeaponActive = false;
+
+  bool IsOutOfAmmo() const { return AmmoInClip == 0; }
+};
+
+// The rules that its kind has.
+struct AIControllerSettings {
+  int32_t ExperienceForKill = 0;
+  bool EnableFriendlyFire = false;
+  bool EnableInfiniteMagazine = false;
+  float LeakageApplyChanceMultiplier = 0;
+  float JammedApplyChanceMultiplier = 0;
+  float GrenadeReactionMinTimeout = 0;
+  float GrenadeReactionMaxTimeout = 0;
+  bool OverrideMeleeDamageData = false;
+  bool OverrideMeleeDamageEffect = false;
+  items::DamageData MeleeDamageData;
+  items::DamageEffectData MeleeDamageEffectData;
+  bool OverrideFirearmDamageData = false;
+  bool OverrideFirearmDamageEffect = false;
+  items::DamageData FirearmDamageData;
+  items::DamageEffectData FirearmDamageEffectData;
+};
+
+// Wants an agent to think for it; its character is on its way.
+struct AIAgentSpawnRequest {
+  core::UniqueId AiSettingsId;
+  core::UniqueId OverrideIntroBehaviorId;  // empty: that of the settings
+  int32_t PlayerId = 0;
+  engine::Entity GuardAreaEntity;
+  engine::Entity PatrolWaypointsEntity;
+  bool AllowPatrolWayPointsRandomly = false;
+};
+
+// A projectile that flies near it.
+struct AIKnownObject {
+  engine::Entity Entity;
+  engine::Vec3 Position;
+  float ThreatLevel = std::numeric_limits<float>::max();
+  float ReactionDelayInTicks = 0;
+  uint32_t TickCreated = 0;
+  uint32_t TickUpdated = 0;
+};
+using AIKnownObjectsList = engine::DynamicList<AIKnownObject>;
+
+// What somebody did to it since it last looked.
+struct AIDamageHit {
+  engine::Entity Assaulter;
+  float HitDamageApplied = 0;
+  float ArmorDamageApplied = 0;
+  items::BodyPartStatus StatusApplied = items::BodyPartStatus::Normal;
+};
+using AIDamageHitList = engine::DynamicList<AIDamageHit>;
+
+// --- On every character of a raid
+
+// What bots know of it, new in every tick. Stays until it is removed, so that its end is noticed.
+struct AICharacterInfo {
+  static constexpr bool kIsCleanup = true;
+
+  engine::Quat Rotation;
+  engine::Vec3 Position;   // of its feet
+  engine::Vec3 Direction;  // where it faces, level
+  engine::Vec2 InputVelocity;
+  engine::Quat LookRotation;
+  engine::Vec3 EyePosition;
+  engine::Vec3 BarrelPoint;
+  engine::Vec3 ProjectileSpawnPoint;
+  battle::LocomotionPose Pose = battle::LocomotionPose::Stand;
+  battle::LocomotionMode LocomotionMode = battle::LocomotionMode::None;
+  battle::ControlModeType ControlModeType = battle::ControlModeType::None;
+  int32_t PlayerId = 0;
+  bool IsHuman = false;
+  bool IsDead = false;
+  bool IsMoving = false;
+  bool IsDisarmed = false;
+  bool IsStunned = false;
+  bool IsThrowingGrenade = false;
+  bool IsGroundSupport = false;
+  bool IsKnockingBack = false;
+  bool IsInteracting = false;
+  bool IsFireBlocked = false;
+  engine::Entity WeaponEntityCached;
+  core::UniqueId ActiveEquipmentId;
+  items::WeaponFireMode WeaponFireMode = items::WeaponFireMode::None;
+  float WeaponPiercingPower = 0;
+  int32_t WeaponMagazineCapacity = 0;
+  int32_t WeaponAmmoInClip = 0;
+  bool IsWeaponChanging = false;
+  bool IsMeleeWeaponActive = false;
+  bool IsWeaponReloading = false;
+
+  bool IsCrouching() const { return Pose == battle::LocomotionPose::Crouch; }
+  bool IsAimDownSight() const { return battle::ControlModes::IsAiming(ControlModeType); }
+};
+
+// The parts of its body, to aim at.
+struct AIBodyPartTarget {
+  engine::Entity Entity;  // its hit collider
+  engine::Vec3 Position;
+  int32_t BodyPartId = 0;
+  bool HasObstacleOnTheWay = false;
+};
+using AIBodyPartsTargetInfo = engine::DynamicList<AIBodyPartTarget>;
+
+}  // namespace ai

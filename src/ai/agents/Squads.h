@@ -1,0 +1,68 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "ai/settings/AiSettings.h"
+#include "core/events/GameEventArgs.h"
+
+// How bots work together.
+namespace ai {
+
+class AIAgent;
+
+class ISignalHandler {
+ public:
+  virtual ~ISignalHandler() = default;
+  // What a bot that hears the signal does. True when it accepts.
+  virtual bool Handle(AIAgent& owner, AIAgent& receiver) const = 0;
+};
+
+// A bot asks those around it for something. All get the same signal, and the first one to accept is the only one.
+class AISignal {
+ public:
+  // The owner may be gone when the signal is handled. A distance of 0 has no limit.
+  AISignal(std::weak_ptr<AIAgent> owner, std::shared_ptr<const ISignalHandler> signalHandler, float distance);
+
+  std::shared_ptr<AIAgent> Owner() const { return _owner.lock(); }
+  bool Handled() const { return _handled; }
+  bool TryHandleSignal(AIAgent& receiver);
+
+ private:
+  const std::weak_ptr<AIAgent> _owner;
+  const std::shared_ptr<const ISignalHandler> _signalHandler;
+  const float _distance;
+  bool _handled = false;
+};
+
+// Sends a signal to all bots.
+class SendAiSignalGameEventArgs final : public core::GameEventArgs {
+ public:
+  ENGINE_TYPE(SendAiSignalGameEventArgs)
+  std::shared_ptr<AISignal> Signal;
+};
+
+// A bot with those that it leads. Ends when the leader leaves; members hold it.
+class AISquad : public std::enable_shared_from_this<AISquad> {
+ public:
+  // The leader is the first member.
+  static std::shared_ptr<AISquad> Create(AIAgent& leader);
+
+  AIAgent& Leader() const { return _leader; }
+  int32_t SquadSize() const { return static_cast<int32_t>(_membersList.size()) - 1; }  // without the leader
+  const AISettingsData::SquadSettingsData& Settings() const;
+
+  void AddMember(AIAgent& member);
+  // From the leader. Null when nobody is away from it at all.
+  AIAgent* GetFarthestMember(float& farthestDistance) const;
+  void LeaveSquad(AIAgent& member);
+  void DisbandSquad();
+
+ private:
+  explicit AISquad(AIAgent& leader) : _leader(leader) {}
+
+  AIAgent& _leader;
+  std::vector<AIAgent*> _membersList;
+};
+
+}  // namespace ai

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "core/values/Handle.h"
+#include "engine/base/OrderedMap.h"
+#include "engine/math/Types.h"
+
+namespace ai {
+
+// A sound that a bot hears.
+struct SoundEventData {
+  int32_t OwnerId = 0;  // the player who makes it; 0: nobody
+  core::Handle Handle;
+  int32_t SoundId = 0;
+  int32_t Category = 0;
+  engine::Vec3 Position;
+  float PowerLevel = 0;   // decibels
+  float MaxDistance = 0;  // metres
+};
+
+// Which sounds are on their way to a bot, and which ones it hears already.
+class SoundSensor {
+ public:
+  // Sounds take their time. One that hasn't arrived is kept for the next tick.
+  bool IsSoundArrivedEars(const SoundEventData& soundEventData, float distance, float speedOfSound, uint32_t tick,
+                          float tickInterval);
+  // True when it begins to hear it.
+  bool SetSoundIsHearing(core::Handle handle, uint32_t tick);
+  // Forgets what it doesn't hear in this tick.
+  void CleanupHearingState(uint32_t tick);
+
+  std::vector<SoundEventData>& DeferredSoundEvents() { return _deferredSoundEvents; }
+
+ private:
+  engine::OrderedMap<core::Handle, uint32_t> _soundSpawnedTick;
+  engine::OrderedMap<core::Handle, uint32_t> _soundHearingTick;
+  std::vector<SoundEventData> _deferredSoundEvents;
+};
+
+}  // namespace ai
