@@ -15,6 +15,7 @@
 #include "battle/character/CharacterInteractions.h"
 #include "battle/character/CharacterSpawnSystem.h"
 #include "battle/character/CharacterStamina.h"
+#include "battle/character/CharacterThrowing.h"
 #include "battle/character/CharacterUpdate.h"
 #include "battle/character/CharacterVisualSystem.h"
 #include "battle/character/FireBlocking.h"
@@ -59,12 +60,18 @@
 #include "battle/modes/BattleSessionTimer.h"
 #include "battle/modes/GameModesConfiguration.h"
 #include "battle/modes/ServerRaidGameMode.h"
+#include "battle/projectiles/ApplyDamageEffectSystem.h"
+#include "battle/projectiles/GhostProjectileSystems.h"
+#include "battle/projectiles/ImpactFxContainer.h"
 #include "battle/projectiles/ProjectileCleanUp.h"
 #include "battle/projectiles/ProjectileClientHandlers.h"
 #include "battle/projectiles/ProjectileData.h"
+#include "battle/projectiles/ProjectileDebugDrawSystem.h"
+#include "battle/projectiles/ProjectileFxSystem.h"
 #include "battle/projectiles/ProjectileMessages.h"
 #include "battle/projectiles/ProjectileSpawnSystem.h"
 #include "battle/projectiles/ProjectileSystemGroups.h"
+#include "battle/projectiles/ProjectileTrails.h"
 #include "battle/projectiles/ProjectileUpdateSystem.h"
 #include "battle/projectiles/ProjectilesSystemConfiguration.h"
 #include "battle/raid/ClientBattleStateSystem.h"
@@ -131,7 +138,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
         ActiveObjectOnSceneAuthoring, DoorAuthoring>();
   r.Add<SpawnPointAuthoring, ExitZoneAuthoring>();
   r.Add<SceneObjectAuthoring, DroppedItemSpawnPointAuthoring>();
-  r.Add<BodyPartLinkManaged, SurfaceMaterialAuthoring>();
+  r.Add<BodyPartLinkManaged, SurfaceMaterialAuthoring, ImpactFxContainer>();
   r.Add<OwnerPoolData, PoolableObjectConfiguration, DestroyAfter>();
   r.Add<ShelterHudView, InGameView, NetworkDebugObjectController>();
   r.Add<DisableAfter, FixedWorldRotation, FlatHierarchyTag, CursorStateController>();
@@ -181,7 +188,11 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
   ServerRaidGameMode::RegisterConfigVars(vars);
   SpawnPointUpdateSystem::RegisterConfigVars(vars);
   DamageSystemConfigurator::RegisterConfigVars(vars);
+  CharacterThrowing::RegisterConfigVars(vars);
   ProjectilesSystemConfiguration::RegisterConfigVars(vars);
+  ProjectileTrailCleanUpSystem::RegisterConfigVars(vars);
+  ProjectileFxSystem::RegisterConfigVars(vars);
+  ProjectileDebugDrawSystem::RegisterConfigVars(vars);
   ServerBattleStateSystem::RegisterConfigVars(vars);
   StaminaUtils::RegisterConfigVars(vars);
   PlayerResultsSystem::RegisterConfigVars(vars);
@@ -227,6 +238,10 @@ void RegisterSystems(engine::SystemRegistry& r) {
         HandleDeathServerSystem, HandleDeathClientSystem>();
   r.Add<ProjectileSpawnMessageClientHandler, ProjectileHitMessageClientHandler, ProjectileSpawnSystem,
         ProjectileUpdateSystem, ProjectileRegistrationSystem, ProjectileCleanUpSystem>();
+  r.Add<GhostProjectileRegistrySystem, GhostProjectileClassificationSystem, GhostProjectileVisualSystem,
+        GhostProjectileProcessSystemGroup, GhostProjectileUpdateSystem, GhostProjectileEffectTriggerSystem,
+        ApplyDamageEffectSystem, GhostProjectileCleanUpSystem>();
+  r.Add<ProjectileFxSystem, ProjectileTrailSpawnSystem, ProjectileTrailUpdateSystem, ProjectileTrailCleanUpSystem>();
   r.Add<AttributesUpdateSystemGroup, CharacterAttributesUpdateSystemGroup, WeaponAttributesUpdateSystemGroup,
         CharacterAttributesUpdateSystem, CharacterOverweightInitializationSystem>();
   r.Add<CharacterContinuousOperationSystem>();
@@ -278,6 +293,7 @@ void RegisterLayouts(engine::LayoutRegistry& layouts) {
   RegisterProjectileLayouts(layouts);
   RegisterWeaponLayouts(layouts);
   RegisterNetworkDebugLayouts(layouts);
+  RegisterGhostProjectileLayouts(layouts);
 }
 
 void AddReplicaTemplates(engine::World& world) {
@@ -287,6 +303,7 @@ void AddReplicaTemplates(engine::World& world) {
   AddDroppedItemTemplate(world);
   AddSceneObjectGhostTemplate(world);
   AddNetworkDebugObjectTemplate(world);
+  AddGhostProjectileTemplate(world);
 }
 
 }  // namespace battle

@@ -20,6 +20,7 @@
 #include "net/world/EntitiesConfigurator.h"
 #include "net/world/GhostCollectionHelper.h"
 #include "net/world/GhostRelevancy.h"
+#include "net/world/PhysicsConfigurator.h"
 #include "net/world/PlayerComponents.h"
 #include "net/world/SystemGroups.h"
 
@@ -39,6 +40,7 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
   MatchmakerManager::RegisterConfigVars(vars);
   SessionSettings::RegisterConfigVars(vars);
   EntitiesConfigurator::RegisterConfigVars(vars);
+  PhysicsConfigurator::RegisterConfigVars(vars);
   OfflineMetaServer::RegisterConfigVars(vars);
   OfflineMetaServerHttpApi::RegisterConfigVars(vars);
   OfflineAuthServiceHandler::RegisterConfigVars(vars);

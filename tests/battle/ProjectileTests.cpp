@@ -1,6 +1,8 @@
 #include "RunningRaid.h"
 #include "battle/character/HitColliders.h"
 #include "battle/damage/Health.h"
+#include "battle/input/UserCommands.h"
+#include "battle/projectiles/GhostProjectileSystems.h"
 #include "battle/projectiles/ProjectileSpawnSystem.h"
 #include "battle/projectiles/ProjectileState.h"
 #include "battle/projectiles/ProjectileUpdateSystem.h"
@@ -8,6 +10,8 @@
 #include "engine/entity/Transforms.h"
 #include "engine/math/Vector.h"
 #include "engine/physics/Bodies.h"
+#include "engine/replication/Connection.h"
+#include "engine/replication/Replicas.h"
 #include "net/time/GameTime.h"
 #include "net/world/PlayerComponents.h"
 
@@ -107,6 +111,79 @@ TEST_F(ProjectileTest, ShotHurtsAnArmBehindGlassAndEverybodySeesIt) {
     EXPECT_EQ(flying(*world).Count(), 0) << world->Name();
     EXPECT_TRUE(world->Find<ProjectileSpawnSystem>()->Projectiles().empty()) << world->Name();
   }
+}
+
+TEST_F(ProjectileTest, ARifleHurtsWhoStandsBeforeIt) {
+  Player& shooter = JoinRaid();
+  Player& target = JoinRaid();
+  engine::World& own = shooter.client.GetWorld();
+  const Entity victim = CharacterOf(target);
+  for (const auto& [world, character] : {std::pair(&World(), victim), {&own, shooter.client.CopyOf(victim)}}) {
+    const Entity arm = AddHitCollider(*world, character,
+                                      engine::Collider::Box({.center = {0, 1.5f, 12}, .size = {4, 3, 1}}, kHitBoxes));
+    world->Add(arm, BodyPartLink{.Id = 2});
+  }
+  own.Add(shooter.client.Connection(), engine::CommandTarget{shooter.client.CopyOf(CharacterOf(shooter))});
+  shooter.client.Command(UserCommands());
+  Run(60);
+  const float health = ArmHealth(World(), victim);
+  UserCommands fire;
+  fire.Buttons.SetAll(Buttons::Fire);
+  shooter.client.Command(fire);
+  Run(20);
+  shooter.client.Command(UserCommands());
+  Run(60);
+  EXPECT_LT(ArmHealth(World(), victim), health) << log.Text();
+  EXPECT_EQ(ArmHealth(target.client.GetWorld(), target.client.CopyOf(victim)), ArmHealth(World(), victim));
+}
+
+TEST_F(ProjectileTest, GrenadeBouncesGoesOffOnceAndHurtsThroughThinWalls) {
+  Player& thrower = JoinRaid();
+  engine::World& own = thrower.client.GetWorld();
+  const Entity owner = CharacterOf(thrower);
+  AddArm(World(), owner);
+  const Vec3 at = World().Get<engine::Position>(owner)->value;
+  const float health = ArmHealth(World(), owner);
+  AddBody(World(), at + Vec3{0, 1, 1.5f}, {4, 2, 0.01f}, 30);
+  Run(10);
+
+  const auto timeOf = [](engine::World& world) { return world.Single<net::GlobalGameTime>()->Time; };
+  const ProjectileId id(2, 0, thrower.playerIds[0], timeOf(own).PredictedTick + 1);
+  const auto throwIt = [&](engine::World& world, Entity character) {
+    engine::CommandBuffer& commands = world.Commands(engine::Point::EndSimulation);
+    auto& registry = *world.Find<GhostProjectileRegistrySystem>();
+    const Entity grenade = registry.SpawnProjectileWithId(id, commands);
+    EXPECT_FALSE(registry.SpawnProjectileWithId(id, commands)) << "one throw, one grenade";
+    GhostBouncingProjectile bouncing{};
+    bouncing.VelocityDecreaseFactor = 0.3f;
+    bouncing.SetMaxCount(20);
+    commands.Add(grenade, bouncing);
+    commands.Add(grenade, engine::Position{at + Vec3{0, 1, 4}});
+    commands.Add(
+        grenade,
+        GhostProjectile{.Id = id, .Owner = character, .DataId = 2, .CollidesWith = kShotsMask, .SpawnTick = id.Tick});
+    commands.Add(grenade, GhostProjectileVelocity{{0, 0, -2}});
+    commands.Add(grenade, GhostProjectileEffectState{.TriggerOn = items::ProjectileTriggerCondition::Timer});
+    commands.Add(grenade, ProjectileTimer{60});
+    commands.Add(grenade, ProjectileAreaOfEffect{items::ProjectileAreaOfEffectType::Sphere, 5});
+    commands.Add(grenade,
+                 ProjectileDamageEffect{.DamageData = {.Damage = 15, .MinDamage = 15}, .MaterialPiercingPower = 50});
+    if (world.IsServer()) commands.Add(grenade, engine::ReplicaOwner{thrower.client.NetworkId()});
+    return grenade;
+  };
+  const Entity predicted = throwIt(own, thrower.client.CopyOf(owner));
+  while (timeOf(World()).Tick < id.Tick) Run(1);
+  const Entity grenade = throwIt(World(), owner);
+  Run(30);
+  EXPECT_EQ(thrower.client.CopyOf(grenade), predicted) << "the client goes on with its own";
+  ASSERT_TRUE(own.Exists(predicted));
+  EXPECT_GT(World().Get<GhostBouncingProjectile>(grenade)->Count, 0);
+  EXPECT_LT(Distance(own.Get<engine::Position>(predicted)->value, World().Get<engine::Position>(grenade)->value), 0.5f);
+  EXPECT_EQ(ArmHealth(World(), owner), health);
+  Run(60);
+  EXPECT_EQ(ArmHealth(World(), owner), health - 15);
+  EXPECT_FALSE(World().Exists(grenade) || own.Exists(predicted));
+  EXPECT_FALSE(World().Find<GhostProjectileRegistrySystem>()->IsProjectileWithIdExist(id));
 }
 
 }  // namespace

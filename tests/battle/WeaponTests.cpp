@@ -1,7 +1,7 @@
 #include "RunningRaid.h"
 #include "battle/character/CharacterState.h"
 #include "battle/input/UserCommands.h"
-#include "battle/projectiles/Projectile.h"
+#include "battle/projectiles/GhostProjectile.h"
 #include "battle/weapons/ConeOfFire.h"
 #include "battle/weapons/Firearm.h"
 #include "engine/entity/Transforms.h"
@@ -9,6 +9,7 @@
 #include "engine/physics/Bodies.h"
 #include "engine/replication/Connection.h"
 #include "items/components/MagazineComponent.h"
+#include "items/components/StackableComponent.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
 
@@ -128,6 +129,28 @@ TEST_F(WeaponTest, LooseCartridgesGoIntoTheMagazineOneByOne) {
   EXPECT_EQ(Ammo(), left + 3) << "the one that was on its way";
   EXPECT_EQ(Of<WeaponInterpolatedState>().Action, Weapon::Action::Idle);
   EXPECT_EQ(Of<WeaponPredictedState>().MagazineId, magazineId);
+}
+
+TEST_F(WeaponTest, GrenadesOfTheRigFlyAndTheRifleComesBack) {
+  const core::UniqueId rifle = Of<UsableItem>().ItemId;
+  const core::UniqueId grenades = World().Get<CharacterState>(character)->ActiveThrowableId;
+  ASSERT_FALSE(grenades.IsEmpty()) << log.Text();
+  const engine::EntityQuery thrown = World().NewQuery().All<GhostProjectile>();
+  for (int left = 1; left >= 0; --left) {
+    Click(Buttons::FastThrow);
+    EXPECT_FALSE(Held());
+    Run(60);
+    EXPECT_EQ(thrown.Count(), 1);
+    EXPECT_GT(World().Get<engine::Position>(thrown.First())->value.z, 1) << "ahead";
+    Run(70);
+    EXPECT_EQ(Of<UsableItem>().ItemId, rifle);
+    const items::Item* stack = raid->BattleSession().ItemsManager().Find(grenades);
+    EXPECT_EQ(stack ? stack->GetComponent<items::StackableComponent>()->Quantity : 0, left);
+    Run(120);
+    EXPECT_EQ(thrown.Count(), 0) << "it went off";
+  }
+  Click(Buttons::FastThrow);
+  EXPECT_TRUE(Held()) << "there is none left";
 }
 
 }  // namespace

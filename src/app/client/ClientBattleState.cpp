@@ -12,10 +12,13 @@
 #include "battle/items/DroppedItemSystems.h"
 #include "battle/modes/GameModeEvents.h"
 #include "battle/modes/GameModeManager.h"
+#include "battle/projectiles/ProjectileDebugDrawSystem.h"
+#include "battle/projectiles/ProjectilesResources.h"
 #include "battle/raid/ClientBattleStateSystem.h"
 #include "battle/raid/InGameUiController.h"
 #include "battle/raid/InteractionPrompt.h"
 #include "battle/scene/AssetLoadUtils.h"
+#include "battle/scene/ObjectsPool.h"
 #include "battle/scenes/SceneManager.h"
 #include "battle/services/AnalyticManager.h"
 #include "battle/session/BattleSession.h"
@@ -30,7 +33,6 @@
 #include "core/events/NetworkProblems.h"
 #include "engine/bridge/Conversion.h"
 #include "engine/entity/SystemGroup.h"
-#include "engine/physics/PhysicsHistory.h"
 #include "engine/process/FrameClock.h"
 #include "engine/replication/Connection.h"
 #include "engine/replication/RemoteCall.h"
@@ -44,6 +46,7 @@
 #include "net/session/HandshakeMessages.h"
 #include "net/time/GameTime.h"
 #include "net/world/InjectionExtensions.h"
+#include "net/world/PhysicsConfigurator.h"
 
 namespace app {
 
@@ -107,12 +110,13 @@ engine::Task<> ClientBattleState::Run() {
   _stateMachine.SwitchTo(State::Initialize);
   engine::World& world = _owner.World();
   world.SetSingle(net::GlobalGameTime());
-  world.SetSingle(engine::LagCompensation());  // what the player uses is found where he saw it
+  net::PhysicsConfigurator::KeepHistory(world);  // what the player uses is found where he saw it
   world.SetSingle(core::DataRepositoriesAccessPoint(_owner.CurrentScope().Get<core::ILoadableRepositoryManager>()));
   net::NetworkConfigurator::ApplyTickRates(world, _owner.CurrentScope().Get<GameTutorialManager>().IsTutorial());
   _channel.emplace(world);
   if (!_owner.ThinClient()) {
     co_await LoadCharacterCamera();
+    co_await LoadProjectiles();
     _owner.CurrentScope().Get<battle::AnalyticManager>().SessionStarted(SceneName(), _sessionNumber, _sessionId);
     _inGameUiController = std::make_unique<battle::InGameUiController>(
         _owner.EventManager(), [this] { _stateMachine.SwitchToOnNextUpdate(State::Exit); });
@@ -136,6 +140,13 @@ engine::Task<> ClientBattleState::LoadCharacterCamera() {
       [this](engine::SceneObject& characterCamera) { _characterCameraSetup = &characterCamera; });
   co_await load;
   engine::Conversion::Ask(*_characterCameraSetup.Get(), _owner.World());
+}
+
+engine::Task<> ClientBattleState::LoadProjectiles() {
+  _projectilesResources =
+      std::make_unique<battle::ProjectilesResources>(_owner.CurrentScope().Get<battle::IProjectileDataRepository>());
+  _objectsPool = std::make_unique<battle::ObjectsPool>();
+  co_await _projectilesResources->LoadAsync();
 }
 
 void ClientBattleState::AddControls() {
@@ -178,6 +189,7 @@ void ClientBattleState::AddSystem() {
           .Serializer = _serializer},
       std::move(listeners)));
   _owner.World().Initialization().Append(*_system);
+  battle::ProjectileDebugDrawSystem::AddIfEnabled(_owner.World());
   auto* spawns = _owner.World().Find<battle::HandlePlayerSpawnSystem>();
   _owner.World().Find<battle::ReadyForBattleResponseClientSystem>()->SetOnReadyForBattleAction(
       [spawns](const net::ReadyForBattleResponse& response) { spawns->HandleReadyForBattleResponse(response); });
@@ -213,6 +225,8 @@ void ClientBattleState::BuildScope() {
     b.Single<battle::CameraManager>().As<battle::ICameraManager>().As<core::ISparseTickable>();
     core::AddSparseUpdateManager(b);
     Conditions::AddTo(b, Conditions::Mode::WithVisualEffects);
+    b.Instance(*_projectilesResources);
+    b.Instance(*_objectsPool);
     b.Instance(*_inGameUiController).As<battle::IInGameUiController>();
     b.Single<battle::GameModeManager, engine::World, core::EventManager, battle::IInGameUiController>().EntryPoint();
     b.Single<meta::AlertNotificationManager, core::EventManager, meta::IClientNotificationManager>()
@@ -253,6 +267,8 @@ void ClientBattleState::Leave() {
   if (_system) _owner.World().Destroy(*_system);
   _system = nullptr;
   _inGameUiController.reset();
+  _objectsPool.reset();
+  _projectilesResources.reset();
   battle::AssetLoadUtils::ReleaseInstance(_characterCameraSetup);
   battle::AssetLoadUtils::ReleaseInstance(_touchControls);
   if (_cursorStateController) engine::Destroy(&_cursorStateController.Get()->Object());

@@ -16,6 +16,8 @@ class ClientBattleStateSystem;
 class CursorStateController;
 class InGameUiController;
 class InteractionPrompt;
+class ObjectsPool;
+class ProjectilesResources;
 }  // namespace battle
 
 namespace engine {
@@ -46,6 +48,7 @@ class ClientBattleState final : public ClientState {
   engine::Task<> Run() override;
 
   engine::Task<> LoadCharacterCamera();
+  engine::Task<> LoadProjectiles();
   void AddControls();
   void AddSystem();
   void BuildScope();
@@ -76,6 +79,8 @@ class ClientBattleState final : public ClientState {
   battle::ClientBattleStateSystem* _system = nullptr;  // of the world
   std::unique_ptr<battle::InGameUiController> _inGameUiController;
   std::unique_ptr<battle::InteractionPrompt> _interactionPrompt;
+  std::unique_ptr<battle::ProjectilesResources> _projectilesResources;
+  std::unique_ptr<battle::ObjectsPool> _objectsPool;  // of what they show
   engine::Ref<engine::SceneObject> _characterCameraSetup;
   engine::Ref<engine::SceneObject> _touchControls;
   engine::Ref<battle::CursorStateController> _cursorStateController;  // on an object of its own

@@ -56,6 +56,7 @@
 #include "net/account/AccountManager.h"
 #include "net/session/TutorialConstants.h"
 #include "net/world/EntitiesConfigurator.h"
+#include "net/world/PhysicsConfigurator.h"
 
 namespace app {
 
@@ -135,6 +136,7 @@ void ClientGameLoop::CreateWorld() {
       "ClientWorld_" + std::to_string(_id), _thinClient ? engine::WorldKind::ThinClient : engine::WorldKind::Client);
   if (net::NetworkConfigVars::HasDynamicAssembly()) world.Net().IgnoreCallsInProtocol();
   net::EntitiesConfigurator(world).ApplyConfiguration();
+  net::PhysicsConfigurator(world).ApplyConfiguration();
   battle::DamageSystemConfigurator::ApplyConfiguration(world);
   RegisterReplication(world);
   _world = world;

@@ -18,6 +18,7 @@
 #include "net/session/HandshakeMessages.h"
 #include "net/time/GameTime.h"
 #include "net/world/InjectionExtensions.h"
+#include "net/world/PhysicsConfigurator.h"
 #include "net/world/SystemGroups.h"
 
 namespace app {
@@ -90,6 +91,7 @@ engine::World& ShelterWorld::CreateServerWorld(const engine::World& client) {
   world.Net().UseLocal(ScopeOf(client));
   RegisterReplication(world);
   world.SetSingle(net::GlobalGameTime());
+  net::PhysicsConfigurator(world).ApplyConfiguration();
   battle::DamageSystemConfigurator::ApplyConfiguration(world);
   world.EachSystem([](engine::System& system) {
     if (system.GetType().HasMark(net::kDisableInShelter)) system.SetEnabled(false);

@@ -12,6 +12,7 @@
 #include "battle/items/IItemsConditionManager.h"
 #include "battle/items/ItemServices.h"
 #include "battle/modes/ServerRaidGameMode.h"
+#include "battle/projectiles/ProjectileDebugDrawSystem.h"
 #include "battle/projectiles/ProjectileSpawnSystem.h"
 #include "battle/projectiles/ProjectileUpdateSystem.h"
 #include "battle/raid/PlayerResultsSystem.h"
@@ -29,7 +30,6 @@
 #include "core/config/ConfigVarManager.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "engine/base/Error.h"
-#include "engine/physics/PhysicsHistory.h"
 #include "engine/process/FrameClock.h"
 #include "engine/replication/Net.h"
 #include "engine/scope/ScopeBuilder.h"
@@ -40,6 +40,7 @@
 #include "net/rpc/RpcConnectionId.h"
 #include "net/session/AccountConnectedMessageServerSystem.h"
 #include "net/world/InjectionExtensions.h"
+#include "net/world/PhysicsConfigurator.h"
 #include "net/world/SystemGroups.h"
 
 namespace app {
@@ -104,7 +105,7 @@ void ServerBattleState::Load() {
   auto& repositories = services.Get<core::ILoadableRepositoryManager>();
   world.SetSingle(net::GlobalGameTime());
   world.SetSingle(core::DataRepositoriesAccessPoint(repositories));
-  world.SetSingle(engine::LagCompensation());
+  net::PhysicsConfigurator::KeepHistory(world);
   const bool isTutorial = services.Get<GameTutorialManager>().IsTutorial();
   net::NetworkConfigurator::ApplyTickRates(world, isTutorial);
   if (isTutorial) world.Net().UseLocal();  // its player is in this process
@@ -207,6 +208,7 @@ void ServerBattleState::AddSystems() {
   world.Initialization().Append(*_system);
   world.Initialization().Append(*_resultsSystem);
   world.GetOrCreate<net::AfterPredictionSystemGroup>().Append(world.GetOrCreate<battle::CharacterVisualSystem>());
+  battle::ProjectileDebugDrawSystem::AddIfEnabled(world);
   world.Find<battle::ProjectileSpawnSystem>()->Autoritative = true;
   world.Find<battle::ProjectileUpdateSystem>()->Authoritative = true;
 

@@ -21,6 +21,7 @@
 #include "net/api/TutorialAuthServiceSender.h"
 #include "net/session/NullSessionServer.h"
 #include "net/world/EntitiesConfigurator.h"
+#include "net/world/PhysicsConfigurator.h"
 
 namespace app {
 
@@ -96,6 +97,7 @@ void ServerGameLoop::CreateWorld() {
   engine::World& world = engine::Worlds::Create("ServerWorld_" + std::to_string(_id), engine::WorldKind::Server);
   if (net::NetworkConfigVars::HasDynamicAssembly()) world.Net().IgnoreCallsInProtocol();
   net::EntitiesConfigurator(world).ApplyConfiguration();
+  net::PhysicsConfigurator(world).ApplyConfiguration();
   battle::DamageSystemConfigurator::ApplyConfiguration(world);
   net::NetworkConfigurator(world).ApplyConfiguration();
   RegisterReplication(world);

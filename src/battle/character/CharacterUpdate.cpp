@@ -4,6 +4,7 @@
 #include "battle/character/CharacterAttributes.h"
 #include "battle/character/CharacterControl.h"
 #include "battle/character/CharacterReload.h"
+#include "battle/character/CharacterThrowing.h"
 #include "battle/character/ContinuousOperationState.h"
 #include "battle/session/BattleSession.h"
 #include "battle/weapons/ActiveEquipment.h"
@@ -159,12 +160,16 @@ void CharacterUpdateSystem::UpdateCurrentAction(Entity character) const {
       CharacterHands::Change(world, character, control.NewActiveSlot, time.Tick);
     else if (control.DesiredAction == CharacterStateControl::Action::ChangeActiveThrowable && world.IsServer())
       world.Add(character, ChangeThrowableRequest());
+    else if (control.DesiredAction == CharacterStateControl::Action::FastThrow)
+      CharacterThrowing::Begin(world, character);
   } else if (state.Action == Action::RemoveEquipment) {
     state.ActiveEquipmentId = {};
     if (isTimeUp) EndRemoveEquipment(character, time.Tick);
   } else if (state.Action == Action::TakeEquipment && isTimeUp) {
     if (!state.ActiveEquipmentId.IsEmpty()) state.NextActiveEquipmentId = {};
     state.SetAction(Action::None, time.Tick, 0);
+  } else if (CharacterThrowing::IsThrowing(state.Action)) {
+    if (isTimeUp) CharacterThrowing::GoOn(world, character);
   } else if (state.Action == Action::StunPerforming) {
     UpdateStun(character, time);
   }

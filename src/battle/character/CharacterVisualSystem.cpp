@@ -36,6 +36,7 @@ void CharacterVisualSystem::OnCreate() {
 }
 
 void CharacterVisualSystem::OnUpdate() {
+  if (GetWorld().Kind() == engine::WorldKind::ThinClient) return;
   Each(_newCharacters, [this](Entity character) { Request(character); });
   _figures.Update(GetWorld());
   for (const EntityVisuals::Visual& figure : _figures.All()) {

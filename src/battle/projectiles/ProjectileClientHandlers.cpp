@@ -22,7 +22,8 @@ const engine::Logger _hitLogger = engine::Logger::Get("ProjectileHitMessageClien
 
 constexpr float kPositionDeviation = 0.05f;  // metres
 
-// The projectile of a message wasn't found: once more in the next update.
+// The projectile of a message wasn't found: once more in the next update. What is made in this one can only be found
+// then.
 struct TickDelayTag {};
 
 bool IsLocal(engine::World& world, ProjectileId id) {
@@ -63,6 +64,10 @@ void ProjectileSpawnMessageClientHandler::OnUpdate() {
   Each(_messages, [&](Entity entity) {
     const ProjectileSpawnMessage message = *world.Get<ProjectileSpawnMessage>(entity);
     if (ReferenceTick(world, message.Id, time) < message.Id.Tick) return;
+    if (IsLocal(world, message.Id) && !FindProjectile(world, message.Id) && !world.Has<TickDelayTag>(entity)) {
+      world.Add(entity, TickDelayTag());
+      return;
+    }
     world.Destroy(entity);
     if (IsLocal(world, message.Id)) {
       Confirm(message, time);
@@ -142,7 +147,6 @@ void ProjectileHitMessageClientHandler::Handle(Entity entity, const ProjectileHi
   const uint32_t tick = ReferenceTick(world, message.Id, time);
   const Entity projectile = FindProjectile(world, message.Id);
   if (!projectile) {
-    // One that was made in this frame is only found in the next one.
     if (!world.Has<TickDelayTag>(entity)) {
       world.Add(entity, TickDelayTag());
       return;

@@ -2,6 +2,7 @@
 
 #include "battle/projectiles/ProjectileMessages.h"
 #include "battle/projectiles/ProjectileState.h"
+#include "battle/projectiles/ProjectileTrajectory.h"
 #include "battle/projectiles/ProjectilesSystemConfiguration.h"
 #include "core/values/MathUtils.h"
 #include "engine/entity/Transforms.h"
@@ -21,11 +22,6 @@ namespace {
 const engine::Logger _logger = engine::Logger::Get("ProjectileSpawnSystem");
 
 constexpr float kSteps = 10000;
-
-engine::Quat Along(engine::Vec3 direction) {
-  const bool isVertical = direction.x == 0 && direction.z == 0;
-  return engine::Quat::LookRotation(direction, isVertical ? engine::Vec3::Forward() : engine::Vec3::Up());
-}
 
 }  // namespace
 
@@ -96,7 +92,7 @@ void ProjectileSpawnSystem::Spawn(ProjectileSpawnRequest request) {
   commands.Add(projectile, ProjectileState{.LastSimulatedTick = request.Tick});
   commands.Add(projectile, ProjectileGravity{request.Gravity});
   commands.Add(projectile, engine::Position{request.Position});
-  commands.Add(projectile, engine::Rotation{Along(request.Direction)});
+  commands.Add(projectile, engine::Rotation{ProjectilesSystem::Utils::RotationAlong(request.Direction)});
   if (Autoritative || request.Predicted) {
     commands.Add(projectile, PredictedTag());
   } else {

@@ -30,13 +30,6 @@ const engine::Logger _logger = engine::Logger::Get("ProjectileUpdateSystem");
 
 constexpr float kSteps = 10000;
 
-// Everything that there is, and the sky above it.
-engine::Aabb WorldBounds(const engine::CollisionWorld& collisions) {
-  engine::Aabb bounds = collisions.Bounds();
-  bounds.max.y = std::max(bounds.max.y, bounds.Center().y + 10000);
-  return bounds;
-}
-
 // Tells apart what one bullet may hurt twice.
 uint64_t ChecksumOf(Entity target, const BodyPartLink& part) {
   const uint64_t place = (static_cast<uint64_t>(static_cast<uint32_t>(part.Id)) << 32) +
@@ -68,7 +61,7 @@ void ProjectileUpdateSystem::OnUpdate() {
   engine::World& world = GetWorld();
   if (!world.Physics().History().IsReady()) return;
   const net::GameTime time = world.Single<net::GlobalGameTime>()->Time;
-  if (!_predicted.IsEmpty()) _worldBounds = WorldBounds(world.Physics().Collisions());
+  if (!_predicted.IsEmpty()) _worldBounds = ProjectilesSystem::Utils::WorldBounds(world.Physics().Collisions());
   Each(_predicted, [&](Entity projectile) { Fly(projectile, time.PredictedTick, time); });
   Each(_interpolated, [&](Entity projectile) { Fly(projectile, time.InterpolationTick, time); });
 }

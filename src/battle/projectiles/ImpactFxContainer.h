@@ -1,0 +1,44 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/scene/Template.h"
+#include "engine/scene/TemplateReader.h"
+
+namespace battle {
+
+class ObjectsPool;
+
+// What a hit looks like.
+struct ImpactFx {
+  ENGINE_RECORD(ImpactFx)
+  enum class VisualRotationType : int32_t { Direction = 0, SurfaceNormal = 1 };  // back where it came from, or away
+  friend void Describe(engine::TypeBuilder<VisualRotationType>& t);
+
+  engine::AssetRef<engine::Template> Visual;
+  VisualRotationType VisualRotation = VisualRotationType::Direction;
+  engine::AssetRef<engine::Template> Decal;
+};
+
+// The same for each kind of surface.
+class ImpactFxContainer final : public engine::SettingsAsset {
+ public:
+  ENGINE_TYPE(ImpactFxContainer)
+
+  struct Data {
+    ENGINE_RECORD(Data)
+    int32_t MaterialType = 0;
+    ImpactFx Fx;
+  };
+
+  const ImpactFx& GetFxFor(int32_t materialType) const;
+  void PrepareFxForPooling(ObjectsPool& pool) const;
+
+ private:
+  uint32_t _poolSize = 100;
+  ImpactFx _defaultFx;
+  std::vector<Data> _data;
+};
+
+}  // namespace battle
