@@ -104,6 +104,7 @@
 #include "battle/weapons/ActiveEquipment.h"
 #include "battle/weapons/AutoShoot.h"
 #include "battle/weapons/Magazines.h"
+#include "battle/weapons/MeleeWeapons.h"
 #include "battle/weapons/WeaponAttributesUpdateSystem.h"
 #include "battle/weapons/WeaponModules.h"
 #include "battle/weapons/WeaponSpawning.h"
@@ -260,7 +261,8 @@ void RegisterSystems(engine::SystemRegistry& r) {
   r.Add<CharacterUpdateSystem, FireBlockedUpdateSystem, AimCollisionControlSystem, CharacterEquipmentUpdateSystem,
         CharacterActiveWeaponUpdateSystem, CharacterActiveThrowableUpdateServerSystem>();
   r.Add<WeaponSpawnHandlerSystem, WeaponUpdateSystem, WeaponSlotsUpdateSystem, WeaponMagazineUpdateSystem,
-        WeaponMagazineItemUpdateSystem, WeaponEquipmentUpdateSystem, WeaponAttributesUpdateSystem>();
+        WeaponMagazineItemUpdateSystem, WeaponEquipmentUpdateSystem, WeaponAttributesUpdateSystem,
+        MeleeWeaponUpdateSystem>();
   r.Add<InteractionZoneUpdateSystem, CharacterLookingAtUpdateSystem, CharacterInteractionSystem>();
   r.Add<InteractiveObjectStateApplySystem, InteractionTriggerUpdateSystem>();
   r.Add<ItemInteractionClientSystem, ItemInteractionServerSystem>();

@@ -1,9 +1,11 @@
 #include "RunningRaid.h"
 #include "battle/character/CharacterState.h"
+#include "battle/character/HitColliders.h"
 #include "battle/input/UserCommands.h"
 #include "battle/projectiles/GhostProjectile.h"
 #include "battle/weapons/ConeOfFire.h"
 #include "battle/weapons/Firearm.h"
+#include "battle/weapons/MeleeWeapons.h"
 #include "engine/entity/Transforms.h"
 #include "engine/math/Vector.h"
 #include "engine/physics/Bodies.h"
@@ -107,6 +109,37 @@ TEST_F(WeaponTest, OneShotForEachPullOfThePistolsTrigger) {
   Click(Buttons::SelectEquipSlot, kHandgun);
   Run(60);
   EXPECT_FALSE(Held()) << "the same key puts it away";
+}
+
+TEST_F(WeaponTest, AKnifeHurtsWhoIsNearOnceInASwing) {
+  Player& other = Join();
+  const Entity victim = CharacterOf(other);
+  for (const float height : {0.9f, 1.3f}) {
+    const Entity arm = AddHitCollider(
+        World(), victim,
+        engine::Collider::Box({.center = {0, height, 0}, .size = engine::Vec3::One() * 0.3f}, kHitBoxes));
+    World().Add(arm, BodyPartLink{.Id = 2});
+  }
+  const auto health = [&] {
+    return std::ranges::find(*World().Get<BodyPartsList>(victim), 2, &BodyPart::Id)->State.Health;
+  };
+  const auto standAt = [&](float distance) {
+    World().Get<engine::Position>(victim)->value =
+        World().Get<engine::Position>(character)->value + engine::Vec3{0, 0, distance};
+    Run(10);
+  };
+  Click(Buttons::SelectEquipSlot, static_cast<int32_t>(EquipSlotActionIndex::MeleeWeaponSlot));
+  Run(80);
+  ASSERT_TRUE(World().Has<MeleeWeaponCharacteristics>(Held())) << log.Text();
+  const float before = health();
+  standAt(3);
+  Click(Buttons::Fire);
+  Run(60);
+  EXPECT_EQ(health(), before) << "too far";
+  standAt(1.2f);
+  Click(Buttons::Fire);
+  Run(60);
+  EXPECT_NEAR(before - health(), Of<MeleeWeaponCharacteristics>().DamageData.Damage, 0.1f);
 }
 
 TEST_F(WeaponTest, LooseCartridgesGoIntoTheMagazineOneByOne) {

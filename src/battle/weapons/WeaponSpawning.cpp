@@ -7,6 +7,7 @@
 #include "battle/items/ItemEntityComponents.h"
 #include "battle/session/BattleSession.h"
 #include "battle/weapons/ConeOfFire.h"
+#include "battle/weapons/MeleeWeapons.h"
 #include "battle/weapons/Recoil.h"
 #include "battle/weapons/WeaponModules.h"
 #include "core/data/LoadableRepositoryManager.h"
@@ -270,6 +271,8 @@ void WeaponSpawnHandlerSystem::Complete(Entity weapon, items::Item& item) {
     world.Add(weapon, WeaponAimingSettings());
     WeaponUtils::ApplyModules(world, weapon, item);
     if (const auto* firearm = item.GetComponent<items::FirearmComponent>()) AddFirearm(weapon, item, *firearm);
+    if (const auto* melee = item.GetComponent<items::MeleeWeaponComponent>())
+      world.Add(weapon, MeleeWeaponCharacteristics::CreateFrom(melee->Melee()));
     world.Add(weapon, WeaponAttributesHolder{std::make_shared<WeaponAttributes>(*_attributes)});
     world.Add(weapon, WeaponAttributesHolderState());
   } else {

@@ -52,6 +52,7 @@ class MeleeWeaponComponent final : public DataComponent<MeleeWeaponComponent, Me
   ENGINE_TYPE(MeleeWeaponComponent)
   using DataComponent::DataComponent;
 
+  const MeleeWeaponComponentData& Melee() const { return *_data; }
   int32_t WeaponType() const { return _data->Type; }
   const WeaponHandlingData& Handling() const override { return *_data; }
   bool CanBeReloaded() const override { return false; }
