@@ -26,6 +26,7 @@
 #include "battle/session/ClientSessionNotificationManager.h"
 #include "battle/session/HandshakeSystems.h"
 #include "battle/spawn/HandlePlayerSpawnSystem.h"
+#include "battle/weapons/AutoShoot.h"
 #include "battle/weapons/WeaponText.h"
 #include "battle/zones/ExitZoneClientSystem.h"
 #include "core/config/ConfigVarManager.h"
@@ -236,6 +237,8 @@ void ClientBattleState::BuildScope() {
   _currentScope = b.Build();
   _currentScope->Get<meta::IClientNotificationManager>();  // hears of notifications from now on
   net::InjectInWorld(*_currentScope, _owner.World());
+  auto* autoShoot = _owner.World().Find<battle::AutoShootEnablingClientSystem>();
+  if (autoShoot && _owner.CurrentScope().Get<GameTutorialManager>().IsTutorial()) autoShoot->EnableTutorialMode();
   _currentScope->Get<battle::ICameraManager>().SetCharacterCamera(_characterCameraSetup.Get());
 }
 
