@@ -1,6 +1,8 @@
 #include "RunningRaid.h"
+#include "battle/character/AimingState.h"
 #include "battle/character/CharacterState.h"
 #include "battle/character/HitColliders.h"
+#include "battle/damage/Health.h"
 #include "battle/input/UserCommands.h"
 #include "battle/projectiles/GhostProjectile.h"
 #include "battle/weapons/ConeOfFire.h"
@@ -86,6 +88,25 @@ TEST_F(WeaponTest, ARifleIsFiredUntilItIsEmptyAndReloadedFromTheRig) {
   EXPECT_EQ(Of<WeaponInterpolatedState>().Action, Weapon::Action::Idle);
   Click(Buttons::Fire);
   EXPECT_LT(Ammo(), 30);
+}
+
+TEST_F(WeaponTest, ShotsKickTheAimAndSpreadUntilItSettles) {
+  const AimingState& aiming = *World().Get<AimingState>(character);
+  Run(60);
+  const float steady = Of<ConeOfFire>().Value;
+  EXPECT_EQ(aiming.OffsetPitch, 0);
+  Press(Buttons::Fire);
+  Run(8);
+  const float kick = aiming.OffsetPitch;
+  EXPECT_LT(kick, 0) << "up";
+  EXPECT_GT(Of<ConeOfFire>().Value, steady);
+  Press(0);
+  Run(180);
+  EXPECT_EQ(aiming.OffsetPitch, 0);
+  EXPECT_EQ(Of<ConeOfFire>().Value, steady);
+  Press(Buttons::Fire);
+  Run(8);
+  EXPECT_EQ(aiming.OffsetPitch, kick) << "each pull in the same way";
 }
 
 TEST_F(WeaponTest, OneShotForEachPullOfThePistolsTrigger) {
