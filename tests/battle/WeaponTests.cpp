@@ -109,6 +109,18 @@ TEST_F(WeaponTest, ShotsKickTheAimAndSpreadUntilItSettles) {
   EXPECT_EQ(aiming.OffsetPitch, kick) << "each pull in the same way";
 }
 
+TEST_F(WeaponTest, TheDeadFireNoMore) {
+  Press(Buttons::Fire);
+  Run(20);
+  const Entity weapon = Held();
+  World().Add(character, IsDeadState());
+  Run(10);
+  const int32_t left = World().Get<WeaponPredictedState>(weapon)->AmmoInClip;
+  ASSERT_GT(left, 10);
+  Run(60);
+  EXPECT_EQ(World().Get<WeaponPredictedState>(weapon)->AmmoInClip, left);
+}
+
 TEST_F(WeaponTest, OneShotForEachPullOfThePistolsTrigger) {
   constexpr int32_t kHandgun = static_cast<int32_t>(EquipSlotActionIndex::HandgunWeaponSlot);
   Click(Buttons::SelectEquipSlot, kHandgun);

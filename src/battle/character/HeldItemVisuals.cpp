@@ -5,6 +5,7 @@
 #include "battle/character/AimingState.h"
 #include "battle/character/CharacterState.h"
 #include "battle/session/BattleSession.h"
+#include "battle/weapons/WeaponState.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "engine/anim/Animator.h"
 #include "engine/entity/World.h"
@@ -39,6 +40,12 @@ void SetArms(engine::Animator& animator, const items::Item* item, float pitch) {
   animator.SetFloat(aimingAngle, -pitch);
 }
 
+bool IsReloadingWeapon(const engine::World& world, Entity character) {
+  const auto* link = world.Get<WeaponLink>(character);
+  const auto* weapon = link ? world.Get<WeaponInterpolatedState>(link->Value) : nullptr;
+  return weapon && IsReloading(weapon->Action);
+}
+
 }  // namespace
 
 HeldItemVisuals::~HeldItemVisuals() {
@@ -51,6 +58,9 @@ void HeldItemVisuals::Update(engine::World& world, Entity character, engine::Ani
 
   auto held = std::ranges::find(_items, character, &HeldItem::Character);
   if (held == _items.end()) held = _items.insert(held, {.Character = character});
+  static const int32_t reload = engine::AnimHash("Reload");
+  const bool isReloading = IsReloadingWeapon(world, character);
+  if (!std::exchange(held->IsReloading, isReloading) && isReloading) animator.SetTrigger(reload);
   const core::UniqueId shown = item ? item->Id() : core::UniqueId();
   if (held->ItemId != shown) {
     engine::ReleaseInstance(held->Object);

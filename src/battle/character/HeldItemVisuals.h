@@ -31,6 +31,7 @@ class HeldItemVisuals {
   struct HeldItem {
     engine::Entity Character;
     core::UniqueId ItemId;
+    bool IsReloading = false;
     engine::InstanceLoad Load;
     engine::Ref<engine::SceneObject> Object;  // null until it is loaded, and for what can't be seen
   };

@@ -5,6 +5,7 @@
 
 #include "battle/character/AimingState.h"
 #include "battle/character/CharacterMovement.h"
+#include "battle/character/CharacterState.h"
 #include "battle/session/BattleSessionConfiguration.h"
 #include "battle/weapons/AutoShoot.h"
 #include "battle/weapons/Firearm.h"
@@ -350,6 +351,7 @@ void WeaponUpdateSystem::OnUpdate() {
     const Entity owner = firearm.Item.Owner;
     auto* aiming = world.Get<AimingState>(owner);
     if (!aiming) return;
+    if (world.Has<IsDeadState>(owner)) firearm.Control.DesiredAction = WeaponControl::Action::None;
     const auto* autoShoot = world.Get<AutoShootActiveSetting>(owner);
     FirearmAction action(firearm, *aiming, time, Commands(), isInfinite || firearm.Override.IsInfiniteMagazineEnabled,
                          world.IsServer());
