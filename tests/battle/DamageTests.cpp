@@ -1,5 +1,6 @@
 #include "RunningRaid.h"
 #include "battle/character/CharacterState.h"
+#include "battle/character/SwappedItemsListeners.h"
 #include "battle/damage/Armor.h"
 #include "battle/damage/DamageRules.h"
 #include "battle/damage/DamageSystems.h"
@@ -188,6 +189,22 @@ TEST_F(DamageTest, RepairsReachTheBodyAndWhatItIsMadeOf) {
   const BodyPart& leg = *FindBodyPart(*World().Get<BodyPartsList>(character), 3);
   const items::Item* item = raid->BattleSession().ItemsManager().Find(leg.ItemId);
   EXPECT_EQ(item->GetComponent<items::BodyPartComponent>()->BodyPartState(), leg.State);
+}
+
+TEST_F(DamageTest, ReplacedPartsWorkAsWellAsTheyCan) {
+  BodyPartReplacementListener listener(events, raid->BattleSession());
+  listener.Start();
+  const Entity character = CharacterOf(Join());
+  BodyPartsList& parts = *World().Get<BodyPartsList>(character);
+  BodyPart& arm = *FindBodyPart(parts, 1);
+  arm.State.Status = items::BodyPartStatus::Leaking;
+  arm.State.Health = 10;
+  Run(3);
+  events.Publish(items::ItemsSwapEvent(1, arm.ItemId, FindBodyPart(parts, 2)->ItemId));
+  Run(3);
+  const BodyPart& replaced = *FindBodyPart(*World().Get<BodyPartsList>(character), 1);
+  EXPECT_EQ(replaced.State.Status, items::BodyPartStatus::Damaged);
+  EXPECT_EQ(replaced.State.Health, 10);
 }
 
 TEST_F(DamageTest, TheDeadTellOfTheirKillers) {

@@ -4,6 +4,7 @@
 #include "battle/attributes/CharacterAttributesFromEquipmentManager.h"
 #include "battle/camera/CameraManager.h"
 #include "battle/damage/Health.h"
+#include "battle/character/SwappedItemsListeners.h"
 #include "battle/damage/Repairs.h"
 #include "battle/environment/EnvironmentalConditionsManager.h"
 #include "battle/input/CursorStateController.h"
@@ -220,6 +221,7 @@ void ClientBattleState::BuildScope() {
   b.Single<battle::CharacterAttributesFromEquipmentManager, battle::BattleSession, core::EventManager>().EntryPoint();
   b.Single<battle::BodyPartsRepairManager, battle::BattleSession, core::EventManager>().EntryPoint();
   b.Single<battle::ArmorRepairManager, battle::BattleSession, core::EventManager>().EntryPoint();
+  b.Single<battle::BodyPartReplacementListener, core::EventManager, battle::BattleSession>().EntryPoint();
   if (_owner.ThinClient()) {
     b.Single<battle::NullCameraManager>().As<battle::ICameraManager>();
   } else {

@@ -5,6 +5,7 @@
 #include "battle/attributes/CharacterAttributesFromEquipmentManager.h"
 #include "battle/bots/IAIAgentsManager.h"
 #include "battle/character/CharacterVisualSystem.h"
+#include "battle/character/SwappedItemsListeners.h"
 #include "battle/damage/Repairs.h"
 #include "battle/debug/NetworkDebugObject.h"
 #include "battle/environment/EnvironmentalConditionsManager.h"
@@ -154,6 +155,8 @@ void ServerBattleState::BuildScope() {
       .EntryPoint();
   battle::AddServerScripting(b);
   b.Single<battle::NetworkDebugManager>();
+  b.Single<battle::BodyPartReplacementListener, core::EventManager, battle::BattleSession>().EntryPoint();
+  b.Single<battle::EquipJustSwappedWeaponListener, core::EventManager, battle::BattleSession>().EntryPoint();
   using Conditions = battle::EnvironmentalConditionsManager;
   Conditions::AddTo(b, Conditions::Mode::WithoutVisualEffects);
   _currentScope = b.Build();

@@ -55,6 +55,7 @@ static BodyPartJointType GetSupportedJointTypes(items::BodyPartType type) {
 
 void AddBodyParts(engine::World& world, Entity character, const items::Equipment& equipment) {
   BodyPartsList& parts = *world.Get<BodyPartsList>(character);
+  parts.Clear();
   float health = 0;
   for (const items::EquipmentSlotType slotType : equipment.Settings().BodyPartSlots) {
     const items::Item* item = equipment.GetItemFromSlot(slotType);

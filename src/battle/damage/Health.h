@@ -96,7 +96,7 @@ BodyPart* FindBodyPart(BodyPartsList& parts, int32_t id);
 
 void RegisterHealthLayouts(engine::LayoutRegistry& layouts);
 
-// Gives a character the parts that its equipment has, and the health of them all. Without any it stays one piece.
+// Gives a character the parts that its equipment has now, and the health of them all. Without any it stays one piece.
 void AddBodyParts(engine::World& world, engine::Entity character, const items::Equipment& equipment);
 
 }  // namespace battle
