@@ -17,6 +17,7 @@ namespace core {
 
 namespace {
 
+using engine::IAndroidStorage;
 using engine::LogCapture;
 using engine::LogLevel;
 using Answer = IAndroidStorage::Answer;

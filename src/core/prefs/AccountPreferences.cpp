@@ -40,7 +40,7 @@ void AccountPreferences::Preferences::Describe(engine::TypeBuilder<Preferences>&
 }
 
 AccountPreferences& AccountPreferences::Shared() {
-  static auto& shared = *new AccountPreferences();
+  static auto& shared = *new AccountPreferences(engine::CurrentPlatform().AndroidStorage());
   return shared;
 }
 

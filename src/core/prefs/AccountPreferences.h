@@ -28,7 +28,7 @@ class AccountPreferences {
   static AccountPreferences& Shared();
 
   // Must live until the player has answered what it asks.
-  explicit AccountPreferences(IAndroidStorage* android = nullptr) : _external(android) {}
+  explicit AccountPreferences(engine::IAndroidStorage* android = nullptr) : _external(android) {}
   AccountPreferences(const AccountPreferences&) = delete;
   AccountPreferences& operator=(const AccountPreferences&) = delete;
 

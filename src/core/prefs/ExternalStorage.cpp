@@ -8,6 +8,8 @@
 
 namespace core {
 
+using engine::IAndroidStorage;
+
 void Describe(engine::TypeBuilder<DeviceStorageType>& t) {
   using Type = DeviceStorageType;
   t.Value("Internal", Type::Internal).Value("External", Type::External).Value("ExternalDenied", Type::ExternalDenied);

@@ -8,6 +8,8 @@
 // The device and system that the program runs on. Any thread.
 namespace engine {
 
+class IAndroidStorage;
+
 enum class PlatformKind : uint8_t { Unknown, Android, Windows, Linux, MacOs, IOs };
 
 // How the device reaches the network: over the carrier's, or over one nearby such as Wi-Fi or a cable.
@@ -27,6 +29,8 @@ class IPlatform {
   virtual std::string DeviceId() = 0;
   // Hands an address, already checked, to the system's program for it.
   virtual bool Open(const std::string& address) = 0;
+  // Null where there is no such thing. It lasts as long as the process.
+  virtual IAndroidStorage* AndroidStorage() { return nullptr; }
 };
 
 // That of this machine, unless a test put another in its place. Null puts this machine's back; returns the one before.
