@@ -12,6 +12,7 @@
 #include "battle/world/Interactions.h"
 #include "core/events/EventManager.h"
 #include "core/events/NetworkProblems.h"
+#include "core/time/Scheduler.h"
 #include "engine/entity/Transforms.h"
 #include "engine/math/Vector.h"
 #include "engine/render/IRenderer.h"
@@ -134,6 +135,20 @@ TEST_F(GameEntryTest, RaidsEndWhenTheirTimeIsUp) {
   ASSERT_TRUE(StepUntil([&] { return HasLogged("is at home"); })) << log.Text();
   EXPECT_TRUE(Server()->IsIdleState());
   EXPECT_EQ(log.Count(engine::LogLevel::Info, "The session is over"), 1);
+}
+
+TEST_F(GameEntryTest, ScheduledCallsComeAtHomeAndInRaids) {
+  for (const auto& [scene, isThere] : {std::pair("Scenes/Logo.scene", "is at home"),
+                                       {"Scenes/Yard.scene", "Received GoInBattleResponse (PlayerId=1;"}}) {
+    log.Clear();
+    Start({"--client_server"}, scene);
+    ASSERT_TRUE(StepUntil([&] { return HasLogged(isThere); })) << log.Text();
+    auto& client = dynamic_cast<ClientGameLoop&>(*entry->GameLoops()[0]);
+    const auto isCalled = std::make_shared<bool>(false);
+    client.CurrentScope().Get<core::IScheduler>().Schedule([isCalled] { *isCalled = true; }, engine::Duration());
+    for (int i = 0; i < 20; ++i) host.Step(0.05);
+    EXPECT_TRUE(*isCalled) << isThere;
+  }
 }
 
 TEST_F(GameEntryTest, PlayersGoFromTheirShelterIntoARaidAndBack) {

@@ -14,6 +14,7 @@
 #include "core/time/SparseUpdateManager.h"
 #include "engine/base/Clock.h"
 #include "engine/process/FrameHost.h"
+#include "engine/scope/ScopeBuilder.h"
 #include "engine/testing/LogCapture.h"
 #include "engine/testing/ManualClock.h"
 
@@ -146,6 +147,20 @@ TEST(Scheduler, CallsWhatIsDueByTheServersClock) {
   scheduler.SparseTick(0);
   EXPECT_EQ(calls, "!ab!");
   DateTimeUtils::SetDeltaUtc(clock.UtcNow());
+}
+
+TEST(Scheduler, IsUpdatedByTheScopesBelowItsOwn) {
+  engine::FrameHost frames;
+  engine::ScopeBuilder loop;
+  loop.Single<Scheduler>().As<ISparseTickable>();
+  const std::unique_ptr<engine::Scope> loopScope = loop.Build();
+  engine::ScopeBuilder state(loopScope.get());
+  AddSparseUpdateManager(state);
+  const std::unique_ptr<engine::Scope> stateScope = state.Build();
+  bool isCalled = false;
+  loopScope->Get<Scheduler>().Schedule([&] { isCalled = true; }, Duration());
+  frames.Step(0.5);
+  EXPECT_TRUE(isCalled);
 }
 
 TEST(CronScheduler, OpensForTheDuration) {

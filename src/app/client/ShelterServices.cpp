@@ -9,6 +9,7 @@
 #include "battle/shelter/MailboxManager.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "core/events/EventManager.h"
+#include "core/time/SparseUpdateManager.h"
 #include "engine/scope/ScopeBuilder.h"
 #include "items/model/SessionItemsManager.h"
 #include "items/operations/NonAuthoritativeItemsOperationProcessor.h"
@@ -62,6 +63,8 @@ ShelterServices::~ShelterServices() {
 
 void ShelterServices::BuildScope() {
   engine::ScopeBuilder b(&_owner.CurrentScope());
+  core::AddSparseUpdateManager(b);
+
   // Items, and operations on them.
   b.Single<items::IdProvider>();
   b.Make<items::SessionItemsManager>([](engine::Scope& scope) {

@@ -96,7 +96,7 @@ void SparseUpdateManager::Update(ISparseTickable& tickable) {
 void AddSparseUpdateManager(engine::ScopeBuilder& builder) {
   builder
       .Make<SparseUpdateManager>(
-          [](engine::Scope& scope) { return std::make_unique<SparseUpdateManager>(scope.GetOwn<ISparseTickable>()); })
+          [](engine::Scope& scope) { return std::make_unique<SparseUpdateManager>(scope.GetAll<ISparseTickable>()); })
       .EntryPoint();
 }
 

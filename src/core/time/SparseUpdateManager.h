@@ -63,7 +63,7 @@ class SparseUpdateManager final : public engine::ITickable {
   double _timer = 0;                                    // seconds; a float would stand still after days
 };
 
-// A manager for all ISparseTickable of the scope.
+// A manager for all ISparseTickable that the scope sees: one scope of a chain has it, or some are updated twice.
 void AddSparseUpdateManager(engine::ScopeBuilder& builder);
 
 }  // namespace core
