@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "Movers.h"
+#include "engine/replication/ClientClock.h"
 #include "engine/replication/Prediction.h"
 #include "engine/replication/Ticks.h"
+#include "engine/testing/LogCapture.h"
 
 namespace engine {
 namespace {
@@ -49,6 +51,18 @@ TEST(Prediction, ClientPlaysSoFarAheadThatCommandsArriveInTime) {
           << "commands come before their tick";
     }
   }
+}
+
+TEST(ClientClock, SaysWhenItHasToGoFarBack) {
+  LogCapture log;
+  ClientClock clock;
+  clock.OnRoundTrip(0);
+  clock.OnSnapshot(100, 0);
+  for (int i = 0; i < 60; ++i) clock.Advance(i / 60.0, {}, {});
+  EXPECT_EQ(log.Count(LogLevel::Error), 0);
+  clock.OnSnapshot(101, 1);  // the server stood still
+  clock.Advance(1, {}, {});
+  EXPECT_EQ(log.Count(LogLevel::Error, "Server tick rollback to 103 delta: 21"), 1) << log.Text();
 }
 
 TEST(Prediction, FastFramesPlayEachTickInParts) {
