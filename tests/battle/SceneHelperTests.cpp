@@ -3,6 +3,7 @@
 #include "battle/Register.h"
 #include "battle/scene/AssetLoadUtils.h"
 #include "battle/scene/FixedWorldRotation.h"
+#include "battle/scene/ObjectResolverUtils.h"
 #include "battle/scene/SceneObjectExtensions.h"
 #include "engine/bridge/Register.h"
 #include "engine/entity/Worlds.h"
@@ -10,7 +11,9 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Template.h"
 #include "engine/scenetest/HeadlessApp.h"
+#include "engine/scope/ScopeBuilder.h"
 #include "engine/testing/LogCapture.h"
+#include "engine/types/TypeBuilder.h"
 #include "engine/types/TypeRegistry.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/RectTransform.h"
@@ -107,6 +110,61 @@ TEST(AssetLoadUtils, InstancesGoToTheirOwnerOrNowhere) {
   app.Step();
   EXPECT_FALSE(lamp || own || watched);
   EXPECT_TRUE(engine::AllRoots().empty());
+}
+
+TEST(AssetLoadUtils, AssetsBelongToWhoKeepsThem) {
+  engine::HeadlessApp app;
+  app.Assets().AddFile("Hint", "press");
+  struct Owner : engine::TaskOwner {
+    ~Owner() { EndTasks(); }
+  } owner;
+  engine::AssetRef<engine::TextAsset> hint;
+  const auto load = [&](const char* path) {
+    return AssetLoadUtils::LoadAssetWithCallback<engine::TextAsset>(owner, path, [&](auto asset) { hint = asset; });
+  };
+  const engine::Task<> good = load("Hint"), bad = load("Nothing");
+  for (int i = 0; i < 5; ++i) app.Step();
+  EXPECT_EQ(good.State(), engine::TaskState::Done);
+  EXPECT_EQ(bad.State(), engine::TaskState::Failed);
+  ASSERT_TRUE(hint);
+  EXPECT_EQ(hint->Text(), "press");
+  hint = {};
+  EXPECT_FALSE(app.Assets().IsLoaded("Hint", engine::TextAsset::StaticType()));
+}
+
+namespace {
+
+class Guest final : public engine::Component, public engine::IInjectable {
+ public:
+  ENGINE_TYPE(Guest)
+  void InjectFrom(engine::Scope& scope) override { _greeting = scope.Get<std::string>(); }
+  void OnCreate() override { heard = _greeting; }
+
+  std::string heard;
+
+ private:
+  std::string _greeting;
+};
+void Guest::Describe(engine::TypeBuilder<Guest>& t) {
+  t.Base<engine::Component>().Implements<engine::IInjectable>();
+}
+
+}  // namespace
+
+TEST(ObjectResolverUtils, ComponentsHaveTheirServicesFromTheStart) {
+  engine::TypeRegistry::Shared().Add<Guest>();
+  engine::HeadlessApp app;
+  app.Assets().AddFile("House", R"({"format": 1, "objects": [{"name": "House", "children": [
+      {"name": "Room", "components": [{"type": "Guest"}]}]}]})");
+  std::string greeting = "welcome";
+  engine::ScopeBuilder services;
+  services.Instance(greeting);
+  const std::unique_ptr<engine::Scope> scope = services.Build();
+  engine::SceneObject& street = engine::CreateObject("Street");
+  const engine::SceneObject* house = ObjectResolverUtils::Instantiate(*scope, app.LoadTemplate("House"), &street);
+  ASSERT_TRUE(house);
+  EXPECT_EQ(house->Parent(), &street);
+  EXPECT_EQ(house->FindBelow<Guest>()->heard, "welcome");
 }
 
 TEST(NetworkAuthoring, ObjectsComeIntoTheWorldsThatTheyAreFor) {

@@ -91,7 +91,7 @@ TEST_F(SceneManagerTest, OneSwitchAtATimeAndNoneThatFailsBlocksTheNext) {
   scenes.LoadScene("Nowhere", false, false);
   EXPECT_EQ(log.Count(engine::LogLevel::Error, "Can't find scene Nowhere"), 1);
 
-  scenes.LoadScene("Plain", false, false);
+  scenes.LoadScene("Plain", false, true);
   scenes.LoadScene("Rich", false, false);
   TimeToLoad("Plain");
   EXPECT_EQ(Loaded(), "Plain ");

@@ -1,5 +1,6 @@
 #include "battle/scene/AssetLoadUtils.h"
 
+#include "engine/assets/AssetService.h"
 #include "engine/base/Error.h"
 #include "engine/log/Log.h"
 #include "engine/scene/Template.h"
@@ -21,6 +22,14 @@ engine::Task<> InstantiateWithCallback(engine::TaskOwner&, std::string path,
   engine::SceneObject* instance = load.Result().object.Get();
   if (!load.Result().succeeded || !instance) throw engine::Error("Failed to load object at path: " + path);
   callback(*instance);
+}
+
+engine::Task<> LoadAssetWithCallback(engine::TaskOwner&, std::string path, const engine::TypeInfo& type,
+                                     std::function<void(const engine::AnyAssetRef&)> callback) {
+  engine::AnyAssetHandle load = engine::AssetService::Current().Load(path, type);
+  co_await load.Finished();
+  if (!load.IsSucceeded()) throw engine::Error("Failed to load " + path);
+  callback(load.AnyResult());
 }
 
 void ReleaseInstance(engine::Ref<engine::SceneObject>& instance) {

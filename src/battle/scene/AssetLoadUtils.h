@@ -2,7 +2,9 @@
 
 #include <functional>
 #include <string>
+#include <utility>
 
+#include "engine/assets/Asset.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/tasks/Task.h"
@@ -18,6 +20,17 @@ namespace battle::AssetLoadUtils {
 engine::Task<> InstantiateWithCallback(engine::TaskOwner& owner, std::string path,
                                        std::function<void(engine::SceneObject&)> callback,
                                        engine::Ref<engine::SceneObject> parent = {});
+
+// The same for an asset. It stays loaded as long as somebody holds the reference that the callback gets.
+engine::Task<> LoadAssetWithCallback(engine::TaskOwner& owner, std::string path, const engine::TypeInfo& type,
+                                     std::function<void(const engine::AnyAssetRef&)> callback);
+template <class T>
+engine::Task<> LoadAssetWithCallback(engine::TaskOwner& owner, std::string path,
+                                     std::function<void(engine::AssetRef<T>)> callback) {
+  return LoadAssetWithCallback(
+      owner, std::move(path), T::StaticType(),
+      [callback = std::move(callback)](const engine::AnyAssetRef& asset) { callback(engine::AssetRef<T>(asset)); });
+}
 
 // Ends an instance and clears the reference; nothing for an empty one. One that was made in another way ends, too, but
 // is an error in the log.

@@ -59,10 +59,10 @@ engine::Task<> SceneManager::InitAsync(std::string sceneDescriptionsContainerPat
 }
 
 engine::Task<> SceneManager::Initialize(std::string sceneDescriptionsContainerPath) {
-  _sceneDescriptionsContainer = engine::Load<SceneDescriptionsContainer>(sceneDescriptionsContainerPath);
-  co_await _sceneDescriptionsContainer.Finished();
-  if (!_sceneDescriptionsContainer.IsSucceeded())
-    throw engine::Error("Failed to load " + sceneDescriptionsContainerPath);
+  engine::Task<> load = AssetLoadUtils::LoadAssetWithCallback<SceneDescriptionsContainer>(
+      *this, std::move(sceneDescriptionsContainerPath),
+      [this](auto container) { _sceneDescriptionsContainer = container; });
+  co_await load;
 
   _currentScene = Scene{.Name = engine::ActiveScene().Name(), .IsLoaded = true};
   const SceneDescription* description = Descriptions().Find(_currentScene->Name);
@@ -104,11 +104,19 @@ engine::Task<> SceneManager::LoadSceneInternal(const SceneDescription& descripti
                                                bool requireLoadingScene,
                                                std::function<void()> onLoadingFinishedCallback) {
   if (_currentScene && !_currentScene->IsLoaded) throw engine::NotImplemented("Not implemented");
+  _currentScene = Scene{description.Id, description.Name};
+  // After a failure the game is nowhere, but may go somewhere else.
+  engine::ScopeGuard onFailure([this] {
+    _currentScene.reset();
+    _operationToActivate.clear();
+  });
   if (_analyticManager) _analyticManager->SceneLoadingStarted(description.Name);
   const engine::Stopwatch stopwatch;
   _logger.Info("Start loading current scene {SceneName}", description.Name);
   if (requireLoadingScene) co_await LoadLoadingScene();
   co_await PerformLoadingAsync(description, requireLoadingScene, isServer);
+  onFailure.Dismiss();
+  _currentScene->IsLoaded = true;
   if (onLoadingFinishedCallback) onLoadingFinishedCallback();
   _logger.Info("Loading finished {SceneName}", description.Name);
   if (_analyticManager) _analyticManager->SceneLoaded(description.Name, stopwatch.Seconds());
@@ -124,12 +132,6 @@ engine::Task<> SceneManager::LoadLoadingScene() {
 
 engine::Task<> SceneManager::PerformLoadingAsync(const SceneDescription& description, bool withLoadingScene,
                                                  bool isServer) {
-  _currentScene = Scene{description.Id, description.Name};
-  // After a failure the game is nowhere, but may go somewhere else.
-  engine::ScopeGuard onFailure([this] {
-    _currentScene.reset();
-    _operationToActivate.clear();
-  });
   const engine::Stopwatch stopwatch;
   const bool activateAdditional = !withLoadingScene;
   const bool activateMain = !withLoadingScene || description.HasAdditionalScenes();
@@ -150,8 +152,6 @@ engine::Task<> SceneManager::PerformLoadingAsync(const SceneDescription& descrip
   _operationToActivate.clear();
 
   while (engine::ActiveScene().Path() != description.MainScene.Name) co_await engine::Delay(kSceneProgressCheckDelay);
-  onFailure.Dismiss();
-  _currentScene->IsLoaded = true;
 }
 
 engine::Task<> SceneManager::Load(const SceneDescription::SceneLoadingData& scene, bool activate) {
@@ -196,9 +196,8 @@ const std::string& SceneManager::GetCoreTutorialSceneName() const {
 }
 
 const SceneDescriptionsContainer& SceneManager::Descriptions() const {
-  if (!_sceneDescriptionsContainer || !_sceneDescriptionsContainer.IsSucceeded())
-    throw engine::InvalidOperation("The scenes are not known yet");
-  return *_sceneDescriptionsContainer.Result();
+  if (!_sceneDescriptionsContainer) throw engine::InvalidOperation("The scenes are not known yet");
+  return *_sceneDescriptionsContainer;
 }
 
 bool SceneManager::IsLoadingTransitionActive() const {

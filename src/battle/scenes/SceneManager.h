@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "battle/scenes/SceneDescription.h"
-#include "engine/assets/AssetService.h"
+#include "engine/assets/Asset.h"
 #include "engine/scene/Ref.h"
 #include "engine/scene/Scenes.h"
 #include "engine/tasks/Task.h"
@@ -83,7 +83,7 @@ class SceneManager final : public engine::TaskOwner {
 
   AnalyticManager* _analyticManager = nullptr;
   core::ScreenSleepManager* _screenSleepManager = nullptr;
-  engine::AssetHandle<SceneDescriptionsContainer> _sceneDescriptionsContainer;
+  engine::AssetRef<SceneDescriptionsContainer> _sceneDescriptionsContainer;
   engine::Task<> _initializationTask;
   engine::Task<> _loadingTransitionTask;
   engine::Task<> _renderFeaturesTask;
