@@ -190,13 +190,14 @@ class RaidTest : public testing::Test {
                          *repositories->GetRepository<items::IItemTemplatesRepository>());
     equipments.emplace(session->ItemsManager(), *repositories->GetRepository<items::IEquipmentSettingsRepository>(),
                        idProvider);
-    accounts.emplace(metaServices, quests, notifications, *equipments, session->ItemsManager(), constants.ShopSettings,
+    quests.emplace(*repositories->GetRepository<meta::IQuestDataRepository>());
+    accounts.emplace(metaServices, *quests, notifications, *equipments, session->ItemsManager(), constants.ShopSettings,
                      pricelist, serializer);
     connections.emplace(SessionConnectionManager::Services{.BattleSession = *session,
                                                            .Equipments = *equipments,
                                                            .OperationProcessor = channel->Processor(),
                                                            .NotificationManager = &*notificationManager,
-                                                           .Quests = &quests,
+                                                           .Quests = &*quests,
                                                            .QuestManager = &*questManager,
                                                            .Notifications = &notifications,
                                                            .AccountMetaManager = &*accounts});
@@ -258,7 +259,7 @@ class RaidTest : public testing::Test {
   meta::PricelistTemplateData pricelist;
   net::ISessionServer::Configuration configuration;
   ServerEmptyGameMode gameMode;
-  SessionAccountQuestRepository quests;
+  std::optional<SessionAccountQuestRepository> quests;
   SessionAccountNotificationRepository notifications;
   std::optional<engine::SimulationBench> bench;
   std::optional<net::OperationChannel> channel;

@@ -1,5 +1,6 @@
 #include "RaidFixture.h"
 #include "battle/accounts/OfflineSessionAccountEquipmentRepository.h"
+#include "engine/testing/DesignText.h"
 #include "engine/testing/TemporaryFolder.h"
 #include "items/components/MagazineComponent.h"
 #include "items/equipment/EquipmentFactory.h"
@@ -24,7 +25,7 @@ TEST_F(SessionAccountTest, TheMetaServicesAreAskedOnce) {
   metaServices.Answer<Started>(MakeAccount(accountId));
   for (int i = 0; i < 2; ++i) EXPECT_EQ(ask(accountId), AccountConnectedStatus::Allowed);
   EXPECT_EQ(log.Count(LogLevel::Info, "Account info already set"), 1);
-  EXPECT_TRUE(equipments->GetEquipment(accountId) && quests.TryGetQuests(accountId));
+  EXPECT_TRUE(equipments->GetEquipment(accountId) && quests->TryGetQuests(accountId));
   EXPECT_EQ(accounts->TryGetAccountInfo(accountId)->Nickname, "Rook");
 
   const UniqueId refusedId = UniqueId::New();
@@ -35,6 +36,21 @@ TEST_F(SessionAccountTest, TheMetaServicesAreAskedOnce) {
   for (int i = 0; i < 2; ++i) EXPECT_EQ(ask(refusedId), AccountConnectedStatus::Denied);
   EXPECT_EQ(metaServices.RequestCount(), 0u);
   EXPECT_FALSE(accounts->TryGetAccountInfo(refusedId));
+}
+
+TEST_F(SessionAccountTest, StagesForOneRaidBeginAnewWithIt) {
+  meta::QuestDataRepository data;
+  data.InitializeFrom(core::JsonAbstractionSerializer(types, core::JsonAbstractionSerializer::Form::DesignData));
+  ASSERT_TRUE(data.Load(engine::WithTypeIds(R"([{"Id": "00000000-0000-0000-0000-000000000001", "Stages": [
+    {"ParentStageIndex": -1, "Objectives": [{"$type": "@KillObjective", "Data": {"TargetProgress": 2}}],
+     "Modifiers": [{"$type": "@ChangeStageProgressModifier", "OnEnterSession": true}]}]}])")));
+  meta::AccountQuests stored;
+  stored.ActiveQuests = {meta::QuestFactory::CreateQuestCompressedInInitialState(*data.GetAllData().front())};
+  stored.ActiveQuests[0].Stages[0].Objectives[0].Progress = 1;
+  const UniqueId accountId = UniqueId::New();
+  SessionAccountQuestRepository repository(data);
+  repository.SetQuestsFor(accountId, stored);
+  EXPECT_EQ(repository.TryGetQuests(accountId)->ActiveQuests[0]->GetObjective(0, 0)->Progress(), 0);
 }
 
 TEST_F(SessionAccountTest, WhatAccountsLeaveBehindIsReportedForEach) {

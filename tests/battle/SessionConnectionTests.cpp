@@ -125,7 +125,7 @@ TEST_F(SessionConnectionTest, PlayersWithGapsAreRefused) {
   refused(1, "No equipment for player");
   equipments->SetEquipmentFor(accountId, MakeAccount(accountId).EquipmentDto, false);
   refused(1, "No quests for player");
-  quests.SetQuestsFor(accountId, {});
+  quests->SetQuestsFor(accountId, {});
   refused(1, "No notifications for player");
   notifications.SetNotificationsFor(accountId, {});
   refused(1, "No account info for player");

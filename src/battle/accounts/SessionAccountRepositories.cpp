@@ -11,9 +11,12 @@ const engine::Logger _notificationLogger = engine::Logger::Get("SessionAccountNo
 
 }  // namespace
 
-void SessionAccountQuestRepository::SetQuestsFor(const core::UniqueId& accountId, meta::AccountQuests quests) {
-  if (!_quests.Add(accountId, std::move(quests)))
-    _questLogger.Info("Active quests already set (accountId={accountId})", accountId);
+void SessionAccountQuestRepository::SetQuestsFor(const core::UniqueId& accountId, const meta::AccountQuests& quests) {
+  if (_quests.Has(accountId)) return _questLogger.Info("Active quests already set (accountId={accountId})", accountId);
+  meta::QuestInfo info = meta::QuestInfoFactory::CreateFromDto(quests, _questDataRepository);
+  for (const meta::QuestPtr& quest : info.ActiveQuests)
+    meta::QuestExtensions::RefreshQuestProgress(*quest, false, true);
+  _quests.Set(accountId, std::move(info));
 }
 
 void SessionAccountQuestRepository::ForgetActiveQuestsFor(const core::UniqueId& accountId) {

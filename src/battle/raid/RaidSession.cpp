@@ -24,7 +24,8 @@ RaidSession::RaidSession(const Services& services, net::ISessionServer::Configur
       _operationSender(&services.OperationSender),
       _globalGameTimeProvider(services.World),
       _pricelist(meta::ShoppingManagerUtils::FindOrCreateSessionPriceList(
-          *services.LoadableRepositoryManager.GetRepository<meta::IShopTemplateDataRepository>())) {
+          *services.LoadableRepositoryManager.GetRepository<meta::IShopTemplateDataRepository>())),
+      _quests(*services.LoadableRepositoryManager.GetRepository<meta::IQuestDataRepository>()) {
   const core::ILoadableRepositoryManager& repositories = services.LoadableRepositoryManager;
   const auto& itemTemplates = *repositories.GetRepository<items::IItemTemplatesRepository>();
   const auto& equipmentSettings = *repositories.GetRepository<items::IEquipmentSettingsRepository>();

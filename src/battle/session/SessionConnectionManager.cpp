@@ -32,11 +32,9 @@ using engine::Entity;
 
 static const engine::Logger _logger = engine::Logger::Get("SessionConnectionManager");
 
-template <class QuestState>
-static std::vector<core::UniqueId> QuestDataIds(const std::vector<QuestState>& quests,
-                                                core::UniqueId QuestState::*dataId) {
+static std::vector<core::UniqueId> DataIdsOf(const std::vector<meta::ReadyToGiveRewardQuest>& quests) {
   std::vector<core::UniqueId> ids;
-  for (const QuestState& quest : quests) ids.push_back(quest.*dataId);
+  for (const meta::ReadyToGiveRewardQuest& quest : quests) ids.push_back(quest.Data->Id);
   return ids;
 }
 
@@ -61,7 +59,7 @@ bool SessionConnectionManager::TryPlayerConnection(const PlayerConnectionInfo& i
 
   items::Equipment* equipment = _services.Equipments.GetEquipment(info.AccountId);
   if (!equipment) return refuse("No equipment for player (PlayerId={PlayerId};AccountId={AccountId})");
-  const meta::AccountQuests* quests = _services.Quests->TryGetQuests(info.AccountId);
+  const meta::QuestInfo* quests = _services.Quests->TryGetQuests(info.AccountId);
   if (!quests) return refuse("No quests for player (PlayerId={PlayerId};AccountId={AccountId})");
   const meta::AccountNotifications* notifications =
       _services.Notifications ? _services.Notifications->TryGetNotifications(info.AccountId) : nullptr;
@@ -82,7 +80,7 @@ void SessionConnectionManager::DoThinServerConnection(const PlayerConnectionInfo
 
 void SessionConnectionManager::AddNewPlayer(const PlayerConnectionInfo& info, CommandBuffer& commandBuffer,
                                             const meta::AccountDto& account, items::Equipment& equipment,
-                                            const meta::AccountQuests* quests,
+                                            const meta::QuestInfo* quests,
                                             const meta::AccountNotifications& notifications,
                                             items::ItemPtr sessionCurrencies) {
   auto attributes = std::make_unique<CharacterAttributesDataProvider>(_services.BattleSession, info.PlayerId);
@@ -94,18 +92,13 @@ void SessionConnectionManager::AddNewPlayer(const PlayerConnectionInfo& info, Co
                                     .Attributes = std::move(attributes),
                                     .SessionCurrencies = std::move(sessionCurrencies)};
   if (quests) {
-    data.ActiveQuestIds = QuestDataIds(quests->ActiveQuests, &meta::QuestStateCompressed::DataId);
-    data.CompletedQuestDataIds = QuestDataIds(quests->CompletedQuests, &meta::ReadyToGiveRewardQuestInfo::QuestDataId);
-    data.ReadyToGiveRewardQuestDataIds =
-        QuestDataIds(quests->ReadyToGiveRewardQuests, &meta::ReadyToGiveRewardQuestInfo::QuestDataId);
+    for (const meta::QuestPtr& quest : quests->ActiveQuests) data.ActiveQuestIds.push_back(quest->DataId());
+    data.CompletedQuestDataIds = DataIdsOf(quests->CompletedQuests);
+    data.ReadyToGiveRewardQuestDataIds = DataIdsOf(quests->ReadyToGiveRewardQuests);
   }
   _services.BattleSession.SetNewPlayerData(info.PlayerId, account, std::move(data));
   playerAttributes.InitializeAttributeHostWithGlobals();
-  if (quests) {
-    const auto& questData =
-        *_services.BattleSession.GetLoadableRepositoryManager().GetRepository<meta::IQuestDataRepository>();
-    _services.QuestManager->SetPlayerQuests(info.PlayerId, meta::QuestInfoFactory::CreateFromDto(*quests, questData));
-  }
+  if (quests) _services.QuestManager->SetPlayerQuests(info.PlayerId, *quests);
   if (_services.NotificationManager)
     _services.NotificationManager->SetInitialNotificationsForPlayer(info.PlayerId, notifications);
   commandBuffer.Add(info.ConnectionEntity, SpawnPointRequest{info.AccountId});

@@ -20,7 +20,7 @@ class Equipment;
 namespace meta {
 struct AccountDto;
 struct AccountNotifications;
-struct AccountQuests;
+struct QuestInfo;
 }  // namespace meta
 
 namespace battle {
@@ -72,7 +72,7 @@ class SessionConnectionManager {
 
  private:
   void AddNewPlayer(const PlayerConnectionInfo& info, engine::CommandBuffer& commandBuffer,
-                    const meta::AccountDto& account, items::Equipment& equipment, const meta::AccountQuests* quests,
+                    const meta::AccountDto& account, items::Equipment& equipment, const meta::QuestInfo* quests,
                     const meta::AccountNotifications& notifications, items::ItemPtr sessionCurrencies);
   void InitReconnection(const PlayerConnectionInfo& info, engine::Entity character,
                         engine::CommandBuffer& commandBuffer, const IServerGameMode& gameMode, engine::World& world);
