@@ -105,6 +105,30 @@ TEST_F(RepairTest, RepeatsAsOftenAsHealthAndChargesAllow) {
   }
 }
 
+TEST_F(RepairTest, AStepIsDoneInFullOrNotAtAll) {
+  const core::UniqueId kit = PutKit(5, {});
+  Damage(kArm, 50, Leaking);
+  RepairTask task{
+      .BodyPartId = kArm, .RepeatCount = 3, .ItemId = kit, .Status = Leaking, .Health = 10, .ChargesCost = 2};
+  const auto charges = [&] {
+    return items.FindItem(kit, false, true)->GetComponent<DurabilityComponent>()->Durability();
+  };
+  EXPECT_FALSE(body.ApplyRepairTask(task, parts[kArm]->Id()));
+  EXPECT_EQ(body.TryGetBodyPartState(kArm), (BodyPartState{50, 100, Damaged | Leaking}));
+  EXPECT_EQ(charges(), 5);
+  task.RepeatCount = 2;
+  EXPECT_TRUE(body.ApplyRepairTask(task, parts[kArm]->Id()));
+  EXPECT_EQ(body.TryGetBodyPartState(kArm), (BodyPartState{70, 100, Damaged}));
+  EXPECT_EQ(charges(), 1);
+}
+
+TEST_F(RepairTest, FractionsOfHealthDontCount) {
+  Damage(kTorso, 99.5f);
+  EXPECT_TRUE(body.IsFullHealth());
+  Damage(kTorso, 98.9f);
+  EXPECT_FALSE(body.IsFullHealth());
+}
+
 TEST_F(RepairTest, PrefersKitsThatDoNothingElseAndGoesOnWithTheNext) {
   statuses.Inspected = {bag->Id()};
   PutKit(0.05f, {{Damaged, 10, 1, 1}});  // not enough for anything

@@ -191,6 +191,7 @@ void OfflineMetaServer::FillAccount(OfflineAccount& account, core::ExternalLogin
        .Skills = {stored.SkillsDto.SkillPointsCount, stored.SkillsDto.Skills},
        .Counters = stored.Counters},
       _services.ExperienceCalculator, repositories.ItemTemplates, *account.ItemsProvider);
+  if (!account.Account) throw engine::InvalidOperation("The design data lacks what accounts need");
   account.Account->ExternalLoginProvider = externalLoginProvider;
   _leaderboardManager.UpdateNickname(stored.AccountId, stored.Nickname);
   account.Mailbox = items::Mailbox(source.MailboxDto);
