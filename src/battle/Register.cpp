@@ -24,6 +24,7 @@
 #include "battle/damage/DamageSystems.h"
 #include "battle/damage/DeathSystems.h"
 #include "battle/damage/Health.h"
+#include "battle/damage/StatusDamage.h"
 #include "battle/debug/NetworkDebugObject.h"
 #include "battle/debug/NetworkDebugObjectController.h"
 #include "battle/debug/NetworkDebugObjectSystems.h"
@@ -236,7 +237,7 @@ void RegisterSystems(engine::SystemRegistry& r) {
         EndProcessDamageEntityCommandBufferSystem, DamageEventSystem>();
   r.Add<DamageReductionUpdateSystem, CharacterArmorUpdateSystem, ArmorSynchronizationSystem, ArmorShootOffSystem>();
   r.Add<HandleDamageEventSystem, HandleDamageEventEffectSystem, HandleBodyPartFallingDamageSystem,
-        HandleDeathServerSystem, HandleDeathClientSystem>();
+        HandleBodyPartStatusDamageSystem, HandleDeathServerSystem, HandleDeathClientSystem>();
   r.Add<ProjectileSpawnMessageClientHandler, ProjectileHitMessageClientHandler, ProjectileSpawnSystem,
         ProjectileUpdateSystem, ProjectileRegistrationSystem, ProjectileCleanUpSystem>();
   r.Add<GhostProjectileRegistrySystem, GhostProjectileClassificationSystem, GhostProjectileVisualSystem,

@@ -5,6 +5,7 @@
 #include "battle/damage/DamageRules.h"
 #include "battle/damage/DamageSystems.h"
 #include "battle/damage/Repairs.h"
+#include "battle/damage/StatusDamage.h"
 #include "battle/locomotion/LocomotionState.h"
 #include "engine/entity/Transforms.h"
 #include "items/components/AuthenticatorChipComponent.h"
@@ -189,6 +190,36 @@ TEST_F(DamageTest, RepairsReachTheBodyAndWhatItIsMadeOf) {
   const BodyPart& leg = *FindBodyPart(*World().Get<BodyPartsList>(character), 3);
   const items::Item* item = raid->BattleSession().ItemsManager().Find(leg.ItemId);
   EXPECT_EQ(item->GetComponent<items::BodyPartComponent>()->BodyPartState(), leg.State);
+}
+
+TEST_F(DamageTest, BrokenPartsGoOnHurting) {
+  const Entity character = CharacterOf(Join());
+  const auto part = [&](int32_t id) -> BodyPart& { return *FindBodyPart(*World().Get<BodyPartsList>(character), id); };
+  const auto hit = [&](int32_t id, float damage) {
+    World().Create(DamageEvent{.Target = character,
+                               .Tick = World().Tick(),
+                               .BodyPartId = id,
+                               .DamageData = {.IsMeleeDamage = true, .Damage = damage}});
+    Run(3);
+  };
+  part(1).State.Status = items::BodyPartStatus::Leaking;
+  hit(1, 1);
+  const float arm = part(1).State.Health, torso = part(0).State.Health;
+  Run(120);
+  EXPECT_LT(part(1).State.Health, arm) << "it leaks";
+  EXPECT_EQ(part(0).State.Health, torso);
+  part(1).State.Status = items::BodyPartStatus::Normal;
+  Run(3);
+  EXPECT_TRUE(World().Get<BodyPartStatusEffects>(character)->IsEmpty());
+
+  hit(3, 500);
+  const float health = World().Get<HealthState>(character)->Health;
+  Run(120);
+  EXPECT_EQ(World().Get<HealthState>(character)->Health, health) << "who keeps still feels nothing of a broken leg";
+  World().Get<BodyPartStatusEffects>(character)->begin()->IsJumped = false;
+  World().Get<LocomotionState>(character)->Phase = LocomotionPhase::Jump;
+  Run(4);
+  EXPECT_LT(World().Get<HealthState>(character)->Health, health);
 }
 
 TEST_F(DamageTest, ReplacedPartsWorkAsWellAsTheyCan) {

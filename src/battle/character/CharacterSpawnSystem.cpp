@@ -13,6 +13,7 @@
 #include "battle/damage/Armor.h"
 #include "battle/damage/DamageSystems.h"
 #include "battle/damage/Repairs.h"
+#include "battle/damage/StatusDamage.h"
 #include "battle/input/SprintSettings.h"
 #include "battle/items/ItemEntityComponents.h"
 #include "battle/locomotion/Ladders.h"
@@ -265,6 +266,7 @@ void CharacterSpawnHandlerSystem::Complete(Entity character) {
     const items::MiracleSettingsData& miracles = _battleSession->GameplayConstantsData().MiracleSettings;
     world.Add(character, DamageMiracle{.MiracleCooldownTimeout = miracles.CooldownTimeout,
                                        .MiracleArmorPiercedChanceThreshold = miracles.ArmorPiercedChanceThreshold});
+    world.Add(character, BodyPartStatusEffects());
     world.Add(character,
               DamageEffectMiracle{.MiracleCooldownTimeout = miracles.CooldownTimeout,
                                   .MiracleLeakageAppliedChanceThreshold = miracles.LeakageAppliedChanceThreshold,
