@@ -1,5 +1,12 @@
 #include "ai/Register.h"
 
+#include "ai/agents/AIAgentsManager.h"
+#include "ai/agents/AIUtils.h"
+#include "ai/agents/AiAgentSpawnSystem.h"
+#include "ai/agents/AiBehaviorUpdateSystem.h"
+#include "ai/agents/AiControllerSystems.h"
+#include "ai/agents/AiSystemGroups.h"
+#include "ai/settings/AiBehaviorScripts.h"
 #include "ai/settings/AiSettings.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/data/RepositoryList.h"
@@ -13,13 +20,22 @@ void RegisterTypes(engine::TypeRegistry& r) {
 }
 
 void RegisterRepositories(core::RepositoryList& repositories) {
+  repositories.Add<AiBehaviorScriptDataRepository, IAiBehaviorScriptDataRepository>();
   repositories.Add<AISettingsDataRepository, IAISettingsDataRepository>();
   repositories.Add<AiSoundsSettingsDataRepository, IAiSoundsSettingsDataRepository>();
   repositories.Add<AiWeaponsSettingsDataRepository, IAiWeaponsSettingsDataRepository>();
 }
 
-void RegisterConfigVars(core::ConfigVarManager& /*vars*/) {}
+void RegisterConfigVars(core::ConfigVarManager& vars) {
+  AIUtils::RegisterConfigVars(vars);
+  AIAgentsManager::RegisterConfigVars(vars);
+}
 
-void RegisterSystems(engine::SystemRegistry& /*r*/) {}
+void RegisterSystems(engine::SystemRegistry& r) {
+  r.Add<AiInitializationSystemGroup, AiSimulationSystemGroup, AiDataCollectingSystemGroup, AiDecisionMakingSystemGroup,
+        AiEndSimulationSystemGroup, EndAiSimulationCommandBufferSystem, AiHandleDamageSystemGroup>();
+  r.Add<AiAgentSpawnSystem, AiInputInitializationSystem, AiControllerStateUpdateSystem, AiBehaviorUpdateSystem,
+        AiInputUpdateSystem, AiTerminateSystem>();
+}
 
 }  // namespace ai

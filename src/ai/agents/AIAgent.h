@@ -83,7 +83,7 @@ enum class AiFightMode : int32_t { Range = 0, Melee = 1 };
 // it writes them back.
 class AIAgent : public std::enable_shared_from_this<AIAgent> {
  public:
-  // All but the tree belong to others, and outlive it.
+  // References are to what outlives it.
   struct Sources {
     int32_t PlayerId = 0;
     std::unique_ptr<core::BehaviorTree> Behavior;
@@ -95,7 +95,7 @@ class AIAgent : public std::enable_shared_from_this<AIAgent> {
     AIDataSource& DataSource;
     IInfluenceMapManager& InfluenceMapManager;
     core::IEventPublisher& EventPublisher;
-    items::IAttributeHost& AttributeHost;
+    std::shared_ptr<items::IAttributeHost> AttributeHost;
     core::UniqueId SpawnIntroBehavior;  // empty: that of the settings
   };
   explicit AIAgent(Sources sources);
@@ -113,7 +113,7 @@ class AIAgent : public std::enable_shared_from_this<AIAgent> {
   AIDataSource& DataSource;
   IInfluenceMapManager& InfluenceMapManager;
   core::IEventPublisher& EventPublisher;
-  items::IAttributeHost& AttributeHost;
+  const std::shared_ptr<items::IAttributeHost> AttributeHost;
   const core::UniqueId SpawnIntroBehavior;
   // Null until its character is there.
   engine::Entity Entity;

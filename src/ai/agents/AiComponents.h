@@ -169,6 +169,22 @@ struct AIAgentSpawnRequest {
   bool AllowPatrolWayPointsRandomly = false;
 };
 
+// --- On the entity of a patrol's way
+
+struct SpawnPointWaypoint {
+  engine::Vec3 Position;
+};
+using SpawnPointWaypointsList = engine::DynamicList<SpawnPointWaypoint>;
+
+// What there is to look at from a point of the way.
+struct SpawnPointViewpoint {
+  int32_t PointIndex = 0;
+  engine::Vec3 Position;
+};
+using SpawnPointViewpointsList = engine::DynamicList<SpawnPointViewpoint>;
+
+// --- What happens around a bot
+
 // A projectile that flies near it.
 struct AIKnownObject {
   engine::Entity Entity;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include <cstdint>
-#include <optional>
+#include <memory>
 #include <vector>
 
 #include "ai/agents/AiComponents.h"
@@ -15,6 +15,7 @@
 
 namespace items {
 class FirearmComponent;
+class Item;
 class MeleeWeaponComponent;
 }  // namespace items
 
@@ -259,8 +260,8 @@ class AIWeaponInfo {
   // Those of the weapon, or those for any.
   const AiWeaponHandlingSettings* Settings() const { return _activeSettings ? _activeSettings : _defaultSettings; }
 
-  core::UniqueId _itemId;  // empty: none
-  // Parts of the item, which the bot's equipment holds.
+  core::UniqueId _itemId;                    // empty: none
+  std::shared_ptr<const items::Item> _item;  // keeps these parts of it
   const items::FirearmComponent* _firearm = nullptr;
   const items::MeleeWeaponComponent* _melee = nullptr;
   const AiWeaponHandlingSettings* _activeSettings = nullptr;

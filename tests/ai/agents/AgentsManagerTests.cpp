@@ -1,0 +1,210 @@
+#include "AgentFixture.h"
+#include "battle/character/CharacterRequests.h"
+#include "engine/replication/PlayerCommands.h"
+#include "items/containers/IItemsContainer.h"
+
+namespace ai {
+
+using battle::Buttons;
+
+TEST_F(AgentTest, ShareTheTimeOfATick) {
+  engine::ManualClock clock;
+  std::vector<int32_t> turns;
+  Thinker::think = [&](AIAgent& agent) {
+    turns.push_back(agent.PlayerId);
+    clock.Advance(engine::Duration::FromMilliseconds(3));
+  };
+  for (const int32_t playerId : {1, 2, 3}) AddAgent(playerId);
+  Update();
+  EXPECT_TRUE(turns.empty()) << "before there is a navigation mesh";
+  EXPECT_EQ(influenceMaps.updates, 0);
+
+  navmesh.isInitialized = true;
+  for (int i = 0; i < 4; ++i) Update();
+  EXPECT_EQ(turns, (std::vector<int32_t>{1, 2, 3, 1}));
+  turns.clear();
+  configVars.Get("ai.script_execution_time_limit")->SetValue("4");
+  Update();
+  EXPECT_EQ(turns, (std::vector<int32_t>{2, 3}));
+  configVars.Get("ai.script_execution_time_limit")->SetValue("100");
+  turns.clear();
+  Update();
+  EXPECT_EQ(turns, (std::vector<int32_t>{1, 2, 3}));
+  configVars.Get("ai.script_execution_time_limit")->SetValue("0");
+  Update();
+  EXPECT_EQ(turns.size(), 3u);
+  EXPECT_EQ(influenceMaps.updates, 7);
+}
+
+TEST_F(AgentTest, WorkOnCopiesThatAreWrittenBack) {
+  navmesh.isInitialized = true;
+  AIAgent& agent = AddAgent(1);
+  Thinker::think = [](AIAgent& thinking) {
+    thinking.Inputs.DoMove = true;
+    thinking.Inputs.DoCrouch = true;
+    thinking.Controller.State = AIState::Pursuit;
+    thinking.CharacterInfo.IsDead = true;
+    thinking.PressButton(Buttons::Fire);
+  };
+  const auto& inputs = *World().Get<AIControllerInputs>(agent.Entity);
+  const auto& buttons = *World().Get<AIControllerButtonsList>(agent.Entity);
+  Update(10);
+  EXPECT_TRUE(inputs.DoMove && inputs.DoCrouch);
+  EXPECT_EQ(World().Get<AIControllerComponent>(agent.Entity)->State, AIState::Pursuit);
+  EXPECT_FALSE(World().Get<AICharacterInfo>(agent.CharacterEntity)->IsDead);
+  EXPECT_EQ(buttons.Count(), 1);
+  Update(11);
+  EXPECT_EQ(buttons.Count(), 0) << "the button has to be let go";
+  Update(12);
+  EXPECT_EQ(buttons.Count(), 1);
+  Thinker::think = [](AIAgent&) {};
+  Update(13);
+  EXPECT_FALSE(inputs.DoMove);
+  EXPECT_TRUE(inputs.DoCrouch);
+}
+
+TEST_F(AgentTest, TakeWhatEventsTellThem) {
+  AIAgent& agent = AddAgent(1);
+  AddPlayer(2);
+  session->FindPlayer(1)->Tags = {7};
+  session->FindPlayer(2)->Tags = {8};
+  const UniqueId property = Constants().BlackboardSettings.RuntimePropertyIds.CanChangeWeaponInIdleState;
+  const auto set = [&](int32_t tag) {
+    events.Publish(SetBlackboardPropertyValueEventArgs(
+        {tag}, core::BlackboardPropertySettings(property, std::make_shared<core::BooleanProperty>(false))));
+    events.ProcessEvents(0);
+  };
+  set(8);
+  EXPECT_EQ(log.Count(engine::LogLevel::Error, "Can't find ai agent by PlayerId"), 1);
+  set(9);
+  EXPECT_EQ(log.Count(engine::LogLevel::Error, "Can't find PlayerId by tags"), 1);
+  const auto* value = agent.Behavior->Blackboard()->Get<core::BooleanProperty>(property);
+  EXPECT_TRUE(value->Value);
+  set(7);
+  EXPECT_FALSE(value->Value);
+}
+
+TEST_F(AgentTest, AcceptASignalOnceAndWithinItsRange) {
+  struct Handler final : ISignalHandler {
+    mutable std::vector<int32_t> receivers;
+    bool Handle(AIAgent& owner, AIAgent& receiver) const override {
+      if (&owner == &receiver) return false;
+      receivers.push_back(receiver.PlayerId);
+      return true;
+    }
+  };
+  navmesh.isInitialized = true;
+  const auto handler = std::make_shared<Handler>();
+  for (const int32_t playerId : {1, 2, 3, 4}) {
+    const float x = playerId == 2 ? 10 : 9.9f;
+    World().Get<AIControllerComponent>(AddAgent(playerId).Entity)->Position = {playerId == 1 ? 0 : x, 0, 0};
+  }
+  Update();
+  Manager().TryGetAiAgent(1)->SendSignal(handler, 10);
+  events.ProcessEvents(0);
+  Update();
+  Update();
+  EXPECT_EQ(handler->receivers, std::vector<int32_t>{3});
+}
+
+TEST_F(AgentTest, LeaveTheirSquadWithTheirLeader) {
+  AIAgent &leader = AddAgent(1), &near = AddAgent(2), &far = AddAgent(3);
+  near.Controller.Position = {2, 0, 0};
+  far.Controller.Position = {5, 0, 0};
+  const auto squad = AISquad::Create(leader);
+  float distance = 0;
+  EXPECT_EQ(squad->GetFarthestMember(distance), nullptr);
+  squad->AddMember(near);
+  squad->AddMember(far);
+  EXPECT_EQ(squad->GetFarthestMember(distance), &far);
+  EXPECT_EQ(distance, 5);
+  squad->LeaveSquad(far);
+  squad->LeaveSquad(far);
+  EXPECT_EQ(log.Count(engine::LogLevel::Warn, "Can't leave the squad in which I am not a member"), 1);
+  EXPECT_EQ(squad->SquadSize(), 1);
+  Manager().ReleaseAiAgent(leader.Entity);
+  EXPECT_FALSE(near.IsSquadMember());
+}
+
+TEST_F(AgentTest, GetBackWhatTheyWore) {
+  AIAgent& agent = AddAgent(1);
+  items::Item* container = nullptr;
+  for (const auto& [slotIndex, item] : agent.Equipment.GetEquippedItems()) {
+    if (!item.IsContainer() || item.Container()->ItemsCount() == 0) continue;
+    agent.CacheEquippedItemFromSlot(agent.Equipment.GetSlotType(slotIndex));
+    container = &item;
+  }
+  ASSERT_TRUE(container);
+  const int32_t count = container->Container()->ItemsCount();
+  container->Container()->RemoveAllItems();
+  const Entity entity = agent.Entity;
+  Manager().ReleaseAiAgent(entity);
+  EXPECT_EQ(container->Container()->ItemsCount(), count);
+  EXPECT_EQ(Manager().TryGetAiAgent(entity), nullptr);
+  EXPECT_EQ(Manager().TryGetAiAgent(1), &agent);
+  EXPECT_TRUE(Manager().AiPlayerIds().empty());
+}
+
+// --- From the request to the end
+
+TEST_F(AgentTest, PlayTheirCharactersUntilTheyDie) {
+  World().SetSingle(net::GlobalGameTime());
+  const auto put = [this]<class T>(engine::SystemGroup& group, T*) -> T& {
+    T& system = World().GetOrCreate<T>();
+    group.Append(system);
+    return system;
+  };
+  auto& simulation = put(World().Simulation(), (AiSimulationSystemGroup*)nullptr);
+  put(simulation, (EndAiSimulationCommandBufferSystem*)nullptr);
+  auto& collecting = put(simulation, (AiDataCollectingSystemGroup*)nullptr);
+  auto& deciding = put(simulation, (AiDecisionMakingSystemGroup*)nullptr);
+  auto& acting = put(simulation, (AiEndSimulationSystemGroup*)nullptr);
+  put(World().Initialization(), (AiAgentSpawnSystem*)nullptr);
+  put(collecting, (AiInputInitializationSystem*)nullptr);
+  put(collecting, (AiControllerStateUpdateSystem*)nullptr);
+  put(deciding, (AiBehaviorUpdateSystem*)nullptr);
+  put(acting, (AiInputUpdateSystem*)nullptr);
+  put(acting, (AiTerminateSystem*)nullptr);
+  net::InjectInWorld(*aiScope, World());
+  const auto run = [this](int count) {
+    while (count--) bench->Frame();
+  };
+
+  AddPlayer(1);
+  const Entity route = World().Create(SpawnPointWaypointsList{{{1, 0, 0}}, {{2, 0, 0}}},
+                                      SpawnPointViewpointsList{{1, {3, 0, 0}}, {5, {4, 0, 0}}});
+  const Entity bot = World().Create(
+      AIControllerComponent{.PlayerId = 1}, AIWeaponState(), engine::CommandTarget(),
+      AIAgentSpawnRequest{.AiSettingsId = settings.GetAllData()[0]->Id, .PlayerId = 1, .PatrolWaypointsEntity = route});
+  run(6);
+  AIAgent* agent = Manager().TryGetAiAgent(bot);
+  ASSERT_TRUE(agent) << log.Text();
+  EXPECT_EQ(agent->PatrollingInfo.PointsCount(), 2);
+  EXPECT_EQ(agent->PatrollingInfo.GetViewpointsCount(1), 1);
+  EXPECT_FALSE(agent->Entity);
+
+  Thinker::think = [](AIAgent& thinking) {
+    thinking.Inputs.DoMove = true;
+    thinking.Inputs.MoveDirection = engine::Vec3::Forward();
+  };
+  World().Create(battle::CharacterSpawnRequest{.ConnectionEntity = bot,
+                                               .TemplateId = session->GetCharacterPlatformId(1),
+                                               .PlayerId = 1,
+                                               .UnderAiControl = true,
+                                               .AiOwner = bot});
+  run(6);
+  const Entity character = session->GetPlayerEntity(1);
+  ASSERT_TRUE(character) << log.Text();
+  World().Add(character, AICharacterInfo{.ControlModeType = battle::ControlModeType::ThirdPerson});
+  run(12);
+  EXPECT_EQ(agent->CharacterEntity, character);
+  EXPECT_FLOAT_EQ(World().Get<battle::CharacterCommands>(character)->CurrentCommands.Velocity.z, 1);
+
+  World().Add(character, battle::IsDeadState());
+  run(12);
+  EXPECT_FALSE(World().Exists(bot));
+  EXPECT_TRUE(Manager().AiPlayerIds().empty());
+  EXPECT_EQ(log.Count(engine::LogLevel::Error, ""), 0) << log.Text();
+}
+
+}  // namespace ai
