@@ -27,6 +27,7 @@
 #include "net/offline/handlers/OfflineAuthServiceHandler.h"
 #include "net/offline/handlers/OfflineCharacterStateHandler.h"
 #include "net/offline/handlers/OfflineFeatureHandler.h"
+#include "net/offline/handlers/OfflineInAppPurchaseHandler.h"
 #include "net/offline/handlers/OfflineItemOperationHandler.h"
 #include "net/offline/handlers/OfflineMatchmakingServiceHandler.h"
 #include "net/offline/handlers/OfflineMetaServerInternalApiHandler.h"
@@ -49,6 +50,9 @@ void RegisterOfflineHttpApi(engine::ScopeBuilder& b, bool isSessionServer) {
     b.Single<net::OfflineFeatureHandler, OfflineMetaServer>().As<IOfflineHandler>();
     b.Single<net::OfflineItemOperationHandler, OfflineMetaServer, core::ILoadableRepositoryManager,
              items::IDefaultEquipmentDataRepository>()
+        .As<IOfflineHandler>();
+    b.Single<net::OfflineInAppPurchaseHandler, OfflineMetaServer, core::ILoadableRepositoryManager,
+             items::IItemTemplatesRepository>()
         .As<IOfflineHandler>();
   }
   b.Make<net::OfflineMetaServerHttpApi>([](engine::Scope& scope) {

@@ -30,6 +30,8 @@
 #include "meta/operations/ShelterModuleSwitchPowerGeneratorOperation.h"
 #include "meta/payments/PaymentServiceConfigurationData.h"
 #include "meta/payments/Prices.h"
+#include "meta/purchases/InAppPurchaseComponent.h"
+#include "meta/purchases/PurchaseItemsOperation.h"
 #include "meta/quests/DynamicQuestsPoolData.h"
 #include "meta/quests/DynamicQuestsSettingsData.h"
 #include "meta/quests/QuestData.h"
@@ -93,6 +95,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
         MoveItemsToInventoryAfterSessionEventArgs>();
   r.Add<MarketUnavailableResponse>();
   r.Add<CurrencyPrice, ForFree, InAppPrice, WatchRewardedAd>();
+  r.Add<InAppPurchaseComponent, PurchaseItems, PurchaseItemsOperation, PurchaseAcknowledgedOperation>();
   r.Add<InsuranceMission, RandomMission, InsuranceMissionData, MissionNotification>();
   r.Add<ShopComponent, UnlockShopNotification, UnlockItemsInShopNotification>();
   r.Add<BuyItemOperationRequest, BuyItemOperationResponse, BuyItemInSessionOperationRequest,

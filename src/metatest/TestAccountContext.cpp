@@ -82,7 +82,18 @@ constexpr std::string_view kTestTemplates = R"([
     "_components": [{"$type": @BaseComponent},
     {"$type": @ShelterModuleComponent, "_data": {"IsPowerGeneratorCompatible": true}},
     {"$type": @InventoryPagesComponent, "_data": {"NewPageTemplates": ["00000000-0000-0000-0000-000000000007"]}},
-    {"$type": @SimpleContainerComponent, "_data": {"Size": {"Width": 2, "Height": 2}}}]}
+    {"$type": @SimpleContainerComponent, "_data": {"Size": {"Width": 2, "Height": 2}}}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000022", "_components": [{"$type": @BaseComponent},
+    {"$type": @InAppPurchaseComponent, "_data": {"Sku": "stash"}}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000023", "_components": [{"$type": @BaseComponent},
+    {"$type": @InAppPurchaseComponent, "_data": {"Sku": "stash-sale", "IsOffer": true,
+      "BaseInAppPurchaseId": "00000000-0000-0000-0000-000000000022"}}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000024", "_components": [{"$type": @BaseComponent},
+    {"$type": @InAppPurchaseComponent, "_data": {"Sku": "gift-late", "PaymentType": 2, "Priority": 2}}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000025", "_components": [{"$type": @BaseComponent},
+    {"$type": @InAppPurchaseComponent, "_data": {"Sku": "gift", "PaymentType": 2, "Priority": 1}}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000026", "_components": [{"$type": @BaseComponent},
+    {"$type": @InAppPurchaseComponent, "_data": {"Sku": "supplies", "PaymentType": 1}}]}
 ])";
 
 constexpr std::string_view kTestParameters = R"({

@@ -56,8 +56,15 @@ enum TestTemplate : uint8_t {
   Coins,
   Ration,  // worth 10 coins; stacks of 10
   ShopCounter,
-  Trader,    // in raids; has a shop's goods
-  Storeroom  // of level 2 on kTestFoundation: 2 x 2, brings a backpack as a page of the inventory
+  Trader,     // in raids; has a shop's goods
+  Storeroom,  // of level 2 on kTestFoundation: 2 x 2, brings a backpack as a page of the inventory
+  // Products: "stash" and its offer "stash-sale" in the store, "gift-late" and "gift" for free, "supplies" for an
+  // advertisement.
+  StashProduct,
+  StashOffer,
+  LateGift,
+  Gift,
+  Supplies
 };
 
 // The program's data, as far as these accounts need it.

@@ -6,16 +6,19 @@
 #include "core/serial/JwtPayload.h"
 #include "engine/scope/ScopeBuilder.h"
 #include "items/operations/GetEquipmentForAccountOperation.h"
+#include "items/operations/ItemOperationResponses.h"
 #include "meta/api/AccountApi.h"
 #include "meta/api/GlobalMapApi.h"
 #include "meta/api/IAuthServiceSender.h"
 #include "meta/api/ItemOperationApi.h"
 #include "meta/api/MatchmakingApi.h"
 #include "meta/api/NotificationsApi.h"
+#include "meta/api/PurchaseApi.h"
 #include "meta/api/QuestApi.h"
 #include "meta/api/ShelterApi.h"
 #include "meta/api/ShopApi.h"
 #include "meta/operations/GetLeaderboardTopOperation.h"
+#include "meta/purchases/PurchaseItemsOperation.h"
 #include "net/api/IHttpApi.h"
 #include "net/offline/OfflineAccount.h"
 #include "net/offline/OfflineMetaServer.h"
@@ -310,6 +313,27 @@ TEST_F(OfflineMetaServerTest, MaintenanceKeepsEverybodyOut) {
   Set("offline.login_status", "Success");
   EXPECT_FALSE(LogIn().IsEmpty());
   EXPECT_FALSE(Ask(meta::GetAccountInfoRequest()).ErrorInfo);
+}
+
+TEST_F(OfflineMetaServerTest, GivesAwayWhatIsFreeAndSellsNothing) {
+  Start();
+  LogIn();
+  meta::GetProductsApi::Request list;
+  list.ServiceType = meta::PaymentServiceType::Free;
+  EXPECT_EQ(Ask(list).Products.size(), 1u);
+  const auto buy = [&](meta::PaymentServiceType serviceType, const char* sku) {
+    meta::ProductPurchasePaidApi::Request purchase;
+    purchase.ServiceType = serviceType;
+    purchase.Sku = sku;
+    return Ask(purchase).ResultOperation;
+  };
+  const auto countLetters = [&] { return Ask(meta::GetMailboxRequest()).MailboxDto->Letters.size(); };
+  const size_t letters = countLetters();
+  EXPECT_TRUE(items::IsRefusal(buy(meta::PaymentServiceType::Free, "ad_supplies").get())) << "that has another price";
+  EXPECT_EQ(countLetters(), letters);
+  EXPECT_TRUE(
+      engine::As<meta::PurchaseAcknowledgedOperation>(buy(meta::PaymentServiceType::Free, "welcome_supplies").get()));
+  EXPECT_EQ(countLetters(), letters + 1);
 }
 
 }  // namespace app

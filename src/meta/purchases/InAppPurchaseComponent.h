@@ -1,0 +1,95 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "core/values/DataRecords.h"
+#include "core/values/UniqueId.h"
+#include "items/filters/IItemsFilter.h"
+#include "items/model/AbstractItemComponent.h"
+#include "items/operations/AbstractItemOperation.h"
+#include "items/resources/ItemWithOptionalContainer.h"
+
+// Products that are paid outside the game are templates of items with this component.
+namespace meta {
+
+// What buying a product grants.
+class IPurchase {
+ public:
+  ENGINE_INTERFACE(IPurchase)
+  // Grants it to an account, on the meta side. The id is that of this one purchase.
+  virtual items::ItemOperationPtr CreateOperation(const core::UniqueId& trackingId) const = 0;
+};
+
+enum class InAppPurchaseState : int32_t { Unavailable = 0, Available = 1, InProgress = 2, Purchased = 3 };
+void Describe(engine::TypeBuilder<InAppPurchaseState>& t);
+// How it is sold.
+enum class PaymentType : int32_t { Store = 0, RewardedAd = 1, Free = 2 };
+void Describe(engine::TypeBuilder<PaymentType>& t);
+enum class StoreProductType : int32_t { NonConsumable = 0, Consumable = 1 };
+void Describe(engine::TypeBuilder<StoreProductType>& t);
+
+struct InAppPurchaseComponentData {
+  ENGINE_RECORD(InAppPurchaseComponentData)
+  std::string Sku;  // its name in the store, and between client and meta side
+  bool IsOffer = false;
+  core::UniqueId BaseInAppPurchaseId;  // of offers: the product that it is another price for
+  StoreProductType Type = StoreProductType::NonConsumable;
+  meta::PaymentType PaymentType = meta::PaymentType::Store;
+  std::shared_ptr<const IPurchase> ProductViaOperation;
+  items::ItemsFilterPtr UnlockRequirement;  // asked of the account's items
+
+  // --- How the store's screen shows it
+
+  std::string AtlasName;
+  std::string SpriteName;
+  core::ColorData PanelColor;
+  std::optional<core::ColorData> HeaderColor;
+  bool ShowPriceIfPurchased = false;
+  bool HideRewards = false;
+  int32_t Priority = 0;  // smaller ones first
+  std::string StickerAtlasName;
+  std::string StickerSpriteName;
+  std::optional<std::vector<items::ItemWithOptionalContainer>> ItemsToShow;
+};
+
+class InAppPurchaseComponent final : public items::DataComponent<InAppPurchaseComponent, InAppPurchaseComponentData> {
+ public:
+  ENGINE_TYPE(InAppPurchaseComponent)
+  using DataComponent::DataComponent;
+
+  const std::string& Sku() const { return _data->Sku; }
+  bool IsOffer() const { return _data->IsOffer; }
+  // Empty for those that are no offer.
+  const core::UniqueId& BaseInAppPurchaseId() const {
+    return IsOffer() ? _data->BaseInAppPurchaseId : core::UniqueId::Empty;
+  }
+  StoreProductType Type() const { return _data->Type; }
+  meta::PaymentType PaymentType() const { return _data->PaymentType; }
+  const items::ItemsFilterPtr& UnlockRequirement() const { return _data->UnlockRequirement; }
+  // Atlas and sprite.
+  std::pair<std::string, std::string> SpriteData() const { return {_data->AtlasName, _data->SpriteName}; }
+  std::pair<std::string, std::string> StickerSpriteData() const {
+    return {_data->StickerAtlasName, _data->StickerSpriteName};
+  }
+  const core::ColorData& Color() const { return _data->PanelColor; }
+  const std::optional<core::ColorData>& HeaderColor() const { return _data->HeaderColor; }
+  bool ShowPriceIfPurchased() const { return _data->ShowPriceIfPurchased; }
+  bool HideRewards() const { return _data->HideRewards; }
+  int32_t Priority() const { return _data->Priority; }
+  const std::optional<std::vector<items::ItemWithOptionalContainer>>& ItemsToShow() const { return _data->ItemsToShow; }
+  const IPurchase* ProductViaOperation() const { return _data->ProductViaOperation.get(); }
+  bool HasItemsInPurchase() const;
+
+  // --- What the client knows from the store
+
+  std::string LocalizedPriceString;
+  std::string BasePurchaseLocalizedPriceString;  // of offers: what they are compared with
+  InAppPurchaseState State = InAppPurchaseState::Unavailable;
+};
+
+}  // namespace meta

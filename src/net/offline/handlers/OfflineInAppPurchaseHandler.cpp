@@ -1,0 +1,116 @@
+#include "net/offline/handlers/OfflineInAppPurchaseHandler.h"
+
+#include "engine/tasks/FrameWaits.h"
+#include "meta/payments/PaymentServices.h"
+#include "meta/purchases/InAppPurchaseComponent.h"
+#include "net/offline/OfflineAccount.h"
+
+namespace net {
+
+using engine::Task;
+using meta::CanPurchaseProductApi;
+using meta::GetProductsApi;
+using meta::ProductPurchasePaidApi;
+
+namespace {
+
+// So that clients wait as they would for a real store. Milliseconds.
+constexpr double kProductsDelay = 1000;
+constexpr double kPurchaseDelay = 2000;
+
+// Sells all products that are paid in that way.
+class OfflinePurchaseService final : public meta::IPurchaseService {
+ public:
+  OfflinePurchaseService(meta::PaymentServiceType type, meta::PaymentType paymentType,
+                         const items::IItemTemplatesRepository& itemTemplatesRepository)
+      : _type(type), _paymentType(paymentType), _itemTemplatesRepository(itemTemplatesRepository) {}
+
+  meta::PaymentServiceType Type() const override { return _type; }
+  Task<meta::SkuSet> GetActiveSkus() override {
+    meta::SkuSet skus;
+    for (const items::Item* product : meta::GetProductTemplates(_itemTemplatesRepository)) {
+      const auto& purchase = *product->GetComponent<meta::InAppPurchaseComponent>();
+      if (purchase.PaymentType() == _paymentType) skus.insert(purchase.Sku());
+    }
+    co_return skus;
+  }
+  Task<std::optional<meta::SkuSet>> GetPurchasedSkus(core::UniqueId) override { co_return std::nullopt; }
+
+ private:
+  const meta::PaymentServiceType _type;
+  const meta::PaymentType _paymentType;
+  const items::IItemTemplatesRepository& _itemTemplatesRepository;
+};
+
+std::vector<std::unique_ptr<meta::IPurchaseService>> MakeServices(
+    const items::IItemTemplatesRepository& itemTemplatesRepository) {
+  std::vector<std::unique_ptr<meta::IPurchaseService>> services;
+  services.push_back(std::make_unique<OfflinePurchaseService>(meta::PaymentServiceType::RewardedAd,
+                                                              meta::PaymentType::RewardedAd, itemTemplatesRepository));
+  services.push_back(std::make_unique<OfflinePurchaseService>(meta::PaymentServiceType::Free, meta::PaymentType::Free,
+                                                              itemTemplatesRepository));
+  return services;
+}
+
+}  // namespace
+
+OfflineInAppPurchaseHandler::OfflineInAppPurchaseHandler(OfflineMetaServer& metaServer,
+                                                         core::ILoadableRepositoryManager& repositories,
+                                                         const items::IItemTemplatesRepository& itemTemplatesRepository)
+    : _metaServer(metaServer),
+      _itemOperationManager(meta::DevSettings(), {.LoadableRepositoryManager = repositories,
+                                                  .ShoppingManager = _shoppingManager,
+                                                  .PaymentServices = meta::MetaPaymentServiceFactory::Create}),
+      _purchaseManager(
+          itemTemplatesRepository, _itemOperationManager,
+          [&metaServer](const core::UniqueId& accountId) { metaServer.RequestContextSave(accountId); },
+          MakeServices(itemTemplatesRepository)) {}
+
+void OfflineInAppPurchaseHandler::RegisterHandlers(HandlerRegistration& registration) {
+  registration.Add<meta::GetProductsApi::Request>(
+      [this](const auto& request, const OfflineCaller& caller) { return GetProducts(request, caller.AccountId); });
+  registration.Add<meta::CanPurchaseProductApi::Request>([this](const auto& request, const OfflineCaller& caller) {
+    return CanPurchaseProduct(request, caller.AccountId);
+  });
+  registration.Add<meta::ProductPurchasePaidApi::Request>([this](const auto& request, const OfflineCaller& caller) {
+    return ProductPurchasePaid(request, caller.AccountId);
+  });
+}
+
+Task<GetProductsApi::Response> OfflineInAppPurchaseHandler::GetProducts(GetProductsApi::Request request,
+                                                                        core::UniqueId accountId) {
+  GetProductsApi::Response response;
+  if (const std::shared_ptr<meta::AccountContext> context = _metaServer.GetAccountContext(accountId)) {
+    co_await engine::Delay(kProductsDelay);
+    response.Products = co_await _purchaseManager.GetProducts(context, request.ServiceType);
+  } else {
+    HandlerRegistration::SetError(response, "No context");
+  }
+  co_return response;
+}
+
+Task<CanPurchaseProductApi::Response> OfflineInAppPurchaseHandler::CanPurchaseProduct(
+    CanPurchaseProductApi::Request request, core::UniqueId accountId) {
+  CanPurchaseProductApi::Response response;
+  if (const std::shared_ptr<meta::AccountContext> context = _metaServer.GetAccountContext(accountId)) {
+    response.Success = co_await _purchaseManager.CanPurchaseProduct(context, request.ServiceType, request.Sku);
+  } else {
+    HandlerRegistration::SetError(response, "No context");
+  }
+  co_return response;
+}
+
+Task<ProductPurchasePaidApi::Response> OfflineInAppPurchaseHandler::ProductPurchasePaid(
+    ProductPurchasePaidApi::Request request, core::UniqueId accountId) {
+  ProductPurchasePaidApi::Response response;
+  if (const std::shared_ptr<meta::AccountContext> context = _metaServer.GetAccountContext(accountId)) {
+    response.ResultOperation =
+        co_await _purchaseManager.ProductPurchasePaid(context, request.ServiceType, request.Sku, request.Token);
+    co_await engine::Delay(kPurchaseDelay);
+  } else {
+    HandlerRegistration::SetError(response, "No context");
+  }
+  co_return response;
+}
+
+}  // namespace net

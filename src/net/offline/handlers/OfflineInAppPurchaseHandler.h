@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/tasks/TaskOwner.h"
+#include "meta/operations/ItemOperationManager.h"
+#include "meta/purchases/ServerInAppPurchaseManager.h"
+#include "meta/shops/ServerShoppingManager.h"
+#include "net/offline/HandlerRegistration.h"
+
+namespace net {
+
+// Products that are paid outside the game. Offline there is no store: only those that are free or cost an
+// advertisement.
+class OfflineInAppPurchaseHandler final : public IOfflineHandler, public engine::TaskOwner {
+ public:
+  OfflineInAppPurchaseHandler(OfflineMetaServer& metaServer, core::ILoadableRepositoryManager& repositories,
+                              const items::IItemTemplatesRepository& itemTemplatesRepository);
+  ~OfflineInAppPurchaseHandler() override { EndTasks(); }
+
+  void RegisterHandlers(HandlerRegistration& registration) override;
+
+ private:
+  engine::Task<meta::GetProductsApi::Response> GetProducts(meta::GetProductsApi::Request request,
+                                                           core::UniqueId accountId);
+  engine::Task<meta::CanPurchaseProductApi::Response> CanPurchaseProduct(meta::CanPurchaseProductApi::Request request,
+                                                                         core::UniqueId accountId);
+  engine::Task<meta::ProductPurchasePaidApi::Response> ProductPurchasePaid(
+      meta::ProductPurchasePaidApi::Request request, core::UniqueId accountId);
+
+  OfflineMetaServer& _metaServer;
+  meta::ServerShoppingManager _shoppingManager;
+  meta::ItemOperationManager _itemOperationManager;
+  meta::ServerInAppPurchaseManager _purchaseManager;
+};
+
+}  // namespace net
