@@ -5,10 +5,12 @@
 #include "app/MetaServerApi.h"
 #include "app/Register.h"
 #include "app/client/ClientGameLoop.h"
+#include "app/client/ContentUpdater.h"
 #include "app/server/ServerGameLoop.h"
 #include "battle/scenes/SceneManager.h"
 #include "battle/sound/SoundSystem.h"
 #include "core/data/LoadableRepositoryManager.h"
+#include "engine/assets/RemoteContent.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Error.h"
 #include "engine/log/Log.h"
@@ -78,6 +80,10 @@ void GameEntry::BuildRootScope() {
   b.Single<meta::OfflineExperienceCalculator, meta::ILevelProgressSettingsDataRepository>()
       .OnlyAs<meta::IExperienceCalculator>();
   RegisterOfflineMetaServer(b, _configuration.PlayType());
+  if (_configuration.PlayType() != PlayType::Server && ClientContentUpdater::IsEnabled()) {
+    _remoteContent = ClientContentUpdater::MakeRemoteContent();
+    b.Instance(*_remoteContent);
+  }
   b.Instance(_offlineGameLoopManager);
   b.Instance(_tutorialManager);
   b.Instance(*this);

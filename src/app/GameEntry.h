@@ -14,7 +14,8 @@
 
 namespace engine {
 class FrameHost;
-}
+class RemoteContent;
+}  // namespace engine
 
 namespace app {
 
@@ -61,6 +62,7 @@ class GameEntry {
   bool _requestServerGameLoop = false;
   bool _initialized = false;
   OfflineGameLoopManager _offlineGameLoopManager{*this, _gameLoops};
+  std::unique_ptr<engine::RemoteContent> _remoteContent;  // of clients, when they want newer content
   GameTutorialManager _tutorialManager{_configuration.PlayType(), _offlineGameLoopManager};
   std::unique_ptr<engine::Scope> _rootScope;
   std::vector<engine::Subscription> _frameSteps;

@@ -3,6 +3,8 @@
 #include "ai/Register.h"
 #include "app/client/ClientBattleState.h"
 #include "app/client/ClientConnectToBattleServerState.h"
+#include "app/client/ClientStates.h"
+#include "app/client/ContentUpdater.h"
 #include "app/server/ServerBattleState.h"
 #include "battle/Register.h"
 #include "core/Register.h"
@@ -42,6 +44,8 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
   vars.RegisterConfigVarsFromAssembly("battle", battle::RegisterConfigVars);
   vars.RegisterConfigVarsFromAssembly("ai", ai::RegisterConfigVars);
   vars.RegisterConfigVarsFromAssembly("app", [](core::ConfigVarManager& appVars) {
+    ClientLogoScreenState::RegisterConfigVars(appVars);
+    BaseContentUpdater::RegisterConfigVars(appVars);
     ClientBattleState::RegisterConfigVars(appVars);
     ClientConnectToBattleServerState::RegisterConfigVars(appVars);
     ServerBattleState::RegisterConfigVars(appVars);

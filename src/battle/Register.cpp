@@ -56,11 +56,16 @@
 #include "battle/locomotion/LadderAuthoring.h"
 #include "battle/locomotion/LocomotionState.h"
 #include "battle/locomotion/MovementSystems.h"
+#include "battle/logo/LogoScreenController.h"
 #include "battle/loot/DroppedItemSpawnPointAuthoring.h"
 #include "battle/loot/DroppedItemSpawnPointSystem.h"
 #include "battle/modes/BattleSessionTimer.h"
 #include "battle/modes/GameModesConfiguration.h"
 #include "battle/modes/ServerRaidGameMode.h"
+#include "battle/payments/AdsManager.h"
+#include "battle/photostudio/PhotoStudioLighting.h"
+#include "battle/photostudio/PhotoStudioManager.h"
+#include "battle/photostudio/PhotoStudioRoot.h"
 #include "battle/projectiles/ApplyDamageEffectSystem.h"
 #include "battle/projectiles/GhostProjectileSystems.h"
 #include "battle/projectiles/ImpactFxContainer.h"
@@ -90,6 +95,7 @@
 #include "battle/scripting/SessionNodes.h"
 #include "battle/scripting/SessionServerScriptingManager.h"
 #include "battle/scripting/WorldNodes.h"
+#include "battle/services/AppsFlyerManager.h"
 #include "battle/services/ServerPerformanceManager.h"
 #include "battle/session/BattleOperationHandlers.h"
 #include "battle/session/BattleSession.h"
@@ -102,6 +108,8 @@
 #include "battle/spawn/SpawnPointAuthoring.h"
 #include "battle/spawn/SpawnPointUpdateSystem.h"
 #include "battle/statistics/StatisticsSystems.h"
+#include "battle/visuals/ItemBakedVisualController.h"
+#include "battle/visuals/ItemVisualController.h"
 #include "battle/weapons/ActiveEquipment.h"
 #include "battle/weapons/AutoShoot.h"
 #include "battle/weapons/Magazines.h"
@@ -142,7 +150,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<SceneObjectAuthoring, DroppedItemSpawnPointAuthoring>();
   r.Add<BodyPartLinkManaged, SurfaceMaterialAuthoring, ImpactFxContainer>();
   r.Add<OwnerPoolData, PoolableObjectConfiguration, DestroyAfter>();
-  r.Add<ShelterHudView, InGameView, NetworkDebugObjectController>();
+  r.Add<ShelterHudView, InGameView, NetworkDebugObjectController, LogoScreenController>();
   r.Add<DisableAfter, FixedWorldRotation, FlatHierarchyTag, CursorStateController>();
   r.Add<TouchControl, JoystickController, JoystickOverloadSwitchController, TouchAreaController,
         OnScreenButtonController>();
@@ -150,6 +158,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
         PlayerIdAuthoring, UnderPlayerControlTagAuthoring, DestroyEntityAfterAuthoring>();
   r.Add<CharacterCameraController, CameraEnabledAuthoring, OrbitalCameraControlAuthoring, FollowTargetCameraAuthoring,
         CameraCollisionAuthoring>();
+  r.Add<TransformAttachment, ItemVisualController, ItemBakedVisualController, ItemBakedVisualAsset>();
+  r.Add<PhotoStudioRoot, PhotoStudioCamera, PhotoStudioModelPin, PhotoStudioLighting, PhotoStudioEditorModelRoot>();
   r.Add<LodBiasSettings, ObjectsDrawDistanceSettings>();
   r.Add<LocalizationConstantsAsset, HudNotificationSettings, SceneDescriptionsContainer>();
   r.Add<GetPointFromEntityNode, GetPointOnGroundNode>();
@@ -185,6 +195,9 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
   InputManager::RegisterConfigVars(vars);
   VirtualButton::RegisterConfigVars(vars);
   CameraManager::RegisterConfigVars(vars);
+  PhotoStudioManager::RegisterConfigVars(vars);
+  AppLovinAds::RegisterConfigVars(vars);
+  AppsFlyerManager::RegisterConfigVars(vars);
   HandlePlayerSpawnSystem::RegisterConfigVars(vars);
   GameModesConfiguration::RegisterConfigVars(vars);
   ServerRaidGameMode::RegisterConfigVars(vars);

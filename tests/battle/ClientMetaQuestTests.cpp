@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "../net/ScriptedSender.h"
+#include "QuietAnalytics.h"
 #include "battle/Register.h"
-#include "battle/services/AnalyticManager.h"
 #include "battle/services/IUiManager.h"
 #include "battle/shelter/ClientMetaQuestManager.h"
 #include "core/events/EventManager.h"
@@ -139,8 +139,7 @@ class ClientMetaQuestTest : public testing::Test, public meta::TestAccount {
   Cashier cashier;
   const MessageBoxConfiguration followGuideline;
   net::AccountManager accountManager{meta::TestDesignData::Get().Equipments, sender, auth, events, [] {}};
-  engine::NoAnalytics analytics;
-  AnalyticManager analyticManager{analytics, accountManager};
+  QuietAnalytics analytics{accountManager};
   std::shared_ptr<meta::AccountContext> context = MakeContext();
   MetaSide metaSide{meta::ItemsOperationContextFactory::Create(*context, meta::TestDesignData::Get())};
   ClientMetaQuestManager manager{{.QuestDataRepository = meta::TestDesignData::Get().Quests,
@@ -152,7 +151,7 @@ class ClientMetaQuestTest : public testing::Test, public meta::TestAccount {
                                   .AuthServiceSender = auth,
                                   .ItemsOperationProcessor = metaSide,
                                   .AccountManager = accountManager,
-                                  .AnalyticManager = analyticManager,
+                                  .AnalyticManager = analytics.Manager,
                                   .PaymentService = cashier}};
   std::vector<QuestState> states;
 };

@@ -1,5 +1,5 @@
+#include "QuietAnalytics.h"
 #include "RunningRaid.h"
-#include "battle/services/AnalyticManager.h"
 #include "battle/session/ClientSessionQuestManager.h"
 #include "battle/session/PlaceItemRequestHandler.h"
 #include "battle/world/ActiveObjects.h"
@@ -80,8 +80,7 @@ class SessionQuestTest : public RunningRaidTest {
   NoMetaServices noMetaServices;
   net::AccountManager accountManager{*repositories->GetRepository<items::IEquipmentSettingsRepository>(),
                                      noMetaServices, metaServices, clientEvents, [] {}};
-  engine::NoAnalytics analytics;
-  AnalyticManager analyticManager{analytics, accountManager};
+  QuietAnalytics analytics{accountManager};
   BattleSession clientSession{false, player.client.GetWorld(),
                               *repositories->GetRepository<items::IItemTemplatesRepository>(), nobody, clientEvents};
 };
@@ -89,7 +88,7 @@ class SessionQuestTest : public RunningRaidTest {
 }  // namespace
 
 TEST_F(SessionQuestTest, TheServerCountsAndTellsTheClient) {
-  ClientSessionQuestManager client(clientSession, player.channel.Processor(), clientEvents, analyticManager,
+  ClientSessionQuestManager client(clientSession, player.channel.Processor(), clientEvents, analytics.Manager,
                                    *repositories->GetRepository<items::IItemTemplatesRepository>());
   Kill(99, playerId);
   Kill(playerId, 99);
@@ -202,7 +201,7 @@ TEST_F(SessionQuestTest, PlayersPlaceItemsWhereTheQuestWantsThem) {
 }
 
 TEST_F(SessionQuestTest, ClientsMoveAheadWhereOnlyTheyCanKnow) {
-  ClientSessionQuestManager client(clientSession, player.channel.Processor(), clientEvents, analyticManager,
+  ClientSessionQuestManager client(clientSession, player.channel.Processor(), clientEvents, analytics.Manager,
                                    *repositories->GetRepository<items::IItemTemplatesRepository>());
   client.SetPlayerQuests({.ActiveQuests = {seen}});
   for (int stage = 0; stage < 2; ++stage) seen->GetStage(stage)->ForceComplete();

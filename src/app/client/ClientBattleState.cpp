@@ -13,6 +13,7 @@
 #include "battle/items/DroppedItemSystems.h"
 #include "battle/modes/GameModeEvents.h"
 #include "battle/modes/GameModeManager.h"
+#include "battle/photostudio/PhotoStudioManager.h"
 #include "battle/projectiles/ProjectileDebugDrawSystem.h"
 #include "battle/projectiles/ProjectilesResources.h"
 #include "battle/raid/ClientBattleStateSystem.h"
@@ -22,6 +23,7 @@
 #include "battle/scene/ObjectsPool.h"
 #include "battle/scenes/SceneManager.h"
 #include "battle/services/AnalyticManager.h"
+#include "battle/services/SharedResourcesLoader.h"
 #include "battle/session/BattleSession.h"
 #include "battle/session/BattleSessionConfiguration.h"
 #include "battle/session/ClientSessionNotificationManager.h"
@@ -121,7 +123,8 @@ engine::Task<> ClientBattleState::Run() {
     co_await LoadProjectiles();
     _owner.CurrentScope().Get<battle::AnalyticManager>().SessionStarted(SceneName(), _sessionNumber, _sessionId);
     _inGameUiController = std::make_unique<battle::InGameUiController>(
-        _owner.EventManager(), [this] { _stateMachine.SwitchToOnNextUpdate(State::Exit); });
+        _owner.EventManager(), _owner.CurrentScope().Get<battle::PhotoStudioManager>(),
+        [this] { _stateMachine.SwitchToOnNextUpdate(State::Exit); });
   }
   AddSystem();
   BuildScope();
@@ -137,10 +140,10 @@ engine::Task<> ClientBattleState::Run() {
 }
 
 engine::Task<> ClientBattleState::LoadCharacterCamera() {
-  engine::Task<> load = battle::AssetLoadUtils::InstantiateWithCallback(
-      *this, "Gameplay/CharacterCameraSetup",
-      [this](engine::SceneObject& characterCamera) { _characterCameraSetup = &characterCamera; });
-  co_await load;
+  auto& resources = _owner.CurrentScope().Get<battle::SharedResourcesLoader>();
+  const engine::AssetRef<engine::Template> characterCamera =
+      co_await resources.GetOrLoad("Gameplay/CharacterCameraSetup");
+  _characterCameraSetup = engine::Instantiate(*characterCamera);
   engine::Conversion::Ask(*_characterCameraSetup.Get(), _owner.World());
 }
 
@@ -274,7 +277,7 @@ void ClientBattleState::Leave() {
   _inGameUiController.reset();
   _objectsPool.reset();
   _projectilesResources.reset();
-  battle::AssetLoadUtils::ReleaseInstance(_characterCameraSetup);
+  engine::Destroy(_characterCameraSetup.Get());
   battle::AssetLoadUtils::ReleaseInstance(_touchControls);
   if (_cursorStateController) engine::Destroy(&_cursorStateController.Get()->Object());
   _channel.reset();

@@ -11,15 +11,23 @@
 #include "app/client/ClientBattleState.h"
 #include "app/client/ClientConnectToBattleServerState.h"
 #include "app/client/ClientStates.h"
+#include "app/client/ContentUpdater.h"
 #include "app/client/LoginManager.h"
 #include "app/client/UnattendedUiManager.h"
 #include "battle/damage/DamageEventSystem.h"
 #include "battle/input/InputManager.h"
+#include "battle/localization/GlobalVariableManager.h"
 #include "battle/localization/PriceLocalizationService.h"
+#include "battle/payments/AdsManager.h"
+#include "battle/payments/PurchaseManager.h"
+#include "battle/payments/StoreInAppPurchaseManager.h"
+#include "battle/photostudio/PhotoStudioManager.h"
 #include "battle/scenes/SceneManager.h"
 #include "battle/services/AnalyticManager.h"
+#include "battle/services/AppsFlyerManager.h"
 #include "battle/services/FacebookManager.h"
 #include "battle/services/GooglePlayManager.h"
+#include "battle/services/SharedResourcesLoader.h"
 #include "battle/settings/PresetManager.h"
 #include "battle/settings/SettingsManager.h"
 #include "battle/sound/SoundSystem.h"
@@ -35,8 +43,10 @@
 #include "engine/device/IDevice.h"
 #include "engine/input/Devices.h"
 #include "engine/replication/Net.h"
+#include "engine/scene/Template.h"
 #include "engine/scope/ScopeBuilder.h"
 #include "engine/services/Analytics.h"
+#include "engine/services/Attribution.h"
 #include "engine/services/GamesLogin.h"
 #include "engine/services/SocialLogin.h"
 #include "engine/tasks/FrameWaits.h"
@@ -66,6 +76,7 @@ using net::PlayType;
 namespace {
 
 constexpr double kProgressCheckDelay = 100;  // milliseconds
+constexpr std::string_view kPhotoStudioAddress = "PhotoStudio/PhotoStudioRoot";
 
 struct DemoAccount {
   ENGINE_RECORD(DemoAccount)
@@ -93,6 +104,8 @@ ClientGameLoop::~ClientGameLoop() {
   if (_currentScope)
     _parentScope.Get<battle::SceneManager>().ReleaseFrom(_currentScope->Get<battle::AnalyticManager>());
   _currentScope.reset();
+  _photoStudioManager.reset();
+  engine::ReleaseInstance(_photoStudioRoot);
   _logger.Info("Shutdown");
 }
 
@@ -108,6 +121,7 @@ void ClientGameLoop::Init(int id, bool thinClient, PlayType playModeType) {
 Task<> ClientGameLoop::Initialize() {
   try {
     co_await LoadData();
+    if (!_thinClient) co_await CreatePhotoStudio();
     BuildScope();
     co_await ChooseFirstState();
   } catch (const std::exception& exception) {
@@ -129,6 +143,16 @@ Task<> ClientGameLoop::LoadData() {
   core::GamePreferences::Load(GameConfiguration().DefaultPreferences(), _gamePreferences);
   co_await engine::StringTables::Shared().Initialize();
   LoadAccount();
+}
+
+Task<> ClientGameLoop::CreatePhotoStudio() {
+  const engine::Pose place{{0, -100, 0}, {}};  // below all scenes
+  engine::InstanceLoad load = engine::InstantiateAsync(kPhotoStudioAddress, {}, place);
+  while (!load.IsDone()) co_await engine::NextFrame();
+  _photoStudioRoot = load.Result().object;
+  auto* root = _photoStudioRoot ? _photoStudioRoot.Get()->Find<battle::PhotoStudioRoot>() : nullptr;
+  if (!root) throw engine::Error("Failed to load " + std::string(kPhotoStudioAddress));
+  _photoStudioManager = std::make_unique<battle::PhotoStudioManager>(*root);
 }
 
 void ClientGameLoop::CreateWorld() {
@@ -154,35 +178,74 @@ void ClientGameLoop::BuildScope() {
   b.Single<battle::PresetManager, battle::IPresetDataRepository, battle::ISettingsCollectionDataRepository,
            battle::SettingsManager>();
   b.Instance(_gamePreferences);
-  b.Make<battle::PriceLocalizationService>([](engine::Scope&) {
-    return std::make_unique<battle::PriceLocalizationService>(*battle::LocalizationConstantsAsset::Instance());
-  });
+  if (_photoStudioManager) b.Instance(*_photoStudioManager).As<battle::IPhotoStudio>();
   b.Make<battle::InputManager>([](engine::Scope& scope) {
      return std::make_unique<battle::InputManager>(
          [&tutorialManager = scope.Get<GameTutorialManager>()] { return tutorialManager.IsTutorial(); });
    }).EntryPoint();
   b.Instance(battle::SoundSystem::Current());
   RegisterMetaServerApi(b, false);
+  b.Make<ClientContentUpdaterFactory>([this](engine::Scope&) {
+    return std::make_unique<ClientContentUpdaterFactory>(*this, net::NetworkConfigVars::IsMetaServerOffline());
+  });
   b.Make<meta::AccountContextFactory>([](engine::Scope& scope) {
      return std::make_unique<meta::AccountContextFactory>(GetAccountRepositories(scope));
    }).As<meta::IAccountContextFactory>();
-  b.Single<core::Scheduler>().As<core::IScheduler>().As<core::ISparseTickable>();
   RegisterClientMetaServices(b);
-  b.Single<engine::NoSocialLogin>().As<engine::ISocialLogin>();
-  b.Single<battle::FacebookManager, engine::ISocialLogin>().As<battle::IFacebookManager>();
-  b.Single<engine::NoGamesLogin>().As<engine::IGamesLogin>();
-  b.Single<battle::GooglePlayManager, engine::IGamesLogin>().As<battle::IGooglePlayManager>();
-  b.Single<UnattendedUiManager>().As<battle::IUiManager>();
-  b.Single<LoginManager, core::EventManager, meta::IAuthServiceSender, net::ILoginService, battle::IFacebookManager,
-           battle::IGooglePlayManager>()
-      .EntryPoint();
+  b.Single<core::Scheduler>().As<core::IScheduler>().As<core::ISparseTickable>();
+  RegisterAccountServices(b);
+  RegisterPurchases(b);
+  RegisterClientServices(b);
+  b.Instance(*this).As<IGameLoop>();
+  _currentScope = b.Build();
+  _currentScope->Get<net::AccountManager>().InitializeFrom(*_account, nullptr);
+  _currentScope->Get<LoginManager>().InitializeFrom(&_currentScope->Get<battle::IUiManager>());
+  _parentScope.Get<battle::SceneManager>().InitializeFrom(_currentScope->Get<battle::AnalyticManager>(),
+                                                          _currentScope->Get<core::ScreenSleepManager>());
+}
+
+void ClientGameLoop::RegisterAccountServices(engine::ScopeBuilder& b) {
   b.Make<net::AccountManager>([this](engine::Scope& scope) {
      return std::make_unique<net::AccountManager>(
          scope.Get<items::IEquipmentSettingsRepository>(), scope.Get<meta::IMetaServiceSender>(),
          scope.Get<meta::IAuthServiceSender>(), _eventManager, [&entry = scope.Get<GameEntry>()] { entry.Quit(); });
    }).EntryPoint();
+  b.Single<UnattendedUiManager>().As<battle::IUiManager>();
+  b.Single<LoginManager, core::EventManager, meta::IAuthServiceSender, net::ILoginService, battle::IFacebookManager,
+           battle::IGooglePlayManager>()
+      .EntryPoint();
+  b.Make<battle::PriceLocalizationService>([](engine::Scope&) {
+    return std::make_unique<battle::PriceLocalizationService>(*battle::LocalizationConstantsAsset::Instance());
+  });
+}
+
+void ClientGameLoop::RegisterPurchases(engine::ScopeBuilder& b) {
+  using battle::AnalyticManager;
+  using items::IItemTemplatesRepository;
+  using meta::IMetaServiceSender;
+  using net::AccountManager;
+  b.Single<engine::NoStore>().As<engine::IStore>();
+  b.Single<battle::StoreInAppPurchaseManager, IItemTemplatesRepository, IMetaServiceSender, AnalyticManager,
+           AccountManager, engine::IStore>();
+  battle::AdsRegisterExtension::RegisterAds(b);
+  b.Single<battle::RewardedAdManager, IItemTemplatesRepository, IMetaServiceSender, AnalyticManager, AccountManager,
+           battle::IAdsManager>();
+  b.Single<battle::FreePurchaseManager, IItemTemplatesRepository, IMetaServiceSender, AnalyticManager,
+           AccountManager>();
+  b.Make<battle::PurchaseManager>([](engine::Scope& scope) {
+     const std::vector<battle::IInAppPurchaseManager*> managers = {&scope.Get<battle::RewardedAdManager>(),
+                                                                   &scope.Get<battle::StoreInAppPurchaseManager>(),
+                                                                   &scope.Get<battle::FreePurchaseManager>()};
+     return std::make_unique<battle::PurchaseManager>(managers);
+   }).As<battle::IInAppPurchaseManager>();
+  b.Single<meta::PurchaseChainFilterService, IItemTemplatesRepository>();
+}
+
+void ClientGameLoop::RegisterClientServices(engine::ScopeBuilder& b) {
+  b.Single<battle::SharedResourcesLoader>().EntryPoint();
   b.Single<engine::NoAnalytics>().As<engine::IAnalytics>();
-  b.Single<battle::AnalyticManager, engine::IAnalytics, net::AccountManager>();
+  b.Single<battle::AnalyticManager, engine::IAnalytics, net::AccountManager, battle::IFacebookManager,
+           battle::AppsFlyerManager>();
   b.Make<core::ScreenSleepManager>([](engine::Scope&) {
      return std::make_unique<core::ScreenSleepManager>(core::ScreenSleepManager::Device{
          .HasInput =
@@ -192,12 +255,15 @@ void ClientGameLoop::BuildScope() {
              },
          .SetNeverSleeps = [](bool never) { engine::IDevice::Current().SetSleepAllowed(!never); }});
    }).EntryPoint();
-  b.Instance(*this).As<IGameLoop>();
-  _currentScope = b.Build();
-  _currentScope->Get<net::AccountManager>().InitializeFrom(*_account, nullptr);
-  _currentScope->Get<LoginManager>().InitializeFrom(&_currentScope->Get<battle::IUiManager>());
-  _parentScope.Get<battle::SceneManager>().InitializeFrom(_currentScope->Get<battle::AnalyticManager>(),
-                                                          _currentScope->Get<core::ScreenSleepManager>());
+  b.Single<battle::GlobalVariableManager, net::AccountManager, core::EventManager>()
+      .OnlyAs<battle::IGlobalVariableManager>()
+      .EntryPoint();
+  b.Single<engine::NoSocialLogin>().As<engine::ISocialLogin>();
+  b.Single<battle::FacebookManager, engine::ISocialLogin>().As<battle::IFacebookManager>();
+  b.Single<engine::NoGamesLogin>().As<engine::IGamesLogin>();
+  b.Single<battle::GooglePlayManager, engine::IGamesLogin>().As<battle::IGooglePlayManager>();
+  b.Single<engine::NoAttribution>().As<engine::IAttribution>();
+  b.Single<battle::AppsFlyerManager, engine::IAttribution>().EntryPoint();
 }
 
 // --- The account
@@ -319,6 +385,7 @@ Task<> ClientGameLoop::PreloadTexts(float repositories,
 void ClientGameLoop::Update() {
   _state.Update();
   _eventManager.Update();
+  if (_photoStudioManager) _photoStudioManager->Update();
 }
 
 Task<> ClientGameLoop::ChooseFirstState() {

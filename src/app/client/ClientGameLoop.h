@@ -13,12 +13,19 @@
 #include "engine/assets/AssetService.h"
 #include "engine/entity/Worlds.h"
 #include "engine/log/Log.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/scope/Scope.h"
 #include "engine/tasks/Task.h"
 #include "engine/tasks/TaskOwner.h"
 #include "net/PlayType.h"
 #include "net/session/ServerAddress.h"
 
+namespace battle {
+class PhotoStudioManager;
+}
+namespace engine {
+class ScopeBuilder;
+}
 namespace meta {
 class Account;
 struct LoginResponse;
@@ -84,10 +91,14 @@ class ClientGameLoop final : public IGameLoop, public engine::TaskOwner {
  private:
   engine::Task<> Initialize();
   engine::Task<> LoadData();
+  engine::Task<> CreatePhotoStudio();
   engine::Task<> PreloadTexts(float repositories, const std::function<void(const core::Progress&)>& progressCallback);
   void CreateWorld();
   void RecreateWorld();
   void BuildScope();
+  void RegisterAccountServices(engine::ScopeBuilder& b);
+  static void RegisterPurchases(engine::ScopeBuilder& b);
+  static void RegisterClientServices(engine::ScopeBuilder& b);
   void LoadAccount();
   void ReplaceAccount(const core::UniqueId& accountId);
   void Relogin();
@@ -108,6 +119,8 @@ class ClientGameLoop final : public IGameLoop, public engine::TaskOwner {
   engine::AssetHandle<core::GameConfiguration> _gameConfiguration;
   core::GamePreferences _gamePreferences;
   std::unique_ptr<meta::Account> _account;
+  engine::Ref<engine::SceneObject> _photoStudioRoot;
+  std::unique_ptr<battle::PhotoStudioManager> _photoStudioManager;  // thin clients have none
   std::unique_ptr<engine::Scope> _currentScope;
   CurrentState _state;
 };

@@ -2,19 +2,28 @@
 
 #include "app/OfflineGameLoopManager.h"
 #include "app/client/ClientConnectToBattleServerState.h"
+#include "app/client/ContentUpdater.h"
 #include "app/client/LoginManager.h"
 #include "app/client/ShelterServices.h"
 #include "app/client/ShelterWorld.h"
+#include "battle/logo/LogoScreenController.h"
+#include "battle/photostudio/PhotoStudioManager.h"
 #include "battle/scenes/SceneManager.h"
+#include "battle/services/AnalyticManager.h"
 #include "battle/services/IUiManager.h"
 #include "battle/services/NetworkProblemMessages.h"
 #include "battle/settings/SettingsManager.h"
 #include "battle/shelter/ClientMetaQuestManager.h"
 #include "battle/shelter/MatchmakingEvents.h"
 #include "battle/shelter/ShelterHudController.h"
+#include "core/config/ConfigVarManager.h"
 #include "core/events/EventManager.h"
 #include "core/events/NetworkProblems.h"
+#include "core/prefs/AccountPreferences.h"
 #include "engine/base/Error.h"
+#include "engine/locale/StringTables.h"
+#include "engine/scene/Scenes.h"
+#include "engine/scene/Template.h"
 #include "engine/tasks/FrameWaits.h"
 #include "meta/account/Account.h"
 #include "meta/api/ServiceSenders.h"
@@ -28,7 +37,9 @@ namespace {
 
 const engine::Logger _logger = engine::Logger::Get("ClientStates");
 
-}
+core::ConfigVar* _skipTutorial;
+
+}  // namespace
 
 engine::Task<> ClientState::GoToScene(std::string name) {
   auto& scenes = _owner.CurrentScope().Get<battle::SceneManager>();
@@ -61,13 +72,61 @@ void ClientState::Leave() {
     _settingOverrides->UnregisterValidSettingOverrides(_owner.CurrentScope().Get<battle::SettingsManager>());
 }
 
-engine::Task<> ClientLogoScreenState::Run() {
-  _logger.Info("Logo: loading the game");
-  co_await _owner.LoadRepositoriesAndDependencies(false, [](const core::Progress& progress) {
-    _logger.Info("Loaded {Current} of {Target}", progress.Current, progress.Target);
-  });
-  _owner.SetState(std::make_unique<ClientLobbyState>(_owner));
+// --- The logo
+
+void ClientLogoScreenState::RegisterConfigVars(core::ConfigVarManager& vars) {
+  vars.RegisterConfigVar(_skipTutorial, {"game.skip_tutorial", "false", "Should we skip tutorial or not"});
 }
+
+ClientLogoScreenState::ClientLogoScreenState(ClientGameLoop& owner) : ClientState(owner) {}
+ClientLogoScreenState::~ClientLogoScreenState() = default;
+
+engine::Task<> ClientLogoScreenState::Run() {
+  using AnimationState = battle::LogoScreenController::AnimationState;
+  _logger.Info("Logo: loading the game");
+  co_await GoToScene(NameOfScene(battle::SceneType::Logo));
+  co_await engine::StringTables::Shared().Preload("Logo");
+  co_await FindLogoScreen();
+  battle::LogoScreenController& logoScreen = *_logoScreen.Get();
+  logoScreen.SetSceneManager(_owner.CurrentScope().Get<battle::SceneManager>());
+  // Another client of this process may have the picture further already.
+  const auto isBeginning = [&logoScreen] {
+    return logoScreen.CurrentState() == 0 || logoScreen.CurrentState() == AnimationState::Intro;
+  };
+  while (isBeginning()) co_await engine::NextFrame();
+  _contentUpdater = _owner.CurrentScope().Get<ClientContentUpdaterFactory>().Create(logoScreen);
+  co_await _contentUpdater->CheckAndUpdate();
+  logoScreen.SetUpdateFinished();
+  while (logoScreen.CurrentState() != AnimationState::Finished) co_await engine::NextFrame();
+  _owner.SetState(MakeNextState());
+}
+
+engine::Task<> ClientLogoScreenState::FindLogoScreen() {
+  _logoScreen = engine::FindInScenes<battle::LogoScreenController>(engine::Search::All);
+  if (_logoScreen) co_return;
+  const std::string address = "UI/Screens/LogoScreenView";
+  engine::InstanceLoad load = engine::InstantiateAsync(address);
+  while (!load.IsDone()) co_await engine::NextFrame();
+  _ownLogoScreen = load.Result().object;
+  if (_ownLogoScreen) _logoScreen = _ownLogoScreen.Get()->FindBelow<battle::LogoScreenController>();
+  if (!_logoScreen) throw engine::Error("Failed to load " + address);
+}
+
+std::unique_ptr<IGameState> ClientLogoScreenState::MakeNextState() {
+  if (!_skipTutorial->BoolValue() && !core::AccountPreferences::Shared().IsCoreTutorialCompleted())
+    return std::make_unique<PrepareForCoreTutorialClientState>(_owner);
+  _owner.CurrentScope().Get<battle::AnalyticManager>().StartTransition(NameOfScene(battle::SceneType::Logo),
+                                                                       NameOfScene(battle::SceneType::Lobby));
+  return std::make_unique<ClientLobbyState>(_owner);
+}
+
+void ClientLogoScreenState::Leave() {
+  ClientState::Leave();
+  engine::ReleaseInstance(_ownLogoScreen);
+  _contentUpdater.reset();
+}
+
+// --- The lobby
 
 engine::Task<> ClientLobbyState::Run() {
   _logger.Info("Lobby: logging in");
@@ -117,9 +176,10 @@ engine::Task<> ClientShelterState::Run() {
       [this](const auto& eventArgs) { OnNetworkProblem(eventArgs); }, this);
   SubscribeToScreens();
   if (!_owner.ThinClient()) {
-    _hud = std::make_unique<battle::ShelterHudController>(
-        _owner.EventManager(), _owner.Account(), _services->Scope().Get<battle::ClientMetaQuestManager>(),
-        _owner.CurrentScope().Get<meta::IMapSettingsDataRepository>());
+    _hud = std::make_unique<battle::ShelterHudController>(_owner.EventManager(), _owner.Account(),
+                                                          _services->Scope().Get<battle::ClientMetaQuestManager>(),
+                                                          _owner.CurrentScope().Get<meta::IMapSettingsDataRepository>(),
+                                                          _owner.CurrentScope().Get<battle::PhotoStudioManager>());
   }
   _logger.Info("Shelter: account {AccountId} is at home", _owner.AccountId());
 }

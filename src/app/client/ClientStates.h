@@ -7,7 +7,11 @@
 
 // The states of a client. So far they have no screens: they do what takes the player on, and log it.
 namespace battle {
+class LogoScreenController;
 class ShelterHudController;
+}  // namespace battle
+namespace core {
+class ConfigVarManager;
 }
 namespace core {
 class CommonNetworkProblemEventArgs;
@@ -15,6 +19,7 @@ class CommonNetworkProblemEventArgs;
 
 namespace app {
 
+class IClientContentUpdater;
 class ShelterServices;
 class ShelterWorld;
 
@@ -41,13 +46,24 @@ class ClientState : public IGameState, public engine::TaskOwner {
   const battle::SceneDescription* _settingOverrides = nullptr;
 };
 
-// Loads the game; then to the lobby.
+// Brings the content up to date and loads the game, behind its name; then to the lobby or to the first raid.
 class ClientLogoScreenState final : public ClientState {
  public:
-  using ClientState::ClientState;
+  static void RegisterConfigVars(core::ConfigVarManager& vars);
+
+  explicit ClientLogoScreenState(ClientGameLoop& owner);
+  ~ClientLogoScreenState() override;
+  void Leave() override;
 
  private:
   engine::Task<> Run() override;
+  // That of the scene, else one of its own.
+  engine::Task<> FindLogoScreen();
+  std::unique_ptr<IGameState> MakeNextState();
+
+  engine::Ref<battle::LogoScreenController> _logoScreen;
+  engine::Ref<engine::SceneObject> _ownLogoScreen;
+  std::unique_ptr<IClientContentUpdater> _contentUpdater;
 };
 
 // Logs in; then to the shelter.

@@ -2,6 +2,9 @@
 
 #include "app/client/ClientGameLoop.h"
 #include "battle/localization/LocalizationConstantsAsset.h"
+#include "battle/payments/AdsManager.h"
+#include "battle/payments/PurchaseManager.h"
+#include "battle/payments/StoreInAppPurchaseManager.h"
 #include "battle/payments/Wallets.h"
 #include "battle/services/AnalyticManager.h"
 #include "battle/services/IUiManager.h"
@@ -38,10 +41,14 @@ namespace app {
 
 namespace {
 
-std::unique_ptr<meta::PaymentManager> MakePaymentManager(const meta::IWallet& wallet) {
+std::unique_ptr<meta::PaymentManager> MakePaymentManager(engine::Scope& scope) {
   auto payments = std::make_unique<meta::PaymentManager>();
   payments->Add<meta::ForFree>(std::make_shared<meta::FreePaymentService>());
-  payments->Add<meta::CurrencyPrice>(std::make_shared<meta::ClientCurrencyPaymentService>(wallet));
+  payments->Add<meta::CurrencyPrice>(std::make_shared<meta::ClientCurrencyPaymentService>(scope.Get<meta::IWallet>()));
+  payments->Add<meta::InAppPrice>(
+      std::make_shared<battle::InAppPaymentService>(scope.Get<battle::IInAppPurchaseManager>()));
+  payments->Add<meta::WatchRewardedAd>(
+      std::make_shared<battle::RewardedAdsPaymentService>(scope.Get<battle::IAdsManager>()));
   return payments;
 }
 
@@ -52,13 +59,23 @@ ShelterServices::ShelterServices(ClientGameLoop& owner) : _owner(owner) {
   auto& processor = _scope->Get<items::NonAuthoritativeItemsOperationProcessor>();
   processor.SetLocalConnectionId(net::RpcConnectionId::Empty());
   _scope->Get<net::MetaServerItemOperationSender>().InitializeFrom(processor);
+  SetPurchasesProcessor(&processor);
 }
 
 ShelterServices::~ShelterServices() {
+  SetPurchasesProcessor(nullptr);
   auto& accountManager = _owner.CurrentScope().Get<net::AccountManager>();
   accountManager.ResetAccountContext();
   accountManager.RemoveEquipment();
   accountManager.InitializeFrom(_owner.Account(), nullptr);
+}
+
+// What is bought arrives here.
+void ShelterServices::SetPurchasesProcessor(items::IItemsOperationProcessor* processor) const {
+  engine::Scope& services = _owner.CurrentScope();
+  services.Get<battle::StoreInAppPurchaseManager>().InitializeFrom(processor);
+  services.Get<battle::RewardedAdManager>().InitializeFrom(processor);
+  services.Get<battle::FreePurchaseManager>().InitializeFrom(processor);
 }
 
 void ShelterServices::BuildScope() {
@@ -81,9 +98,7 @@ void ShelterServices::BuildScope() {
   b.Single<items::NonAuthoritativeItemsOperationProcessor, items::ItemsOperationContext>()
       .As<items::IItemsOperationProcessor>();
   b.Single<battle::AccountWallet>().As<meta::IWallet>();
-  b.Make<meta::PaymentManager>([](engine::Scope& scope) {
-     return MakePaymentManager(scope.Get<meta::IWallet>());
-   }).As<meta::IPaymentService>();
+  b.Make<meta::PaymentManager>(MakePaymentManager).As<meta::IPaymentService>();
 
   b.Single<meta::LobbyNotificationManager, meta::IMetaServiceSender, core::EventManager>()
       .As<meta::IClientNotificationManager>()

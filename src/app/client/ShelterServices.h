@@ -9,6 +9,10 @@
 #include "meta/account/AccountContext.h"
 #include "meta/api/ShelterApi.h"
 
+namespace items {
+class IItemsOperationProcessor;
+}
+
 namespace app {
 
 class ClientGameLoop;
@@ -30,6 +34,7 @@ class ShelterServices {
  private:
   void BuildScope();
   void CreateAccountContext();
+  void SetPurchasesProcessor(items::IItemsOperationProcessor* processor) const;
 
   ClientGameLoop& _owner;
   std::unique_ptr<engine::Scope> _scope;

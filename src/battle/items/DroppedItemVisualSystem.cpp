@@ -3,6 +3,8 @@
 #include "battle/items/DroppedItem.h"
 #include "battle/items/DroppedItemPickup.h"
 #include "battle/items/ItemEntityComponents.h"
+#include "battle/visuals/ItemBakedVisualController.h"
+#include "engine/base/Random.h"
 #include "engine/entity/World.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/components/BaseComponent.h"
@@ -14,6 +16,12 @@ namespace {
 // It is shown, or has nothing to show.
 struct HasVisual {};
 
+// Things that can lie about in several ways are found in any of them.
+void LieAnyhow(engine::SceneObject& visual) {
+  auto* baked = visual.Find<ItemBakedVisualController>();
+  if (baked && baked->BakedCount() > 0) baked->Apply(engine::PresentationRandom::Int(0, baked->BakedCount()));
+}
+
 }  // namespace
 
 void DroppedItemVisualSystem::Describe(engine::TypeBuilder<DroppedItemVisualSystem>& t) {
@@ -24,6 +32,7 @@ void DroppedItemVisualSystem::Place(engine::SystemPlace& p) {
 }
 
 void DroppedItemVisualSystem::OnCreate() {
+  _visuals.OnLoaded = LieAnyhow;
   _newItems = NewQuery().All<DroppedItem, ItemLink>().None<HasVisual, PickupPredictionState>();
   _takenItems = NewQuery().All<HasVisual, PickupPredictionState>();
 }

@@ -5,10 +5,12 @@
 #include "battle/localization/CurrencyTexts.h"
 #include "battle/localization/LocalizedTexts.h"
 #include "battle/modes/GameModeEvents.h"
+#include "battle/photostudio/PhotoStudioManager.h"
 #include "battle/raid/InGameView.h"
 #include "battle/scene/AssetLoadUtils.h"
 #include "core/events/EventManager.h"
 #include "engine/log/Log.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Widgets.h"
 
 namespace battle {
@@ -47,8 +49,9 @@ std::string TimeText(int32_t seconds) {
 
 }  // namespace
 
-InGameUiController::InGameUiController(core::EventManager& eventManager, std::function<void()> exitFromSession)
-    : _eventManager(eventManager), _exitFromSession(std::move(exitFromSession)) {
+InGameUiController::InGameUiController(core::EventManager& eventManager, PhotoStudioManager& photoStudio,
+                                       std::function<void()> exitFromSession)
+    : _eventManager(eventManager), _photoStudio(photoStudio), _exitFromSession(std::move(exitFromSession)) {
   AssetLoadUtils::InstantiateWithCallback(*this, "UI/Screens/InGameView",
                                           [this](engine::SceneObject& object) { Initialize(object); });
 }
@@ -63,6 +66,7 @@ InGameUiController::~InGameUiController() {
 
 void InGameUiController::Initialize(engine::SceneObject& object) {
   _object = &object;
+  if (const auto* canvas = object.Find<engine::Canvas>()) _photoStudio.LinkBaseCanvas(*canvas);
   const InGameView* view = object.Find<InGameView>();
   if (!view) return _logger.Error("The screen of the raid lacks its view");
   _view = view;

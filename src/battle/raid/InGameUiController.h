@@ -12,13 +12,15 @@
 namespace battle {
 
 class InGameView;
+class PhotoStudioManager;
 
 // The screen of a raid: the time that is left, the way out for who gives up, and in the end what came of it. It comes
 // up as soon as its picture is loaded and goes with this.
 class InGameUiController final : public IInGameUiController, public engine::TaskOwner {
  public:
   // `exitFromSession` is called when the player has seen how the raid ended.
-  InGameUiController(core::EventManager& eventManager, std::function<void()> exitFromSession);
+  InGameUiController(core::EventManager& eventManager, PhotoStudioManager& photoStudio,
+                     std::function<void()> exitFromSession);
   ~InGameUiController() override;
 
   void StartSessionCountdown() override { _hasCountdown = true; }
@@ -39,6 +41,7 @@ class InGameUiController final : public IInGameUiController, public engine::Task
   void Show() const;
 
   core::EventManager& _eventManager;
+  PhotoStudioManager& _photoStudio;
   const std::function<void()> _exitFromSession;
   engine::Ref<engine::SceneObject> _object;
   engine::Ref<const InGameView> _view;

@@ -40,6 +40,7 @@ void EntityVisuals::Update(engine::World& world) {
     if (visual.Object || !visual.Load.IsDone()) return false;
     visual.Object = visual.Load.Result().object;
     if (!visual.Object) return true;  // which is logged
+    if (OnLoaded) OnLoaded(*visual.Object.Get());
     world.Add(visual.Entity, engine::Ref<engine::Transform>(&visual.Object.Get()->GetTransform()));
     world.Add(visual.Entity, engine::CopyToObject());
     return false;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string_view>
 #include <vector>
 
@@ -27,6 +28,9 @@ class EntityVisuals {
   EntityVisuals(const EntityVisuals&) = delete;
   EntityVisuals& operator=(const EntityVisuals&) = delete;
   ~EntityVisuals() { Clear(); }
+
+  // Called with each object when it is there; may be empty.
+  std::function<void(engine::SceneObject&)> OnLoaded;
 
   // From the template at that address. An entity has one at most.
   void Show(engine::Entity entity, std::string_view address);

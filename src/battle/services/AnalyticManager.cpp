@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "battle/services/AppsFlyerManager.h"
+#include "battle/services/FacebookManager.h"
 #include "battle/session/BattleResults.h"
 #include "engine/log/Log.h"
 #include "engine/types/EnumInfo.h"
@@ -115,15 +117,50 @@ void AnalyticManager::QuestStageCompleted(std::string_view quest, std::string_vi
                                              {"credits", Credits()}});
 }
 
-void AnalyticManager::RewardedAdWatched(meta::ShelterTabId shelterTabId) {
+engine::AnalyticsParameters AnalyticManager::AccountParameters() const {
   const meta::Account* account = _accountManager.GetAccount();
-  _analytics.Event(
-      "rewarded_ad_watched",
-      {{"ui_tab", engine::EnumText(shelterTabId)},
-       {"session_number", account ? account->GetCounters().GetValue(items::CounterType::SessionNumber) : -1},
-       {"account_level", AccountLevel()},
-       {"account_experience", int64_t{account ? account->GetExperience().ExperiencePoints : 0}},
-       {"credits", Credits()}});
+  return {{"session_number", account ? account->GetCounters().GetValue(items::CounterType::SessionNumber) : -1},
+          {"account_level", AccountLevel()},
+          {"account_experience", int64_t{account ? account->GetExperience().ExperiencePoints : 0}},
+          {"credits", Credits()}};
+}
+
+void AnalyticManager::SendWithAccount(std::string_view eventName, std::pair<std::string, std::string> parameter) {
+  engine::AnalyticsParameters parameters = AccountParameters();
+  parameters.emplace(parameters.begin(), std::move(parameter));
+  _analytics.Event(eventName, parameters);
+}
+
+void AnalyticManager::RewardedAdWatched(meta::ShelterTabId shelterTabId) {
+  SendWithAccount("rewarded_ad_watched", {"ui_tab", engine::EnumText(shelterTabId)});
+}
+
+// --- Purchases
+
+void AnalyticManager::InAppPurchaseClicked(const std::string& sku) {
+  SendWithAccount("in_app_purchase_clicked", {"sku", sku});
+}
+
+void AnalyticManager::InAppPurchased(const std::string& sku, const std::string& price, const std::string& currencyCode,
+                                     int quantity) {
+  SendWithAccount("in_app_purchased", {"sku", sku});
+  AppsFlyerManager::Parameters additionalParameters;
+  for (const auto& [name, value] : AccountParameters())
+    additionalParameters.Set(name, std::to_string(std::get<int64_t>(value)));
+  _appsFlyerManager.SendInAppPurchaseCompleteEvent(sku, std::to_string(quantity), price, currencyCode,
+                                                   additionalParameters);
+  _facebookManager.LogPurchase(price, currencyCode, sku, additionalParameters);
+}
+
+void AnalyticManager::RewardedAdWatched(const std::string& sku) {
+  SendWithAccount("rewarded_ad_watched", {"sku", sku});
+}
+
+void AnalyticManager::ObtainedForFree(const std::string& sku) {
+  engine::AnalyticsParameters parameters = AccountParameters();
+  parameters.pop_back();  // without the credits
+  parameters.emplace(parameters.begin(), "sku", sku);
+  _analytics.Event("obtained_for_free", parameters);
 }
 
 int64_t AnalyticManager::AccountLevel() const {

@@ -15,13 +15,20 @@ class AccountManager;
 
 namespace battle {
 
+class AppsFlyerManager;
+class IFacebookManager;
 struct BattleResults;
 
 // Tells the makers what players do. Every event has its own function here. Times are in seconds.
 class AnalyticManager {
  public:
-  AnalyticManager(engine::IAnalytics& analytics, const net::AccountManager& accountManager)
-      : _analytics(analytics), _accountManager(accountManager) {}
+  // All of them outlive it.
+  AnalyticManager(engine::IAnalytics& analytics, const net::AccountManager& accountManager,
+                  IFacebookManager& facebookManager, AppsFlyerManager& appsFlyerManager)
+      : _analytics(analytics),
+        _accountManager(accountManager),
+        _facebookManager(facebookManager),
+        _appsFlyerManager(appsFlyerManager) {}
 
   void RepositoriesLoadingStarted();
   void RepositoriesLoadingFinished(double loadingTime);
@@ -45,7 +52,16 @@ class AnalyticManager {
   // To pay for something on that tab.
   void RewardedAdWatched(meta::ShelterTabId shelterTabId);
 
+  // Products that are paid outside the game. The price is a decimal number: "4.99".
+  void InAppPurchaseClicked(const std::string& sku);
+  void InAppPurchased(const std::string& sku, const std::string& price, const std::string& currencyCode, int quantity);
+  void RewardedAdWatched(const std::string& sku);
+  void ObtainedForFree(const std::string& sku);
+
  private:
+  // The session's number, the account's level, its experience and its credits.
+  engine::AnalyticsParameters AccountParameters() const;
+  void SendWithAccount(std::string_view eventName, std::pair<std::string, std::string> parameter);
   int64_t AccountLevel() const;
   int64_t Credits() const;
 
@@ -57,6 +73,8 @@ class AnalyticManager {
 
   engine::IAnalytics& _analytics;
   const net::AccountManager& _accountManager;
+  IFacebookManager& _facebookManager;
+  AppsFlyerManager& _appsFlyerManager;
   SceneTransition _sceneTransition;
 };
 

@@ -47,4 +47,12 @@ engine::Task<std::string> FacebookManager::Login(ShowLoginConfirmation showLogin
   return token;
 }
 
+void FacebookManager::LogPurchase(const std::string& price, const std::string& currencyCode, const std::string& sku,
+                                  const engine::OrderedMap<std::string, std::string>& additionalParameters) {
+  if (!_socialLogin.IsInitialized()) return;
+  engine::OrderedMap<std::string, std::string> parameters = additionalParameters;
+  parameters.Set("fb_content_id", sku);
+  _socialLogin.Purchase(price, currencyCode, parameters);
+}
+
 }  // namespace battle

@@ -3,6 +3,7 @@
 #include <functional>
 #include <string>
 
+#include "engine/base/OrderedMap.h"
 #include "engine/tasks/Task.h"
 
 namespace engine {
@@ -23,6 +24,9 @@ class IFacebookManager {
   // The access token, empty when there is none. Who is logged in isn't asked again. Cancelled when the confirmation is
   // dropped.
   virtual engine::Task<std::string> Login(ShowLoginConfirmation showLoginConfirmation = {}) = 0;
+  // The price is a decimal number: "4.99".
+  virtual void LogPurchase(const std::string& price, const std::string& currencyCode, const std::string& sku,
+                           const engine::OrderedMap<std::string, std::string>& additionalParameters) = 0;
 };
 
 class FacebookManager final : public IFacebookManager {
@@ -32,6 +36,8 @@ class FacebookManager final : public IFacebookManager {
 
   void Logout() override;
   engine::Task<std::string> Login(ShowLoginConfirmation showLoginConfirmation) override;
+  void LogPurchase(const std::string& price, const std::string& currencyCode, const std::string& sku,
+                   const engine::OrderedMap<std::string, std::string>& additionalParameters) override;
 
  private:
   engine::ISocialLogin& _socialLogin;

@@ -4,12 +4,14 @@
 
 #include "battle/localization/CurrencyTexts.h"
 #include "battle/localization/LocalizedTexts.h"
+#include "battle/photostudio/PhotoStudioManager.h"
 #include "battle/scene/AssetLoadUtils.h"
 #include "battle/shelter/ClientMetaQuestManager.h"
 #include "battle/shelter/MatchmakingEvents.h"
 #include "battle/shelter/ShelterHudView.h"
 #include "core/events/GameEvents.h"
 #include "engine/log/Log.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Widgets.h"
 #include "meta/account/Account.h"
 #include "meta/account/AccountEvents.h"
@@ -29,8 +31,9 @@ constexpr const char* kAddress = "UI/Screens/ShelterHudView";
 
 ShelterHudController::ShelterHudController(core::EventManager& eventManager, const meta::Account& account,
                                            const ClientMetaQuestManager& questManager,
-                                           const meta::IMapSettingsDataRepository& mapSettingsDataRepository)
-    : _eventManager(eventManager), _account(account), _questManager(questManager) {
+                                           const meta::IMapSettingsDataRepository& mapSettingsDataRepository,
+                                           PhotoStudioManager& photoStudio)
+    : _eventManager(eventManager), _account(account), _questManager(questManager), _photoStudio(photoStudio) {
   const auto& maps = mapSettingsDataRepository.GetAllData();
   const auto map = std::ranges::find_if(maps, [](const auto& settings) { return settings->ShowOnGlobalMap; });
   if (map != maps.end()) _mapName = (*map)->MapName;
@@ -47,6 +50,7 @@ ShelterHudController::~ShelterHudController() {
 
 void ShelterHudController::Initialize(engine::SceneObject& object) {
   _object = &object;
+  if (const auto* canvas = object.Find<engine::Canvas>()) _photoStudio.LinkBaseCanvas(*canvas);
   const ShelterHudView* view = object.Find<ShelterHudView>();
   if (!view) return _logger.Error("The screen of the shelter lacks its view");
   _view = view;

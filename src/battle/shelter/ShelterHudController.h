@@ -15,6 +15,7 @@ class IMapSettingsDataRepository;
 namespace battle {
 
 class ClientMetaQuestManager;
+class PhotoStudioManager;
 class ShelterHudView;
 
 // Shows the player at home who they are, what their quests want of them, and the button that leads to a raid. It comes
@@ -23,7 +24,8 @@ class ShelterHudController final : public engine::TaskOwner {
  public:
   ShelterHudController(core::EventManager& eventManager, const meta::Account& account,
                        const ClientMetaQuestManager& questManager,
-                       const meta::IMapSettingsDataRepository& mapSettingsDataRepository);
+                       const meta::IMapSettingsDataRepository& mapSettingsDataRepository,
+                       PhotoStudioManager& photoStudio);
   ~ShelterHudController();
 
  private:
@@ -39,6 +41,7 @@ class ShelterHudController final : public engine::TaskOwner {
   core::EventManager& _eventManager;
   const meta::Account& _account;
   const ClientMetaQuestManager& _questManager;
+  PhotoStudioManager& _photoStudio;
   std::string _mapName;  // where the button leads; empty when no map is open to players
   engine::Ref<engine::SceneObject> _object;
   engine::Ref<const ShelterHudView> _view;

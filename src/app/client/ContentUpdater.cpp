@@ -1,0 +1,169 @@
+#include "app/client/ContentUpdater.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "app/client/ClientGameLoop.h"
+#include "core/config/ConfigVarManager.h"
+#include "core/prefs/AccountPreferences.h"
+#include "core/values/ClientPlatform.h"
+#include "engine/assets/RemoteContent.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Text.h"
+#include "engine/log/Log.h"
+#include "engine/platform/Platform.h"
+#include "engine/tasks/FrameWaits.h"
+#include "engine/types/EnumInfo.h"
+#include "meta/api/IAuthServiceSender.h"
+#include "meta/api/LoginApi.h"
+
+namespace app {
+
+using core::Progress;
+using engine::Task;
+
+namespace {
+
+const engine::Logger _logger = engine::Logger::Get("ContentUpdater");
+
+// What the build writes before the places of remote content.
+constexpr std::string_view kPlaceholder = "https://localhost/";
+
+core::ConfigVar* _checkAndDownloadUpdateEnabled;
+core::ConfigVar* _updateCatalogTaskDelay;
+std::string _contentVersionUrl;  // of the content in use; empty for the packaged one
+
+Task<meta::CheckContentUpdateApi::Response> Ask(meta::IAuthServiceSender& authServiceSender) {
+  auto& preferences = core::AccountPreferences::Shared();
+  meta::CheckContentUpdateApi::Request request;
+  request.ClientPlatform = core::GetClientPlatform();
+  request.ClientVersion = engine::AppVersion();
+  request.LoginId = preferences.GetLoginId();
+  request.ContentVersionId = preferences.GetContentVersionId();
+  return authServiceSender.Send(std::move(request));
+}
+
+std::optional<Progress> BytesOf(const std::vector<engine::ContentDownload>& downloads) {
+  if (downloads.empty()) return std::nullopt;
+  Progress progress;
+  for (const engine::ContentDownload& download : downloads) {
+    progress.Current += static_cast<float>(download.DownloadedBytes());
+    progress.Target += static_cast<float>(download.TotalBytes());
+  }
+  return progress;
+}
+
+}  // namespace
+
+void BaseContentUpdater::RegisterConfigVars(core::ConfigVarManager& vars) {
+  vars.RegisterConfigVar(_checkAndDownloadUpdateEnabled,
+                         {"game.check_and_download_update_enabled", "false", "Toggle for content update feature"});
+  vars.RegisterConfigVar(_updateCatalogTaskDelay,
+                         {"offline.update_catalog_task_delay", "2",
+                          "Emulate content downloading:\nEmpty string == Disabled\nFloat number == delay in seconds"});
+}
+
+bool BaseContentUpdater::IsEnabled() {
+  return _checkAndDownloadUpdateEnabled->BoolValue();
+}
+
+Task<> BaseContentUpdater::CheckAndUpdate() {
+  bool isUpdated = false;
+  if (IsEnabled()) {
+    _logoScreen.Get()->SetUpdatingState(UpdatingState::GettingInfo);
+    _logoScreen.Get()->SetUpdateProgress({0, 1});
+    isUpdated = co_await Update();
+  }
+  _logoScreen.Get()->SetUpdatingState(UpdatingState::ProcessingResources);
+  std::function<void(const Progress&)> showProgress = [logoScreen = _logoScreen](const Progress& progress) {
+    if (logoScreen) logoScreen.Get()->SetUpdateProgress(progress);
+  };
+  const Task<> loading = _owner.LoadRepositoriesAndDependencies(isUpdated, std::move(showProgress));
+  co_await loading;
+}
+
+// --- Online
+
+std::unique_ptr<engine::RemoteContent> ClientContentUpdater::MakeRemoteContent() {
+  _contentVersionUrl = core::AccountPreferences::Shared().GetContentVersionUrl();
+  const std::string platform(engine::EnumText(core::GetClientPlatform()));
+  const std::vector<std::string> catalogs = {std::string(kPlaceholder) + platform + "/catalog.json"};
+  auto content = std::make_unique<engine::RemoteContent>(engine::AssetService::Current(), catalogs);
+  content->SetIdTransform(CustomInternalIdTransform);
+  return content;
+}
+
+std::string ClientContentUpdater::CustomInternalIdTransform(const std::string& location) {
+  if (!location.starts_with(kPlaceholder)) return location;
+  if (_contentVersionUrl.empty()) return location.substr(kPlaceholder.size());
+  // The last two parts: the folder of the platform and the file.
+  const size_t file = location.rfind('/');
+  return _contentVersionUrl + location.substr(location.rfind('/', file - 1));
+}
+
+Task<bool> ClientContentUpdater::Update() {
+  const meta::CheckContentUpdateApi::Response response =
+      co_await Ask(_owner.CurrentScope().Get<meta::IAuthServiceSender>());
+  if (!response.Result) co_return false;
+  core::AccountPreferences::Shared().SetConventVersion(response.Result->ContentVersionId,
+                                                       response.Result->ContentVersionUrl);
+  _contentVersionUrl = response.Result->ContentVersionUrl;
+
+  auto& content = _owner.CurrentScope().Get<engine::RemoteContent>();
+  while (!content.IsCacheReady()) co_await engine::NextFrame();
+  _logger.Debug("Downloading update started");
+  _logoScreen.Get()->SetUpdatingState(UpdatingState::UpdatingCatalogs);
+  _logoScreen.Get()->SetUpdateProgress({0, 1});
+  const std::vector<engine::ContentLocator> locators = co_await content.UpdateCatalogs();
+
+  _logger.Debug("Downloading catalog update finished");
+  _logoScreen.Get()->SetUpdatingState(UpdatingState::DownloadingContent);
+  _logoScreen.Get()->SetUpdateProgressInBytes(Progress());
+  std::vector<engine::ContentDownload> downloads;
+  for (const engine::ContentLocator& locator : locators)
+    downloads.push_back(content.DownloadDependencies(locator.keys));
+  while (!std::ranges::all_of(downloads, &engine::ContentDownload::IsDone)) {
+    _logoScreen.Get()->SetUpdateProgressInBytes(BytesOf(downloads));
+    co_await engine::NextFrame();
+  }
+  _logger.Debug("Downloading dependencies finished");
+  co_return true;
+}
+
+// --- Offline
+
+Task<bool> OfflineClientContentUpdater::Update() {
+  co_await Ask(_owner.CurrentScope().Get<meta::IAuthServiceSender>());
+  const std::string& text = _updateCatalogTaskDelay->Value();
+  if (text.empty()) co_return false;
+  const std::optional<float> delay = engine::ParseFloat(text);
+  if (!delay) {
+    _logger.Error("Can't parse float from offline.update_catalog_task_delay");
+    co_return false;
+  }
+  _logger.Debug("Downloading update started");
+  _logoScreen.Get()->SetUpdatingState(UpdatingState::UpdatingCatalogs);
+  _logoScreen.Get()->SetUpdateProgress({0, 1});
+  const double milliseconds = *delay * 1000.0;
+  co_await engine::Delay(milliseconds);
+
+  _logger.Debug("Downloading catalog update finished");
+  _logoScreen.Get()->SetUpdatingState(UpdatingState::DownloadingContent);
+  constexpr float kBytesPerSecond = 100'000;
+  const engine::Stopwatch stopwatch;
+  while (stopwatch.Seconds() < double{*delay}) {
+    _logoScreen.Get()->SetUpdateProgressInBytes(
+        Progress{static_cast<float>(stopwatch.Seconds()) * kBytesPerSecond, *delay * kBytesPerSecond});
+    co_await engine::NextFrame();
+  }
+  _logger.Debug("Downloading dependencies finished");
+  co_return true;
+}
+
+std::unique_ptr<IClientContentUpdater> ClientContentUpdaterFactory::Create(
+    battle::LogoScreenController& logoScreenController) const {
+  if (_useOffline) return std::make_unique<OfflineClientContentUpdater>(_owner, logoScreenController);
+  return std::make_unique<ClientContentUpdater>(_owner, logoScreenController);
+}
+
+}  // namespace app

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+
+#include "core/time/Progress.h"
+#include "engine/scene/Component.h"
+#include "engine/scene/SceneObject.h"
+
+namespace engine {
+class Animator;
+class Image;
+class Label;
+}  // namespace engine
+
+namespace battle {
+
+class SceneManager;
+
+// The first picture of the game: its name, and how far the content is.
+class LogoScreenController final : public engine::Component {
+ public:
+  ENGINE_TYPE(LogoScreenController)
+
+  enum class UpdatingState : int32_t { GettingInfo, UpdatingCatalogs, DownloadingContent, ProcessingResources };
+  // The tags of the animator's states, and that it is over.
+  struct AnimationState {
+    static const int32_t Intro;
+    static const int32_t Idle;  // until SetUpdateFinished
+    static const int32_t Outro;
+    static constexpr int32_t Finished = -1;
+  };
+
+  void SetSceneManager(SceneManager& sceneManager) { _sceneManager = &sceneManager; }
+  void SetUpdatingState(UpdatingState state);
+  void SetUpdateProgress(const core::Progress& progress);
+  void SetUpdateProgressInBytes(const std::optional<core::Progress>& progress);
+  void SetUpdateFinished();
+
+  int32_t CurrentState() const { return _currentState; }  // an AnimationState
+
+  void OnUpdate() override;
+
+ private:
+  void SwitchTo(int32_t state);
+  void ShowProgress(const core::Progress& progress, std::vector<std::string> arguments) const;
+
+  bool _showLoadingTransitionAfterFinish = false;
+  engine::Ref<engine::SceneObject> _fallbackLoadingTransitionView;
+  engine::Ref<engine::Image> _loadingProgressBar;
+  engine::Ref<engine::SceneObject> _updateView;
+  engine::Ref<engine::Animator> _logoAnimator;
+  engine::Ref<engine::Label> _currentTitle;
+  engine::Ref<engine::Label> _currentUpdatingStateLable;
+
+  SceneManager* _sceneManager = nullptr;  // of the process
+  UpdatingState _updatingState = UpdatingState::GettingInfo;
+  int32_t _currentState = 0;
+};
+
+}  // namespace battle

@@ -1,0 +1,89 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/Event.h"
+#include "items/operations/ErrorCodes.h"
+#include "meta/payments/PaymentServices.h"
+
+namespace core {
+class ConfigVarManager;
+class IScheduler;
+class ScheduledTask;
+}  // namespace core
+namespace engine {
+class IRewardedAds;
+class ScopeBuilder;
+}  // namespace engine
+namespace net {
+class AccountManager;
+}
+
+namespace battle {
+
+// Shows films for which players get something.
+class IAdsManager {
+ public:
+  virtual ~IAdsManager() = default;
+  virtual bool IsReady() const = 0;
+  // `id` is what the player gets for it, or empty. Called back once: None when the film was shown, else
+  // ServiceUnavailable.
+  virtual void ShowAd(const std::string& id, std::function<void(items::ErrorCodes)> callback) = 0;
+};
+
+// Keeps one film loaded, so that nobody has to wait.
+class AppLovinAds final : public IAdsManager {
+ public:
+  static void RegisterConfigVars(core::ConfigVarManager& vars);
+  AppLovinAds(engine::IRewardedAds& ads, core::IScheduler& scheduler, const net::AccountManager& accountManager);
+  ~AppLovinAds() override;
+
+  bool IsReady() const override { return _initialized && !_loading; }
+  void ShowAd(const std::string& id, std::function<void(items::ErrorCodes)> callback) override;
+
+ private:
+  struct AdInProgress {
+    std::string Sku;
+    std::function<void(items::ErrorCodes)> Callback;
+  };
+
+  void LoadNewAd();
+  void OnLoaded();
+  void OnLoadFailed(std::string_view unit);
+  void ShowCurrentAd();
+  void OnShown(items::ErrorCodes errorCode);
+
+  engine::IRewardedAds& _ads;
+  core::IScheduler& _scheduler;
+  const net::AccountManager& _accountManager;
+  bool _initialized = false;
+  bool _loading = false;
+  int _currentRetry = 0;
+  std::optional<AdInProgress> _adInProgress;
+  std::shared_ptr<core::ScheduledTask> _retry;
+  std::vector<engine::Subscription> _subscriptions;
+};
+
+namespace AdsRegisterExtension {
+
+void RegisterAds(engine::ScopeBuilder& builder);
+
+}
+
+// Takes a film for the price.
+class RewardedAdsPaymentService final : public meta::IPaymentService {
+ public:
+  explicit RewardedAdsPaymentService(IAdsManager& adsManager) : _adsManager(adsManager) {}
+  void Pay(const core::UniqueId& id, const meta::IPrice& price,
+           std::function<void(meta::PaymentResult)> resultCallback) override;
+  items::ErrorCodes CanPay(const meta::IPrice& price) override;
+
+ private:
+  IAdsManager& _adsManager;
+};
+
+}  // namespace battle

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "items/model/Item.h"
+#include "meta/purchases/InAppPurchaseComponent.h"
+
+namespace battle {
+
+enum class MakePurchaseResultType : int32_t { NoError = 0, UnknownError = 1, ContactSupport = 2, ReloginRequired = 3 };
+
+// How products were got.
+enum class InitializationResult : int32_t { Empty = 0, Success = 1, PurchasingUnavailable = 2, Failed = 3 };
+
+// Where the client gets products that are paid outside the game. Each is an item with an InAppPurchaseComponent. Main
+// thread only; callbacks come once, at once or later, and never after this has ended.
+class IInAppPurchaseManager {
+ public:
+  using ProductsCallback =
+      std::function<void(InitializationResult result, const std::vector<items::ItemPtr>& products)>;
+  // The id is that of the purchase, empty when nothing was granted.
+  using PurchaseCallback = std::function<void(MakePurchaseResultType result, const core::UniqueId& trackingId,
+                                              meta::PaymentType paymentType)>;
+
+  virtual ~IInAppPurchaseManager() = default;
+
+  // The next request loads the products anew.
+  virtual void ResetStore() = 0;
+  virtual bool HasAccessToBuy(const std::string& sku) const = 0;
+  virtual void GetProducts(ProductsCallback callback) = 0;
+  // False when it can't begin: nobody is called back then.
+  virtual bool MakePurchase(const std::string& sku, PurchaseCallback callback) = 0;
+  virtual bool AlreadyBought(const std::string& sku) const = 0;
+};
+
+}  // namespace battle

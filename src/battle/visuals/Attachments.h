@@ -1,0 +1,59 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/scene/Component.h"
+#include "engine/scene/Transform.h"
+
+// How models are put onto others: what takes them names its attach points, and who comes moves below one of them.
+namespace battle {
+
+struct AttachPointId {
+  ENGINE_RECORD(AttachPointId)
+  int32_t Id = 0;
+
+  friend constexpr bool operator==(AttachPointId, AttachPointId) = default;
+};
+
+struct AttachPoint {
+  ENGINE_RECORD(AttachPoint)
+  AttachPointId Id;
+  engine::Ref<engine::Transform> Transform;
+};
+
+class IAttachmentContext {
+ public:
+  ENGINE_INTERFACE(IAttachmentContext)
+  // Null when there is none of that id.
+  virtual const AttachPoint* GetAttachPoint(AttachPointId id) const = 0;
+};
+
+// On a model that can be put onto others.
+class BaseAttachment : public engine::Component {
+ public:
+  ENGINE_TYPE(BaseAttachment)
+  // These take it off first when it is attached, and leave it so when there is no such point, which is logged.
+  virtual void Attach(const IAttachmentContext& context) = 0;
+  virtual void Attach(const IAttachmentContext& context, AttachPointId attachPointId) = 0;
+  // It stays where it is in the world.
+  virtual void Detach(const IAttachmentContext& context) = 0;
+};
+
+// Of a rigid model.
+class TransformAttachment final : public BaseAttachment {
+ public:
+  ENGINE_TYPE(TransformAttachment)
+  // To the last of its possible points that is there.
+  void Attach(const IAttachmentContext& context) override;
+  void Attach(const IAttachmentContext& context, AttachPointId attachPointId) override;
+  void Detach(const IAttachmentContext& context) override;
+
+ private:
+  bool TryAttach(const IAttachmentContext& context, AttachPointId id);
+
+  std::vector<AttachPointId> _possibleAttachPointIds;
+  bool _isAttached = false;
+};
+
+}  // namespace battle
