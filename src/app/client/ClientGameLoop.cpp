@@ -38,6 +38,7 @@
 #include "core/time/DateTimeUtils.h"
 #include "core/time/Scheduler.h"
 #include "core/time/ScreenSleepManager.h"
+#include "core/time/SparseUpdateManager.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Error.h"
 #include "engine/device/IDevice.h"
@@ -193,6 +194,7 @@ void ClientGameLoop::BuildScope() {
    }).As<meta::IAccountContextFactory>();
   RegisterClientMetaServices(b);
   b.Single<core::Scheduler>().As<core::IScheduler>().As<core::ISparseTickable>();
+  core::AddSparseUpdateManager(b);
   RegisterAccountServices(b);
   RegisterPurchases(b);
   RegisterClientServices(b);
