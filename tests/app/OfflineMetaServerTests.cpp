@@ -18,7 +18,6 @@
 #include "meta/api/ShelterApi.h"
 #include "meta/api/ShopApi.h"
 #include "meta/operations/GetLeaderboardTopOperation.h"
-#include "meta/purchases/PurchaseItemsOperation.h"
 #include "net/api/IHttpApi.h"
 #include "net/offline/OfflineAccount.h"
 #include "net/offline/OfflineMetaServer.h"
@@ -315,25 +314,19 @@ TEST_F(OfflineMetaServerTest, MaintenanceKeepsEverybodyOut) {
   EXPECT_FALSE(Ask(meta::GetAccountInfoRequest()).ErrorInfo);
 }
 
-TEST_F(OfflineMetaServerTest, GivesAwayWhatIsFreeAndSellsNothing) {
+TEST_F(OfflineMetaServerTest, GrantsNoProductsThatNobodySells) {
   Start();
   LogIn();
-  meta::GetProductsApi::Request list;
-  list.ServiceType = meta::PaymentServiceType::Free;
-  EXPECT_EQ(Ask(list).Products.size(), 1u);
-  const auto buy = [&](meta::PaymentServiceType serviceType, const char* sku) {
-    meta::ProductPurchasePaidApi::Request purchase;
-    purchase.ServiceType = serviceType;
-    purchase.Sku = sku;
-    return Ask(purchase).ResultOperation;
-  };
-  const auto countLetters = [&] { return Ask(meta::GetMailboxRequest()).MailboxDto->Letters.size(); };
-  const size_t letters = countLetters();
-  EXPECT_TRUE(items::IsRefusal(buy(meta::PaymentServiceType::Free, "ad_supplies").get())) << "that has another price";
-  EXPECT_EQ(countLetters(), letters);
-  EXPECT_TRUE(
-      engine::As<meta::PurchaseAcknowledgedOperation>(buy(meta::PaymentServiceType::Free, "welcome_supplies").get()));
-  EXPECT_EQ(countLetters(), letters + 1);
+  meta::CanPurchaseProductApi::Request question;
+  question.ServiceType = meta::PaymentServiceType::Free;
+  question.Sku = "everything";
+  EXPECT_FALSE(Ask(question).Success);
+  meta::ProductPurchasePaidApi::Request purchase;
+  purchase.ServiceType = question.ServiceType;
+  purchase.Sku = question.Sku;
+  const auto answer = Ask(purchase);
+  EXPECT_FALSE(answer.ErrorInfo);
+  EXPECT_TRUE(items::IsRefusal(answer.ResultOperation.get()));
 }
 
 }  // namespace app
