@@ -21,6 +21,7 @@
 #include "battle/character/FireBlocking.h"
 #include "battle/damage/Armor.h"
 #include "battle/damage/BodyPartLink.h"
+#include "battle/damage/DamageMessages.h"
 #include "battle/damage/DamageSystems.h"
 #include "battle/damage/DeathSystems.h"
 #include "battle/damage/Health.h"
@@ -248,6 +249,7 @@ void RegisterSystems(engine::SystemRegistry& r) {
   r.Add<ProcessDamageSystemGroup, PrepareDamageSystemGroup, HandleDamageSystemGroup, HandleDamagePhaseSystemGroup,
         HandleBodyPartDamagePhaseSystemGroup, HandleDeathPhaseSystemGroup, ProcessMessageSystemGroup,
         EndProcessDamageEntityCommandBufferSystem, DamageEventSystem>();
+  r.Add<DamageEventReplicationSystem, RemoteDamageEventMessageClientHandler, RemoteDamageEventProcessSystem>();
   r.Add<DamageReductionUpdateSystem, CharacterArmorUpdateSystem, ArmorSynchronizationSystem, ArmorShootOffSystem>();
   r.Add<HandleDamageEventSystem, HandleDamageEventEffectSystem, HandleBodyPartFallingDamageSystem,
         HandleBodyPartStatusDamageSystem, HandleDeathServerSystem, HandleDeathClientSystem>();
@@ -301,6 +303,7 @@ void RegisterLayouts(engine::LayoutRegistry& layouts) {
   RegisterCharacterLayouts(layouts);
   RegisterAttributesLayouts(layouts);
   RegisterArmorLayouts(layouts);
+  RegisterDamageLayouts(layouts);
   RegisterHealthLayouts(layouts);
   RegisterExitZoneLayouts(layouts);
   RegisterLocomotionLayouts(layouts);

@@ -2,6 +2,7 @@
 #include "battle/character/CharacterState.h"
 #include "battle/character/SwappedItemsListeners.h"
 #include "battle/damage/Armor.h"
+#include "battle/damage/DamageMessages.h"
 #include "battle/damage/DamageRules.h"
 #include "battle/damage/DamageSystems.h"
 #include "battle/damage/Repairs.h"
@@ -236,6 +237,27 @@ TEST_F(DamageTest, ReplacedPartsWorkAsWellAsTheyCan) {
   const BodyPart& replaced = *FindBodyPart(*World().Get<BodyPartsList>(character), 1);
   EXPECT_EQ(replaced.State.Status, items::BodyPartStatus::Damaged);
   EXPECT_EQ(replaced.State.Health, 10);
+}
+
+TEST_F(DamageTest, BothSidesAreTold) {
+  const Entity target = CharacterOf(Join());
+  Player& shooter = Join();
+  engine::World& client = shooter.client.GetWorld();
+  client.SetSingle(net::GlobalGameTime());
+  World().Create(DamageEvent{.Target = target,
+                             .Assaulter = CharacterOf(shooter),
+                             .Tick = World().Tick(),
+                             .BodyPartId = 5,
+                             .HitPosition = {1.23456f, -2.5f, 0},
+                             .DamageData = {.IsMeleeDamage = true, .Damage = 5}});
+  Run(20);
+  std::vector<RemoteDamageEventMessage> messages;
+  Each(client.NewQuery().All<RemoteDamageEventMessage>(),
+       [&](Entity entity) { messages.push_back(*client.Get<RemoteDamageEventMessage>(entity)); });
+  ASSERT_EQ(messages.size(), 1u);
+  EXPECT_EQ(messages[0].AssaulterPlayerId, shooter.playerIds[0]);
+  EXPECT_EQ(messages[0].HitPosition, (engine::Vec3{1.234f, -2.5f, 0})) << "in millimetres";
+  EXPECT_EQ(messages[0].Damage, 5);
 }
 
 TEST_F(DamageTest, TheDeadTellOfTheirKillers) {

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "battle/damage/DamageMessages.h"
 #include "battle/localization/CurrencyTexts.h"
 #include "battle/localization/LocalizedTexts.h"
 #include "battle/modes/GameModeEvents.h"
@@ -54,14 +55,23 @@ InGameUiController::InGameUiController(core::EventManager& eventManager, PhotoSt
     : _eventManager(eventManager), _photoStudio(photoStudio), _exitFromSession(std::move(exitFromSession)) {
   AssetLoadUtils::InstantiateWithCallback(*this, "UI/Screens/InGameView",
                                           [this](engine::SceneObject& object) { Initialize(object); });
+  _eventManager.Subscribe<CharacterDamagedEventArgs>([this](const auto& eventArgs) { ShowDamage(eventArgs); }, this);
 }
 
 InGameUiController::~InGameUiController() {
+  _eventManager.UnsubscribeByKey(this);
   EndTasks();
   if (const InGameView* view = _view.Get())
     for (engine::Button* button : {view->LeaveButton(), view->ContinueButton(), view->ActionButton()})
       if (button) button->OnClick().Remove(view);
   if (_object) AssetLoadUtils::ReleaseInstance(_object);
+}
+
+void InGameUiController::ShowDamage(const CharacterDamagedEventArgs& eventArgs) const {
+  const InGameView* view = _view.Get();
+  if (!view) return;
+  if (eventArgs.IsPlayerTarget) return view->ShowHurt();
+  if (eventArgs.IsPlayerAssaulter) view->ShowHit(eventArgs.IsHeadShot);
 }
 
 void InGameUiController::Initialize(engine::SceneObject& object) {

@@ -11,6 +11,7 @@
 
 namespace battle {
 
+class CharacterDamagedEventArgs;
 class InGameView;
 class PhotoStudioManager;
 
@@ -39,6 +40,7 @@ class InGameUiController final : public IInGameUiController, public engine::Task
  private:
   void Initialize(engine::SceneObject& object);
   void Show() const;
+  void ShowDamage(const CharacterDamagedEventArgs& eventArgs) const;
 
   core::EventManager& _eventManager;
   PhotoStudioManager& _photoStudio;

@@ -3,6 +3,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/UiTweens.h"
 #include "engine/ui/Widgets.h"
 
 namespace battle {
@@ -13,6 +14,8 @@ void InGameView::Describe(engine::TypeBuilder<InGameView>& t) {
   t.Field("_messageText", &InGameView::_messageText);
   t.Field("_healthText", &InGameView::_healthText);
   t.Field("_weaponText", &InGameView::_weaponText);
+  t.Field("_hurtOverlay", &InGameView::_hurtOverlay);
+  t.Field("_hitMarker", &InGameView::_hitMarker);
   t.Field("_actionButton", &InGameView::_actionButton);
   t.Field("_actionText", &InGameView::_actionText);
   t.Field("_raid", &InGameView::_raid);
@@ -37,6 +40,22 @@ void InGameView::SetHealth(std::string text) const {
 
 void InGameView::SetWeapon(std::string text) const {
   engine::SetText(_weaponText, std::move(text));
+}
+
+static void Flash(engine::Graphic* graphic, float alpha, float seconds) {
+  if (!graphic) return;
+  graphic->SetAlpha(alpha);
+  engine::FadeTo(*graphic, 0, seconds).Play();
+}
+
+void InGameView::ShowHurt() const {
+  Flash(_hurtOverlay.Get(), 0.35f, 0.6f);
+}
+
+void InGameView::ShowHit(bool isHead) const {
+  engine::Graphic* marker = _hitMarker.Get();
+  if (marker) marker->SetColor(isHead ? engine::Color{0.9f, 0.25f, 0.2f, 1} : engine::Color{1, 1, 1, 1});
+  Flash(marker, 1, 0.35f);
 }
 
 void InGameView::SetAction(std::string text) const {

@@ -7,6 +7,7 @@
 
 namespace engine {
 class Button;
+class Graphic;
 class Label;
 }  // namespace engine
 
@@ -21,6 +22,8 @@ class InGameView final : public engine::Component {
   void SetMessage(std::string text) const;
   void SetHealth(std::string text) const;
   void SetWeapon(std::string text) const;
+  void ShowHurt() const;            // the player was hit
+  void ShowHit(bool isHead) const;  // and has hit somebody
   // Without a text there is no such button.
   void SetAction(std::string text) const;
   // Takes the place of everything else.
@@ -36,6 +39,8 @@ class InGameView final : public engine::Component {
   engine::Ref<engine::Label> _messageText;
   engine::Ref<engine::Label> _healthText;
   engine::Ref<engine::Label> _weaponText;
+  engine::Ref<engine::Graphic> _hurtOverlay;
+  engine::Ref<engine::Graphic> _hitMarker;
   engine::Ref<engine::Button> _actionButton;
   engine::Ref<engine::Label> _actionText;
   engine::Ref<engine::SceneObject> _raid;
