@@ -37,7 +37,7 @@ Item* BaseItemsManager::Find(const core::UniqueId& id) const {
 ItemPtr BaseItemsManager::Register(ItemPtr item) {
   _items.insert_or_assign(item->Id(), item);
   _itemAdded.Raise(*item);
-  _log.Debug("Added item {ItemId} with template {TemplateId}", item->Id(), item->TemplateId());
+  LogAdded(*item);
   return item;
 }
 
@@ -47,7 +47,7 @@ bool BaseItemsManager::TryRemove(const core::UniqueId& id) {
   const ItemPtr& item = node.mapped();
   _removedItemIds.insert(item->Id());
   _itemRemoved.Raise(*item);
-  _log.Debug("Removed item with id {ItemId}", item->Id());
+  LogRemoved(item->Id());
   if (item->IsContainer())
     for (const Item& inside : item->Container()->GetItems(false)) TryRemove(inside.Id());
   return true;

@@ -48,6 +48,9 @@ class BaseItemsManager : public IItemsManager {
   const engine::Logger& _log;  // the derived one's
 
  private:
+  virtual void LogAdded(const Item& item) const = 0;
+  virtual void LogRemoved(const core::UniqueId& id) const = 0;
+
   IIdProvider& _idProvider;
   engine::Event<Item&> _itemAdded;
   engine::Event<Item&> _itemRemoved;

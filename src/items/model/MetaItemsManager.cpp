@@ -36,4 +36,12 @@ void MetaItemsManager::Erase(const core::UniqueId& id) {
   ForgetRemoved(erased);
 }
 
+void MetaItemsManager::LogAdded(const Item& item) const {
+  _log.Debug("Add item {ItemId} with data {TemplateId}", item.Id(), item.TemplateId());
+}
+
+void MetaItemsManager::LogRemoved(const core::UniqueId& id) const {
+  _log.Trace("Removed item with id {ItemId}", id);
+}
+
 }  // namespace items

@@ -18,6 +18,8 @@ class MetaItemsManager final : public BaseItemsManager {
 
  private:
   ItemPtr Register(ItemPtr item) override;
+  void LogAdded(const Item& item) const override;
+  void LogRemoved(const core::UniqueId& id) const override;
 };
 
 }  // namespace items

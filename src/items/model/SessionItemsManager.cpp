@@ -30,4 +30,12 @@ void SessionItemsManager::Erase(const core::UniqueId& id) {
   ForgetRemoved(erased);
 }
 
+void SessionItemsManager::LogAdded(const Item& item) const {
+  _log.Debug("Added item {ItemId} with template {TemplateId}", item.Id(), item.TemplateId());
+}
+
+void SessionItemsManager::LogRemoved(const core::UniqueId& id) const {
+  _log.Debug("Removed item with id {ItemId}", id);
+}
+
 }  // namespace items

@@ -19,6 +19,9 @@ class SessionItemsManager final : public BaseItemsManager {
   void Erase(const core::UniqueId& id) override;
 
  private:
+  void LogAdded(const Item& item) const override;
+  void LogRemoved(const core::UniqueId& id) const override;
+
   const bool _isAuthoritative;
 };
 
