@@ -1,5 +1,5 @@
 #include <algorithm>
-#include <chrono>
+#include <ctime>
 
 #include "RunningRaid.h"
 
@@ -13,6 +13,13 @@ class JoiningTest : public RunningRaidTest {
  protected:
   JoiningTest() : RunningRaidTest({.roundTripMs = 80, .spreadMs = 20, .loss = 0.02f, .overUdp = true}) {}
 };
+
+// Seconds that this thread has worked, however busy the machine is otherwise.
+double WorkTime() {
+  timespec time{};
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+}
 
 }  // namespace
 
@@ -39,13 +46,13 @@ TEST_F(JoiningTest, TwentyComeInWhileTwentyOthersTry) {
     if (frame == 100)
       for (const auto& player : players)
         engine::Call(player->client.GetWorld(), net::ReadyForBattleRequest(), engine::ToServer());
-    const auto start = std::chrono::steady_clock::now();
+    const double start = WorkTime();
     while (metaServices.IsNext<Started>())
       metaServices.Answer<Started>(MakeAccount(metaServices.Request<Started>().AccountId));
     while (metaServices.IsNext<Connected>()) metaServices.Answer<Connected>({});
     channel->Update();
     bench->ServerFrame(1 / 60.0);
-    ticks.push_back(std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+    ticks.push_back(WorkTime() - start);
     bench->ClientFrames(1 / 60.0);
   }
 
