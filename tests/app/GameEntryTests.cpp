@@ -1,6 +1,7 @@
 #include "GameEntryFixture.h"
 #include "app/client/ClientStates.h"
 #include "app/server/ServerStates.h"
+#include "battle/damage/DamageEvent.h"
 #include "battle/items/DroppedItem.h"
 #include "battle/items/DroppedItemPickup.h"
 #include "battle/items/ItemEntityComponents.h"
@@ -18,6 +19,7 @@
 #include "engine/render/IRenderer.h"
 #include "engine/render/RenderFeature.h"
 #include "engine/scene/Scenes.h"
+#include "engine/ui/Graphics.h"
 #include "engine/ui/Widgets.h"
 #include "items/components/MagazineComponent.h"
 #include "items/containers/IItemsContainer.h"
@@ -272,6 +274,26 @@ TEST_F(GameEntryTest, PlayersEmptyTheirRifleAndReloadIt) {
     EXPECT_EQ(old->GetComponent<items::MagazineComponent>()->CartridgesLeft(), 0);
     EXPECT_FALSE(old->Parent()->HasComponent<items::FirearmComponent>()) << "it went into the rig";
   }
+}
+
+TEST_F(GameEntryTest, PlayersSeeThatTheyAreHit) {
+  Start({"--client_server"}, "Scenes/Depot.scene");
+  engine::World& serverWorld = Server()->World();
+  const auto character = [&] {
+    const battle::BattleSession* session = battle::BattleSessionAccessPoint::Find(serverWorld);
+    return session ? session->GetPlayerEntity(1) : engine::Entity();
+  };
+  const auto overlay = [&]() -> const engine::Graphic* {
+    const engine::SceneObject* object = engine::FindObject("Hurt");
+    return object ? object->Find<engine::Graphic>() : nullptr;
+  };
+  ASSERT_TRUE(StepUntil([&] { return character() && overlay(); })) << log.Text();
+  for (int i = 0; i < 20; ++i) host.Step(0.05);
+  EXPECT_EQ(overlay()->GetColor().a, 0);
+  serverWorld.Create(battle::DamageEvent{
+      .Target = character(), .Tick = serverWorld.Tick(), .DamageData = {.IsMeleeDamage = true, .Damage = 5}});
+  EXPECT_TRUE(StepUntil([&] { return overlay()->GetColor().a > 0; })) << log.Text();
+  EXPECT_TRUE(StepUntil([&] { return overlay()->GetColor().a == 0; }));
 }
 
 TEST_F(GameEntryTest, PlayersComeBackAfterALostConnection) {
