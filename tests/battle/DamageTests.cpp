@@ -1,4 +1,5 @@
 #include "RunningRaid.h"
+#include "battle/bots/AIControllerSettings.h"
 #include "battle/character/CharacterState.h"
 #include "battle/character/SwappedItemsListeners.h"
 #include "battle/damage/Armor.h"
@@ -303,6 +304,21 @@ TEST_F(DamageTest, TheDeadTellOfTheirKillers) {
   Each(client.NewQuery().All<CharacterBase, IsDeadState>(), [&](Entity) { ++dead; });
   EXPECT_EQ(dead, 1) << "the others see it";
   events.UnsubscribeByKey(this);
+}
+
+TEST_F(DamageTest, BotsAreWorthWhatTheirKindIs) {
+  const Entity character = CharacterOf(Join());
+  const Entity killer = CharacterOf(Join());
+  World().Add(character, CharacterBotOwner{World().Create(AIControllerSettings{.ExperienceForKill = 30})});
+  for (int i = 0; i < 2; ++i) {  // the head first, then what it can't take any more
+    World().Create(DamageEvent{.Target = character,
+                               .Assaulter = killer,
+                               .Tick = World().Tick(),
+                               .BodyPartId = 5,
+                               .DamageData = {.IsMeleeDamage = true, .Damage = 500}});
+    Run(10);
+  }
+  EXPECT_EQ(log.Count(engine::LogLevel::Info, "Experience for kill 30"), 1) << log.Text();
 }
 
 TEST_F(DamageTest, DeepFallsHurt) {

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <limits>
 
+#include "battle/bots/AIControllerSettings.h"
 #include "battle/character/CharacterSettings.h"
 #include "battle/input/UserCommands.h"
 #include "battle/weapons/WeaponState.h"
@@ -11,13 +12,13 @@
 #include "engine/entity/Entity.h"
 #include "engine/math/Types.h"
 #include "items/damage/BodyPartState.h"
-#include "items/damage/DamageData.h"
 #include "items/data/AiGlobalSettings.h"
 
 // A bot is two entities: its character, like everybody's, and the one that stands for who plays it. The second has the
 // components here, and an engine::CommandTarget that names the character, unless a comment says otherwise.
 namespace ai {
 
+using battle::AIControllerSettings;
 using items::AiIdleState;
 
 // What a bot is about.
@@ -138,25 +139,6 @@ struct AIWeaponState {
   bool IsMeleeWeaponActive = false;
 
   bool IsOutOfAmmo() const { return AmmoInClip == 0; }
-};
-
-// The rules that its kind has.
-struct AIControllerSettings {
-  int32_t ExperienceForKill = 0;
-  bool EnableFriendlyFire = false;
-  bool EnableInfiniteMagazine = false;
-  float LeakageApplyChanceMultiplier = 0;
-  float JammedApplyChanceMultiplier = 0;
-  float GrenadeReactionMinTimeout = 0;
-  float GrenadeReactionMaxTimeout = 0;
-  bool OverrideMeleeDamageData = false;
-  bool OverrideMeleeDamageEffect = false;
-  items::DamageData MeleeDamageData;
-  items::DamageEffectData MeleeDamageEffectData;
-  bool OverrideFirearmDamageData = false;
-  bool OverrideFirearmDamageEffect = false;
-  items::DamageData FirearmDamageData;
-  items::DamageEffectData FirearmDamageEffectData;
 };
 
 // Wants an agent to think for it; its character is on its way.

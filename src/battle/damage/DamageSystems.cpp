@@ -5,6 +5,7 @@
 #include <tuple>
 
 #include "battle/attributes/AttributesHolders.h"
+#include "battle/bots/AIControllerSettings.h"
 #include "battle/character/CharacterAttributes.h"
 #include "battle/character/CharacterStamina.h"
 #include "battle/damage/Armor.h"
@@ -277,11 +278,19 @@ void HandleDamageEventEffectSystem::TryApplyStatusEffects(DamageEvent& event, Bo
   const auto* attributes = world.Get<CharacterAttributesState>(event.Target);
   const bool isFallOnLeg =
       event.DamageData.ImpactType == items::DamageImpactType::Fall && part.Type == items::BodyPartType::Leg;
-  const float fallMultiplier = attributes && isFallOnLeg ? attributes->FallingLegsJammingChanceMultiplier : 1;
+  float jammedMultiplier = attributes && isFallOnLeg ? attributes->FallingLegsJammingChanceMultiplier : 1;
+  float leakageMultiplier = 1;
+  const auto* bot = world.Get<CharacterBotOwner>(event.Assaulter);
+  const auto* botSettings = bot ? world.Get<AIControllerSettings>(bot->Value) : nullptr;
+  if (botSettings && !world.Has<CharacterBotOwner>(event.Target)) {
+    jammedMultiplier *= botSettings->JammedApplyChanceMultiplier;
+    leakageMultiplier = botSettings->LeakageApplyChanceMultiplier;
+  }
   tryApply(BodyPartStatus::Leaking, "LeakageEffect", effect.EnableLeakageEffect && !event.IsResistedByArmor,
-           effect.LeakageChance * part.LeakageChanceMultiplier, miracle.MiracleLeakageAppliedChanceThreshold);
+           effect.LeakageChance * part.LeakageChanceMultiplier * leakageMultiplier,
+           miracle.MiracleLeakageAppliedChanceThreshold);
   tryApply(BodyPartStatus::Jammed, "JammedEffect", effect.EnableJammedEffect && !part.IsDisabled(),
-           effect.JammedChance * part.JammedChanceMultiplier * fallMultiplier,
+           effect.JammedChance * part.JammedChanceMultiplier * jammedMultiplier,
            miracle.MiracleJammedAppliedChanceThreshold);
 }
 

@@ -1,5 +1,6 @@
 #include "battle/damage/DeathSystems.h"
 
+#include "battle/bots/AIControllerSettings.h"
 #include "battle/character/CharacterState.h"
 #include "battle/damage/Health.h"
 #include "battle/experience/IServerExperienceManager.h"
@@ -81,9 +82,7 @@ void HandleDeathServerSystem::HandleDeath(Entity character, int32_t victimPlayer
   const std::optional<UniqueId> chipId =
       ProcessVictimAndGetAuthenticatorChipId(victimPlayerId, killerPlayerId, lastHit);
   _battleSession->SetPlayerIsDead(victimPlayerId, true);
-  if (const meta::Account* victim = _battleSession->GetPlayerAccount(victimPlayerId);
-      victim && killerPlayerId != victimPlayerId)
-    _serverExperienceManager->HandleHumanPlayerKilled(killerPlayerId, victim->GetLevel());
+  if (killerPlayerId != victimPlayerId) HandleExperience(character, victimPlayerId, killerPlayerId);
 
   const meta::CharacterType victimType = GetCharacterType(world, character);
   const meta::CharacterType killerType = GetCharacterType(world, lastHit.Assaulter);
@@ -95,6 +94,23 @@ void HandleDeathServerSystem::HandleDeath(Entity character, int32_t victimPlayer
       killerPlayerId);
   _eventManager->Publish(meta::KillEventArgs(killerPlayerId, killerType, victimPlayerId, victimType, chipId,
                                              lastHit.AssaultingItemId, lastHit.Distance, lastHit.BodyPart));
+}
+
+void HandleDeathServerSystem::HandleExperience(Entity character, int32_t victimPlayerId, int32_t killerPlayerId) {
+  if (const auto* bot = GetWorld().Get<CharacterBotOwner>(character)) {
+    if (const auto* settings = GetWorld().Get<AIControllerSettings>(bot->Value)) {
+      _serverExperienceManager->HandleAIPlayerKilled(killerPlayerId, settings->ExperienceForKill);
+      _logger.Info("Handle AI player killed {PlayerId}, Experience for kill {Experience}", victimPlayerId,
+                   settings->ExperienceForKill);
+    } else {
+      _logger.Error("Can't find settings for AI player {PlayerId}", victimPlayerId);
+    }
+  } else if (const meta::Account* victim = _battleSession->GetPlayerAccount(victimPlayerId)) {
+    _serverExperienceManager->HandleHumanPlayerKilled(killerPlayerId, victim->GetLevel());
+    _logger.Info("Handle human player killed with level {Level}", victim->GetLevel());
+  } else {
+    _logger.Error("Can't find account for human player {PlayerId}", victimPlayerId);
+  }
 }
 
 std::optional<UniqueId> HandleDeathServerSystem::ProcessVictimAndGetAuthenticatorChipId(int32_t victimPlayerId,

@@ -28,6 +28,7 @@ class HandleDeathServerSystem final : public engine::System, public engine::IInj
   void OnCreate() override;
   void OnUpdate() override;
   void HandleDeath(engine::Entity character, int32_t victimPlayerId, const DamageLastHit& lastHit);
+  void HandleExperience(engine::Entity character, int32_t victimPlayerId, int32_t killerPlayerId);
   std::optional<core::UniqueId> ProcessVictimAndGetAuthenticatorChipId(int32_t victimPlayerId, int32_t killerPlayerId,
                                                                        const DamageLastHit& lastHit);
 
