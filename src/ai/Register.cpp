@@ -6,6 +6,11 @@
 #include "ai/agents/AiBehaviorUpdateSystem.h"
 #include "ai/agents/AiControllerSystems.h"
 #include "ai/agents/AiSystemGroups.h"
+#include "ai/navigation/AiInfluenceMapUpdateSystem.h"
+#include "ai/navigation/AreaNodes.h"
+#include "ai/navigation/MapAuthoring.h"
+#include "ai/navigation/NavmeshManager.h"
+#include "ai/navigation/NavmeshQuerySystemBase.h"
 #include "ai/settings/AiBehaviorScripts.h"
 #include "ai/settings/AiSettings.h"
 #include "core/config/ConfigVarManager.h"
@@ -17,6 +22,8 @@ namespace ai {
 
 void RegisterTypes(engine::TypeRegistry& r) {
   r.Module("ai");
+  r.Add<AreaAuthoring, NavmeshAuthoring>();
+  r.Add<CheckPointInsideAreaNode, GetRandomPointFromAreaNode>();
 }
 
 void RegisterRepositories(core::RepositoryList& repositories) {
@@ -29,6 +36,9 @@ void RegisterRepositories(core::RepositoryList& repositories) {
 void RegisterConfigVars(core::ConfigVarManager& vars) {
   AIUtils::RegisterConfigVars(vars);
   AIAgentsManager::RegisterConfigVars(vars);
+  NavmeshManager::RegisterConfigVars(vars);
+  NavmeshQuerySystemBase::RegisterConfigVars(vars);
+  AiInfluenceMapUpdateSystem::RegisterConfigVars(vars);
 }
 
 void RegisterSystems(engine::SystemRegistry& r) {
@@ -36,6 +46,7 @@ void RegisterSystems(engine::SystemRegistry& r) {
         AiEndSimulationSystemGroup, EndAiSimulationCommandBufferSystem, AiHandleDamageSystemGroup>();
   r.Add<AiAgentSpawnSystem, AiInputInitializationSystem, AiControllerStateUpdateSystem, AiBehaviorUpdateSystem,
         AiInputUpdateSystem, AiTerminateSystem>();
+  r.Add<NavmeshQuerySystemBase, AiInfluenceMapUpdateSystem>();
 }
 
 }  // namespace ai

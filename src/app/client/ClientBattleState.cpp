@@ -1,10 +1,11 @@
 #include "app/client/ClientBattleState.h"
 
+#include "ai/navigation/NavigationServices.h"
 #include "app/GameTutorialManager.h"
 #include "battle/attributes/CharacterAttributesFromEquipmentManager.h"
 #include "battle/camera/CameraManager.h"
-#include "battle/damage/Health.h"
 #include "battle/character/SwappedItemsListeners.h"
+#include "battle/damage/Health.h"
 #include "battle/damage/Repairs.h"
 #include "battle/environment/EnvironmentalConditionsManager.h"
 #include "battle/input/CursorStateController.h"
@@ -219,6 +220,7 @@ void ClientBattleState::BuildScope() {
   b.Instance(_system->BattleSession());
   b.Instance(_channel->Processor());
   battle::AddRaidConfiguration(b, _owner.CurrentScope().Get<GameTutorialManager>().IsTutorial());
+  ai::AddNavigation(b);
   b.Single<battle::ClientSessionNotificationManager, core::OperationProcessor, core::EventManager>()
       .As<meta::IClientNotificationManager>();
   b.Single<battle::CharacterAttributesFromEquipmentManager, battle::BattleSession, core::EventManager>().EntryPoint();

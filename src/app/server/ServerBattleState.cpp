@@ -1,5 +1,7 @@
 #include "app/server/ServerBattleState.h"
 
+#include "ai/agents/AgentServices.h"
+#include "ai/navigation/NavigationServices.h"
 #include "app/GameTutorialManager.h"
 #include "app/server/ServerGameLoop.h"
 #include "battle/attributes/CharacterAttributesFromEquipmentManager.h"
@@ -133,10 +135,11 @@ void ServerBattleState::BuildScope() {
   b.Instance(_channel->Processor());
   b.Instance(_owner.World());
   battle::AddRaidConfiguration(b, _owner.CurrentScope().Get<GameTutorialManager>().IsTutorial());
-  b.Single<battle::NullAIAgentsManager>().As<battle::IAIAgentsManager>();
+  ai::AddNavigation(b);
+  ai::AddAgents(b, ai::AIAgentsManager::Mode::None);
   b.Single<battle::ServerPerformanceManager, battle::IAIAgentsManager, battle::IInfluenceMapManager, engine::World>()
       .EntryPoint();
-  b.Single<battle::NullInfluenceMapManager>().As<battle::IInfluenceMapManager>();
+  ai::AddInfluenceMaps(b);
   b.Single<battle::ServerExperienceManager, battle::BattleSession, core::EventManager,
            battle::ServerSessionQuestManager, meta::ILevelProgressSettingsDataRepository, meta::ISkillDataRepository,
            items::IItemTemplatesRepository>()

@@ -1,0 +1,98 @@
+#include "ai/navigation/InfluenceMapPlacement.h"
+
+#include "ai/navigation/InfluenceMapCasts.h"
+#include "battle/world/Doors.h"
+#include "engine/entity/World.h"
+#include "engine/math/Vector.h"
+#include "engine/nav/NavMesh.h"
+
+namespace ai {
+
+using engine::Vec3;
+
+namespace {
+
+constexpr float kNavmeshDistance = 0.5f;
+constexpr float kMaxClimb = 2.5f;
+constexpr float kMaxDrop = 0.75f;
+constexpr Vec3 kObstaclesOffset{0, 0.15f, 0};  // steps are no obstacles
+constexpr float kWalkerRadius = 0.25f;
+
+// A point counts as reached when one can get to the centre going inwards and along rings only. The others lose their
+// edges.
+void UpdateReachability(InfluenceMapGraph& graph) {
+  using enum InfluenceMapDirection;
+  graph.NodeAt(0).IsConnected = true;
+  for (size_t ring = 1; ring < graph.Circles.size(); ++ring) {
+    const auto [offset, range, radius] = graph.Circles[ring];
+    const auto isReachedBy = [&graph](int32_t node, InfluenceMapDirection direction) {
+      const InfluenceMapEdge* edge = graph.ConnectedEdgeOf(node, direction);
+      return edge && graph.NodeAt(edge->OtherEnd(node)).IsConnected;
+    };
+    for (int32_t node = offset; node < range; ++node)
+      graph.NodeAt(node).IsConnected = isReachedBy(node, InnerDirect) || isReachedBy(node, InnerClockwise) ||
+                                       isReachedBy(node, InnerCounterclockwise);
+    // Twice around, as the first point may be reached by way of the last.
+    for (int32_t i = 0; i < 2 * InfluenceMapGraph::kNodesOnCircle; ++i) {
+      const int32_t forth = offset + i % InfluenceMapGraph::kNodesOnCircle;
+      const int32_t back = range - 1 - i % InfluenceMapGraph::kNodesOnCircle;
+      if (isReachedBy(forth, NeighbourCounterclockwise)) graph.NodeAt(forth).IsConnected = true;
+      if (isReachedBy(back, NeighbourClockwise)) graph.NodeAt(back).IsConnected = true;
+    }
+  }
+  for (InfluenceMapEdge& edge : graph.Edges)
+    if (!graph.NodeAt(edge.SourceNode).IsConnected || !graph.NodeAt(edge.TargetNode).IsConnected)
+      edge.IsConnected = false;
+}
+
+}  // namespace
+
+void InfluenceMapUpdatePositionJob::Execute(InfluenceMapGraph& graph) const {
+  const Vec3 upper{0, graph.Configuration.UpperCastOffset, 0};
+  const Vec3 bottom{0, -graph.Configuration.BottomCastOffset, 0};
+  for (InfluenceMapNode& node : graph.Nodes) {
+    node.Position = node.SourcePosition + Position;
+    engine::CollisionHit hit;
+    const bool isCentre = &node == &graph.Nodes.front();
+    if (!isCentre && InfluenceMapCasts::Ray(CollisionWorld, node.Position + upper, node.Position + bottom,
+                                            InfluenceMapCasts::kObstacles, hit)) {
+      node.Position = hit.position;
+      node.Normal = hit.normal;
+    }
+    node.IsInsideArea = AreaUtils::IsExtendedAreaContainsPoint(AreasBuffer, {}, node.Position, true);
+    const engine::NavPoint ground =
+        node.IsInsideArea && Navmesh ? Navmesh->NearestWithin(node.Position, kNavmeshDistance) : engine::NavPoint();
+    node.IsOnNavmesh = ground.valid;
+    if (!ground) continue;
+    node.Position = ground.position;
+    node.Normal = ground.normal;
+  }
+}
+
+void InfluenceMapUpdateEdgesJob::Execute(InfluenceMapGraph& graph) const {
+  for (InfluenceMapEdge& edge : graph.Edges) {
+    edge.IsConnected = edge.IsBehindTheDoor = false;
+    if (graph.NodeAt(edge.SourceNode).IsOnNavmesh && graph.NodeAt(edge.TargetNode).IsOnNavmesh) Test(graph, edge);
+  }
+  UpdateReachability(graph);
+}
+
+void InfluenceMapUpdateEdgesJob::Test(const InfluenceMapGraph& graph, InfluenceMapEdge& edge) const {
+  const Vec3 source = graph.NodeAt(edge.SourceNode).Position;
+  const Vec3 target = graph.NodeAt(edge.TargetNode).Position;
+  const float climb = target.y - source.y;
+  const bool isClimbable = climb > 0 ? climb < kMaxClimb : -climb < kMaxDrop;
+  engine::CollisionHit hit;
+  if (InfluenceMapCasts::Ray(CollisionWorld, target + kObstaclesOffset, source + kObstaclesOffset,
+                             InfluenceMapCasts::kObstacles, hit)) {
+    edge.IsBehindTheDoor = AllowDoorsOpening && World.Has<battle::Door>(hit.entity);
+    edge.IsConnected = edge.IsBehindTheDoor && isClimbable;
+    return;
+  }
+  const Vec3 start = target + Vec3{kWalkerRadius, kWalkerRadius, kWalkerRadius} + kObstaclesOffset;
+  edge.IsConnected =
+      isClimbable && !CollisionWorld.CastSphere(kWalkerRadius, start, start + source - target,
+                                                {.belongsTo = 2, .collidesWith = InfluenceMapCasts::kObstacles}, hit);
+}
+
+}  // namespace ai

@@ -1,0 +1,66 @@
+#include "ai/navigation/MapAuthoring.h"
+
+#include "ai/navigation/AreaUtils.h"
+#include "engine/bridge/Conversion.h"
+#include "engine/entity/Worlds.h"
+#include "engine/files/Files.h"
+#include "engine/log/Log.h"
+#include "engine/math/Vector.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/types/TypeBuilder.h"
+
+namespace ai {
+
+using engine::Vec3;
+
+namespace {
+
+const engine::Logger _logger = engine::Logger::Get("NavmeshLoader");
+
+AreaBoxElement BoxOf(const engine::Transform& transform) {
+  return {transform.Position(), transform.Scale() * 0.5f, transform.Right(), transform.Up(), transform.Forward()};
+}
+
+engine::Aabb BoundsOf(const AreaBoxElement& box) {
+  const auto reach = [&](float Vec3::*axis) {
+    return std::abs(box.AxisX.*axis) * box.Extents.x + std::abs(box.AxisY.*axis) * box.Extents.y +
+           std::abs(box.AxisZ.*axis) * box.Extents.z;
+  };
+  const Vec3 size{reach(&Vec3::x), reach(&Vec3::y), reach(&Vec3::z)};
+  return {box.Center - size, box.Center + size};
+}
+
+}  // namespace
+
+void AreaAuthoring::Describe(engine::TypeBuilder<AreaAuthoring>& t) {
+  t.Base<engine::Component>();
+}
+
+void AreaAuthoring::Convert(engine::ConvertContext& context) {
+  const engine::SceneObject& object = context.Object();
+  AreaBoxesList boxes;
+  for (size_t i = 0; i < object.ChildCount(); ++i) boxes.Add(BoxOf(object.Child(i).GetTransform()));
+  if (boxes.IsEmpty()) boxes.Add(BoxOf(object.GetTransform()));
+  engine::Aabb bounds = BoundsOf(boxes[0]);
+  for (const AreaBoxElement& box : boxes) {
+    const engine::Aabb other = BoundsOf(box);
+    bounds = {engine::Min(bounds.min, other.min), engine::Max(bounds.max, other.max)};
+  }
+  context.Add(AreaBounds{bounds});
+  context.Add(std::move(boxes));
+}
+
+void NavmeshAuthoring::Describe(engine::TypeBuilder<NavmeshAuthoring>& t) {
+  t.Base<engine::Component>();
+  t.Field("_navmeshPath", &NavmeshAuthoring::_navmeshPath);
+}
+
+void NavmeshAuthoring::OnCreate() {
+  const auto bytes = engine::ReadBytes(engine::PackagedFolder(), _navmeshPath);
+  const std::shared_ptr<const engine::NavMesh> mesh = bytes ? engine::NavMesh::Load(*bytes) : nullptr;
+  if (!mesh) return _logger.Error("Can't load asset! (path={Path})", _navmeshPath);
+  for (engine::World* world : engine::Worlds::All())
+    if (world->IsServer() || world->HasPresentation()) world->SetSingle(MapNavMesh{mesh});
+}
+
+}  // namespace ai

@@ -1,0 +1,14 @@
+#pragma once
+
+namespace engine {
+class ScopeBuilder;
+}
+
+namespace ai {
+
+// How those who walk by themselves find their way through a world: its areas and its navigation mesh.
+void AddNavigation(engine::ScopeBuilder& builder);
+// The influence maps of bots besides, for servers.
+void AddInfluenceMaps(engine::ScopeBuilder& builder);
+
+}  // namespace ai

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/math/Types.h"
+#include "items/data/AiGlobalSettings.h"
+
+namespace ai {
+
+// A way that somebody asked for. It is his until he calls Release, and must not be touched after that.
+struct NavmeshPath {
+  enum class RequestState : int32_t { Queued = 0, Ready = 1, Error = 2 };
+  struct QueryFilter {
+    items::NavmeshLayers AreaMask = items::NavmeshLayers::AllAreas;
+    int32_t AgentTypeId = 0;
+  };
+
+  std::vector<engine::Vec3> Corners;  // once it is ready, from the source to the target
+  engine::Vec3 SourcePosition;
+  engine::Vec3 TargetPosition;
+  QueryFilter NavmeshFilter;
+  bool IsBusy = false;  // somebody has it
+  RequestState State = RequestState::Queued;
+
+  bool IsCompleted() const { return State != RequestState::Queued; }
+  bool IsValid() const { return Corners.size() > 1; }
+  void Release() { IsBusy = false; }
+  void SetState(RequestState state) { State = state; }
+  void InitializeFrom(engine::Vec3 source, engine::Vec3 target, QueryFilter filter) {
+    SourcePosition = source;
+    TargetPosition = target;
+    NavmeshFilter = filter;
+    State = RequestState::Queued;
+    IsBusy = true;
+  }
+};
+
+}  // namespace ai
