@@ -78,7 +78,7 @@ void InfluenceMapManager::Serve(InfluenceMapRequest& request) {
   const AIAgent& agent = *request.AiAgent;
   const auto found = _influenceMaps.find(agent.Entity);
   if (found == _influenceMaps.end()) {
-    _logger.Error("Can't find influence map for AI {Entity}", agent.Entity);
+    _logger.Error("Can't find influence map for AI {Entity}", agent.Entity.index);
     return request.SetState(RequestState::Error);
   }
   const engine::Stopwatch stopwatch;

@@ -98,7 +98,7 @@ void NavmeshQuerySystemBase::ProcessQueries() {
   std::erase_if(_takenSlots, [this](size_t index) {
     QuerySlot& slot = _querySlots[index];
     NavmeshPath& path = *slot.Request;
-    switch (Step(slot, path)) {
+    switch (Step(slot)) {
       case SearchingResult::Searching:
         return false;
       case SearchingResult::Found:
@@ -129,25 +129,26 @@ bool NavmeshQuerySystemBase::Begin(QuerySlot& slot, const NavmeshPath& path) {
     slot.Mesh = map->Mesh;
   }
   const int agent = path.NavmeshFilter.AgentTypeId;
-  return slot.Query->Begin(slot.Mesh->Nearest(path.SourcePosition, _locationExtents, agent),
-                           slot.Mesh->Nearest(path.TargetPosition, _locationExtents, agent),
-                           static_cast<int32_t>(path.NavmeshFilter.AreaMask));
+  const engine::NavPoint from = slot.Mesh->Nearest(path.SourcePosition, _locationExtents, agent);
+  const engine::NavPoint to = slot.Mesh->Nearest(path.TargetPosition, _locationExtents, agent);
+  slot.From = from.position;
+  slot.To = to.position;
+  return slot.Query->Begin(from, to, static_cast<int32_t>(path.NavmeshFilter.AreaMask));
 }
 
-NavmeshQuerySystemBase::SearchingResult NavmeshQuerySystemBase::Step(QuerySlot& slot, const NavmeshPath& path) {
+NavmeshQuerySystemBase::SearchingResult NavmeshQuerySystemBase::Step(QuerySlot& slot) {
   const PathSearch::State state = slot.Query->Step(_maxIterations);
   if (state == PathSearch::State::Running) return SearchingResult::Searching;
   if (state == PathSearch::State::Failed) return SearchingResult::Failed;
-  const bool isProduced = !slot.Query->End().empty() &&
-                          slot.Query->Corners(path.SourcePosition, path.TargetPosition, _maxPathSize, _results);
+  const bool isProduced = !slot.Query->End().empty() && slot.Query->Corners(slot.From, slot.To, _maxPathSize, _results);
   return isProduced ? SearchingResult::Found : SearchingResult::NotProduced;
 }
 
 void NavmeshQuerySystemBase::CalculatePath(NavmeshPath& path) {
   if (!Begin(_instantSlot, path)) return path.SetState(RequestState::Error);
-  SearchingResult result = Step(_instantSlot, path);
+  SearchingResult result = Step(_instantSlot);
   for (int32_t i = 0; i < kMaxInstantSearchUpdates && result == SearchingResult::Searching; ++i)
-    result = Step(_instantSlot, path);
+    result = Step(_instantSlot);
   if (result == SearchingResult::Searching) return;
   if (result == SearchingResult::Found) path.Corners = _results;
   path.SetState(result == SearchingResult::Found ? RequestState::Ready : RequestState::Error);

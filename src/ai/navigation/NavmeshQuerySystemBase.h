@@ -36,6 +36,7 @@ class NavmeshQuerySystemBase final : public engine::System {
   struct QuerySlot {
     std::shared_ptr<const engine::NavMesh> Mesh;  // that the query searches
     std::unique_ptr<engine::PathSearch> Query;
+    engine::Vec3 From, To;                 // on the mesh
     std::shared_ptr<NavmeshPath> Request;  // null: the slot is free
   };
   enum class SearchingResult { Searching, Found, NotProduced, Failed };
@@ -46,7 +47,7 @@ class NavmeshQuerySystemBase final : public engine::System {
   void ProcessRequests();
   void ProcessQueries();
   bool Begin(QuerySlot& slot, const NavmeshPath& path);
-  SearchingResult Step(QuerySlot& slot, const NavmeshPath& path);
+  SearchingResult Step(QuerySlot& slot);
 
   std::vector<QuerySlot> _querySlots;
   std::vector<size_t> _takenSlots;

@@ -199,6 +199,7 @@ class InfluenceRequestTest : public AgentTest {
   InfluenceRequestTest() {
     World().SetSingle(MapNavMesh{FlatGround()});
     agent = &AddAgent(1);
+    navmesh.Initialize();
     Update();
   }
   std::shared_ptr<InfluenceMapRequest> Ask(InfluenceMapPath& path, Vec3 position = {}) {

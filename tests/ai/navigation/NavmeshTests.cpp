@@ -62,7 +62,7 @@ TEST_F(NavmeshTest, UsesReleasedPathsAgain) {
   const auto abandoned = manager->RequestNavmeshPath({}, {20, 0, 20});
   abandoned->Release();
   std::vector<std::shared_ptr<NavmeshPath>> paths;
-  for (int i = 0; i < 48; ++i) paths.push_back(manager->RequestNavmeshPath({}, {-20, 0, static_cast<float>(i)}));
+  for (int i = 0; i < 48; ++i) paths.push_back(manager->RequestNavmeshPath({}, {-20, 0, static_cast<float>(i) / 2}));
   EXPECT_EQ(paths.back(), abandoned);
   EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
   EXPECT_TRUE(manager->RequestNavmeshPath({}, {1, 0, 1}));
@@ -70,7 +70,7 @@ TEST_F(NavmeshTest, UsesReleasedPathsAgain) {
   for (int i = 0; i < 9; ++i) system->Update();
   for (size_t i = 0; i < paths.size(); ++i) {
     ASSERT_TRUE(paths[i]->IsValid()) << i;
-    EXPECT_LT(engine::Distance(paths[i]->Corners.back(), {-20, 0, static_cast<float>(i)}), 0.2f) << i;
+    EXPECT_LT(engine::Distance(paths[i]->Corners.back(), {-20, 0, static_cast<float>(i) / 2}), 0.2f) << i;
   }
 }
 
