@@ -11,6 +11,11 @@
 #include "ai/navigation/MapAuthoring.h"
 #include "ai/navigation/NavmeshManager.h"
 #include "ai/navigation/NavmeshQuerySystemBase.h"
+#include "ai/perception/AiCharacterInfoUpdateSystem.h"
+#include "ai/perception/AiHandleDamageSystem.h"
+#include "ai/perception/AiObjectSystems.h"
+#include "ai/perception/AiSightHandleSystem.h"
+#include "ai/perception/AiSoundHandleSystem.h"
 #include "ai/settings/AiBehaviorScripts.h"
 #include "ai/settings/AiSettings.h"
 #include "core/config/ConfigVarManager.h"
@@ -39,6 +44,7 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
   NavmeshManager::RegisterConfigVars(vars);
   NavmeshQuerySystemBase::RegisterConfigVars(vars);
   AiInfluenceMapUpdateSystem::RegisterConfigVars(vars);
+  AiSoundHandleSystem::RegisterConfigVars(vars);
 }
 
 void RegisterSystems(engine::SystemRegistry& r) {
@@ -47,6 +53,8 @@ void RegisterSystems(engine::SystemRegistry& r) {
   r.Add<AiAgentSpawnSystem, AiInputInitializationSystem, AiControllerStateUpdateSystem, AiBehaviorUpdateSystem,
         AiInputUpdateSystem, AiTerminateSystem>();
   r.Add<NavmeshQuerySystemBase, AiInfluenceMapUpdateSystem>();
+  r.Add<AiCharacterInfoUpdateSystem, AiSightHandleSystem, AiLookingAtUpdateSystem, AiSoundHandleSystem,
+        AiObjectsDetectionSystem, AiHandleDamageSystem>();
 }
 
 }  // namespace ai

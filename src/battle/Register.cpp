@@ -105,6 +105,8 @@
 #include "battle/session/QuestMessages.h"
 #include "battle/settings/PresetManager.h"
 #include "battle/shelter/ShelterHudView.h"
+#include "battle/sound/BattleSounds.h"
+#include "battle/sound/SoundSettingsData.h"
 #include "battle/spawn/HandlePlayerSpawnSystem.h"
 #include "battle/spawn/SpawnPointAuthoring.h"
 #include "battle/spawn/SpawnPointUpdateSystem.h"
@@ -150,6 +152,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<SpawnPointAuthoring, ExitZoneAuthoring>();
   r.Add<SceneObjectAuthoring, DroppedItemSpawnPointAuthoring>();
   r.Add<BodyPartLinkManaged, SurfaceMaterialAuthoring, ImpactFxContainer>();
+  r.Add<SoundEvent, BattleSounds>();
   r.Add<OwnerPoolData, PoolableObjectConfiguration, DestroyAfter>();
   r.Add<ShelterHudView, InGameView, NetworkDebugObjectController, LogoScreenController>();
   r.Add<DisableAfter, FixedWorldRotation, FlatHierarchyTag, CursorStateController>();
@@ -190,6 +193,7 @@ void RegisterRepositories(core::RepositoryList& repositories) {
   repositories.Add<DroppedItemSpawnPointDataRepository, IDroppedItemSpawnPointDataRepository>();
   repositories.Add<DroppedItemSpawnPointGroupDataRepository, IDroppedItemSpawnPointGroupDataRepository>();
   repositories.Add<ProjectileDataRepository, IProjectileDataRepository>();
+  repositories.Add<SoundSettingsDataRepository, ISoundSettingsDataRepository>();
 }
 
 void RegisterConfigVars(core::ConfigVarManager& vars) {
@@ -262,6 +266,7 @@ void RegisterSystems(engine::SystemRegistry& r) {
   r.Add<AttributesUpdateSystemGroup, CharacterAttributesUpdateSystemGroup, WeaponAttributesUpdateSystemGroup,
         CharacterAttributesUpdateSystem, CharacterOverweightInitializationSystem>();
   r.Add<CharacterContinuousOperationSystem>();
+  r.Add<ServerSoundsSystem>();
   r.Add<TriggerZoneUpdateSystem, LocationZoneServerSystem>();
   r.Add<HandlePlayerSpawnSystem, SampleUserInputSystem, ReadbackDataForInputSystem>();
   r.Add<CharacterCameraSyncSystem, CameraUpdateSystemGroup, OrbitalCameraControlSystem, FollowTargetCameraSystem,

@@ -28,13 +28,18 @@ class SoundSensor {
                           float tickInterval);
   // True when it begins to hear it.
   bool SetSoundIsHearing(core::Handle handle, uint32_t tick);
-  // Forgets what it doesn't hear in this tick.
+  // Forgets what it no longer hears, and what is over before it got there.
   void CleanupHearingState(uint32_t tick);
 
   std::vector<SoundEventData>& DeferredSoundEvents() { return _deferredSoundEvents; }
 
  private:
-  engine::OrderedMap<core::Handle, uint32_t> _soundSpawnedTick;
+  struct NoticedTicks {
+    uint32_t First = 0;
+    uint32_t Last = 0;
+  };
+
+  engine::OrderedMap<core::Handle, NoticedTicks> _soundSpawnedTick;
   engine::OrderedMap<core::Handle, uint32_t> _soundHearingTick;
   std::vector<SoundEventData> _deferredSoundEvents;
 };

@@ -8,6 +8,7 @@
 #include "battle/damage/DamageEventSystem.h"
 #include "battle/localization/LocalizationConstantsAsset.h"
 #include "battle/scenes/SceneManager.h"
+#include "battle/sound/ServerSoundSystem.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "engine/base/Error.h"
 #include "engine/base/Text.h"
@@ -53,7 +54,7 @@ ServerGameLoop::~ServerGameLoop() {
 void ServerGameLoop::Init(int id, PlayType playModeType) {
   _logger = engine::Logger::Get("ServerGameLoop_" + std::to_string(id));
   _logger.Info("Init");
-  _soundSystem = std::make_unique<battle::NullSoundSystem>();
+  _soundSystem = std::make_unique<battle::ServerSoundSystem>();
   _soundSystem->Initialize();
   _playModeType = playModeType;
   _id = id;

@@ -46,8 +46,9 @@ namespace {
 
 const engine::Logger _logger = engine::Logger::Get("CharacterSpawnHandlerSystem");
 
-// They run into the map, and zones notice them.
-constexpr engine::CollisionFilter kCharacters{.belongsTo = kCharacterCategory, .collidesWith = 1 | kZoneCategory};
+// They run into the map, zones notice them, and looks meet them.
+constexpr engine::CollisionFilter kCharacters{.belongsTo = kCharacterCategory,
+                                              .collidesWith = 1 | kZoneCategory | 1 << 7};
 
 // How people move: what they wear and can do comes on top of it.
 constexpr LocomotionSettings kLocomotion{.MoveSpeedThreshold = 0.001f,

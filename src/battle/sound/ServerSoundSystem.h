@@ -1,0 +1,49 @@
+#pragma once
+
+#include <vector>
+
+#include "battle/sound/SoundSystem.h"
+#include "engine/scene/Ref.h"
+
+namespace battle {
+
+// Nobody hears a server, but its bots hear what players do: it knows what would be playing where, and how loud.
+class ServerSoundSystem final : public ISoundSystem {
+ public:
+  void Initialize() override;
+  void Update() override;
+  void Shutdown() override { _soundSources.clear(); }
+  core::Handle Play(const SoundEvent& soundEvent, engine::Vec3 position,
+                    const SoundOverrideParameters& overrideParameters, int32_t ownerId) override;
+  void Stop(core::Handle soundHandle) override;
+  bool HasChanges(const ISoundSystemVisitor& visitor) const override { return visitor.VisitHash != _hashForVisitor; }
+  void Visit(ISoundSystemVisitor& visitor) const override;
+
+ private:
+  static constexpr int32_t kNoneVersion = -1;
+
+  struct SoundSource {
+    engine::Ref<const SoundEvent> Event;
+    SoundOverrideParameters OverrideParameters;
+    int32_t OwnerId = 0;
+    int32_t Version = kNoneVersion;  // of what it plays
+    engine::Vec3 Position;
+    float Volume = 0;
+    float MaxDistance = 0;
+    bool Loop = false;
+    double EndTime = 0;  // real time since the start of the process
+
+    bool IsPlaying() const;
+  };
+
+  // Null when all are taken by sounds without end.
+  SoundSource* Allocate();
+  SoundSource* FindLessImportantSoundSource();
+  void ResetSoundSource(SoundSource& source);
+
+  std::vector<SoundSource> _soundSources;
+  int32_t _versionCounter = 1;
+  int32_t _hashForVisitor = 0;
+};
+
+}  // namespace battle

@@ -1,0 +1,150 @@
+#include "../agents/AgentFixture.h"
+#include "ai/navigation/AreaUtils.h"
+#include "ai/perception/AiSoundHandleSystem.h"
+#include "battle/attributes/AttributesHolders.h"
+#include "battle/character/AimingState.h"
+#include "battle/character/CharacterAttributes.h"
+#include "battle/locomotion/LocomotionState.h"
+#include "battle/projectiles/GhostProjectile.h"
+#include "battle/sound/BattleSounds.h"
+#include "battle/sound/ServerSoundSystem.h"
+#include "engine/entity/Transforms.h"
+#include "engine/scenetest/HeadlessApp.h"
+#include "items/equipment/Equipment.h"
+#include "net/world/PlayerComponents.h"
+
+namespace ai {
+
+using battle::BattleSounds;
+using engine::Vec3;
+
+TEST(SoundSensor, TellsOnceOfWhatGoesOn) {
+  SoundSensor sensor;
+  const core::Handle sound{1, 1};
+  const auto hears = [&](uint32_t tick) {
+    const bool isNew = tick != 14 && sensor.IsSoundArrivedEars({.Handle = sound}, -1, 340, tick, 1 / 30.0f) &&
+                       sensor.SetSoundIsHearing(sound, tick);
+    sensor.CleanupHearingState(tick);
+    return isNew;
+  };
+  std::vector<uint32_t> heard;
+  for (uint32_t tick = 10; tick < 18; ++tick)
+    if (hears(tick)) heard.push_back(tick);
+  EXPECT_EQ(heard, (std::vector<uint32_t>{11, 16}));
+}
+
+// Sounds at the places where they are made, and one bot where the world begins.
+class HearingTest : public AgentTest {
+ protected:
+  HearingTest() {
+    std::string text = kSettings;
+    text.insert(text.size() - 2, R"(, "GuardAreaSettings": {"OutOfAreaSoundsHearingSensitivity": 0.1},
+      "CalmStateSettings": {"HearingSettings": {"HearingSensitivity": 1}})");
+    EXPECT_TRUE(settings.Load(text));
+    const core::JsonAbstractionSerializer designData(types, core::JsonAbstractionSerializer::Form::DesignData);
+    constants.InitializeFrom(designData);
+    EXPECT_TRUE(constants.Load(R"({"AISettings": {"SpeedOfSoundPropagation": 340}, "SoundSettings":
+      {"FootstepsSoundBaseCategoryId": 1, "SprintFootstepsSoundEventId": 4, "WalkFootstepsSoundEventId": 2}})"));
+    soundSettings.InitializeFrom(designData);
+    EXPECT_TRUE(soundSettings.Load(engine::ReadText(engine::PackagedFolder(), "Repositories/sounds.json").value()));
+    sounds.Initialize();
+    engine::ScopeBuilder builder(aiScope.get());
+    builder.Instance(sounds).As<battle::ISoundSystem>();
+    builder.Instance(constants).As<items::IGameplayConstantsDataRepository>();
+    builder.Instance(soundSettings).As<battle::ISoundSettingsDataRepository>();
+    soundScope = builder.Build();
+    agent = &AddAgent(1);
+  }
+
+  // The sounds that it begins to hear, each with the ticks that it took.
+  std::vector<std::pair<int32_t, uint32_t>> Listen() {
+    auto& hearing = World().GetOrCreate<AiSoundHandleSystem>();
+    hearing.Inject(*soundScope);
+    std::vector<std::pair<int32_t, uint32_t>> heard;
+    for (uint32_t i = 0; i < 20; ++i) {
+      SetTick(++tick);
+      hearing.Update();
+      for (const SoundEventData& sound : agent->SoundEventList) heard.emplace_back(sound.SoundId, i);
+    }
+    return heard;
+  }
+  void SetTick(uint32_t value) {
+    net::GlobalGameTime time;
+    time.Time.SetTickRate(30);
+    time.Time.Tick = tick = value;
+    World().SetSingle(time);
+  }
+
+  engine::HeadlessApp app;
+  battle::ServerSoundSystem sounds;
+  items::GameplayConstantsDataRepository constants;
+  battle::SoundSettingsDataRepository soundSettings;
+  std::unique_ptr<engine::Scope> soundScope;
+  AIAgent* agent = nullptr;
+  uint32_t tick = 100;
+};
+
+TEST_F(HearingTest, BotsHearWhatReachesThem) {
+  const auto& all = *app.LoadTemplate("Audio/BattleSounds").Root().Find<BattleSounds>();
+  using Heard = std::vector<std::pair<int32_t, uint32_t>>;
+  const core::Handle shot = sounds.Play(*all.Shot.Get(), {0, 0, 40}, {}, 7);
+  sounds.Play(*all.Shot.Get(), {0, 0, 1}, {}, agent->PlayerId);
+  sounds.Play(*all.Shot.Get(), {0, 0, 121}, {}, 7);
+  sounds.Play(*all.Shot.Get(), {0, 0, 70}, {.MaxDistanceScale = 0.5f}, 7);
+  AddPlayer(2);
+  session->SetPlayerEntity(2, World().Create(AICharacterInfo{.LocomotionMode = battle::LocomotionMode::Sprint}));
+  sounds.Play(*all.Footstep.Get(), {0, 0, 20}, {}, 2);
+  EXPECT_EQ(Listen(), (Heard{{4, 2}, {10, 4}}));
+  sounds.Stop(shot);
+  EXPECT_EQ(Listen(), Heard());
+
+  agent->GuardAreaEntity = World().Create(AreaBoxesList{{.Extents = {30, 5, 30}}});
+  sounds.Play(*all.Shot.Get(), {0, 0, 35}, {}, 7);
+  sounds.Play(*all.Explosion.Get(), {0, 0, 29}, {}, 7);
+  EXPECT_EQ(Listen(), (Heard{{11, 3}}));
+}
+
+TEST_F(HearingTest, ShotsStepsAndExplosionsSound) {
+  auto& maker = World().GetOrCreate<battle::ServerSoundsSystem>();
+  maker.Inject(*soundScope);
+  app.Step();
+  app.Step();
+  SetTick(100);
+  World().Create(battle::GhostProjectile(), battle::GhostProjectileEffectState{.Triggered = true},
+                 engine::Position{{0, 0, 5}});
+  World().Create(
+      net::PlayerId{7}, engine::Position{{0, 0, 5}}, battle::LocomotionState{.CurrentVelocity = {0, 0, 4}},
+      battle::CharacterAttributesState{.MovementSoundVolumeMultiplier = 1, .MovementSoundMaxDistanceMultiplier = 1});
+  AddPlayer(2);
+  const Entity shooter = World().Create(battle::AimingState{.BarrelPoint = {0, 1, 5}});
+  for (const auto& [slot, item] : session->GetPlayerEquipment(2)->GetEquippedItems()) {
+    if (!item.GetComponent<items::FirearmComponent>()) continue;
+    World().Create(battle::FirearmWeaponTag(), battle::UsableItem{shooter, 2, item.Id()},
+                   battle::WeaponInterpolatedState{.FireTick = 100},
+                   battle::WeaponAttributesState{.ShotSoundMaxDistanceMultiplier = 1});
+    break;
+  }
+  maker.Update();
+  AiSoundEventsOwner listener;
+  const auto count = [&](int32_t soundId) {
+    listener.CleanUpSoundEvents();
+    sounds.Visit(listener);
+    return std::ranges::count(listener.GetSoundSources(), soundId, &AiSoundSourceData::SoundId);
+  };
+  EXPECT_EQ(count(10), 1);
+  EXPECT_EQ(count(11), 1);
+  EXPECT_EQ(count(2), 0);
+  for (uint32_t i = 1; i <= 30; ++i) {
+    SetTick(100 + i);
+    maker.Update();
+  }
+  EXPECT_EQ(count(10), 1);
+  EXPECT_EQ(count(11), 1);
+  EXPECT_EQ(count(2), 2) << "in a second";
+
+  app.Step(10);
+  sounds.Update();
+  EXPECT_EQ(count(10) + count(11) + count(2), 0);
+}
+
+}  // namespace ai
