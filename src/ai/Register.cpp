@@ -16,6 +16,14 @@
 #include "ai/perception/AiObjectSystems.h"
 #include "ai/perception/AiSightHandleSystem.h"
 #include "ai/perception/AiSoundHandleSystem.h"
+#include "ai/nodes/AgentStateNodes.h"
+#include "ai/nodes/AiSubTreeNode.h"
+#include "ai/nodes/InitializeBlackboardNode.h"
+#include "ai/nodes/InputNodes.h"
+#include "ai/nodes/LookNodes.h"
+#include "ai/nodes/MoveAlongRouteNode.h"
+#include "ai/nodes/MovementNodes.h"
+#include "ai/nodes/UpdateEnemiesInfoNode.h"
 #include "ai/settings/AiBehaviorScripts.h"
 #include "ai/settings/AiSettings.h"
 #include "core/config/ConfigVarManager.h"
@@ -29,6 +37,14 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Module("ai");
   r.Add<AreaAuthoring, NavmeshAuthoring>();
   r.Add<CheckPointInsideAreaNode, GetRandomPointFromAreaNode>();
+  // Nodes of behaviour trees.
+  r.Add<AiSubTreeNode, InitializeBlackboardNode, AiAfterInitializationNode, ReadCharacterInformationNode>();
+  r.Add<UpdateAlertStateNode, UpdateDamageRatingNode, UpdateDangerObjectThreatNode, LeaveSquadNode>();
+  r.Add<UpdateAimingAccuracyNode, UpdateAimingInputNode, UpdateButtonsInputNode, MoveAlongRouteNode>();
+  r.Add<MoveToPositionNode, StartMovingTheRouteNode, StopMovingNode, SetPathDestinationPoint,
+        SetNavmeshPathPointNode>();
+  r.Add<KeepDistanceToPointNode, MakeJumpNode, OpenDoorNode, UpdateEnemiesInfoNode>();
+  r.Add<LookAtDirectionNode, LookAtFrontDirectionNode, LookAtMovementDirectionNode, LookAtPointDirectionNode>();
 }
 
 void RegisterRepositories(core::RepositoryList& repositories) {

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "ai/agents/AIAgent.h"
+
+// Questions that several nodes and states ask about a bot and its enemies. No enemy, or null, answers false.
+namespace ai::AiScriptingUtils {
+
+// Whether the bot still knows it, and it lives.
+bool IsEnemyValidAndAlive(const AIEnemyInfo* enemyInfo, const AIAgent& agent);
+bool IsEnemyAtFireDistanceAndGunPoint(const AIEnemyInfo* enemyInfo);
+bool IsEnemyOutOfObstacle(const AIEnemyInfo* enemyInfo, bool visibleOnly);
+bool IsMeleeEnemyOutOfObstacle(const AIEnemyInfo* enemyInfo, bool visibleOnly);
+
+bool CanStartMeleeFight(const AIAgent& agent);
+bool CanStartRangeFight(const AIAgent& agent);
+
+// Null when there is none.
+engine::Entity GetNearestEnemyEntity(const AIAgent& agent, bool visibleOnly);
+
+}  // namespace ai::AiScriptingUtils

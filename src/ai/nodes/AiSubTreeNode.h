@@ -1,0 +1,42 @@
+#pragma once
+
+#include "core/scripting/ScriptNode.h"
+#include "core/values/UniqueId.h"
+
+namespace core {
+class Blackboard;
+}
+
+namespace ai {
+
+struct AiSubTreeNodeData {
+  ENGINE_RECORD(AiSubTreeNodeData)
+  core::UniqueId ScriptId;
+  bool FromBlackboardProperty = false;  // takes the script's id from this variable instead
+  core::UniqueId PropertyId;
+};
+
+// Runs another script of bots, one that is meant for it, and answers as that does. The variable is read when the node
+// starts: what is chosen then stays for good.
+class AiSubTreeNode final : public core::ScriptNode<AiSubTreeNode, AiSubTreeNodeData> {
+ public:
+  ENGINE_TYPE(AiSubTreeNode)
+  AiSubTreeNode();
+  ~AiSubTreeNode() override;
+
+  int32_t ChildCount() const override { return _child ? 1 : 0; }
+  core::AbstractNode* GetChildAt(int32_t index) const override;
+
+ protected:
+  bool OnInitialize() override;
+  void OnStart() override;
+  core::NodeState OnUpdate() override;
+
+ private:
+  bool TryInitializeFrom(const core::UniqueId& scriptId);
+
+  std::unique_ptr<core::Blackboard> _scriptBlackboard;  // goes after the nodes that use it
+  std::unique_ptr<core::AbstractNode> _child;
+};
+
+}  // namespace ai

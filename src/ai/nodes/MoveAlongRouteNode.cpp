@@ -1,0 +1,140 @@
+#include "ai/nodes/MoveAlongRouteNode.h"
+
+#include "engine/base/DetMath.h"
+#include "engine/log/Log.h"
+#include "engine/math/Vector.h"
+#include "engine/physics/CollisionWorld.h"
+#include "engine/types/TypeBuilder.h"
+#include "items/attributes/AttributeId.h"
+
+namespace ai {
+
+using core::NodeState;
+using engine::Vec3;
+
+static const engine::Logger _logger = engine::Logger::Get("MoveAlongRouteNode");
+
+void MoveAlongRouteNodeData::Describe(engine::TypeBuilder<MoveAlongRouteNodeData>& t) {
+  t.Field("CliffHeightThresholdParam", &MoveAlongRouteNodeData::CliffHeightThresholdParam);
+  t.Field("MaxSlopeAngle", &MoveAlongRouteNodeData::MaxSlopeAngle);
+  t.Field("StuckFactorThreshold", &MoveAlongRouteNodeData::StuckFactorThreshold);
+  t.Field("JumpOnStuckDestinationDistance", &MoveAlongRouteNodeData::JumpOnStuckDestinationDistance);
+  t.Field("StuckFactorRepeats", &MoveAlongRouteNodeData::StuckFactorRepeats);
+}
+
+void MoveAlongRouteNode::Describe(engine::TypeBuilder<MoveAlongRouteNode>& t) {
+  DescribeNode(t);
+}
+
+bool MoveAlongRouteNode::OnInitialize() {
+  _slopeAngleMaxHeight = engine::det::Sin(Data().MaxSlopeAngle * 0.017453292f);
+  return AbstractNodeWithAgent::OnInitialize() && Resolve(_cliffHeightThreshold, Data().CliffHeightThresholdParam);
+}
+
+NodeState MoveAlongRouteNode::OnUpdate() {
+  UpdateMoveToPosition();
+  Agent().MovementInfo.LastPosition = Agent().Controller.Position;
+  return NodeState::Success;
+}
+
+void MoveAlongRouteNode::UpdateMoveToPosition() {
+  AIMovementInfo& movement = Agent().MovementInfo;
+  const Vec3 position = Agent().Controller.Position;
+  if (movement.IsFinished() || !Agent().Controller.IsGroundSupport) {
+    movement.LastStuckCount = 0;
+    return;
+  }
+  if (!movement.IsPointIndexInsideBounds()) {
+    movement.Finish();
+    return;
+  }
+  UpdateMovementState();
+  if (movement.IsFinished()) return;
+  if (!movement.IsStuck()) {
+    // Only who goes down can come to a cliff.
+    const bool goesDown = position.y - CurrentPoint().y > _slopeAngleMaxHeight;
+    if (goesDown && IsCliff(position, Agent().CharacterInfo.Direction, _cliffHeightThreshold->Value)) {
+      movement.Finish();
+    } else {
+      UpdateInputs(false);
+    }
+  } else if (IsJumpRequired() && !movement.IsJumpOverAlreadyTried) {
+    movement.LastStuckCount = 0;
+    movement.State = AIMovementInfo::MovementState::InProgress;
+    movement.IsJumpOverAlreadyTried = true;
+    UpdateInputs(true);
+  } else {
+    movement.Finish();
+  }
+}
+
+void MoveAlongRouteNode::UpdateMovementState() {
+  AIMovementInfo& movement = Agent().MovementInfo;
+  const AIControllerComponent& controller = Agent().Controller;
+  const items::AIGlobalSettings& settings = Agent().GlobalSettings;
+  const float arriveDistance =
+      movement.DoSprint ? settings.DestinationArriveDistanceWhenSprint : settings.DestinationArriveDistance;
+  if (movement.IsDestinationReached(controller.Position, arriveDistance) && !movement.NextPoint()) return;
+  if (engine::Length(controller.InputVelocity) < 0.01f) return;  // who doesn't try isn't stuck
+
+  const float moved = engine::Distance(movement.LastPosition, controller.Position);
+  movement.DistancePassed += moved;
+  const float expected = GetMaxMoveSpeed() * controller.LastMovingSpeedModifier *
+                         controller.GetSpeedModifierFromControlMode() * Agent().DataSource.TickDuration();
+  const bool isSlow = (expected > 0.001f ? moved / expected : 1) < StuckFactorThreshold();
+  movement.LastStuckCount = isSlow ? movement.LastStuckCount + 1 : 0;
+  const bool isStuck = isSlow && movement.LastStuckCount >= StuckFactorRepeats();
+  movement.State = isStuck ? AIMovementInfo::MovementState::Stuck : AIMovementInfo::MovementState::InProgress;
+  if (!isStuck) return;
+  _logger.Warn(
+      "Ai stuck detected! (PlayerId={PlayerId};Position={Position};Destination={Destination};"
+      "InputVelocvity={InputVelocity})",
+      Agent().PlayerId, controller.Position, movement.DestinationPoint(), controller.InputVelocity);
+  movement.LastStuckCount = 0;
+}
+
+float MoveAlongRouteNode::GetMaxMoveSpeed() const {
+  using items::AttributeId;
+  const AIControllerComponent& controller = Agent().Controller;
+  return Agent().GetAttributeValueOrDefault(controller.IsCrouching()   ? AttributeId::Crouch_MoveSpeed
+                                            : controller.IsSprinting() ? AttributeId::Sprint_MoveSpeed
+                                                                       : AttributeId::Run_MoveSpeed,
+                                            0);
+}
+
+bool MoveAlongRouteNode::IsJumpRequired() const {
+  const AIAgent& agent = Agent();
+  return agent.Settings.AllowJumpOnStuck &&
+         engine::Distance(agent.CharacterInfo.Position, agent.MovementInfo.DestinationPoint()) >
+             JumpOnStuckDestinationDistance();
+}
+
+void MoveAlongRouteNode::UpdateInputs(bool doJump) {
+  AIAgent& agent = Agent();
+  Vec3 way = CurrentPoint() - agent.Controller.Position;
+  way.y = 0;
+  const Vec3 direction = engine::NormalizeOrZero(way);
+  agent.Aiming.SetLookPointFromDirection(direction, agent.CharacterInfo.EyePosition);
+  agent.Inputs.MoveDirection = direction;
+  agent.Inputs.DoMove = true;
+  agent.Inputs.DoSprint = agent.MovementInfo.DoSprint;
+  agent.Inputs.DoJump = agent.Inputs.DoJump || doJump;
+  agent.Inputs.DoStrafe = agent.MovementInfo.DoStrafe;
+  agent.Inputs.MoveSpeedModifier *= agent.MovementInfo.MoveSpeedModifier;
+}
+
+// No ground within that height below the place a metre ahead.
+bool MoveAlongRouteNode::IsCliff(Vec3 position, Vec3 forward, float minHeight) const {
+  constexpr engine::CollisionFilter kMap{.belongsTo = 1 << 7, .collidesWith = 1};
+  const Vec3 ahead = position + engine::NormalizeOrZero(forward);
+  engine::CollisionHit hit;
+  return !Agent().DataSource.CollisionWorld().CastRay(ahead + Vec3::Up() * _slopeAngleMaxHeight,
+                                                      ahead - Vec3::Up() * minHeight, kMap, hit);
+}
+
+Vec3 MoveAlongRouteNode::CurrentPoint() const {
+  const AIMovementInfo& movement = Agent().MovementInfo;
+  return movement.PointsList.at(static_cast<size_t>(movement.NavmeshPointIndex));
+}
+
+}  // namespace ai

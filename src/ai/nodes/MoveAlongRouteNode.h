@@ -1,0 +1,46 @@
+#pragma once
+
+#include "ai/nodes/AbstractNodeWithAgent.h"
+#include "core/scripting/BlackboardParams.h"
+#include "core/scripting/Properties.h"
+
+namespace ai {
+
+struct MoveAlongRouteNodeData {
+  ENGINE_RECORD(MoveAlongRouteNodeData)
+  core::BlackboardPropertyParam<core::FloatProperty> CliffHeightThresholdParam;  // metres
+  float MaxSlopeAngle = 0;                                                       // degrees
+  // It is stuck after so many turns in a row in which it came no farther than this share of what it wanted to.
+  float StuckFactorThreshold = 0;
+  float JumpOnStuckDestinationDistance = 0;  // so near to the end of its way it doesn't jump
+  int32_t StuckFactorRepeats = 0;
+};
+
+// Walks the way in AIMovementInfo, by one step a turn. The way is over at its end, before a cliff, or when the bot is
+// stuck and a jump hasn't helped.
+class MoveAlongRouteNode final : public AgentNode<MoveAlongRouteNode, MoveAlongRouteNodeData> {
+ public:
+  ENGINE_TYPE(MoveAlongRouteNode)
+
+  float StuckFactorThreshold() const { return Data().StuckFactorThreshold; }
+  float JumpOnStuckDestinationDistance() const { return Data().JumpOnStuckDestinationDistance; }
+  int32_t StuckFactorRepeats() const { return Data().StuckFactorRepeats; }
+
+ protected:
+  bool OnInitialize() override;
+  core::NodeState OnUpdate() override;
+
+ private:
+  void UpdateMoveToPosition();
+  void UpdateMovementState();
+  bool IsJumpRequired() const;
+  void UpdateInputs(bool doJump);
+  bool IsCliff(engine::Vec3 position, engine::Vec3 forward, float minHeight) const;
+  float GetMaxMoveSpeed() const;
+  engine::Vec3 CurrentPoint() const;
+
+  const core::FloatProperty* _cliffHeightThreshold = nullptr;
+  float _slopeAngleMaxHeight = 0;  // that the steepest slope rises over a metre
+};
+
+}  // namespace ai
