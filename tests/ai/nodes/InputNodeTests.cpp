@@ -84,6 +84,7 @@ TEST_F(InputNodes, WalkTheirWayToItsEnd) {
 TEST_F(InputNodes, JumpOnceWhenTheyAreStuck) {
   Settings().AllowJumpOnStuck = true;
   agent->AttributeHost->SetAttributeValue(items::AttributeId::Run_MoveSpeed, {.FloatBaseValue = 4});
+  agent->DataSource.Context.GameTime.TickDuration = 1.0f / 30;
   const auto node = Walk();
   node->Update();
   node->Update();
