@@ -70,7 +70,7 @@ duskhaul_library(metatest LINKS meta engine/testing)  # accounts for tests
 duskhaul_library(net    LINKS meta engine/replication TEST_LINKS metatest engine/simtest)
 duskhaul_library(battle LINKS net engine/bridge engine/ui TEST_LINKS metatest engine/simtest engine/scenetest engine/testing)
 duskhaul_library(ai     LINKS battle          TEST_LINKS engine/simtest engine/scenetest engine/testing)
-duskhaul_library(cheats LINKS ai              TEST_LINKS engine/simtest engine/scenetest engine/testing)
+duskhaul_library(cheats LINKS ai              TEST_LINKS metatest engine/simtest engine/scenetest engine/testing)
 duskhaul_library(ui     LINKS cheats ai battle engine/hudnav engine/ui TEST_LINKS engine/scenetest engine/testing)
 duskhaul_library(app    LINKS ui cheats ai battle net engine/backend TEST_LINKS engine/simtest engine/scenetest engine/testing)
 

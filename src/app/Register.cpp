@@ -7,6 +7,7 @@
 #include "app/client/ContentUpdater.h"
 #include "app/server/ServerBattleState.h"
 #include "battle/Register.h"
+#include "cheats/Register.h"
 #include "core/Register.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/data/RepositoryList.h"
@@ -43,6 +44,7 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
   vars.RegisterConfigVarsFromAssembly("net", net::RegisterConfigVars);
   vars.RegisterConfigVarsFromAssembly("battle", battle::RegisterConfigVars);
   vars.RegisterConfigVarsFromAssembly("ai", ai::RegisterConfigVars);
+  vars.RegisterConfigVarsFromAssembly("cheats", cheats::RegisterConfigVars);
   vars.RegisterConfigVarsFromAssembly("app", [](core::ConfigVarManager& appVars) {
     ClientLogoScreenState::RegisterConfigVars(appVars);
     BaseContentUpdater::RegisterConfigVars(appVars);
@@ -59,6 +61,7 @@ void RegisterRepositories(engine::ScopeBuilder& builder) {
   meta::RegisterRepositories(repositories);
   battle::RegisterRepositories(repositories);
   ai::RegisterRepositories(repositories);
+  cheats::RegisterRepositories(repositories);
   repositories.AddRest();
 }
 

@@ -2,6 +2,7 @@
 
 #include "ai/Register.h"
 #include "battle/Register.h"
+#include "cheats/Register.h"
 #include "core/Register.h"
 #include "engine/anim/Register.h"
 #include "engine/audio/Register.h"
@@ -30,6 +31,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   net::RegisterTypes(r);
   battle::RegisterTypes(r);
   ai::RegisterTypes(r);
+  cheats::RegisterTypes(r);
 }
 
 void AddAssetKinds(engine::AssetService& assets) {

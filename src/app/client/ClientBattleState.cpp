@@ -162,6 +162,7 @@ void ClientBattleState::AddControls() {
                                           .BattleSession = _system->BattleSession(),
                                           .InputManager = input,
                                           .Screen = *_inGameUiController});
+  _cheatProcessor.emplace(input.InputActions(), _channel->Processor());
   if (input.IsRequireCursorLock())
     _cursorStateController = &engine::CreateObject("CursorLock").AddComponent<battle::CursorStateController>();
   if (!input.IsDesktopSchemeEnabled())
@@ -272,6 +273,7 @@ void ClientBattleState::Leave() {
   ClientState::Leave();
   _owner.EventManager().UnsubscribeByKey(this);
   _stateMachine.Shutdown();
+  _cheatProcessor.reset();
   _interactionPrompt.reset();
   _currentScope.reset();
   if (_system) _owner.World().Destroy(*_system);
@@ -315,6 +317,7 @@ void ClientBattleState::UpdateBattle() {
     _inGameUiController->ShowHealth(health->Health);
   _inGameUiController->ShowWeapon(battle::DescribeWeaponInHand(_owner.World(), character));
   HandleUserInput();
+  _cheatProcessor->Update();
 }
 
 void ClientBattleState::HandleUserInput() {

@@ -6,6 +6,7 @@
 
 #include "app/client/ClientStates.h"
 #include "battle/session/BattleResults.h"
+#include "cheats/ClientCheatProcessor.h"
 #include "core/utils/StateMachine.h"
 #include "engine/scene/Ref.h"
 #include "net/rpc/OperationChannel.h"
@@ -79,6 +80,7 @@ class ClientBattleState final : public ClientState {
   battle::ClientBattleStateSystem* _system = nullptr;  // of the world
   std::unique_ptr<battle::InGameUiController> _inGameUiController;
   std::unique_ptr<battle::InteractionPrompt> _interactionPrompt;
+  std::optional<cheats::ClientCheatProcessor> _cheatProcessor;  // absent on thin clients
   std::unique_ptr<battle::ProjectilesResources> _projectilesResources;
   std::unique_ptr<battle::ObjectsPool> _objectsPool;  // of what they show
   engine::Ref<engine::SceneObject> _characterCameraSetup;

@@ -10,6 +10,7 @@
 #include "battle/services/IUiManager.h"
 #include "battle/shelter/ClientMetaQuestManager.h"
 #include "battle/shelter/MailboxManager.h"
+#include "cheats/CheatingManager.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "core/events/EventManager.h"
 #include "core/time/SparseUpdateManager.h"

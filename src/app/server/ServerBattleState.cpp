@@ -30,6 +30,7 @@
 #include "battle/session/PlaceItemRequestHandler.h"
 #include "battle/session/ServerSessionNotificationManager.h"
 #include "battle/session/ServerSessionQuestManager.h"
+#include "cheats/ServerCheatManager.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "engine/base/Error.h"
@@ -149,6 +150,9 @@ void ServerBattleState::BuildScope() {
   b.Single<battle::CharacterAttributesFromEquipmentManager, battle::BattleSession, core::EventManager>().EntryPoint();
   b.Single<battle::BodyPartsRepairManager, battle::BattleSession, core::EventManager>().EntryPoint();
   b.Single<battle::ArmorRepairManager, battle::BattleSession, core::EventManager>().EntryPoint();
+  b.Single<cheats::ServerCheatManager, cheats::IBattleSessionCheatsSettingsDataRepository, core::OperationProcessor,
+           battle::BattleSession>()
+      .EntryPoint();
   b.Single<battle::ServerSessionNotificationManager, core::OperationProcessor, battle::BattleSession>();
   b.Single<battle::ServerSessionQuestManager, core::OperationProcessor, battle::BattleSession, core::EventManager,
            battle::ServerSessionNotificationManager, battle::IScriptingManager, items::IItemTemplatesRepository>()

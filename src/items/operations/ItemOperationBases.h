@@ -37,6 +37,9 @@ class AbstractShopItemOperationRequest : public AbstractItemOperation {
 class AbstractCheatOperation : public AbstractItemOperation {
  public:
   ENGINE_TYPE(AbstractCheatOperation)
+  // The client changes nothing before the meta side has answered.
+  bool ExecuteLocally(ItemsOperationContext&, const core::ConnectionIdPtr&) override { return true; }
+  bool RevertLocally(ItemsOperationContext&, const core::ConnectionIdPtr&) override { return true; }
 };
 
 // An operation that waits for other services. The meta side awaits this; ExecuteAuthoritative of such an operation

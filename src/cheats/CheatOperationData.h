@@ -1,0 +1,45 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+
+#include "core/data/MultiObjectDataRepository.h"
+#include "core/values/LocalizedReference.h"
+#include "core/values/UniqueId.h"
+#include "items/operations/ItemOperationBases.h"
+
+namespace cheats {
+
+using CheatOperationPtr = std::shared_ptr<items::AbstractCheatOperation>;
+
+// What a cheat of the catalogue does: it makes the operation that does it.
+class ICheat {
+ public:
+  ENGINE_INTERFACE(ICheat)
+  // The name is that of the cheat; letters that it sends bear it.
+  virtual CheatOperationPtr CreateCheatOperation(const core::LocalizedReference& localizedName) const = 0;
+};
+
+// One cheat that testers are offered.
+struct CheatOperationData {
+  ENGINE_RECORD(CheatOperationData)
+  core::UniqueId Id;
+  std::string Alias;  // for designers
+  core::LocalizedReference LocalizedName;
+  int32_t Order = 0;    // the highest is shown first
+  int32_t UiStyle = 0;  // of its button: default, green, yellow, red, white
+  std::shared_ptr<const ICheat> Cheat;
+
+  const core::UniqueId& GetId() const { return Id; }
+  CheatOperationPtr CreateCheatOperation() const { return Cheat->CreateCheatOperation(LocalizedName); }
+};
+
+using ICheatOperationDataRepository = core::IMultiObjectDataRepository<CheatOperationData, core::UniqueId>;
+
+class CheatOperationDataRepository final : public core::MultiObjectDataRepository<CheatOperationData, core::UniqueId> {
+ public:
+  std::string_view FilePath() const override { return "cheat_operations.json"; }
+};
+
+}  // namespace cheats

@@ -1,0 +1,96 @@
+#pragma once
+
+#include <vector>
+
+#include "cheats/CheatOperationData.h"
+#include "items/account/AccountCounters.h"
+#include "items/resources/ItemWithOptionalContainer.h"
+#include "meta/quests/PartialWipeParameter.h"
+
+// The cheats that the catalogue can name. AccountCheatOperations.h tells what they do.
+namespace cheats {
+
+class BoostBuildingCheat final : public ICheat {
+ public:
+  ENGINE_TYPE(BoostBuildingCheat)
+  float DurationLeft = 0;
+  CheatOperationPtr CreateCheatOperation(const core::LocalizedReference& localizedName) const override;
+};
+
+class BoostCraftingCheat final : public ICheat {
+ public:
+  ENGINE_TYPE(BoostCraftingCheat)
+  float DurationLeft = 0;
+  CheatOperationPtr CreateCheatOperation(const core::LocalizedReference& localizedName) const override;
+};
+
+class BoostStartedMissionsCheat final : public ICheat {
+ public:
+  ENGINE_TYPE(BoostStartedMissionsCheat)
+  float DurationLeft = 0;
+  CheatOperationPtr CreateCheatOperation(const core::LocalizedReference& localizedName) const override;
+};
+
+class CompleteDynamicQuestsCheat final : public ICheat {
+ public:
+  ENGINE_TYPE(CompleteDynamicQuestsCheat)
+  bool GetNewDynamicQuestInstantly = false;
+  CheatOperationPtr CreateCheatOperation(const core::LocalizedReference& localizedName) const override;
+};
+
+class ForceUpdateShopCheat final : public ICheat {
+ public:
+  ENGINE_TYPE(ForceUpdateShopCheat)
+  CheatOperationPtr CreateCheatOperation(const core::LocalizedReference& localizedName) const override;
+};
+
+class InvokePartialWipeCheat final : public ICheat {
+ public:
+  ENGINE_TYPE(InvokePartialWipeCheat)
+  std::optional<meta::PartialWipeParameter> PartialWipeRequested;
+  CheatOperationPtr CreateCheatOperation(const core::LocalizedReference& localizedName) const override;
+};
+
+class LevelUpAccountCheat final : public ICheat {
+ public:
+  ENGINE_TYPE(LevelUpAccountCheat)
+  int32_t AddLevelsCount = 0;
+  CheatOperationPtr CreateCheatOperation(const core::LocalizedReference& localizedName) const override;
+};
+
+class MaxEverythingCheat final : public ICheat {
+ public:
+  ENGINE_TYPE(MaxEverythingCheat)
+  CheatOperationPtr CreateCheatOperation(const core::LocalizedReference& localizedName) const override;
+};
+
+class SendItemsToMailboxCheat final : public ICheat {
+ public:
+  ENGINE_TYPE(SendItemsToMailboxCheat)
+  std::vector<items::ItemWithOptionalContainer> ItemsToSendList;
+  CheatOperationPtr CreateCheatOperation(const core::LocalizedReference& localizedName) const override;
+};
+
+// Whoever executes its operation chooses the item.
+class SendItemToMailboxCheat final : public ICheat {
+ public:
+  ENGINE_TYPE(SendItemToMailboxCheat)
+  CheatOperationPtr CreateCheatOperation(const core::LocalizedReference& localizedName) const override;
+};
+
+class SetBattleSessionsFinishedCountCheat final : public ICheat {
+ public:
+  ENGINE_TYPE(SetBattleSessionsFinishedCountCheat)
+  int32_t SessionsFinishedCount = 0;
+  CheatOperationPtr CreateCheatOperation(const core::LocalizedReference& localizedName) const override;
+};
+
+class SetCounterValueCheat final : public ICheat {
+ public:
+  ENGINE_TYPE(SetCounterValueCheat)
+  items::CounterType Counter = items::CounterType::SessionNumber;
+  int32_t CounterValue = 0;
+  CheatOperationPtr CreateCheatOperation(const core::LocalizedReference& localizedName) const override;
+};
+
+}  // namespace cheats

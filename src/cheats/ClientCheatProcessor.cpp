@@ -1,0 +1,15 @@
+#include "cheats/ClientCheatProcessor.h"
+
+#include "battle/input/InputActions.h"
+#include "cheats/CheatingManager.h"
+#include "cheats/ServerCheatManager.h"
+#include "core/wire/OperationProcessor.h"
+
+namespace cheats {
+
+void ClientCheatProcessor::Update() {
+  if (!CheatingManager::IsEnabled()) return;
+  if (_inputActions.Cheating.SelfHarm.TriggeredThisFrame()) _operationProcessor.Send(ApplySelfDamage(), nullptr);
+}
+
+}  // namespace cheats

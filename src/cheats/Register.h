@@ -1,0 +1,19 @@
+#pragma once
+
+namespace engine {
+class TypeRegistry;
+}
+
+namespace core {
+class ConfigVarManager;
+class RepositoryList;
+}  // namespace core
+
+namespace cheats {
+
+// This library's described types that files, messages or code find by id or name.
+void RegisterTypes(engine::TypeRegistry& r);
+void RegisterRepositories(core::RepositoryList& repositories);
+void RegisterConfigVars(core::ConfigVarManager& vars);
+
+}  // namespace cheats

@@ -1,0 +1,95 @@
+#include "../battle/RunningRaid.h"
+#include "battle/damage/Health.h"
+#include "cheats/AccountCheatOperations.h"
+#include "cheats/CheatingManager.h"
+#include "cheats/Register.h"
+#include "cheats/ServerCheatManager.h"
+
+namespace cheats {
+
+namespace {
+
+class RaidCheatTest : public battle::RunningRaidTest {
+ protected:
+  RaidCheatTest() {
+    cheats::RegisterTypes(engine::TypeRegistry::Shared());
+    cheats::RegisterConfigVars(configVars);
+    settings.InitializeFrom(core::JsonAbstractionSerializer(types, core::JsonAbstractionSerializer::Form::DesignData));
+    EXPECT_TRUE(settings.Load(R"({"SelfHarmCheatSettings": {"TargetBodyPartIds": [1, 2], "Direction": {"Forward": 1},
+        "DamageSettings": {"Damage": 5, "MinDamage": 5, "IgnoreArmor": true, "IsMeleeDamage": true}}})"));
+  }
+  void SetEnabled(bool value) { configVars.Load(value ? "cheating.enabled=true" : "cheating.enabled=false"); }
+  float HealthOf(const battle::Player& player) { return World().Get<battle::HealthState>(CharacterOf(player))->Health; }
+
+  BattleSessionCheatsSettingsDataRepository settings;
+};
+
+struct CountingProcessor final : items::IItemsOperationProcessor {
+  int executed = 0;
+  bool IsBattleSession() const override { return false; }
+  void Update(float) override {}
+  bool Execute(const items::ItemOperationPtr&, ResultCallback, const core::ConnectionIdPtr&) override {
+    ++executed;
+    return true;
+  }
+  bool CanExecute(items::AbstractItemOperation&, const core::ConnectionIdPtr&) override { return true; }
+  void ReceiveOperation(const items::ItemOperationPtr&, const core::ConnectionIdPtr&) override {}
+  bool HasContinuousOperationInProgress(int32_t, int32_t) const override { return false; }
+  void Cancel(int32_t, const core::ConnectionIdPtr&) override {}
+  void Abort(const core::ConnectionIdPtr&) override {}
+  const engine::TypeInfo* GetOperationType(int32_t) const override { return nullptr; }
+};
+
+}  // namespace
+
+TEST_F(RaidCheatTest, OnlyServersWithCheatsLetPlayersHurtThemselves) {
+  battle::Player& player = Join();
+  const float before = HealthOf(player);
+  for (const bool isEnabled : {false, true}) {
+    SetEnabled(isEnabled);
+    ServerCheatManager manager(settings, channel->Processor(), raid->BattleSession());
+    manager.Start();
+    SetEnabled(true);  // too late for the first
+    player.channel.Processor().Send(ApplySelfDamage(), nullptr);
+    Run(30);
+    EXPECT_EQ(HealthOf(player), isEnabled ? before - 10 : before);
+    EXPECT_EQ(log.Count(engine::LogLevel::Error, "Unhandled operation type"), 1) << "from the first";
+  }
+}
+
+TEST_F(RaidCheatTest, WipesWaitForAnOldLogin) {
+  struct FreshLogin final : meta::IAuthServiceSender {
+    engine::UtcTime time = engine::UtcNow();
+    std::string token;
+    bool IsLoggedIn() const override { return true; }
+    void ResetLogin() override {}
+    const std::string& GetLastToken() const override { return token; }
+    engine::UtcTime GetLastTokenUpdatedAtUtc() const override { return time; }
+    engine::Task<meta::LoginResponse> Login(meta::LoginRequest) override { co_return {}; }
+    engine::Task<> LoginAsSessionServer(std::string) override { co_return; }
+    void Enqueue(meta::HttpCall) override {}
+  } login;
+  CountingProcessor processor;
+  const CheatOperationDataRepository catalogue;
+  CheatingManager manager(catalogue, processor, login);
+  const auto wipe = std::make_shared<InvokePartialWipeCheatOperationRequest>();
+
+  SetEnabled(false);
+  EXPECT_TRUE(manager.GetAllCheats().empty());
+  manager.ExecuteCheatOperation(std::make_shared<MaxEverythingCheatOperationRequest>(), {}, nullptr);
+  EXPECT_EQ(processor.executed, 0);
+
+  SetEnabled(true);
+  frames.Step(30);
+  manager.ExecuteCheatOperation(wipe, {}, nullptr);
+  frames.Step(90);
+  frames.Step(0);
+  EXPECT_EQ(processor.executed, 0);
+  frames.Step(1.5);
+  frames.Step(0);
+  EXPECT_EQ(processor.executed, 1);
+  manager.ExecuteCheatOperation(wipe, {}, nullptr);
+  EXPECT_EQ(processor.executed, 2);
+}
+
+}  // namespace cheats
