@@ -14,7 +14,7 @@ namespace {
 
 core::ConfigVar* _enabled;
 
-// The client logs in anew for the wipe, which the meta side refuses for two minutes after a login.
+// How old the login has to be before a wipe, for which the client logs in anew.
 const engine::Duration kMinTokenAge = engine::Duration::FromSeconds(121);
 
 }  // namespace
