@@ -109,7 +109,8 @@ constexpr std::string_view kTestFoundations = R"([
     "RequiredItems": [{"ItemTemplateId": "00000000-0000-0000-0000-000000000016", "Count": 10},
                       {"ItemTemplateId": "00000000-0000-0000-0000-000000000009", "Count": 1}],
     "AttributeModifiers": [{"$type": @AttributeAbsoluteModifier, "AttributeId": 20, "AbsoluteChange": 5}]}]},
-  {"Id": "00000000-0000-0000-0002-000000000002", "BuildPerLevelRequirements": [{"MinAccountLevel": 5}]},
+  {"Id": "00000000-0000-0000-0002-000000000002", "BuildPerLevelRequirements": [{"MinAccountLevel": 5},
+    {"MinAccountLevel": 5, "ItemTemplateId": "00000000-0000-0000-0000-000000000021"}]},
   {"Id": "00000000-0000-0000-0002-000000000003", "BuildPerLevelRequirements": []},
   {"Id": "00000000-0000-0000-0002-000000000004", "BuildPerLevelRequirements": [{"MinAccountLevel": 61}]}
 ])";

@@ -123,14 +123,15 @@ TEST_F(AccountCheatTest, OneLevelMoreThanAskedFor) {
 }
 
 TEST_F(AccountCheatTest, EverythingReachesItsHighestLevel) {
-  account.Build(meta::Module);  // of level 0; the others aren't there
+  const auto foundationId = *core::UniqueId::Parse("00000000-0000-0000-0002-000000000002");
+  account.Build(meta::Module, foundationId);  // of level 0; the others aren't there
   MaxEverythingCheatOperationRequest request;
   const auto response = Execute<MaxEverythingCheatOperationResponse>(request);
   ASSERT_TRUE(response);
   EXPECT_EQ(account.Account.GetLevel(), 60);
   EXPECT_EQ(account.Account.GetSkills().Skills.at(0).Level, 20);
-  EXPECT_EQ(response->UpdatedShelterModules.size(), 3u) << "all but the one that is switched off";
-  const items::Item* module = accountContext->GetShelterModule(meta::kTestFoundation);
+  EXPECT_EQ(response->UpdatedShelterModules.size(), 2u) << "all but those that are switched off";
+  const items::Item* module = accountContext->GetShelterModule(foundationId);
   ASSERT_TRUE(module);
   EXPECT_EQ(module->GetComponent<items::ShelterModuleComponent>()->CurrentLevel, 2);
   EXPECT_EQ(module->TemplateId(), meta::IdOf(meta::Storeroom));

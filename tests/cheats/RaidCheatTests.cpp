@@ -9,6 +9,10 @@ namespace cheats {
 
 namespace {
 
+void SetEnabled(core::ConfigVarManager& vars, bool value) {
+  vars.Load(value ? "cheating.enabled=true" : "cheating.enabled=false");
+}
+
 class RaidCheatTest : public battle::RunningRaidTest {
  protected:
   RaidCheatTest() {
@@ -18,7 +22,6 @@ class RaidCheatTest : public battle::RunningRaidTest {
     EXPECT_TRUE(settings.Load(R"({"SelfHarmCheatSettings": {"TargetBodyPartIds": [1, 2], "Direction": {"Forward": 1},
         "DamageSettings": {"Damage": 5, "MinDamage": 5, "IgnoreArmor": true, "IsMeleeDamage": true}}})"));
   }
-  void SetEnabled(bool value) { configVars.Load(value ? "cheating.enabled=true" : "cheating.enabled=false"); }
   float HealthOf(const battle::Player& player) { return World().Get<battle::HealthState>(CharacterOf(player))->Health; }
 
   BattleSessionCheatsSettingsDataRepository settings;
@@ -46,10 +49,10 @@ TEST_F(RaidCheatTest, OnlyServersWithCheatsLetPlayersHurtThemselves) {
   battle::Player& player = Join();
   const float before = HealthOf(player);
   for (const bool isEnabled : {false, true}) {
-    SetEnabled(isEnabled);
+    SetEnabled(configVars, isEnabled);
     ServerCheatManager manager(settings, channel->Processor(), raid->BattleSession());
     manager.Start();
-    SetEnabled(true);  // too late for the first
+    SetEnabled(configVars, true);  // too late for the first
     player.channel.Processor().Send(ApplySelfDamage(), nullptr);
     Run(30);
     EXPECT_EQ(HealthOf(player), isEnabled ? before - 10 : before);
@@ -57,7 +60,10 @@ TEST_F(RaidCheatTest, OnlyServersWithCheatsLetPlayersHurtThemselves) {
   }
 }
 
-TEST_F(RaidCheatTest, WipesWaitForAnOldLogin) {
+TEST(CheatingManagerTest, WipesWaitForAnOldLogin) {
+  engine::TestFrames frames;
+  core::ConfigVarManager configVars;
+  cheats::RegisterConfigVars(configVars);
   struct FreshLogin final : meta::IAuthServiceSender {
     engine::UtcTime time = engine::UtcNow();
     std::string token;
@@ -74,12 +80,12 @@ TEST_F(RaidCheatTest, WipesWaitForAnOldLogin) {
   CheatingManager manager(catalogue, processor, login);
   const auto wipe = std::make_shared<InvokePartialWipeCheatOperationRequest>();
 
-  SetEnabled(false);
+  SetEnabled(configVars, false);
   EXPECT_TRUE(manager.GetAllCheats().empty());
   manager.ExecuteCheatOperation(std::make_shared<MaxEverythingCheatOperationRequest>(), {}, nullptr);
   EXPECT_EQ(processor.executed, 0);
 
-  SetEnabled(true);
+  SetEnabled(configVars, true);
   frames.Step(30);
   manager.ExecuteCheatOperation(wipe, {}, nullptr);
   frames.Step(90);
