@@ -103,6 +103,7 @@
 #include "battle/session/HandshakeSystems.h"
 #include "battle/session/NotificationMessages.h"
 #include "battle/session/QuestMessages.h"
+#include "battle/settings/GraphicsQuality.h"
 #include "battle/settings/PresetManager.h"
 #include "battle/shelter/ShelterHudView.h"
 #include "battle/sound/BattleSounds.h"
@@ -164,7 +165,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
         CameraCollisionAuthoring>();
   r.Add<TransformAttachment, ItemVisualController, ItemBakedVisualController, ItemBakedVisualAsset>();
   r.Add<PhotoStudioRoot, PhotoStudioCamera, PhotoStudioModelPin, PhotoStudioLighting, PhotoStudioEditorModelRoot>();
-  r.Add<LodBiasSettings, ObjectsDrawDistanceSettings>();
+  r.Add<LodBiasSettings, ObjectsDrawDistanceSettings, CameraRenderDistanceSettings>();
   r.Add<LocalizationConstantsAsset, HudNotificationSettings, SceneDescriptionsContainer>();
   r.Add<GetPointFromEntityNode, GetPointOnGroundNode>();
   r.Add<CheckQuestObjectiveCompleteNode>();
@@ -200,6 +201,7 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
   InputManager::RegisterConfigVars(vars);
   VirtualButton::RegisterConfigVars(vars);
   CameraManager::RegisterConfigVars(vars);
+  GraphicsQuality::RegisterConfigVars(vars);
   PhotoStudioManager::RegisterConfigVars(vars);
   AppLovinAds::RegisterConfigVars(vars);
   AppsFlyerManager::RegisterConfigVars(vars);

@@ -4,6 +4,7 @@
 #include "core/events/NetworkProblems.h"
 #include "core/events/NotificationData.h"
 #include "core/prefs/GameConfiguration.h"
+#include "core/prefs/LanguageSettings.h"
 #include "core/prefs/TermsAndPrivacyUtils.h"
 #include "core/scripting/Register.h"
 #include "core/time/ScreenSleepManager.h"
@@ -27,6 +28,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
 void RegisterConfigVars(ConfigVarManager& vars) {
   ScreenSleepManager::RegisterConfigVars(vars);
   GameConfiguration::RegisterConfigVars(vars);
+  LanguageSettings::RegisterConfigVars(vars);
   TermsAndPrivacyUtils::RegisterConfigVars(vars);
   CommonNetworkProblemEventArgsUtils::RegisterConfigVars(vars);
 }

@@ -8,8 +8,12 @@
 #include "core/prefs/AccountPreferences.h"
 #include "core/prefs/GamePreferences.h"
 #include "core/prefs/PackagedFiles.h"
+#include "engine/base/Error.h"
 #include "engine/files/Files.h"
+#include "engine/files/KeyValues.h"
+#include "engine/locale/StringTables.h"
 #include "engine/platform/Platform.h"
+#include "engine/testing/Await.h"
 #include "engine/testing/LogCapture.h"
 #include "engine/testing/TemporaryFolder.h"
 
@@ -173,17 +177,20 @@ TEST(GamePreferences, TheFileGoesOverTheDefaults) {
   const engine::TemporaryFolder folder;
   LogCapture log;
   GamePreferences defaults, loaded;
-  defaults.SoundSettings["_musicVolume"] = 0.5f;
-  defaults.SoundSettings["_soundsVolume"] = 1.0f;
-  defaults.GameplaySettings["_displayDebugInfo"] = true;
+  defaults.SoundSettings.MusicVolume = {0.5f, 0, 1, 0.25f};
+  defaults.SoundSettings.SoundsVolume.SetValue(1);
+  defaults.GameplaySettings.DisplayDebugInfo.Value = true;
   ASSERT_TRUE(GamePreferences::Load(defaults, loaded));
   ASSERT_TRUE(engine::ReadText(folder.Path(), GamePreferences::kDefaultFileName));
 
-  engine::ReplaceFile(GamePreferences::kDefaultFileName, R"({"_soundSettings": {"_musicVolume": 0}})");
+  engine::ReplaceFile(GamePreferences::kDefaultFileName,
+                      R"({"_soundSettings": {"_musicVolume": {"Value": 0.1}, "_soundsVolume": null},
+                                            "_gameplaySettings": {"_aimAssist": {"Value": false}}})");
   ASSERT_TRUE(GamePreferences::Load(defaults, loaded));
-  EXPECT_EQ(loaded.SoundSettings["_musicVolume"].AsDouble(), 0);
-  EXPECT_EQ(loaded.SoundSettings["_soundsVolume"].AsDouble(), 1);
-  EXPECT_EQ(loaded.GameplaySettings["_displayDebugInfo"].AsBool(), true);
+  EXPECT_EQ(loaded.SoundSettings.MusicVolume.Value(), 0);
+  EXPECT_EQ(loaded.SoundSettings.SoundsVolume.Value(), 1);
+  EXPECT_TRUE(loaded.GameplaySettings.DisplayDebugInfo.Value);
+  EXPECT_FALSE(loaded.GameplaySettings.AimAssist.Value);
 
   loaded.LayoutSettings.Elements.push_back({.Id = 3, .PositionX = 0.5f});
   ASSERT_TRUE(GamePreferences::Save(loaded));
@@ -191,10 +198,11 @@ TEST(GamePreferences, TheFileGoesOverTheDefaults) {
   ASSERT_TRUE(GamePreferences::Load(defaults, again));
   ASSERT_NE(again.LayoutSettings.FindElement(3), nullptr);
   EXPECT_EQ(again.LayoutSettings.FindElement(3)->PositionX, 0.5f);
+  EXPECT_FALSE(again.GameplaySettings.AimAssist.Value);
 
   engine::ReplaceFile(GamePreferences::kDefaultFileName, "{");
   EXPECT_FALSE(GamePreferences::Load(defaults, loaded));
-  EXPECT_EQ(loaded.SoundSettings["_musicVolume"].AsDouble(), 0.5);
+  EXPECT_EQ(loaded.SoundSettings.MusicVolume.Value(), 0.5f);
   EXPECT_EQ(log.Count(LogLevel::Error, "Failed to load user GamePreferences"), 1);
 }
 
@@ -211,6 +219,46 @@ TEST(GamePreferences, AnEmptyLayoutStandsForTheDefaultPreset) {
   GamePreferences preferences;
   preferences.Apply(appliers, &presets);
   EXPECT_EQ(applied, "graphics sound no debug 1 elements");
+}
+
+TEST(LanguageSettings, TheFirstLanguageStandsForAMissingOne) {
+  ConfigVarManager vars;
+  RegisterConfigVars(vars);
+  vars.ResetAllToDefault();
+  const engine::TemporaryFolder folder;
+  const std::string packagedFolder = engine::PackagedFolder();
+  engine::ScopeGuard restore([&] { engine::SetPackagedFolder(packagedFolder); });
+  engine::SetPackagedFolder(folder.Path());
+  engine::ReplaceFile("Localization/settings.json", R"({"languages": [
+      {"code": "en", "culture": "en-US"}, {"code": "de", "culture": "de-DE"}, {"code": "fr", "culture": "fr-FR"}]})");
+  engine::StringTables& tables = engine::StringTables::Shared();
+  engine::Await(tables.Initialize());
+  LogCapture log;
+  LanguageSettings settings;
+  engine::MergeJson(R"({"_selectedLanguageValue": {"Value": 5}})", settings, engine::JsonOptions::Plain());
+  EXPECT_FALSE(settings.IsValid());
+  const auto selected = [&] {
+    std::string codes;
+    for (size_t i = 0; i < settings.Locales().size(); ++i)
+      if (settings.Locales()[i].Value) codes += tables.Languages()[i].code;
+    return codes + " " + engine::KeyValues::Shared().GetText("selected-locale");
+  };
+  settings.Apply();
+  EXPECT_EQ(selected(), "en en");
+  EXPECT_EQ(log.Count(LogLevel::Error, "Selected language index is out of range. Set to 0 (Count = 3)"), 2);
+  settings.SwitchLocaleSetting(2);
+  EXPECT_EQ(selected(), "fr fr");
+  EXPECT_EQ(tables.Selected(), 2);
+
+  // The system's language counts once.
+  vars.Get("localization.support_system_locale_selector")->SetValue("true");
+  engine::KeyValues::Shared().Delete("locale-initialized");
+  for (const int expected : {1, 0}) {
+    tables.Select(1);
+    LanguageSettings fresh;
+    fresh.Apply();
+    EXPECT_EQ(fresh.SelectedLanguageValue(), expected);
+  }
 }
 
 TEST(PackagedFiles, FailuresGiveTheDefault) {

@@ -1,6 +1,7 @@
 #include "app/client/ClientBattleState.h"
 
 #include "ai/navigation/NavigationServices.h"
+#include "app/GameEntry.h"
 #include "app/GameTutorialManager.h"
 #include "battle/attributes/CharacterAttributesFromEquipmentManager.h"
 #include "battle/camera/CameraManager.h"
@@ -29,6 +30,7 @@
 #include "battle/session/BattleSessionConfiguration.h"
 #include "battle/session/ClientSessionNotificationManager.h"
 #include "battle/session/HandshakeSystems.h"
+#include "battle/settings/GraphicsQuality.h"
 #include "battle/spawn/HandlePlayerSpawnSystem.h"
 #include "battle/weapons/AutoShoot.h"
 #include "battle/weapons/WeaponText.h"
@@ -120,6 +122,8 @@ engine::Task<> ClientBattleState::Run() {
   net::NetworkConfigurator::ApplyTickRates(world, _owner.CurrentScope().Get<GameTutorialManager>().IsTutorial());
   _channel.emplace(world);
   if (!_owner.ThinClient()) {
+    if (_owner.CurrentScope().Get<GameEntry>().IsOfflineSession())
+      _owner.CurrentScope().Get<battle::GraphicsQuality>().SetInternalAllocationSpamFixEnabled(true);
     co_await LoadCharacterCamera();
     co_await LoadProjectiles();
     _owner.CurrentScope().Get<battle::AnalyticManager>().SessionStarted(SceneName(), _sessionNumber, _sessionId);
@@ -130,7 +134,7 @@ engine::Task<> ClientBattleState::Run() {
   AddSystem();
   BuildScope();
   if (!_owner.ThinClient()) {
-    ApplySettings();
+    ApplySettings(_currentScope.get());
     SubscribeToEvents();
     AddControls();
   }
@@ -271,6 +275,8 @@ void ClientBattleState::SendConfigVars() {
 
 void ClientBattleState::Leave() {
   ClientState::Leave();
+  if (!_owner.ThinClient())
+    _owner.CurrentScope().Get<battle::GraphicsQuality>().SetInternalAllocationSpamFixEnabled(false);
   _owner.EventManager().UnsubscribeByKey(this);
   _stateMachine.Shutdown();
   _cheatProcessor.reset();

@@ -141,9 +141,15 @@ Task<> ClientGameLoop::LoadData() {
     co_await sceneManager.InitRenderFeaturesAsync();
   }
   co_await battle::LocalizationConstantsAsset::Initialize();
+  co_await LoadPreferences();
+  LoadAccount();
+}
+
+Task<> ClientGameLoop::LoadPreferences() {
   core::GamePreferences::Load(GameConfiguration().DefaultPreferences(), _gamePreferences);
   co_await engine::StringTables::Shared().Initialize();
-  LoadAccount();
+  _gamePreferences.LanguageSettings.Apply();
+  _graphicsQuality.Apply();
 }
 
 Task<> ClientGameLoop::CreatePhotoStudio() {
@@ -160,8 +166,8 @@ void ClientGameLoop::CreateWorld() {
   engine::World& world = engine::Worlds::Create(
       "ClientWorld_" + std::to_string(_id), _thinClient ? engine::WorldKind::ThinClient : engine::WorldKind::Client);
   if (net::NetworkConfigVars::HasDynamicAssembly()) world.Net().IgnoreCallsInProtocol();
-  net::EntitiesConfigurator(world).ApplyConfiguration();
   net::PhysicsConfigurator(world).ApplyConfiguration();
+  net::EntitiesConfigurator(world).ApplyConfiguration();
   battle::DamageSystemConfigurator::ApplyConfiguration(world);
   RegisterReplication(world);
   _world = world;
@@ -179,6 +185,7 @@ void ClientGameLoop::BuildScope() {
   b.Single<battle::PresetManager, battle::IPresetDataRepository, battle::ISettingsCollectionDataRepository,
            battle::SettingsManager>();
   b.Instance(_gamePreferences);
+  b.Instance(_graphicsQuality);
   if (_photoStudioManager) b.Instance(*_photoStudioManager).As<battle::IPhotoStudio>();
   b.Make<battle::InputManager>([](engine::Scope& scope) {
      return std::make_unique<battle::InputManager>(

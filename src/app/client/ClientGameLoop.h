@@ -6,6 +6,7 @@
 #include <string>
 
 #include "app/CurrentState.h"
+#include "battle/settings/GraphicsQuality.h"
 #include "core/events/EventManager.h"
 #include "core/prefs/GameConfiguration.h"
 #include "core/serial/JsonAbstractionSerializer.h"
@@ -91,6 +92,7 @@ class ClientGameLoop final : public IGameLoop, public engine::TaskOwner {
  private:
   engine::Task<> Initialize();
   engine::Task<> LoadData();
+  engine::Task<> LoadPreferences();
   engine::Task<> CreatePhotoStudio();
   engine::Task<> PreloadTexts(float repositories, const std::function<void(const core::Progress&)>& progressCallback);
   void CreateWorld();
@@ -118,6 +120,7 @@ class ClientGameLoop final : public IGameLoop, public engine::TaskOwner {
   core::EventManager _eventManager;
   engine::AssetHandle<core::GameConfiguration> _gameConfiguration;
   core::GamePreferences _gamePreferences;
+  battle::GraphicsQuality _graphicsQuality{_gamePreferences.GraphicsQualitySettings};
   std::unique_ptr<meta::Account> _account;
   engine::Ref<engine::SceneObject> _photoStudioRoot;
   std::unique_ptr<battle::PhotoStudioManager> _photoStudioManager;  // thin clients have none

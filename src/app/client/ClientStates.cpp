@@ -12,6 +12,7 @@
 #include "battle/services/AnalyticManager.h"
 #include "battle/services/IUiManager.h"
 #include "battle/services/NetworkProblemMessages.h"
+#include "battle/settings/GraphicsQuality.h"
 #include "battle/settings/SettingsManager.h"
 #include "battle/shelter/ClientMetaQuestManager.h"
 #include "battle/shelter/MatchmakingEvents.h"
@@ -59,17 +60,19 @@ const std::string& ClientState::NameOfScene(battle::SceneType type) const {
   return scene->Name;
 }
 
-void ClientState::ApplySettings() {
+void ClientState::ApplySettings(engine::Scope* scope) {
   auto& settingsManager = _owner.CurrentScope().Get<battle::SettingsManager>();
   _settingOverrides = _owner.CurrentScope().Get<battle::SceneManager>().GetCurrentSceneDescription();
   if (_settingOverrides) _settingOverrides->RegisterValidSettingOverrides(settingsManager);
+  settingsManager.SetCurrentScopeContainer(scope);
   settingsManager.Apply();
 }
 
 void ClientState::Leave() {
   EndTasks();
-  if (_settingOverrides)
-    _settingOverrides->UnregisterValidSettingOverrides(_owner.CurrentScope().Get<battle::SettingsManager>());
+  auto& settingsManager = _owner.CurrentScope().Get<battle::SettingsManager>();
+  if (_settingOverrides) _settingOverrides->UnregisterValidSettingOverrides(settingsManager);
+  settingsManager.SetCurrentScopeContainer(nullptr);
 }
 
 // --- The logo
@@ -113,8 +116,10 @@ engine::Task<> ClientLogoScreenState::FindLogoScreen() {
 }
 
 std::unique_ptr<IGameState> ClientLogoScreenState::MakeNextState() {
-  if (!_skipTutorial->BoolValue() && !core::AccountPreferences::Shared().IsCoreTutorialCompleted())
+  if (!_skipTutorial->BoolValue() && !core::AccountPreferences::Shared().IsCoreTutorialCompleted()) {
+    _owner.CurrentScope().Get<battle::GraphicsQuality>().SetInternalAllocationSpamFixEnabled(true);
     return std::make_unique<PrepareForCoreTutorialClientState>(_owner);
+  }
   _owner.CurrentScope().Get<battle::AnalyticManager>().StartTransition(NameOfScene(battle::SceneType::Logo),
                                                                        NameOfScene(battle::SceneType::Lobby));
   return std::make_unique<ClientLobbyState>(_owner);
@@ -152,6 +157,7 @@ void ClientShelterState::Update() {
 
 void ClientShelterState::Leave() {
   ClientState::Leave();
+  _owner.CurrentScope().Get<battle::GraphicsQuality>().SetInternalAllocationSpamFixEnabled(false);
   _owner.EventManager().UnsubscribeByKey(this);
   _hud.reset();
   _shelterWorld.reset();
@@ -163,8 +169,9 @@ engine::Task<> ClientShelterState::Run() {
   const auto asked =
       _owner.CurrentScope().Get<meta::IMetaServiceSender>().Send(meta::GetAllDataForShelterApi::Request());
   co_await GoToScene(NameOfScene(battle::SceneType::Shelter));
-  ApplySettings();
+  _owner.CurrentScope().Get<battle::GraphicsQuality>().SetInternalAllocationSpamFixEnabled(true);
   _services = std::make_unique<ShelterServices>(_owner);
+  ApplySettings(&_services->Scope());
   const meta::GetAllDataForShelterApi::Response data = co_await asked;
   if (data.ErrorInfo || !data.Result)
     _logger.Error("Can't get information for shelter initialization (ErrorInfo=({ErrorInfo}))",

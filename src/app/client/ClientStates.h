@@ -37,8 +37,8 @@ class ClientState : public IGameState, public engine::TaskOwner {
   // Waits until the game is there.
   engine::Task<> GoToScene(std::string name);
   const std::string& NameOfScene(battle::SceneType type) const;
-  // Those of the place where the game is now hold as long as the state.
-  void ApplySettings();
+  // Those of the place where the game is now hold as long as the state; the scope has its services.
+  void ApplySettings(engine::Scope* scope = nullptr);
 
   ClientGameLoop& _owner;
 

@@ -97,10 +97,10 @@ Task<> ServerGameLoop::LoadData() {
 void ServerGameLoop::CreateWorld() {
   engine::World& world = engine::Worlds::Create("ServerWorld_" + std::to_string(_id), engine::WorldKind::Server);
   if (net::NetworkConfigVars::HasDynamicAssembly()) world.Net().IgnoreCallsInProtocol();
-  net::EntitiesConfigurator(world).ApplyConfiguration();
   net::PhysicsConfigurator(world).ApplyConfiguration();
-  battle::DamageSystemConfigurator::ApplyConfiguration(world);
+  net::EntitiesConfigurator(world).ApplyConfiguration();
   net::NetworkConfigurator(world).ApplyConfiguration();
+  battle::DamageSystemConfigurator::ApplyConfiguration(world);
   RegisterReplication(world);
   _battleConnectionListener.emplace(world);
   _world = world;

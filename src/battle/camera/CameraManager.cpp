@@ -1,10 +1,10 @@
 #include "battle/camera/CameraManager.h"
 
+#include "battle/camera/RenderPipelineHelper.h"
 #include "core/config/ConfigVarManager.h"
 #include "engine/base/Error.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Environment.h"
-#include "engine/render/IRenderer.h"
 #include "engine/render/VirtualCamera.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Scenes.h"
@@ -95,13 +95,7 @@ void CameraManager::SetUiCameraShowingFullScreenUi(bool uiCameraShowingFullscree
   if (!_mainCamera || !_uiCamera) return;
   SetCameraStackEnabled(uiCameraShowingFullscreenUi && _uiCameraStackEnabled);
   _uiCamera.Get()->SetEnabled(uiCameraShowingFullscreenUi);
-  // Texts are sharp only at the screen's own resolution.
-  float& renderScale = engine::IRenderer::Current().Quality().renderScale;
-  if (uiCameraShowingFullscreenUi && !_renderScale) {
-    _renderScale = std::exchange(renderScale, 1.0f);
-  } else if (!uiCameraShowingFullscreenUi && _renderScale) {
-    renderScale = *std::exchange(_renderScale, std::nullopt);
-  }
+  RenderPipelineHelper::ForceNativeRenderScale(uiCameraShowingFullscreenUi);
   _mainCamera.Get()->SetEnabled(!uiCameraShowingFullscreenUi || _uiCameraStackEnabled);
 }
 

@@ -71,7 +71,6 @@ class CameraManager final : public ICameraManager, public core::ISparseTickable 
   std::optional<float> _maxDrawDistance;
   float _currentDrawDistance = 0;
   bool _uiCameraStackEnabled = false;
-  std::optional<float> _renderScale;  // to be put back when the world is shown again
 };
 
 // Of clients that show nothing.

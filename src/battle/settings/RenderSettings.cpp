@@ -1,8 +1,10 @@
 #include "battle/settings/RenderSettings.h"
 
+#include "battle/camera/CameraManager.h"
 #include "engine/log/Log.h"
 #include "engine/render/Camera.h"
 #include "engine/render/IRenderer.h"
+#include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 
 namespace battle {
@@ -22,7 +24,7 @@ bool LodBiasSettings::IsValid() const {
   return _lodBias >= 0.01f;
 }
 
-void LodBiasSettings::Apply() const {
+void LodBiasSettings::Apply(engine::Scope*) const {
   if (IsValid()) engine::IRenderer::Current().Quality().detailBias = _lodBias;
 }
 
@@ -36,7 +38,7 @@ void ObjectsDrawDistanceSettings::Describe(engine::TypeBuilder<ObjectsDrawDistan
   t.Field("_layerSettings", &ObjectsDrawDistanceSettings::_layerSettings);
 }
 
-void ObjectsDrawDistanceSettings::Apply() const {
+void ObjectsDrawDistanceSettings::Apply(engine::Scope*) const {
   engine::Camera* camera = engine::Camera::Main();
   if (!camera) return;
   auto distances = camera->LayerDistances();
@@ -48,6 +50,16 @@ void ObjectsDrawDistanceSettings::Apply() const {
     }
   }
   camera->SetLayerDistances(distances);
+}
+
+void CameraRenderDistanceSettings::Describe(engine::TypeBuilder<CameraRenderDistanceSettings>& t) {
+  t.TypeId("CameraRenderDistanceSettings").Implements<ISettings>();
+  t.Field("_maxDistance", &CameraRenderDistanceSettings::_maxDistance);
+}
+
+void CameraRenderDistanceSettings::Apply(engine::Scope* scope) const {
+  auto* cameraManager = scope ? scope->TryGet<ICameraManager>() : nullptr;
+  if (cameraManager && IsValid()) cameraManager->SetMaxDrawDistance(_maxDistance);
 }
 
 }  // namespace battle

@@ -11,7 +11,7 @@ namespace battle {
 class LodBiasSettings final : public ISettings {
  public:
   ENGINE_TYPE(LodBiasSettings)
-  void Apply() const override;
+  void Apply(engine::Scope* scope) const override;
   bool IsValid() const override;
 
  private:
@@ -22,7 +22,7 @@ class LodBiasSettings final : public ISettings {
 class ObjectsDrawDistanceSettings final : public ISettings {
  public:
   ENGINE_TYPE(ObjectsDrawDistanceSettings)
-  void Apply() const override;
+  void Apply(engine::Scope* scope) const override;
 
  private:
   struct LayerSettings {
@@ -32,6 +32,17 @@ class ObjectsDrawDistanceSettings final : public ISettings {
   };
 
   std::vector<LayerSettings> _layerSettings;
+};
+
+// How far the player sees at most.
+class CameraRenderDistanceSettings final : public ISettings {
+ public:
+  ENGINE_TYPE(CameraRenderDistanceSettings)
+  void Apply(engine::Scope* scope) const override;
+  bool IsValid() const override { return _maxDistance > 0; }
+
+ private:
+  float _maxDistance = -1;
 };
 
 }  // namespace battle

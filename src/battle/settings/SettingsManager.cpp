@@ -34,8 +34,8 @@ void SettingsManager::UnregisterSettingOverride(const ISettings& setting) {
 
 void SettingsManager::Apply() const {
   for (const auto& [type, setting] : _settings)
-    if (!_settingOverrides.Has(type)) setting->Apply();
-  for (const auto& [type, setting] : _settingOverrides) setting->Apply();
+    if (!_settingOverrides.Has(type)) setting->Apply(_container);
+  for (const auto& [type, setting] : _settingOverrides) setting->Apply(_container);
 }
 
 }  // namespace battle

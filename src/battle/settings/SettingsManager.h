@@ -19,6 +19,9 @@ class SettingsManager {
   void RegisterOrReplaceSettingOverride(const ISettings& setting);
   void UnregisterSettingOverride(const ISettings& setting);
 
+  // That of the place where the player is, null when it ends.
+  void SetCurrentScopeContainer(engine::Scope* container) { _container = container; }
+
   void Apply() const;
 
  private:
@@ -26,6 +29,7 @@ class SettingsManager {
 
   SettingsByType _settings;
   SettingsByType _settingOverrides;
+  engine::Scope* _container = nullptr;
 };
 
 }  // namespace battle

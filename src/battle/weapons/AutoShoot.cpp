@@ -37,11 +37,7 @@ void AutoShootEnablingClientSystem::InjectFrom(engine::Scope& scope) {
       },
       this);
   _eventManager->Subscribe<meta::ReadyForBattleEventArgs>(
-      [this](const auto&) {
-        const engine::AnyValue* autoShoot = _gamePreferences->GameplaySettings.Find("_autoShoot");
-        CreateToggleRequest(autoShoot && autoShoot->AsBool().value_or(false), false);
-      },
-      this);
+      [this](const auto&) { CreateToggleRequest(_gamePreferences->GameplaySettings.AutoShoot.Value, false); }, this);
 }
 
 void AutoShootEnablingClientSystem::OnDestroy() {

@@ -55,8 +55,7 @@ void GamePreferences::Apply(const Appliers& appliers, const ILayoutPresetReposit
 
 void GamePreferences::ApplyGameplaySettings(const Appliers& appliers,
                                             const ILayoutPresetRepository* layoutPresetRepository) {
-  const engine::AnyValue* displayDebugInfo = GameplaySettings.Find("_displayDebugInfo");
-  appliers.DebugOverlay(displayDebugInfo && displayDebugInfo->AsBool().value_or(false));
+  appliers.DebugOverlay(GameplaySettings.DisplayDebugInfo.Value);
   if (!appliers.HudLayout) return;
   if (layoutPresetRepository && !LayoutSettings.IsValid()) {
     const core::LayoutSettings* preset = layoutPresetRepository->TryGetData(LayoutPresetRepository::DefaultPresetId);

@@ -5,15 +5,11 @@
 #include <string_view>
 
 #include "core/prefs/InputSettings.h"
+#include "core/prefs/LanguageSettings.h"
 #include "core/prefs/LayoutSettings.h"
-#include "engine/base/OrderedMap.h"
-#include "engine/types/AnyValue.h"
+#include "core/prefs/PlayerSettings.h"
 
 namespace core {
-
-// Settings whose class isn't there yet, as the file has them. To give a block its class, make it the type of the member
-// below: nothing else changes.
-using UntypedSettings = engine::OrderedMap<std::string, engine::AnyValue>;
 
 // The player's settings: "preferences.json".
 struct GamePreferences {
@@ -21,10 +17,10 @@ struct GamePreferences {
   static constexpr std::string_view kDefaultFileName = "preferences.json";
 
   core::InputSettings InputSettings;
-  UntypedSettings GraphicsQualitySettings;
-  UntypedSettings GameplaySettings;
-  UntypedSettings SoundSettings;
-  UntypedSettings LanguageSettings;
+  core::GraphicsQualitySettings GraphicsQualitySettings;
+  core::GameplaySettings GameplaySettings;
+  core::SoundSettings SoundSettings;
+  core::LanguageSettings LanguageSettings;
   core::LayoutSettings LayoutSettings;
 
   // What the file has, over the defaults. Without a file the defaults become one. A file that can't be read is logged:

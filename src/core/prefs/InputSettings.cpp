@@ -2,23 +2,11 @@
 
 #include <algorithm>
 
-#include "core/values/MathUtils.h"
 #include "engine/base/Error.h"
+#include "engine/base/Numeric.h"
 #include "engine/types/TypeBuilder.h"
 
 namespace core {
-
-void SettingsRangeValue::Describe(engine::TypeBuilder<SettingsRangeValue>& t) {
-  t.Field("_minValue", &SettingsRangeValue::_minValue);
-  t.Field("_maxValue", &SettingsRangeValue::_maxValue);
-  t.Field("_step", &SettingsRangeValue::_step);
-  t.Field("Value", &SettingsRangeValue::_value);
-}
-
-float SettingsRangeValue::Value() const {
-  const float value = _step == 0 ? _value : engine::RoundHalfEven(_value / _step) * _step;
-  return MathUtils::Clamp(value, _minValue, _maxValue);
-}
 
 void InputSettings::CameraSensitivitySettings::Describe(engine::TypeBuilder<CameraSensitivitySettings>& t) {
   t.Field("Horizontal", &CameraSensitivitySettings::Horizontal);
@@ -54,6 +42,11 @@ const InputSettings::CameraSensitivitySettings& InputSettings::GetCameraSensitiv
     }
   }
   throw engine::OutOfRange("cameraType");
+}
+
+bool InputSettings::HasSensitivitySettingsForMagnification(CameraType cameraType, int32_t magnification) const {
+  if (cameraType != CameraType::AimDownSight) return magnification == 1;
+  return std::ranges::count(_aimDownSight, magnification, &CameraSensitivitySettings::Magnification) > 0;
 }
 
 }  // namespace core

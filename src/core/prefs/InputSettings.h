@@ -3,23 +3,9 @@
 #include <cstdint>
 #include <vector>
 
-#include "engine/types/TypeInfo.h"
+#include "core/prefs/SettingsValues.h"
 
 namespace core {
-
-// A number that the player chooses on a slider.
-struct SettingsRangeValue {
-  ENGINE_RECORD(SettingsRangeValue)
-  // Whatever was stored, in whole steps and between the bounds.
-  float Value() const;
-  void SetValue(float value) { _value = value; }
-
- private:
-  float _minValue = 0.01f;
-  float _maxValue = 4;
-  float _step = 0;  // 0: any
-  float _value = 1;
-};
 
 // How fast the view turns.
 struct InputSettings {
@@ -35,13 +21,14 @@ struct InputSettings {
 
   struct CameraSensitivitySettings {
     ENGINE_RECORD(CameraSensitivitySettings)
-    SettingsRangeValue Horizontal;
-    SettingsRangeValue Vertical;
+    SettingsRangeValue Horizontal{1, 0.01f, 4};
+    SettingsRangeValue Vertical{1, 0.01f, 4};
     int32_t Magnification = 1;  // 1 to 8, only for AimDownSight
   };
 
   // For AimDownSight by what the sight magnifies; the first one for those that have none of their own.
   const CameraSensitivitySettings& GetCameraSensitivitySettings(CameraType cameraType, float magnification) const;
+  bool HasSensitivitySettingsForMagnification(CameraType cameraType, int32_t magnification) const;
 
  private:
   CameraSensitivitySettings _default;

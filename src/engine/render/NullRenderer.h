@@ -18,6 +18,12 @@ class NullRenderer final : public IRenderer {
     _height = height;
   }
 
+  // The card that it passes for. The first level is in use.
+  void SetDevice(std::string name, std::vector<QualityLevel> levels) {
+    _deviceName = std::move(name);
+    SetQualityLevels(std::move(levels), 0);
+  }
+
   // A line for each camera, pass and item since it was asked last, in drawing order:
   //
   //   Camera
@@ -31,7 +37,7 @@ class NullRenderer final : public IRenderer {
 
   int ScreenWidth() const override { return _width; }
   int ScreenHeight() const override { return _height; }
-  std::string DeviceName() const override { return "None"; }
+  std::string DeviceName() const override { return _deviceName; }
   void SetVerticalSync(bool) override {}
   void SetWindowMode(WindowMode) override {}
   bool Prepare(const Texture&) override { return true; }
@@ -48,6 +54,7 @@ class NullRenderer final : public IRenderer {
 
   int _width = 1920;
   int _height = 1080;
+  std::string _deviceName = "None";
   std::vector<std::string> _record;
 };
 
