@@ -8,7 +8,8 @@
 #include "app/client/ContentUpdater.h"
 #include "app/server/ServerGameLoop.h"
 #include "battle/scenes/SceneManager.h"
-#include "battle/sound/SoundSystem.h"
+#include "battle/sound/BaseSoundSystem.h"
+#include "battle/sound/ServerSoundSystem.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "engine/assets/RemoteContent.h"
 #include "engine/base/Clock.h"
@@ -45,7 +46,11 @@ GameEntry::~GameEntry() {
 
 void GameEntry::Initialize(engine::FrameHost& frames) {
   BuildRootScope();
-  battle::SoundSystem::Initialize(std::make_unique<battle::NullSoundSystem>());
+  if (_configuration.PlayType() == PlayType::Server) {
+    battle::SoundSystem::Initialize(std::make_unique<battle::ServerSoundSystem>());
+  } else {
+    battle::SoundSystem::Initialize(std::make_unique<battle::BaseSoundSystem>());
+  }
 
   if (_configuration.PlayType() != PlayType::Server) CreateClientGameLoops();
   if (_configuration.PlayType() != PlayType::Client) CreateServerGameLoop();

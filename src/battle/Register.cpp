@@ -106,6 +106,7 @@
 #include "battle/settings/GraphicsQuality.h"
 #include "battle/settings/PresetManager.h"
 #include "battle/shelter/ShelterHudView.h"
+#include "battle/sound/BaseSoundSystem.h"
 #include "battle/sound/BattleSounds.h"
 #include "battle/sound/SoundSettingsData.h"
 #include "battle/spawn/HandlePlayerSpawnSystem.h"
@@ -119,6 +120,7 @@
 #include "battle/weapons/Magazines.h"
 #include "battle/weapons/MeleeWeapons.h"
 #include "battle/weapons/WeaponAttributesUpdateSystem.h"
+#include "battle/weapons/WeaponFxSystem.h"
 #include "battle/weapons/WeaponModules.h"
 #include "battle/weapons/WeaponSpawning.h"
 #include "battle/weapons/WeaponUpdateSystem.h"
@@ -235,6 +237,7 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
   WeaponUpdateSystem::RegisterConfigVars(vars);
   AimCollisionControlSystem::RegisterConfigVars(vars);
   WeaponAttributesUpdateSystem::RegisterConfigVars(vars);
+  BaseSoundSystem::RegisterConfigVars(vars);
 }
 
 void RegisterSystems(engine::SystemRegistry& r) {
@@ -268,7 +271,7 @@ void RegisterSystems(engine::SystemRegistry& r) {
   r.Add<AttributesUpdateSystemGroup, CharacterAttributesUpdateSystemGroup, WeaponAttributesUpdateSystemGroup,
         CharacterAttributesUpdateSystem, CharacterOverweightInitializationSystem>();
   r.Add<CharacterContinuousOperationSystem>();
-  r.Add<ServerSoundsSystem>();
+  r.Add<MovementSoundsSystem, WeaponFxSystem>();
   r.Add<TriggerZoneUpdateSystem, LocationZoneServerSystem>();
   r.Add<HandlePlayerSpawnSystem, SampleUserInputSystem, ReadbackDataForInputSystem>();
   r.Add<CharacterCameraSyncSystem, CameraUpdateSystemGroup, OrbitalCameraControlSystem, FollowTargetCameraSystem,

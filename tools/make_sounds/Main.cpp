@@ -44,6 +44,9 @@ const Sound kSounds[] = {
       {Part::Noise, 0.75f, 0.07f, 0.9f, 5000, 1500},
       {Part::Tone, 0.75f, 0.08f, 0.15f, 1700, 1650}}},
     {"Hit", {{Part::Noise, 0, 0.12f, 1, 1800, 300}, {Part::Tone, 0, 0.14f, 0.6f, 210, 70}}},
+    {"Click", {{Part::Noise, 0, 0.025f, 0.5f, 7000, 3000}, {Part::Tone, 0, 0.03f, 0.2f, 2600, 2200}}},
+    {"Rustle", {{Part::Noise, 0, 0.18f, 0.35f, 1500, 3500}, {Part::Noise, 0.12f, 0.04f, 0.3f, 5000, 2500}}},
+    {"Impact", {{Part::Noise, 0, 0.09f, 1, 6000, 800}, {Part::Tone, 0, 0.05f, 0.2f, 900, 300}}},
 };
 
 class LowPass {

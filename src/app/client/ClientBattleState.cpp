@@ -105,7 +105,11 @@ ClientBattleState::ClientBattleState(ClientGameLoop& owner, const net::BattleSer
   _stateMachine.Add(
       State::ConnectionLost, [this] { EnterConnectionLost(); }, [this] { UpdateConnectionLost(); });
   _stateMachine.Add(
-      State::Results, [this] { _inGameUiController->ShowEndGameView(*_battleResults); },
+      State::Results,
+      [this] {
+        SetEffectsMuted(true);
+        _inGameUiController->ShowEndGameView(*_battleResults);
+      },
       [this] { _channel->Update(); });
   _stateMachine.Add(State::Exit, {}, [this] { GoHome(); });
 }
@@ -305,6 +309,7 @@ void ClientBattleState::EnterBattle() {
   const engine::Entity connection = _connection.GetConnection();
   if (!world.Has<engine::InGame>(connection)) world.Add(connection, engine::InGame());
   _system->GoInBattle();
+  SetEffectsMuted(false);
 }
 
 void ClientBattleState::UpdateBattle() {

@@ -17,6 +17,8 @@
 #include "battle/shelter/ClientMetaQuestManager.h"
 #include "battle/shelter/MatchmakingEvents.h"
 #include "battle/shelter/ShelterHudController.h"
+#include "battle/sound/AudioMixerController.h"
+#include "battle/sound/SoundSystem.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/events/EventManager.h"
 #include "core/events/NetworkProblems.h"
@@ -68,8 +70,15 @@ void ClientState::ApplySettings(engine::Scope* scope) {
   settingsManager.Apply();
 }
 
+void ClientState::SetEffectsMuted(bool muted) {
+  constexpr float kGlide = 0.5f;  // seconds
+  auto* mixer = _owner.ThinClient() ? nullptr : battle::SoundSystem::Current().AudioMixer();
+  if (mixer) mixer->SetMute(battle::AudioMixerController::ChannelId::Sfx, muted, kGlide);
+}
+
 void ClientState::Leave() {
   EndTasks();
+  if (!_owner.ThinClient()) battle::SoundSystem::Current().StopAll();
   auto& settingsManager = _owner.CurrentScope().Get<battle::SettingsManager>();
   if (_settingOverrides) _settingOverrides->UnregisterValidSettingOverrides(settingsManager);
   settingsManager.SetCurrentScopeContainer(nullptr);
@@ -170,6 +179,7 @@ engine::Task<> ClientShelterState::Run() {
       _owner.CurrentScope().Get<meta::IMetaServiceSender>().Send(meta::GetAllDataForShelterApi::Request());
   co_await GoToScene(NameOfScene(battle::SceneType::Shelter));
   _owner.CurrentScope().Get<battle::GraphicsQuality>().SetInternalAllocationSpamFixEnabled(true);
+  SetEffectsMuted(false);
   _services = std::make_unique<ShelterServices>(_owner);
   ApplySettings(&_services->Scope());
   const meta::GetAllDataForShelterApi::Response data = co_await asked;

@@ -39,6 +39,8 @@ class ClientState : public IGameState, public engine::TaskOwner {
   const std::string& NameOfScene(battle::SceneType type) const;
   // Those of the place where the game is now hold as long as the state; the scope has its services.
   void ApplySettings(engine::Scope* scope = nullptr);
+  // What sounds in the world; the screens are still heard.
+  void SetEffectsMuted(bool muted);
 
   ClientGameLoop& _owner;
 

@@ -14,6 +14,7 @@ void Describe(engine::TypeBuilder<ImpactFx::VisualRotationType>& t) {
 void ImpactFx::Describe(engine::TypeBuilder<ImpactFx>& t) {
   t.Field("Visual", &ImpactFx::Visual);
   t.Field("VisualRotation", &ImpactFx::VisualRotation);
+  t.Field("Sound", &ImpactFx::Sound);
   t.Field("Decal", &ImpactFx::Decal);
 }
 void ImpactFxContainer::Data::Describe(engine::TypeBuilder<Data>& t) {

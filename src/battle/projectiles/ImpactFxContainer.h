@@ -10,7 +10,7 @@ namespace battle {
 
 class ObjectsPool;
 
-// What a hit looks like.
+// What a hit looks and sounds like.
 struct ImpactFx {
   ENGINE_RECORD(ImpactFx)
   enum class VisualRotationType : int32_t { Direction = 0, SurfaceNormal = 1 };  // back where it came from, or away
@@ -18,6 +18,7 @@ struct ImpactFx {
 
   engine::AssetRef<engine::Template> Visual;
   VisualRotationType VisualRotation = VisualRotationType::Direction;
+  engine::AssetRef<engine::Template> Sound;  // its root has a SoundEvent
   engine::AssetRef<engine::Template> Decal;
 };
 

@@ -4,6 +4,8 @@
 #include "battle/projectiles/ProjectileTrajectory.h"
 #include "battle/projectiles/ProjectilesResources.h"
 #include "battle/scene/ObjectsPool.h"
+#include "battle/sound/SoundEvent.h"
+#include "battle/sound/SoundSystem.h"
 #include "core/config/ConfigVarManager.h"
 #include "engine/base/Random.h"
 #include "engine/entity/Transforms.h"
@@ -57,6 +59,7 @@ void ProjectileFxSystem::RegisterConfigVars(core::ConfigVarManager& vars) {
 void ProjectileFxSystem::InjectFrom(engine::Scope& scope) {
   _resources = scope.TryGet<ProjectilesResources>();
   _objectsPool = scope.TryGet<ObjectsPool>();
+  _soundSystem = scope.TryGet<ISoundSystem>();
   if (!_resources || !_objectsPool) return SetEnabled(false);  // without scenes
   for (const auto& row : _resources->ProjectilesRepository().GetAllData()) {
     if (const auto* impact = _resources->GetImpactFxContainer(row->Id)) impact->PrepareFxForPooling(*_objectsPool);
@@ -104,6 +107,8 @@ void ProjectileFxSystem::ShowImpact(int32_t dataId, const ProjectileCollisionInf
   const ImpactFxContainer* container = _resources->GetImpactFxContainer(dataId);
   if (!container) return;
   const ImpactFx& fx = container->GetFxFor(collision.Material);
+  const auto* soundEvent = fx.Sound ? fx.Sound->Root().Find<SoundEvent>() : nullptr;
+  if (soundEvent && _soundSystem) _soundSystem->Play(*soundEvent, collision.Position, {}, 0);
   if (!fx.Visual) return;
   const Vec3 normal = engine::Normalize(collision.Normal);
   const bool isAlongNormal = fx.VisualRotation == ImpactFx::VisualRotationType::SurfaceNormal;

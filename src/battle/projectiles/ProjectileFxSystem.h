@@ -12,10 +12,11 @@ class ConfigVarManager;
 
 namespace battle {
 
+class ISoundSystem;
 class ObjectsPool;
 class ProjectilesResources;
 
-// Clients: shows where projectiles hit, as their data and the surface say, and the thrown ones go off.
+// Clients: shows and sounds where projectiles hit, as their data and the surface say, and the thrown ones go off.
 class ProjectileFxSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(ProjectileFxSystem)
@@ -33,6 +34,7 @@ class ProjectileFxSystem final : public engine::System, public engine::IInjectab
   engine::EntityQuery _bullets, _thrown, _effects;
   const ProjectilesResources* _resources = nullptr;
   ObjectsPool* _objectsPool = nullptr;
+  ISoundSystem* _soundSystem = nullptr;
 };
 
 }  // namespace battle

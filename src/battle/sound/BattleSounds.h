@@ -6,11 +6,6 @@
 #include "engine/scene/Template.h"
 #include "engine/scope/EntryPoints.h"
 
-namespace items {
-class IItemsManager;
-struct CaliberSettingsData;
-}  // namespace items
-
 namespace battle {
 
 class ISoundSystem;
@@ -19,15 +14,26 @@ class ISoundSystem;
 class BattleSounds final : public engine::Component {
  public:
   ENGINE_TYPE(BattleSounds)
+  static engine::AssetHandle<engine::Template> Load();
+  // Who hears what happens in that world; null where nobody does.
+  static ISoundSystem* FindListener(engine::Scope& scope, const engine::World& world);
+
   engine::Ref<SoundEvent> Shot;
+  engine::Ref<SoundEvent> NoAmmoShot;
+  engine::Ref<SoundEvent> Charge;
+  engine::Ref<SoundEvent> ReloadStart;
+  engine::Ref<SoundEvent> Reload;
+  engine::Ref<SoundEvent> ReloadEnd;
+  engine::Ref<SoundEvent> GoInAdsMode;  // the weapon is raised to the eye
+  engine::Ref<SoundEvent> GoOutAdsMode;
   engine::Ref<SoundEvent> Footstep;
   engine::Ref<SoundEvent> Explosion;
 };
 
-// Servers: plays the shots of all, the steps of persons, and the explosions of what they throw, so that bots hear them.
-class ServerSoundsSystem final : public engine::System, public engine::IInjectable {
+// The steps of persons and the explosions of what they throw: players hear them, and on servers bots.
+class MovementSoundsSystem final : public engine::System, public engine::IInjectable {
  public:
-  ENGINE_TYPE(ServerSoundsSystem)
+  ENGINE_TYPE(MovementSoundsSystem)
   static void Place(engine::SystemPlace& p);
   void InjectFrom(engine::Scope& scope) override;
 
@@ -40,15 +46,12 @@ class ServerSoundsSystem final : public engine::System, public engine::IInjectab
 
   void OnCreate() override;
   void OnUpdate() override;
-  void PlayShots(const SoundEvent& soundEvent);
   void PlayFootsteps(const SoundEvent& soundEvent);
   void PlayExplosions(const SoundEvent& soundEvent);
 
-  engine::EntityQuery _weapons, _characters, _projectiles;
+  engine::EntityQuery _characters, _projectiles;
   engine::AssetHandle<engine::Template> _sounds;
   ISoundSystem* _soundSystem = nullptr;
-  const items::IItemsManager* _itemsManager = nullptr;
-  const items::CaliberSettingsData* _calibers = nullptr;
 };
 
 }  // namespace battle

@@ -44,7 +44,7 @@ core::Handle ServerSoundSystem::Play(const SoundEvent& soundEvent, engine::Vec3 
     return core::Handle::Null;
   }
   const engine::AudioSource& setup = soundEvent.SourceSetup();
-  const engine::AudioClip* clip = soundEvent.GetRandomClip();
+  const engine::AssetRef<engine::AudioClip> clip = soundEvent.GetRandomClip();
   const SoundOverrideParameters& changed = overrideParameters;
   source->Event = &soundEvent;
   source->OverrideParameters = changed;
@@ -85,6 +85,10 @@ void ServerSoundSystem::Stop(core::Handle soundHandle) {
   if (!soundHandle.IsValid() || static_cast<size_t>(soundHandle.Index) >= _soundSources.size()) return;
   SoundSource& source = _soundSources[static_cast<size_t>(soundHandle.Index)];
   if (source.Version == soundHandle.Version) ResetSoundSource(source);
+}
+
+void ServerSoundSystem::StopAll() {
+  for (SoundSource& source : _soundSources) ResetSoundSource(source);
 }
 
 void ServerSoundSystem::Visit(ISoundSystemVisitor& visitor) const {

@@ -16,6 +16,7 @@ class ServerSoundSystem final : public ISoundSystem {
   core::Handle Play(const SoundEvent& soundEvent, engine::Vec3 position,
                     const SoundOverrideParameters& overrideParameters, int32_t ownerId) override;
   void Stop(core::Handle soundHandle) override;
+  void StopAll() override;
   bool HasChanges(const ISoundSystemVisitor& visitor) const override { return visitor.VisitHash != _hashForVisitor; }
   void Visit(ISoundSystemVisitor& visitor) const override;
 

@@ -14,6 +14,10 @@ void SoundEvent::Describe(engine::TypeBuilder<SoundEvent>& t) {
   t.Field("_soundId", &SoundEvent::_soundId);
   t.Field("_category", &SoundEvent::_category);
   t.Field("_clips", &SoundEvent::_clips);
+  t.Field("_randomLoop", &SoundEvent::_randomLoop);
+  t.Field("_repeatCount", &SoundEvent::_repeatCount);
+  t.Field("_randomPitchDeviation", &SoundEvent::_randomPitchDeviation);
+  t.Field("_pitchDeviationRange", &SoundEvent::_pitchDeviationRange);
 }
 
 const engine::AudioSource& SoundEvent::SourceSetup() const {
@@ -32,9 +36,37 @@ float SoundEvent::ClipRms() const {
   return count ? std::sqrt(sum / static_cast<float>(count)) : 0;
 }
 
-const engine::AudioClip* SoundEvent::GetRandomClip() const {
-  if (_clips.empty()) return nullptr;
-  return _clips[static_cast<size_t>(engine::PresentationRandom::Int(0, static_cast<int32_t>(_clips.size())))].Get();
+engine::AssetRef<engine::AudioClip> SoundEvent::GetRandomClip() const {
+  if (_clips.empty()) return {};
+  return _clips[static_cast<size_t>(engine::PresentationRandom::Int(0, static_cast<int32_t>(_clips.size())))];
+}
+
+float SoundEvent::GetPitchDeviation() const {
+  return _randomPitchDeviation ? engine::PresentationRandom::Float(_pitchDeviationRange.x, _pitchDeviationRange.y) : 0;
+}
+
+void SoundEvent::CopyAudioSourceDataTo(engine::AudioSource& destination) const {
+  const engine::AudioSource& setup = SourceSetup();
+  destination.SetGroup(setup.Group());
+  destination.SetMuted(setup.IsMuted());
+  destination.SetBypassEffects(setup.BypassesEffects());
+  destination.SetBypassListenerEffects(setup.BypassesListenerEffects());
+  destination.SetBypassReverbZones(setup.BypassesReverbZones());
+  destination.SetLooping(setup.IsLooping());
+  destination.SetPriority(setup.Priority());
+  destination.SetVolume(setup.Volume());
+  destination.SetPitch(setup.Pitch());
+  destination.SetPan(setup.Pan());
+  destination.SetSpatialBlend(setup.SpatialBlend());
+  destination.SetReverbMix(setup.ReverbMix());
+  destination.SetDoppler(setup.Doppler());
+  destination.SetSpread(setup.Spread());
+  destination.SetRollOff(setup.GetRollOff());
+  destination.SetMinDistance(setup.MinDistance());
+  destination.SetMaxDistance(setup.MaxDistance());
+  using enum engine::SourceCurve;
+  for (const engine::SourceCurve kind : {SpatialBlend, Spread, RollOff, ReverbMix})
+    destination.SetCurve(kind, setup.GetCurve(kind));
 }
 
 }  // namespace battle

@@ -5,6 +5,7 @@
 
 #include "engine/assets/Asset.h"
 #include "engine/audio/AudioSource.h"
+#include "engine/math/Types.h"
 #include "engine/scene/Component.h"
 
 namespace battle {
@@ -20,12 +21,23 @@ class SoundEvent final : public engine::Component {
   // How loud its clips are, 0 to 1.
   float ClipRms() const;
   // One of them; null without any.
-  const engine::AudioClip* GetRandomClip() const;
+  engine::AssetRef<engine::AudioClip> GetRandomClip() const;
+  // When a clip ends, another one follows: so many in all, or without end when that is negative.
+  bool RandomLoop() const { return _randomLoop; }
+  int32_t RepeatCount() const { return _repeatCount; }
+  // To be added to the pitch of one play.
+  float GetPitchDeviation() const;
+  // Everything but the clip.
+  void CopyAudioSourceDataTo(engine::AudioSource& destination) const;
 
  private:
   int32_t _soundId = 0;
   int32_t _category = 0;
   std::vector<engine::AssetRef<engine::AudioClip>> _clips;
+  bool _randomLoop = false;
+  int32_t _repeatCount = -1;
+  bool _randomPitchDeviation = false;
+  engine::Vec2 _pitchDeviationRange;
 };
 
 }  // namespace battle

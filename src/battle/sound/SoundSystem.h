@@ -9,6 +9,7 @@
 
 namespace battle {
 
+class AudioMixerController;
 class SoundEvent;
 
 // What is different in one play of a sound; the rest is as designed.
@@ -46,11 +47,15 @@ class ISoundSystem {
   virtual void Update() = 0;
   virtual void Shutdown() = 0;
 
+  // Null where nobody listens.
+  virtual AudioMixerController* AudioMixer() { return nullptr; }
+
   // The owner is the player who makes it; 0: nobody. Handle::Null when it isn't played.
   virtual core::Handle Play(const SoundEvent& soundEvent, engine::Vec3 position,
                             const SoundOverrideParameters& overrideParameters, int32_t ownerId) = 0;
   // Nothing happens when it has ended.
   virtual void Stop(core::Handle soundHandle) = 0;
+  virtual void StopAll() = 0;
 
   // Whether a visit would tell something new.
   virtual bool HasChanges(const ISoundSystemVisitor& visitor) const = 0;
@@ -65,6 +70,7 @@ class NullSoundSystem final : public ISoundSystem {
   void Shutdown() override {}
   core::Handle Play(const SoundEvent&, engine::Vec3, const SoundOverrideParameters&, int32_t) override { return {}; }
   void Stop(core::Handle) override {}
+  void StopAll() override {}
   bool HasChanges(const ISoundSystemVisitor&) const override { return false; }
   void Visit(ISoundSystemVisitor&) const override {}
 };

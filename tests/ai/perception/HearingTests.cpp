@@ -8,6 +8,7 @@
 #include "battle/projectiles/GhostProjectile.h"
 #include "battle/sound/BattleSounds.h"
 #include "battle/sound/ServerSoundSystem.h"
+#include "battle/weapons/WeaponFxSystem.h"
 #include "engine/entity/Transforms.h"
 #include "engine/scenetest/HeadlessApp.h"
 #include "items/equipment/Equipment.h"
@@ -71,6 +72,7 @@ class HearingTest : public AgentTest {
   void SetTick(uint32_t value) {
     net::GlobalGameTime time;
     time.Time.SetTickRate(30);
+    time.Time.TickDuration = time.Time.TickInterval;
     time.Time.Tick = tick = value;
     World().SetSingle(time);
   }
@@ -105,11 +107,16 @@ TEST_F(HearingTest, BotsHearWhatReachesThem) {
 }
 
 TEST_F(HearingTest, ShotsStepsAndExplosionsSound) {
-  auto& maker = World().GetOrCreate<battle::ServerSoundsSystem>();
-  maker.Inject(*soundScope);
-  app.Step();
-  app.Step();
-  SetTick(100);
+  auto& movement = World().GetOrCreate<battle::MovementSoundsSystem>();
+  auto& weapons = World().GetOrCreate<battle::WeaponFxSystem>();
+  movement.Inject(*soundScope);
+  weapons.Inject(*soundScope);
+  const auto update = [&](uint32_t now) {
+    SetTick(now);
+    movement.Update();
+    weapons.Update();
+  };
+  for (int i = 0; i < 10; ++i) app.Step();  // until the sounds are there
   World().Create(battle::GhostProjectile(), battle::GhostProjectileEffectState{.Triggered = true},
                  engine::Position{{0, 0, 5}});
   World().Create(
@@ -117,14 +124,17 @@ TEST_F(HearingTest, ShotsStepsAndExplosionsSound) {
       battle::CharacterAttributesState{.MovementSoundVolumeMultiplier = 1, .MovementSoundMaxDistanceMultiplier = 1});
   AddPlayer(2);
   const Entity shooter = World().Create(battle::AimingState{.BarrelPoint = {0, 1, 5}});
+  Entity weapon;
   for (const auto& [slot, item] : session->GetPlayerEquipment(2)->GetEquippedItems()) {
     if (!item.GetComponent<items::FirearmComponent>()) continue;
-    World().Create(battle::FirearmWeaponTag(), battle::UsableItem{shooter, 2, item.Id()},
-                   battle::WeaponInterpolatedState{.FireTick = 100},
-                   battle::WeaponAttributesState{.ShotSoundMaxDistanceMultiplier = 1});
+    weapon = World().Create(battle::FirearmWeaponTag(), battle::UsableItem{shooter, 2, item.Id()},
+                            battle::WeaponInterpolatedState(),
+                            battle::WeaponAttributesState{.ShotSoundMaxDistanceMultiplier = 1});
     break;
   }
-  maker.Update();
+  update(99);
+  World().Get<battle::WeaponInterpolatedState>(weapon)->FireTick = 100;
+  update(100);
   AiSoundEventsOwner listener;
   const auto count = [&](int32_t soundId) {
     listener.CleanUpSoundEvents();
@@ -134,10 +144,7 @@ TEST_F(HearingTest, ShotsStepsAndExplosionsSound) {
   EXPECT_EQ(count(10), 1);
   EXPECT_EQ(count(11), 1);
   EXPECT_EQ(count(2), 0);
-  for (uint32_t i = 1; i <= 30; ++i) {
-    SetTick(100 + i);
-    maker.Update();
-  }
+  for (uint32_t i = 1; i <= 30; ++i) update(100 + i);
   EXPECT_EQ(count(10), 1);
   EXPECT_EQ(count(11), 1);
   EXPECT_EQ(count(2), 2) << "in a second";
