@@ -30,6 +30,7 @@
 #include "battle/services/SharedResourcesLoader.h"
 #include "battle/settings/PresetManager.h"
 #include "battle/settings/SettingsManager.h"
+#include "battle/settings/SoundVolumes.h"
 #include "battle/sound/SoundSystem.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "core/events/GameEvents.h"
@@ -150,6 +151,7 @@ Task<> ClientGameLoop::LoadPreferences() {
   co_await engine::StringTables::Shared().Initialize();
   _gamePreferences.LanguageSettings.Apply();
   _graphicsQuality.Apply();
+  battle::ApplySoundVolumes(_gamePreferences.SoundSettings);
 }
 
 Task<> ClientGameLoop::CreatePhotoStudio() {
