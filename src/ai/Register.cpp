@@ -18,11 +18,15 @@
 #include "ai/perception/AiSoundHandleSystem.h"
 #include "ai/nodes/AgentStateNodes.h"
 #include "ai/nodes/AiSubTreeNode.h"
+#include "ai/nodes/FiringNodes.h"
+#include "ai/nodes/ImpactNodes.h"
 #include "ai/nodes/InitializeBlackboardNode.h"
 #include "ai/nodes/InputNodes.h"
 #include "ai/nodes/LookNodes.h"
 #include "ai/nodes/MoveAlongRouteNode.h"
 #include "ai/nodes/MovementNodes.h"
+#include "ai/nodes/PathNodes.h"
+#include "ai/nodes/TargetNodes.h"
 #include "ai/nodes/UpdateEnemiesInfoNode.h"
 #include "ai/settings/AiBehaviorScripts.h"
 #include "ai/settings/AiSettings.h"
@@ -43,6 +47,13 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<UpdateAimingAccuracyNode, UpdateAimingInputNode, UpdateButtonsInputNode, MoveAlongRouteNode>();
   r.Add<MoveToPositionNode, StartMovingTheRouteNode, StopMovingNode, SetPathDestinationPoint,
         SetNavmeshPathPointNode>();
+  r.Add<AddNavmeshPathPointNode, CalculateNavmeshPathNode, GetPointFromNavmeshNode, GetPointFromNavmeshPathNode>();
+  r.Add<GetNextPatrollingPointIndexNode, GetPointFromPatrollingPathNode, GetPointFromPatrollingRandomViewpointNode,
+        GetRandomIndexFromPathNode>();
+  r.Add<GatherImpactInfoNode, GatherEnemyInfoFromImpactNode, GatherSuspectAreaFromImpactNode>();
+  r.Add<HasEnemyNode, LostEnemyTargetNode, SelectNearestTargetNode, SelectMeleeTargetNode, SelectDangerousTargetNode,
+        UpdateMeleeFightRatingNode>();
+  r.Add<OpenFireNode, ReloadFirearmNode, MakeStrikeNode, KnockBackEnemyNode, SetFightModeNode>();
   r.Add<KeepDistanceToPointNode, MakeJumpNode, OpenDoorNode, UpdateEnemiesInfoNode>();
   r.Add<LookAtDirectionNode, LookAtFrontDirectionNode, LookAtMovementDirectionNode, LookAtPointDirectionNode>();
 }

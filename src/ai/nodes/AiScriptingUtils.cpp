@@ -1,5 +1,7 @@
 #include "ai/nodes/AiScriptingUtils.h"
 
+#include "ai/navigation/AreaManager.h"
+
 namespace ai::AiScriptingUtils {
 
 // Nothing else is more urgent than the fight.
@@ -14,6 +16,10 @@ bool IsEnemyValidAndAlive(const AIEnemyInfo* enemyInfo, const AIAgent& agent) {
 
 bool IsEnemyAtFireDistanceAndGunPoint(const AIEnemyInfo* enemyInfo) {
   return enemyInfo && enemyInfo->AtGunpoint && enemyInfo->AtFireDistance;
+}
+
+bool IsEnemyInsideArea(const AreaManager& areaManager, engine::Entity areaEntity, const AIEnemyInfo* enemyInfo) {
+  return !areaEntity || (enemyInfo && areaManager.IsAreaContainsPoint(areaEntity, enemyInfo->Position()));
 }
 
 bool IsEnemyOutOfObstacle(const AIEnemyInfo* enemyInfo, bool visibleOnly) {
