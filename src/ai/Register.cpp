@@ -18,6 +18,7 @@
 #include "ai/perception/AiSoundHandleSystem.h"
 #include "ai/nodes/AgentStateNodes.h"
 #include "ai/nodes/AiSubTreeNode.h"
+#include "ai/nodes/CombatNodes.h"
 #include "ai/nodes/FiringNodes.h"
 #include "ai/nodes/ImpactNodes.h"
 #include "ai/nodes/InitializeBlackboardNode.h"
@@ -53,6 +54,9 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<GatherImpactInfoNode, GatherEnemyInfoFromImpactNode, GatherSuspectAreaFromImpactNode>();
   r.Add<HasEnemyNode, LostEnemyTargetNode, SelectNearestTargetNode, SelectMeleeTargetNode, SelectDangerousTargetNode,
         UpdateMeleeFightRatingNode>();
+  r.Add<CalculateProjectileAccuracyNode, CastALookAtPointNode, CheckEnemyTargetExistsNode, CheckEnemyTargetIsMovingNode,
+        CheckFightModeNode, CheckMeleeTargetReachableNode, CheckMovingStateNode>();
+  r.Add<ClearEnemiesListNode, UpdateFireBlockedNode, GetPointFromEnemyPlayerNode>();
   r.Add<OpenFireNode, ReloadFirearmNode, MakeStrikeNode, KnockBackEnemyNode, SetFightModeNode>();
   r.Add<KeepDistanceToPointNode, MakeJumpNode, OpenDoorNode, UpdateEnemiesInfoNode>();
   r.Add<LookAtDirectionNode, LookAtFrontDirectionNode, LookAtMovementDirectionNode, LookAtPointDirectionNode>();

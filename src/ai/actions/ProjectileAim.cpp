@@ -1,0 +1,111 @@
+#include "ai/actions/ProjectileAim.h"
+
+#include <algorithm>
+#include <numbers>
+
+#include "ai/agents/AIUtils.h"
+#include "engine/base/DetMath.h"
+#include "engine/entity/Transforms.h"
+#include "engine/entity/World.h"
+#include "engine/math/Rotation.h"
+#include "engine/math/Vector.h"
+#include "engine/physics/Collider.h"
+
+namespace ai {
+
+using engine::Vec3;
+
+// Where the parts are now, and whether they can be hit.
+static void UpdateParts(const AIAgent& agent, engine::Entity target, AIBodyPartsTargetInfo& parts) {
+  const AIDataSource& source = agent.DataSource;
+  const engine::World& world = source.World();
+  for (AIBodyPartTarget& part : parts) {
+    const auto* collider = world.Get<engine::Collider>(part.Entity);
+    part.HasObstacleOnTheWay = true;
+    part.Position = {};
+    if (!collider) continue;
+    const engine::Pose pose = engine::PoseOf(world, part.Entity);
+    part.Position = pose.position + engine::Rotate(pose.rotation, collider->LocalBounds().Center());
+    part.HasObstacleOnTheWay =
+        AIUtils::HasObstaclesOnTheWay(world, source.CollisionWorld(), agent.CharacterEntity, target,
+                                      agent.CharacterInfo.ProjectileSpawnPoint, part.Position, part.BodyPartId);
+  }
+}
+
+// On an ellipse around the upper body, to the left or the right.
+static Vec3 GetShootingMissPoint(Vec3 targetEyePosition, Vec3 barrelPoint, engine::Xorshift32& random) {
+  constexpr float kPi = std::numbers::pi_v<float>;
+  float angle = 0.4f * kPi * random.NextFloat() - 0.2f * kPi;
+  if (random.NextFloat() > 0.5f) angle += kPi;
+  const float width = 1.4f + 0.6f * random.NextFloat();
+  const Vec3 offset{0.3f * width * engine::det::Cos(angle), 0.5f * width * engine::det::Sin(angle), 0};
+  const engine::Quat rotation = engine::Quat::LookRotation(engine::Normalize(targetEyePosition - barrelPoint));
+  return targetEyePosition - Vec3::Up() * 0.26f + engine::Rotate(rotation, offset);
+}
+
+void ProjectileAim::UpdateWeapon(const AIAgent& agent) {
+  if (agent.Controller.ActiveEquipmentId == _lastActiveWeaponItemId) return;
+  _lastActiveWeaponItemId = agent.Controller.ActiveEquipmentId;
+  _indexSelector.Clear();
+  _bodyPartIds.clear();
+  if (!agent.WeaponInfo.ActiveSettings()) return;
+  std::vector<AiTargetBodyPartSettingsData> parts = agent.WeaponInfo.ActiveSettings()->BodyPartTargetSettings;
+  std::ranges::stable_sort(parts, std::greater(), &AiTargetBodyPartSettingsData::HitChance);
+  for (const AiTargetBodyPartSettingsData& part : parts) {
+    if (!(part.HitChance > 0)) break;
+    _indexSelector.Add(part.HitChance);
+    _bodyPartIds.push_back(part.BodyPartId);
+  }
+}
+
+// That which was drawn, else the likelier ones, else the others.
+const AIBodyPartTarget* ProjectileAim::ChoosePart(const AIBodyPartsTargetInfo& parts, float draw) const {
+  const int32_t drawn = _indexSelector.GetIndex(draw);
+  if (drawn < 0) return nullptr;
+  const auto count = static_cast<int32_t>(_bodyPartIds.size());
+  for (int32_t i = 0; i < count; ++i) {
+    const int32_t index = i <= drawn ? drawn - i : i;
+    const auto part = std::ranges::find(parts, _bodyPartIds[static_cast<size_t>(index)], &AIBodyPartTarget::BodyPartId);
+    if (part != parts.end() && !part->HasObstacleOnTheWay) return part;
+  }
+  return nullptr;
+}
+
+bool ProjectileAim::AimToHit(AIAgent& agent, float draw) {
+  UpdateWeapon(agent);
+  const engine::Entity target = agent.EnemyInfo->CharacterEntity;
+  auto* parts = agent.DataSource.World().Get<AIBodyPartsTargetInfo>(target);
+  if (!parts) return false;
+  UpdateParts(agent, target, *parts);
+  const AIBodyPartTarget* part = ChoosePart(*parts, draw);
+  agent.Inputs.ProjectileTargetPoint = part ? part->Position : Vec3();
+  agent.Aiming.HitPredicted = part != nullptr;
+  return part;
+}
+
+void ProjectileAim::AimToMiss(AIAgent& agent) {
+  constexpr int kMaxIterations = 10;
+  const AIDataSource& source = agent.DataSource;
+  const Vec3 barrel = agent.Controller.BarrelPoint;
+  const Vec3 eyes = agent.EnemyInfo->EyePosition();
+  const float reach = 2 * engine::Distance(barrel, eyes);
+  engine::Xorshift32 random = agent.GetRandom();
+  agent.Aiming.HitPredicted = true;
+  for (int i = 0; i < kMaxIterations && agent.Aiming.HitPredicted; ++i) {
+    const Vec3 point = GetShootingMissPoint(eyes, barrel, random);
+    agent.Inputs.ProjectileTargetPoint = point;
+    agent.Aiming.HitPredicted = !AIUtils::HasObstaclesOnTheWay(
+        source.World(), source.CollisionWorld(), agent.CharacterEntity, agent.EnemyInfo->CharacterEntity, barrel,
+        barrel + engine::Normalize(point - barrel) * reach, -1);
+  }
+}
+
+bool ProjectileAim::UpdateMissingState(AIAgent& agent, bool force) {
+  if (!force && agent.WeaponInfo.LastFireTick() >= agent.WeaponState.LastFireTick) return false;
+  AIAimingInfo& aiming = agent.Aiming;
+  if (!aiming.MissingRequired && aiming.HitPredicted) ++agent.Controller.HitsRequested;
+  aiming.MissingRequired = AIUtils::IsShootingMissRequired(aiming.Accuracy(), agent.GetRandom());
+  return true;
+}
+
+}  // namespace ai
