@@ -1,5 +1,6 @@
 #include "ai/Register.h"
 
+#include "ai/actions/CanNotHitTargetConsideration.h"
 #include "ai/agents/AIAgentsManager.h"
 #include "ai/agents/AIUtils.h"
 #include "ai/agents/AiAgentSpawnSystem.h"
@@ -11,11 +12,6 @@
 #include "ai/navigation/MapAuthoring.h"
 #include "ai/navigation/NavmeshManager.h"
 #include "ai/navigation/NavmeshQuerySystemBase.h"
-#include "ai/perception/AiCharacterInfoUpdateSystem.h"
-#include "ai/perception/AiHandleDamageSystem.h"
-#include "ai/perception/AiObjectSystems.h"
-#include "ai/perception/AiSightHandleSystem.h"
-#include "ai/perception/AiSoundHandleSystem.h"
 #include "ai/nodes/AgentStateNodes.h"
 #include "ai/nodes/AiSubTreeNode.h"
 #include "ai/nodes/CombatNodes.h"
@@ -29,6 +25,11 @@
 #include "ai/nodes/PathNodes.h"
 #include "ai/nodes/TargetNodes.h"
 #include "ai/nodes/UpdateEnemiesInfoNode.h"
+#include "ai/perception/AiCharacterInfoUpdateSystem.h"
+#include "ai/perception/AiHandleDamageSystem.h"
+#include "ai/perception/AiObjectSystems.h"
+#include "ai/perception/AiSightHandleSystem.h"
+#include "ai/perception/AiSoundHandleSystem.h"
 #include "ai/settings/AiBehaviorScripts.h"
 #include "ai/settings/AiSettings.h"
 #include "core/config/ConfigVarManager.h"
@@ -57,7 +58,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<CalculateProjectileAccuracyNode, CastALookAtPointNode, CheckEnemyTargetExistsNode, CheckEnemyTargetIsMovingNode,
         CheckFightModeNode, CheckMeleeTargetReachableNode, CheckMovingStateNode>();
   r.Add<ClearEnemiesListNode, UpdateFireBlockedNode, GetPointFromEnemyPlayerNode>();
-  r.Add<OpenFireNode, ReloadFirearmNode, MakeStrikeNode, KnockBackEnemyNode, SetFightModeNode>();
+  r.Add<OpenFireNode, MakeStrikeNode, KnockBackEnemyNode, SetFightModeNode, CanNotHitTargetConsideration>();
   r.Add<KeepDistanceToPointNode, MakeJumpNode, OpenDoorNode, UpdateEnemiesInfoNode>();
   r.Add<LookAtDirectionNode, LookAtFrontDirectionNode, LookAtMovementDirectionNode, LookAtPointDirectionNode>();
 }

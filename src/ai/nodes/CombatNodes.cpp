@@ -26,12 +26,8 @@ NodeState CalculateProjectileAccuracyNode::OnUpdate() {
   if (!agent.EnemyInfo || agent.Controller.IsFireBlocked || agent.CharacterInfo.IsWeaponReloading ||
       agent.CharacterInfo.IsDisarmed)
     return NodeState::Failure;
-  agent.Aiming.AimPoint = agent.EnemyInfo->EyePosition();
-  ProjectileAim::UpdateMissingState(agent);
-  if (!agent.Aiming.MissingRequired)
-    return SuccessIf(_aim.AimToHit(agent, static_cast<float>(core::RandomUtils::NextDouble())));
-  ProjectileAim::AimToMiss(agent);
-  return NodeState::Success;
+  UpdateMissingState::Execute(agent);
+  return SuccessIf(_direction.Execute(agent, static_cast<float>(core::RandomUtils::NextDouble())));
 }
 
 // --- CastALookAtPointNode

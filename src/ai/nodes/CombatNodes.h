@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ai/actions/ProjectileAim.h"
+#include "ai/actions/UpdateProjectileDirection.h"
 #include "ai/nodes/AbstractNodeWithAgent.h"
 #include "core/scripting/Properties.h"
 
@@ -17,7 +17,7 @@ class CalculateProjectileAccuracyNode final : public AgentNode<CalculateProjecti
   core::NodeState OnUpdate() override;
 
  private:
-  ProjectileAim _aim;
+  UpdateProjectileDirection _direction;
 };
 
 struct CastALookAtPointNodeData {

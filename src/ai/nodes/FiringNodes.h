@@ -1,12 +1,8 @@
 #pragma once
 
+#include "ai/actions/MakeAShot.h"
 #include "ai/nodes/AbstractNodeWithAgent.h"
 #include "core/scripting/Properties.h"
-#include "engine/scope/EntryPoints.h"
-
-namespace battle {
-class BattleSession;
-}
 
 // Nodes that attack. What they remember of the last shots outlives the fight.
 namespace ai {
@@ -20,34 +16,7 @@ class OpenFireNode final : public AgentNode<OpenFireNode> {
   core::NodeState OnUpdate() override;
 
  private:
-  core::NodeState FireSingle(const AiFiringSettingsData& settings);
-  core::NodeState FireBurst(const AiFiringSettingsData& settings);
-
-  uint32_t _lastShotTick = 0;
-  float _shotDelay = 0;   // seconds
-  float _burstDelay = 0;  // seconds; 0: a burst goes on
-  int32_t _burstCounter = 0;
-  int32_t _burstLength = 0;  // 0: still to be drawn
-};
-
-struct ReloadFirearmNodeData {
-  ENGINE_RECORD(ReloadFirearmNodeData)
-  float AmmoInMagazinePercentage = 0;  // 0 to 1: fails when there is more
-};
-
-class ReloadFirearmNode final : public AgentNode<ReloadFirearmNode, ReloadFirearmNodeData>, public engine::IInjectable {
- public:
-  ENGINE_TYPE(ReloadFirearmNode)
-  void InjectFrom(engine::Scope& scope) override;
-
- protected:
-  core::NodeState OnUpdate() override;
-
- private:
-  bool TryFillMagazine() const;
-
-  battle::BattleSession* _battleSession = nullptr;
-  uint32_t _doReloadLastTick = 0;
+  FiringRhythm _rhythm;
 };
 
 class MakeStrikeNode final : public AgentNode<MakeStrikeNode> {

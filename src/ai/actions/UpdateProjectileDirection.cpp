@@ -1,9 +1,10 @@
-#include "ai/actions/ProjectileAim.h"
+#include "ai/actions/UpdateProjectileDirection.h"
 
 #include <algorithm>
 #include <numbers>
 
 #include "ai/agents/AIUtils.h"
+#include "core/random/RandomUtils.h"
 #include "engine/base/DetMath.h"
 #include "engine/entity/Transforms.h"
 #include "engine/entity/World.h"
@@ -43,47 +44,7 @@ static Vec3 GetShootingMissPoint(Vec3 targetEyePosition, Vec3 barrelPoint, engin
   return targetEyePosition - Vec3::Up() * 0.26f + engine::Rotate(rotation, offset);
 }
 
-void ProjectileAim::UpdateWeapon(const AIAgent& agent) {
-  if (agent.Controller.ActiveEquipmentId == _lastActiveWeaponItemId) return;
-  _lastActiveWeaponItemId = agent.Controller.ActiveEquipmentId;
-  _indexSelector.Clear();
-  _bodyPartIds.clear();
-  if (!agent.WeaponInfo.ActiveSettings()) return;
-  std::vector<AiTargetBodyPartSettingsData> parts = agent.WeaponInfo.ActiveSettings()->BodyPartTargetSettings;
-  std::ranges::stable_sort(parts, std::greater(), &AiTargetBodyPartSettingsData::HitChance);
-  for (const AiTargetBodyPartSettingsData& part : parts) {
-    if (!(part.HitChance > 0)) break;
-    _indexSelector.Add(part.HitChance);
-    _bodyPartIds.push_back(part.BodyPartId);
-  }
-}
-
-// That which was drawn, else the likelier ones, else the others.
-const AIBodyPartTarget* ProjectileAim::ChoosePart(const AIBodyPartsTargetInfo& parts, float draw) const {
-  const int32_t drawn = _indexSelector.GetIndex(draw);
-  if (drawn < 0) return nullptr;
-  const auto count = static_cast<int32_t>(_bodyPartIds.size());
-  for (int32_t i = 0; i < count; ++i) {
-    const int32_t index = i <= drawn ? drawn - i : i;
-    const auto part = std::ranges::find(parts, _bodyPartIds[static_cast<size_t>(index)], &AIBodyPartTarget::BodyPartId);
-    if (part != parts.end() && !part->HasObstacleOnTheWay) return part;
-  }
-  return nullptr;
-}
-
-bool ProjectileAim::AimToHit(AIAgent& agent, float draw) {
-  UpdateWeapon(agent);
-  const engine::Entity target = agent.EnemyInfo->CharacterEntity;
-  auto* parts = agent.DataSource.World().Get<AIBodyPartsTargetInfo>(target);
-  if (!parts) return false;
-  UpdateParts(agent, target, *parts);
-  const AIBodyPartTarget* part = ChoosePart(*parts, draw);
-  agent.Inputs.ProjectileTargetPoint = part ? part->Position : Vec3();
-  agent.Aiming.HitPredicted = part != nullptr;
-  return part;
-}
-
-void ProjectileAim::AimToMiss(AIAgent& agent) {
+static void AimToMiss(AIAgent& agent) {
   constexpr int kMaxIterations = 10;
   const AIDataSource& source = agent.DataSource;
   const Vec3 barrel = agent.Controller.BarrelPoint;
@@ -100,7 +61,59 @@ void ProjectileAim::AimToMiss(AIAgent& agent) {
   }
 }
 
-bool ProjectileAim::UpdateMissingState(AIAgent& agent, bool force) {
+void UpdateProjectileDirection::InitializeBodyPartTargets(const AIAgent& agent) {
+  if (agent.Controller.ActiveEquipmentId == _lastActiveWeaponItemId) return;
+  _lastActiveWeaponItemId = agent.Controller.ActiveEquipmentId;
+  _indexSelector.Clear();
+  _bodyPartIdCache.clear();
+  if (!agent.WeaponInfo.ActiveSettings()) return;
+  std::vector<AiTargetBodyPartSettingsData> parts = agent.WeaponInfo.ActiveSettings()->BodyPartTargetSettings;
+  std::ranges::stable_sort(parts, std::greater(), &AiTargetBodyPartSettingsData::HitChance);
+  for (const AiTargetBodyPartSettingsData& part : parts) {
+    if (!(part.HitChance > 0)) break;
+    _indexSelector.Add(part.HitChance);
+    _bodyPartIdCache.push_back(part.BodyPartId);
+  }
+}
+
+// That which was drawn, else the likelier ones, else the others.
+const AIBodyPartTarget* UpdateProjectileDirection::TryGetTargetHitPoint(const AIBodyPartsTargetInfo& parts,
+                                                                        float draw) const {
+  const int32_t drawn = _indexSelector.GetIndex(draw);
+  if (drawn < 0) return nullptr;
+  const auto count = static_cast<int32_t>(_bodyPartIdCache.size());
+  for (int32_t i = 0; i < count; ++i) {
+    const int32_t index = i <= drawn ? drawn - i : i;
+    const auto part =
+        std::ranges::find(parts, _bodyPartIdCache[static_cast<size_t>(index)], &AIBodyPartTarget::BodyPartId);
+    if (part != parts.end() && !part->HasObstacleOnTheWay) return part;
+  }
+  return nullptr;
+}
+
+bool UpdateProjectileDirection::Execute(AIAgent& agent) {
+  if (!agent.EnemyInfo) return false;
+  engine::Xorshift32 random = agent.GetRandom();
+  return Execute(agent, core::XorshiftRandomUtils::NextFloatWithAdvantage(random, 2));
+}
+
+bool UpdateProjectileDirection::Execute(AIAgent& agent, float draw) {
+  InitializeBodyPartTargets(agent);
+  agent.Aiming.AimPoint = agent.EnemyInfo->EyePosition();
+  if (agent.Aiming.MissingRequired) {
+    AimToMiss(agent);
+    return true;
+  }
+  const engine::Entity target = agent.EnemyInfo->CharacterEntity;
+  auto* parts = agent.DataSource.World().Get<AIBodyPartsTargetInfo>(target);
+  if (parts) UpdateParts(agent, target, *parts);
+  const AIBodyPartTarget* part = parts ? TryGetTargetHitPoint(*parts, draw) : nullptr;
+  agent.Inputs.ProjectileTargetPoint = part ? part->Position : Vec3();
+  agent.Aiming.HitPredicted = part != nullptr;
+  return part;
+}
+
+bool UpdateMissingState::Execute(AIAgent& agent, bool force) {
   if (!force && agent.WeaponInfo.LastFireTick() >= agent.WeaponState.LastFireTick) return false;
   AIAimingInfo& aiming = agent.Aiming;
   if (!aiming.MissingRequired && aiming.HitPredicted) ++agent.Controller.HitsRequested;
