@@ -14,6 +14,7 @@
 #include "ai/navigation/NavmeshQuerySystemBase.h"
 #include "ai/nodes/AgentStateNodes.h"
 #include "ai/nodes/AiSubTreeNode.h"
+#include "ai/nodes/AnxietyNodes.h"
 #include "ai/nodes/CombatNodes.h"
 #include "ai/nodes/FiringNodes.h"
 #include "ai/nodes/ImpactNodes.h"
@@ -52,6 +53,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<AddNavmeshPathPointNode, CalculateNavmeshPathNode, GetPointFromNavmeshNode, GetPointFromNavmeshPathNode>();
   r.Add<GetNextPatrollingPointIndexNode, GetPointFromPatrollingPathNode, GetPointFromPatrollingRandomViewpointNode,
         GetRandomIndexFromPathNode>();
+  r.Add<IncreaseAnxietyFromImpactNode, IncreaseAnxietyFromSightNode, SetAnxietyPowerLevelNode>();
   r.Add<GatherImpactInfoNode, GatherEnemyInfoFromImpactNode, GatherSuspectAreaFromImpactNode>();
   r.Add<HasEnemyNode, LostEnemyTargetNode, SelectNearestTargetNode, SelectMeleeTargetNode, SelectDangerousTargetNode,
         UpdateMeleeFightRatingNode>();
