@@ -128,6 +128,29 @@ class AgentTest : public battle::RaidTest {
     agent.CharacterEntity = World().Create(AICharacterInfo(), battle::CharacterState());
     return agent;
   }
+  // Has the world play bots by itself. They see nothing: that is for the test to add to the group that it gets.
+  engine::SystemGroup& AddSystems() {
+    World().SetSingle(net::GlobalGameTime());
+    auto& simulation = Put<AiSimulationSystemGroup>(World().Simulation());
+    Put<EndAiSimulationCommandBufferSystem>(simulation);
+    auto& collecting = Put<AiDataCollectingSystemGroup>(simulation);
+    auto& deciding = Put<AiDecisionMakingSystemGroup>(simulation);
+    auto& acting = Put<AiEndSimulationSystemGroup>(simulation);
+    Put<AiAgentSpawnSystem>(World().Initialization());
+    Put<AiInputInitializationSystem>(collecting);
+    Put<AiControllerStateUpdateSystem>(collecting);
+    Put<AiBehaviorUpdateSystem>(deciding);
+    Put<AiInputUpdateSystem>(acting);
+    Put<AiTerminateSystem>(acting);
+    net::InjectInWorld(*aiScope, World());
+    return collecting;
+  }
+  template <class T>
+  T& Put(engine::SystemGroup& group) {
+    T& system = World().GetOrCreate<T>();
+    group.Append(system);
+    return system;
+  }
   void Update(uint32_t tick = 100) {
     net::GameTime time;
     time.SetTickRate(30);
@@ -145,7 +168,6 @@ class AgentTest : public battle::RaidTest {
   TestInfluenceMaps influenceMaps;
   std::unique_ptr<engine::Scope> aiScope;
 
- private:
   template <class Repository>
   void Load(Repository& repository, const std::string& text) {
     repository.InitializeFrom(

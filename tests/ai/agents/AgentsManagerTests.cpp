@@ -148,24 +148,7 @@ TEST_F(AgentTest, GetBackWhatTheyWore) {
 // --- From the request to the end
 
 TEST_F(AgentTest, PlayTheirCharactersUntilTheyDie) {
-  World().SetSingle(net::GlobalGameTime());
-  const auto put = [this]<class T>(engine::SystemGroup& group, T*) -> T& {
-    T& system = World().GetOrCreate<T>();
-    group.Append(system);
-    return system;
-  };
-  auto& simulation = put(World().Simulation(), (AiSimulationSystemGroup*)nullptr);
-  put(simulation, (EndAiSimulationCommandBufferSystem*)nullptr);
-  auto& collecting = put(simulation, (AiDataCollectingSystemGroup*)nullptr);
-  auto& deciding = put(simulation, (AiDecisionMakingSystemGroup*)nullptr);
-  auto& acting = put(simulation, (AiEndSimulationSystemGroup*)nullptr);
-  put(World().Initialization(), (AiAgentSpawnSystem*)nullptr);
-  put(collecting, (AiInputInitializationSystem*)nullptr);
-  put(collecting, (AiControllerStateUpdateSystem*)nullptr);
-  put(deciding, (AiBehaviorUpdateSystem*)nullptr);
-  put(acting, (AiInputUpdateSystem*)nullptr);
-  put(acting, (AiTerminateSystem*)nullptr);
-  net::InjectInWorld(*aiScope, World());
+  AddSystems();
   const auto run = [this](int count) {
     while (count--) bench->Frame();
   };
