@@ -16,7 +16,9 @@
 #include "ai/nodes/AiSubTreeNode.h"
 #include "ai/nodes/AnxietyNodes.h"
 #include "ai/nodes/CombatNodes.h"
+#include "ai/nodes/CoverNodes.h"
 #include "ai/nodes/FiringNodes.h"
+#include "ai/nodes/IdleNodes.h"
 #include "ai/nodes/ImpactNodes.h"
 #include "ai/nodes/InitializeBlackboardNode.h"
 #include "ai/nodes/InputNodes.h"
@@ -59,6 +61,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
         UpdateMeleeFightRatingNode>();
   r.Add<CalculateProjectileAccuracyNode, CastALookAtPointNode, CheckEnemyTargetExistsNode, CheckEnemyTargetIsMovingNode,
         CheckFightModeNode, CheckMeleeTargetReachableNode, CheckMovingStateNode>();
+  r.Add<CheckPositionIsCoverNode, GetPointForRetreatNode>();
+  r.Add<LeaveIdleStateNode, StartIdleStateNode, UpdateIdleStateNode>();
   r.Add<ClearEnemiesListNode, UpdateFireBlockedNode, GetPointFromEnemyPlayerNode>();
   r.Add<OpenFireNode, MakeStrikeNode, KnockBackEnemyNode, SetFightModeNode, CanNotHitTargetConsideration>();
   r.Add<KeepDistanceToPointNode, MakeJumpNode, OpenDoorNode, UpdateEnemiesInfoNode>();
