@@ -35,6 +35,11 @@
 #include "ai/perception/AiSoundHandleSystem.h"
 #include "ai/settings/AiBehaviorScripts.h"
 #include "ai/settings/AiSettings.h"
+#include "ai/spawn/AiCharacterSpawnSystem.h"
+#include "ai/spawn/AiSpawnPointUpdateSystem.h"
+#include "ai/spawn/BotNameFactory.h"
+#include "ai/spawn/BotPresets.h"
+#include "ai/spawn/SpawnBotEvents.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/data/RepositoryList.h"
 #include "engine/entity/SystemRegistry.h"
@@ -67,6 +72,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<OpenFireNode, MakeStrikeNode, KnockBackEnemyNode, SetFightModeNode, CanNotHitTargetConsideration>();
   r.Add<KeepDistanceToPointNode, MakeJumpNode, OpenDoorNode, UpdateEnemiesInfoNode>();
   r.Add<LookAtDirectionNode, LookAtFrontDirectionNode, LookAtMovementDirectionNode, LookAtPointDirectionNode>();
+  r.Add<SpawnBotEventArgs>();
 }
 
 void RegisterRepositories(core::RepositoryList& repositories) {
@@ -74,6 +80,10 @@ void RegisterRepositories(core::RepositoryList& repositories) {
   repositories.Add<AISettingsDataRepository, IAISettingsDataRepository>();
   repositories.Add<AiSoundsSettingsDataRepository, IAiSoundsSettingsDataRepository>();
   repositories.Add<AiWeaponsSettingsDataRepository, IAiWeaponsSettingsDataRepository>();
+  repositories.Add<BotEquipmentPresetDataRepository, IBotEquipmentPresetDataRepository>();
+  repositories.Add<BotPresetDataRepository, IBotPresetDataRepository>();
+  repositories.Add<BotRandomByCriteriaSettingsDataRepository, IBotRandomByCriteriaSettingsDataRepository>();
+  repositories.Add<BotSpawnPointDataRepository, IBotSpawnPointDataRepository>();
 }
 
 void RegisterConfigVars(core::ConfigVarManager& vars) {
@@ -83,6 +93,8 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
   NavmeshQuerySystemBase::RegisterConfigVars(vars);
   AiInfluenceMapUpdateSystem::RegisterConfigVars(vars);
   AiSoundHandleSystem::RegisterConfigVars(vars);
+  AiSpawnPointUpdateSystem::RegisterConfigVars(vars);
+  BotNameFactory::RegisterConfigVars(vars);
 }
 
 void RegisterSystems(engine::SystemRegistry& r) {
@@ -93,6 +105,7 @@ void RegisterSystems(engine::SystemRegistry& r) {
   r.Add<NavmeshQuerySystemBase, AiInfluenceMapUpdateSystem>();
   r.Add<AiCharacterInfoUpdateSystem, AiSightHandleSystem, AiLookingAtUpdateSystem, AiSoundHandleSystem,
         AiObjectsDetectionSystem, AiHandleDamageSystem>();
+  r.Add<AiSpawnPointUpdateSystem, AiCharacterSpawnSystem>();
 }
 
 }  // namespace ai

@@ -81,6 +81,7 @@ class BattleSession final : public items::ItemsOperationContext::IDataProvider {
     items::IItemsContainer* SessionCurrenciesContainer() const;
     void UpdateItems();
 
+    std::unique_ptr<items::Equipment> BotEquipment;  // a bot's own; that of people is the repository's
     // What the account's items provider leads to; set by the session.
     std::unique_ptr<items::SessionItemStatusForAccount> ItemStatuses;
     std::unique_ptr<items::SessionAccountItemsProvider> ItemsProvider;

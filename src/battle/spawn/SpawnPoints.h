@@ -3,9 +3,11 @@
 #include <cstdint>
 
 #include "core/values/UniqueId.h"
+#include "engine/entity/DynamicList.h"
 #include "engine/entity/Entity.h"
 #include "engine/math/Types.h"
 #include "engine/types/TypeInfo.h"
+#include "items/data/AiGlobalSettings.h"
 
 // Where players come into the world.
 namespace battle {
@@ -23,10 +25,32 @@ struct SpawnPoint {
 };
 void Describe(engine::TypeBuilder<SpawnPoint::Type>& t);
 
-// A place for bots.
+// A place for bots, with what has become of them. Ticks are 0 for never.
 struct AIPlayerSpawnPoint {
   core::UniqueId BotSpawnPointId;  // of its SceneObject
+  // Seconds: from the start of the main phase, and from when its bot was last seen alive.
+  int32_t FirstSpawnDelayInSeconds = 0;
+  int32_t SpawnPauseInSeconds = 0;
+  uint32_t LastSpawnTick = 0;
+  bool KeepBotAlive = false;  // a dead one is replaced
+  engine::Entity GuardAreaEntity;
+  engine::Entity PatrolWaypointsEntity;
+  bool AllowPatrolWayPointsRandomly = false;
+  items::AiIdleState SpawnIdleState = items::AiIdleState::Default;
+  core::UniqueId IdleItemTemplateId;
+  // Empty: those of the bot.
+  core::UniqueId OverrideAiSettingsId;
+  core::UniqueId OverrideIntroBehaviorId;
+  bool ApplyIdleStateForFirstSpawnOnly = false;
+  bool IsBotSpawnRequested = false;
+  uint32_t LastBotAliveTick = 0;
 };
+
+// On each of them: who is ready for battle, first come first. Bots are made to be a match for the first one.
+struct TriggerByPlayerId {
+  int32_t PlayerId = 0;
+};
+using TriggerByPlayerIdBuffer = engine::DynamicList<TriggerByPlayerId>;
 
 // --- The choice, on the connection of the player
 

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <cstdint>
+
+#include "core/values/UniqueId.h"
+#include "items/equipment/EquipmentSlotType.h"
+
+namespace items {
+class Equipment;
+class FirearmComponent;
+class Item;
+}  // namespace items
+
+namespace ai {
+
+class AIAgent;
+
+// What bots ask about their weapons and ammunition.
+class AIItemsUtils {
+ public:
+  static core::UniqueId TryGetMeleeWeapon(const AIAgent& agent);  // empty: none
+  // The first with ammunition and in range. A distance of 0 or less is never out of range.
+  static bool TryGetPreferredFirearm(const AIAgent& agent, float distance, core::UniqueId& firearmId);
+  static bool CanEquipFirearmFromSlot(const AIAgent& agent, items::EquipmentSlotType slotType, float distance,
+                                      core::UniqueId& firearmId);
+
+  // In it or for it. True for an unknown weapon and for none.
+  static bool HasAmmoForFirearm(const AIAgent& agent, const core::UniqueId& weaponId);
+  static bool HasAmmoForFirearm(const AIAgent& agent, const items::Item* weapon);
+  // False for those.
+  static bool HasAmmoForReload(const AIAgent& agent, const core::UniqueId& weaponId);
+  static bool HasAmmoForReload(const AIAgent& agent, const items::Item* weapon);
+
+  static items::EquipmentSlotType GetWeaponSlotType(const AIAgent& agent, const core::UniqueId& weaponId);
+
+  // False, and zeros, without a magazine.
+  static bool TryGetAmmoCountInWeapon(const AIAgent& agent, const core::UniqueId& weaponId, int32_t& ammoCount,
+                                      int32_t& ammoCapacity);
+  static bool TryGetAmmoCountInWeapon(const items::Item* weapon, int32_t& ammoCount, int32_t& ammoCapacity);
+  static bool HasCartridgesLeftInWeapon(const items::Item* weapon);
+
+  static bool HasCompatibleCartridgesInContainer(const items::Equipment& equipment,
+                                                 const items::FirearmComponent& firearm);
+  static bool HasCompatibleMagazineInContainer(const items::Equipment& equipment, const items::Item& weapon);
+};
+
+}  // namespace ai

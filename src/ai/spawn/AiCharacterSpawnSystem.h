@@ -1,0 +1,73 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "ai/spawn/SpawnRequests.h"
+#include "battle/spawn/SpawnPoints.h"
+#include "engine/scope/EntryPoints.h"
+#include "items/equipment/Equipment.h"
+#include "net/world/SystemBaseWithCommandBuffer.h"
+
+namespace battle {
+class BattleSession;
+class ServerSessionQuestManager;
+}  // namespace battle
+
+namespace ai {
+
+class BotNameFactory;
+class BotSpawnPointManager;
+struct AISettingsData;
+struct BotPresetData;
+
+// Makes a bot for each AISpawnRequest: a player of the session with a loadout, whose character and agent are on their
+// way. Tells the place how it went.
+class AiCharacterSpawnSystem final : public net::SystemBaseWithCommandBuffer<engine::BeginInitializationPoint>,
+                                     public engine::IInjectable {
+ public:
+  ENGINE_TYPE(AiCharacterSpawnSystem)
+  static void Place(engine::SystemPlace& p);
+  void InjectFrom(engine::Scope& scope) override;
+
+ private:
+  // What a request leads to.
+  struct NewBot {
+    const AISettingsData* Settings = nullptr;
+    std::unique_ptr<items::Equipment> Equipment;
+    core::UniqueId CharacterTemplateId;
+    int32_t AccountLevel = 0;
+  };
+
+  void OnCreate() override;
+  void OnUpdate() override;
+  void Spawn(engine::Entity entity);
+
+  // False when there is no bot to be had; the log says why.
+  bool TryProcessAiSpawnRequest(int32_t aiPlayerId, const battle::AIPlayerSpawnPoint& spawnPoint,
+                                const AISpawnRequest& request, NewBot& bot) const;
+  bool TryProcessAiSpawnRequestByPresetId(int32_t aiPlayerId, const core::UniqueId& botPresetId,
+                                          const core::UniqueId& overrideAiSettingsId, NewBot& bot) const;
+  bool TryProcessAiSpawnRequestByLeveledPreset(int32_t triggeredByPlayerId, const core::UniqueId& overrideAiSettingsId,
+                                               const battle::AIPlayerSpawnPoint& spawnPoint, int32_t aiPlayerId,
+                                               NewBot& bot) const;
+  const AISettingsData* ChooseSettings(const core::UniqueId& overrideId, const core::UniqueId& presetId) const;
+  std::unique_ptr<items::Equipment> GetPlayerEquipment(int32_t playerId, const BotPresetData& preset,
+                                                       const std::vector<items::Item*>& items) const;
+  static void OverrideEquippedBodyPartsData(const items::Equipment& equipment, const AISettingsData& settings);
+
+  void AddAICharacterIntoBattleSession(const core::UniqueId& accountId, int32_t playerId, NewBot& bot,
+                                       const PlayerTagsList& tags, const core::LocalizedReference& firstName,
+                                       const core::LocalizedReference& lastName) const;
+  void SetNickname(int32_t playerId, const core::LocalizedReference& firstName,
+                   const core::LocalizedReference& lastName) const;
+
+  engine::EntityQuery _requests;
+  battle::BattleSession* _battleSession = nullptr;
+  const BotSpawnPointManager* _botSpawnPointManager = nullptr;  // null in sessions without bots
+  const battle::ServerSessionQuestManager* _questManager = nullptr;
+  const BotNameFactory* _botNameFactory = nullptr;
+};
+
+}  // namespace ai

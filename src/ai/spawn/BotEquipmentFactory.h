@@ -1,0 +1,57 @@
+#pragma once
+
+#include <memory>
+#include <span>
+#include <unordered_map>
+#include <vector>
+
+#include "ai/spawn/BotPresets.h"
+#include "items/equipment/Equipment.h"
+#include "items/equipment/EquipmentSettingsRepository.h"
+
+namespace ai {
+
+// What bots are made from. All of it has to outlive them.
+struct BotEquipmentSources {
+  const IBotEquipmentPresetDataRepository& EquipmentPresets;
+  const items::IItemPresetDataRepository& ItemPresets;
+  const items::IItemTemplatesRepository& ItemTemplates;
+  const items::IUnclassifiedGameParametersDataRepository& Parameters;
+  const items::IEquipmentSettingsRepository& EquipmentSettings;
+  items::IItemsManager& ItemsManager;
+  std::unordered_map<core::UniqueId, float> WeightModifiers;
+};
+
+// Makes the loadout of one bot: its body, what it wears, its loaded weapons and its loot.
+class BotEquipmentFactory {
+ public:
+  // Requirements in the presets are asked of the player's items.
+  BotEquipmentFactory(const BotEquipmentSources& sources, const BotPresetData& botPreset,
+                      std::span<items::Item* const> playerItems)
+      : _sources(sources), _botPreset(botPreset), _playerItems(playerItems) {}
+
+  // Null when the bot can't be made as its preset wants it; the log says why.
+  std::unique_ptr<items::Equipment> TryCreateEquipment();
+
+ private:
+  using SlotTypes = BotEquipmentPresetData::EquipmentSlotTypes;
+  using PresetEquipment = BotEquipmentPresetData::PresetEquipment;
+  using Entries = std::vector<PresetEquipment>;
+
+  std::unique_ptr<items::Equipment> CreatePlatform();
+  bool TryCreateEquipmentFromEquipmentPresetInternal(items::Equipment& equipment, const Entries& entries);
+  bool TryCreateSingleItems(items::Equipment& equipment, const Entries& entries);
+  bool TryCreateWeapons(items::Equipment& equipment, const Entries& entries);
+  void CreateContent(items::Equipment& equipment, const Entries& entries);
+  void LoadAmmoToWeapon(const items::Equipment& equipment) const;
+  void RemoveGeneratedItem();
+  // Into _generatedItems, in place of the last ones.
+  void Generate(const PresetEquipment& entry);
+
+  const BotEquipmentSources& _sources;
+  const BotPresetData& _botPreset;
+  const std::span<items::Item* const> _playerItems;
+  std::vector<items::ItemPtr> _generatedItems;
+};
+
+}  // namespace ai

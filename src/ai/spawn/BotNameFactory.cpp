@@ -1,0 +1,55 @@
+#include "ai/spawn/BotNameFactory.h"
+
+#include <algorithm>
+#include <string>
+
+#include "core/config/ConfigVarManager.h"
+#include "core/random/RandomUtils.h"
+#include "engine/locale/StringTables.h"
+#include "engine/log/Log.h"
+
+namespace ai {
+
+namespace {
+
+const engine::Logger _logger = engine::Logger::Get("BotNameFactory");
+
+core::ConfigVar* _firstNameTable;
+core::ConfigVar* _lastNameTable;
+
+std::vector<int64_t> LoadNames(const std::string& table) {
+  engine::StringTables& tables = engine::StringTables::Shared();
+  std::vector<int64_t> names;
+  const std::vector<std::string> known = tables.TableNames();
+  if (std::ranges::find(known, table) != known.end()) names = tables.EntryIds(table);
+  if (names.empty()) _logger.Error("Incorrect table with bot first name (tableReference={tableReference})", table);
+  return names;
+}
+
+core::LocalizedReference Draw(const core::ConfigVar& table, const std::vector<int64_t>& names) {
+  const int32_t index = core::RandomUtils::Next(static_cast<int32_t>(names.size()));
+  return {table.Value(), names[static_cast<size_t>(index)]};
+}
+
+}  // namespace
+
+void BotNameFactory::RegisterConfigVars(core::ConfigVarManager& vars) {
+  vars.RegisterConfigVar(_firstNameTable, {"localization.table_reference.bot_first_name", "BotFirstName",
+                                           "Table name for bot first name"});
+  vars.RegisterConfigVar(_lastNameTable,
+                         {"localization.table_reference.bot_last_name", "BotLastName", "Table name for bot last name"});
+}
+
+BotNameFactory::BotNameFactory()
+    : _firstNames(LoadNames(_firstNameTable->Value())),
+      _lastNames(LoadNames(_lastNameTable->Value())) {}
+
+bool BotNameFactory::TryCreateName(core::LocalizedReference& firstName, core::LocalizedReference& lastName) const {
+  firstName = lastName = {};
+  if (_firstNames.empty() || _lastNames.empty()) return false;
+  firstName = Draw(*_firstNameTable, _firstNames);
+  lastName = Draw(*_lastNameTable, _lastNames);
+  return true;
+}
+
+}  // namespace ai
