@@ -206,7 +206,7 @@ std::unique_ptr<Equipment> AiCharacterSpawnSystem::GetPlayerEquipment(int32_t pl
 
 void AiCharacterSpawnSystem::OverrideEquippedBodyPartsData(const Equipment& equipment, const AISettingsData& settings) {
   for (int32_t slot = 0; slot < equipment.SlotsCount(); ++slot) {
-    const items::Item* item = equipment.IsBodyPartSlot(slot) ? equipment.GetItemFromSlot(slot) : nullptr;
+    items::Item* item = equipment.IsBodyPartSlot(slot) ? equipment.GetItemFromSlot(slot) : nullptr;
     auto* part = item ? item->GetComponent<items::BodyPartComponent>() : nullptr;
     if (!part) continue;
     for (const AISettingsData::BodyPartData& data : settings.OverrideBodyPartData) {

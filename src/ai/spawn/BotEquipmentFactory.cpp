@@ -199,7 +199,7 @@ void BotEquipmentFactory::LoadAmmoToWeapon(const Equipment& equipment) const {
     const Item* weapon = equipment.GetItemFromSlot(static_cast<EquipmentSlotType>(slotType));
     const auto* firearm = weapon ? weapon->GetComponent<items::FirearmComponent>() : nullptr;
     if (!firearm) continue;
-    const Item* magazineItem = firearm->GetItemInSlot(items::WeaponSlotType::Magazine);
+    Item* magazineItem = firearm->GetItemInSlot(items::WeaponSlotType::Magazine);
     auto* magazine = magazineItem ? magazineItem->GetComponent<items::MagazineComponent>() : nullptr;
     if (!magazine || !magazine->IsEmpty()) continue;
     if (const Item* cartridge = battle::CharacterUtils::FindCompatibleCartridgeFor(equipment, *firearm, nullptr))

@@ -2,6 +2,7 @@
 
 #include "ai/agents/AgentServices.h"
 #include "ai/navigation/NavigationServices.h"
+#include "ai/spawn/SpawnServices.h"
 #include "app/GameTutorialManager.h"
 #include "app/server/ServerGameLoop.h"
 #include "battle/attributes/CharacterAttributesFromEquipmentManager.h"
@@ -138,6 +139,7 @@ void ServerBattleState::BuildScope() {
   battle::AddRaidConfiguration(b, _owner.CurrentScope().Get<GameTutorialManager>().IsTutorial());
   ai::AddNavigation(b);
   ai::AddAgents(b, ai::AIAgentsManager::Mode::None);
+  ai::AddBotSpawning(b);
   b.Single<battle::ServerPerformanceManager, battle::IAIAgentsManager, battle::IInfluenceMapManager, engine::World>()
       .EntryPoint();
   ai::AddInfluenceMaps(b);
