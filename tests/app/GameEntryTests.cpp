@@ -1,6 +1,7 @@
 #include "GameEntryFixture.h"
 #include "app/client/ClientStates.h"
 #include "app/server/ServerStates.h"
+#include "battle/character/CharacterState.h"
 #include "battle/damage/DamageEvent.h"
 #include "battle/items/DroppedItem.h"
 #include "battle/items/DroppedItemPickup.h"
@@ -274,6 +275,32 @@ TEST_F(GameEntryTest, PlayersEmptyTheirRifleAndReloadIt) {
     EXPECT_EQ(old->GetComponent<items::MagazineComponent>()->CartridgesLeft(), 0);
     EXPECT_FALSE(old->Parent()->HasComponent<items::FirearmComponent>()) << "it went into the rig";
   }
+}
+
+TEST_F(GameEntryTest, BotsWithLoadedRiflesCanBeKilledAndLooted) {
+  Start({"--client_server"}, "Scenes/Depot.scene");
+  ASSERT_TRUE(StepUntil([&] { return HasLogged("Received GoInBattleResponse (PlayerId=1;"); })) << log.Text();
+  engine::World& serverWorld = Server()->World();
+  const battle::BattleSession& session = *battle::BattleSessionAccessPoint::Find(serverWorld);
+  const auto ammoOf = [&](engine::Entity character) {
+    const auto* link = serverWorld.Get<battle::WeaponLink>(character);
+    const auto* weapon = link ? serverWorld.Get<battle::WeaponPredictedState>(link->Value) : nullptr;
+    return weapon ? weapon->AmmoInClip : 0;
+  };
+  std::vector<int32_t> bots;
+  ASSERT_TRUE(StepUntil([&] {
+    bots.clear();
+    for (int32_t id = 1; id < 20; ++id)
+      if (session.IsBotPlayer(id) && ammoOf(session.GetPlayerEntity(id)) == 30) bots.push_back(id);
+    return bots.size() == 3;
+  })) << log.Text();
+
+  const engine::Entity victim = session.GetPlayerEntity(bots[0]);
+  serverWorld.Create(battle::DamageEvent{.Target = victim,
+                                         .Assaulter = session.GetPlayerEntity(1),
+                                         .Tick = serverWorld.Tick(),
+                                         .DamageData = {.InstantKill = true, .Damage = 500}});
+  ASSERT_TRUE(StepUntil([&] { return serverWorld.Has<battle::IsDeadState>(victim); })) << log.Text();
 }
 
 TEST_F(GameEntryTest, PlayersSeeThatTheyAreHit) {
