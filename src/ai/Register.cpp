@@ -17,6 +17,7 @@
 #include "ai/nodes/AnxietyNodes.h"
 #include "ai/nodes/CombatNodes.h"
 #include "ai/nodes/CoverNodes.h"
+#include "ai/nodes/EquipmentNodes.h"
 #include "ai/nodes/FiringNodes.h"
 #include "ai/nodes/IdleNodes.h"
 #include "ai/nodes/ImpactNodes.h"
@@ -68,6 +69,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
         CheckFightModeNode, CheckMeleeTargetReachableNode, CheckMovingStateNode>();
   r.Add<CheckPositionIsCoverNode, GetPointForRetreatNode>();
   r.Add<LeaveIdleStateNode, StartIdleStateNode, UpdateIdleStateNode>();
+  r.Add<TakeWeaponFromSlotNode, TakeUsableItemFromSlot>();
   r.Add<ClearEnemiesListNode, UpdateFireBlockedNode, GetPointFromEnemyPlayerNode>();
   r.Add<OpenFireNode, MakeStrikeNode, KnockBackEnemyNode, SetFightModeNode, CanNotHitTargetConsideration>();
   r.Add<KeepDistanceToPointNode, MakeJumpNode, OpenDoorNode, UpdateEnemiesInfoNode>();

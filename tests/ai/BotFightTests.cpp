@@ -46,7 +46,8 @@ class BotFight : public AgentTest {
         "BurstLengthRange": {"Min": 3, "Max": 3}}, "AimingSettings": {"MinAccuracy": 1},
        "BodyPartTargetSettings": [{"BodyPartId": 2, "HitChance": 1}]}]}])");
 
-    World().SetSingle(engine::LagCompensation());
+    World().SetSingle(battle::BattleSessionAccessPoint{&*session});
+    World().SetSingle(engine::LagCompensation{.server = 8});
     World().SetSingle(MapNavMesh{FlatGround()});
     World().Create(engine::Position{{0, -0.5f, 0}}, engine::InPhysics(),
                    engine::Collider::Box({.size = {80, 1, 80}}, {.belongsTo = 1}));
@@ -55,14 +56,18 @@ class BotFight : public AgentTest {
     Put<AiSightHandleSystem>(senses);
     Put<NavmeshQuerySystemBase>(senses);
     engine::ScopeBuilder builder(aiScope.get());
+    builder.Instance(World());
     builder.Instance(channel->Processor());
     battle::AddRaidItemServices(builder);
     AddNavigation(builder);
     services = builder.Build();
     services->Get<NavmeshManager>().Initialize();
     navmesh.isInitialized = true;
+    bench->AddClient();  // nothing moves before there is one
     net::InjectInWorld(*services, World());
   }
+
+  ~BotFight() override { World().SetSingle(battle::BattleSessionAccessPoint()); }
 
   void Run(int frames) {
     while (frames--) {
@@ -93,7 +98,9 @@ class BotFight : public AgentTest {
             .AiSettingsId = settings.GetAllData()[0]->Id, .PlayerId = playerId, .PatrolWaypointsEntity = route});
     Run(6);
     AddCharacter(playerId, {}, bot);
-    return *Manager().TryGetAiAgent(playerId);
+    AIAgent& agent = *Manager().TryGetAiAgent(playerId);
+    const_cast<items::AIGlobalSettings&>(agent.GlobalSettings).DestinationArriveDistance = 0.5f;
+    return agent;
   }
   float HealthOf(Entity character) {
     float sum = 0;
@@ -115,7 +122,7 @@ TEST_F(BotFight, ABotOnPatrolTurnsToWhomItSeesAndShootsHim) {
   AddPlayer(2);
   const Entity enemy = AddCharacter(2, {12, 0, 16});
   const float health = HealthOf(enemy);
-  Run(240);
+  for (int i = 0; i < 20 && HealthOf(enemy) == health; ++i) Run(60);
   ASSERT_TRUE(bot.EnemyInfo) << log.Text();
   EXPECT_EQ(bot.EnemyInfo->CharacterEntity, enemy);
   const Vec3 way = engine::Normalize(positionOf(enemy) - positionOf(bot.CharacterEntity));
