@@ -9,6 +9,7 @@
 #include "battle/raid/InGameView.h"
 #include "battle/session/BattleSession.h"
 #include "battle/shelter/ShelterHudView.h"
+#include "battle/weapons/WeaponModules.h"
 #include "battle/weapons/WeaponState.h"
 #include "battle/world/ISceneObjectManager.h"
 #include "battle/world/Interactions.h"
@@ -282,18 +283,22 @@ TEST_F(GameEntryTest, BotsWithLoadedRiflesCanBeKilledAndLooted) {
   ASSERT_TRUE(StepUntil([&] { return HasLogged("Received GoInBattleResponse (PlayerId=1;"); })) << log.Text();
   engine::World& serverWorld = Server()->World();
   const battle::BattleSession& session = *battle::BattleSessionAccessPoint::Find(serverWorld);
-  const auto ammoOf = [&](engine::Entity character) {
-    const auto* link = serverWorld.Get<battle::WeaponLink>(character);
-    const auto* weapon = link ? serverWorld.Get<battle::WeaponPredictedState>(link->Value) : nullptr;
-    return weapon ? weapon->AmmoInClip : 0;
+  const auto rifleOf = [&](int32_t playerId) {
+    const items::Equipment* equipment = session.GetPlayerEquipment(playerId);
+    return equipment ? equipment->GetItemFromSlot(items::EquipmentSlotType::PrimaryWeapon) : nullptr;
   };
   std::vector<int32_t> bots;
   ASSERT_TRUE(StepUntil([&] {
     bots.clear();
     for (int32_t id = 1; id < 20; ++id)
-      if (session.IsBotPlayer(id) && ammoOf(session.GetPlayerEntity(id)) == 30) bots.push_back(id);
+      if (session.IsBotPlayer(id) && session.GetPlayerEntity(id)) bots.push_back(id);
     return bots.size() == 3;
   })) << log.Text();
+  for (const int32_t bot : bots) {
+    const items::Item* magazine = rifleOf(bot) ? battle::WeaponUtils::FindMagazine(*rifleOf(bot)) : nullptr;
+    ASSERT_TRUE(magazine);
+    EXPECT_EQ(magazine->GetComponent<items::MagazineComponent>()->CartridgesLeft(), 30);
+  }
 
   const engine::Entity victim = session.GetPlayerEntity(bots[0]);
   serverWorld.Create(battle::DamageEvent{.Target = victim,
@@ -301,6 +306,28 @@ TEST_F(GameEntryTest, BotsWithLoadedRiflesCanBeKilledAndLooted) {
                                          .Tick = serverWorld.Tick(),
                                          .DamageData = {.InstantKill = true, .Damage = 500}});
   ASSERT_TRUE(StepUntil([&] { return serverWorld.Has<battle::IsDeadState>(victim); })) << log.Text();
+  EXPECT_TRUE(StepUntil([&] {
+    return HasLogged("Handle AI player killed " + std::to_string(bots[0]) + ", Experience for kill 50");
+  })) << log.Text();
+
+  engine::World& clientWorld = dynamic_cast<ClientGameLoop&>(*entry->GameLoops()[0]).World();
+  const battle::BattleSession& seen = *battle::BattleSessionAccessPoint::Find(clientWorld);
+  serverWorld.Get<engine::Position>(session.GetPlayerEntity(1))->value = PoseOf(serverWorld, victim).position;
+  const items::Item& rig =
+      *session.GetPlayerEquipment(bots[0])->GetItemFromSlot(items::EquipmentSlotType::AssaultVest);
+  ASSERT_GT(rig.Container()->ItemsCount(), 0);
+  const core::UniqueId lootId = rig.Container()->GetItemAtIndex(0)->Id();
+  items::ItemOperationPtr taking;
+  ASSERT_TRUE(StepUntil([&] {
+    if (!seen.GetPlayerEquipment(1) || !seen.ItemsManager().Find(lootId)) return false;
+    for (const auto& [slotIndex, worn] : seen.GetPlayerEquipment(1)->GetEquippedItems()) {
+      auto operation = std::make_shared<items::AddItemOperation>(lootId, worn.Id(), items::Cell::None, false);
+      if (worn.IsContainer() && seen.ItemsOperationProcessor().CanExecute(*operation)) taking = operation;
+    }
+    return taking != nullptr;
+  })) << log.Text();
+  seen.ItemsOperationProcessor().Execute(taking);
+  EXPECT_TRUE(StepUntil([&] { return session.GetPlayerEquipment(1)->ContainsItem(lootId); })) << log.Text();
 }
 
 TEST_F(GameEntryTest, PlayersSeeThatTheyAreHit) {
