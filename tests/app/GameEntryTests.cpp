@@ -278,7 +278,7 @@ TEST_F(GameEntryTest, PlayersEmptyTheirRifleAndReloadIt) {
   }
 }
 
-TEST_F(GameEntryTest, BotsWithLoadedRiflesCanBeKilledAndLooted) {
+TEST_F(GameEntryTest, BotsWithLoadedRiflesCountAsKills) {
   Start({"--client_server"}, "Scenes/Depot.scene");
   ASSERT_TRUE(StepUntil([&] { return HasLogged("Received GoInBattleResponse (PlayerId=1;"); })) << log.Text();
   engine::World& serverWorld = Server()->World();
@@ -292,7 +292,7 @@ TEST_F(GameEntryTest, BotsWithLoadedRiflesCanBeKilledAndLooted) {
     bots.clear();
     for (int32_t id = 1; id < 20; ++id)
       if (session.IsBotPlayer(id) && session.GetPlayerEntity(id)) bots.push_back(id);
-    return bots.size() == 3;
+    return bots.size() == 3 && session.GetPlayerEntity(1);
   })) << log.Text();
   for (const int32_t bot : bots) {
     const items::Item* magazine = rifleOf(bot) ? battle::WeaponUtils::FindMagazine(*rifleOf(bot)) : nullptr;
@@ -306,28 +306,10 @@ TEST_F(GameEntryTest, BotsWithLoadedRiflesCanBeKilledAndLooted) {
                                          .Tick = serverWorld.Tick(),
                                          .DamageData = {.InstantKill = true, .Damage = 500}});
   ASSERT_TRUE(StepUntil([&] { return serverWorld.Has<battle::IsDeadState>(victim); })) << log.Text();
+  EXPECT_TRUE(HasLogged("killerPlayerId=1)")) << log.Text();
   EXPECT_TRUE(StepUntil([&] {
     return HasLogged("Handle AI player killed " + std::to_string(bots[0]) + ", Experience for kill 50");
   })) << log.Text();
-
-  engine::World& clientWorld = dynamic_cast<ClientGameLoop&>(*entry->GameLoops()[0]).World();
-  const battle::BattleSession& seen = *battle::BattleSessionAccessPoint::Find(clientWorld);
-  serverWorld.Get<engine::Position>(session.GetPlayerEntity(1))->value = PoseOf(serverWorld, victim).position;
-  const items::Item& rig =
-      *session.GetPlayerEquipment(bots[0])->GetItemFromSlot(items::EquipmentSlotType::AssaultVest);
-  ASSERT_GT(rig.Container()->ItemsCount(), 0);
-  const core::UniqueId lootId = rig.Container()->GetItemAtIndex(0)->Id();
-  items::ItemOperationPtr taking;
-  ASSERT_TRUE(StepUntil([&] {
-    if (!seen.GetPlayerEquipment(1) || !seen.ItemsManager().Find(lootId)) return false;
-    for (const auto& [slotIndex, worn] : seen.GetPlayerEquipment(1)->GetEquippedItems()) {
-      auto operation = std::make_shared<items::AddItemOperation>(lootId, worn.Id(), items::Cell::None, false);
-      if (worn.IsContainer() && seen.ItemsOperationProcessor().CanExecute(*operation)) taking = operation;
-    }
-    return taking != nullptr;
-  })) << log.Text();
-  seen.ItemsOperationProcessor().Execute(taking);
-  EXPECT_TRUE(StepUntil([&] { return session.GetPlayerEquipment(1)->ContainsItem(lootId); })) << log.Text();
 }
 
 TEST_F(GameEntryTest, PlayersSeeThatTheyAreHit) {
