@@ -73,10 +73,9 @@ bool AIItemsUtils::TryGetAmmoCountInWeapon(const AIAgent& agent, const UniqueId&
 }
 bool AIItemsUtils::TryGetAmmoCountInWeapon(const Item* weapon, int32_t& ammoCount, int32_t& ammoCapacity) {
   ammoCount = ammoCapacity = 0;
-  const Item* item =
-      weapon ? items::ItemUtils::FindItemInSlotContainerBySlotType(
-                   *weapon, static_cast<int32_t>(items::WeaponSlotType::Magazine), true)
-             : nullptr;
+  const Item* item = weapon ? items::ItemUtils::FindItemInSlotContainerBySlotType(
+                                  *weapon, static_cast<int32_t>(items::WeaponSlotType::Magazine), true)
+                            : nullptr;
   const auto* magazine = item ? item->GetComponent<items::MagazineComponent>() : nullptr;
   if (!magazine) return false;
   ammoCount = magazine->CartridgesLeft();

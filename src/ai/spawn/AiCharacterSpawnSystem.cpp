@@ -89,14 +89,14 @@ void AiCharacterSpawnSystem::Spawn(Entity entity) {
                                                                     .AiOwner = entity});
   _logger.Info("New player CharacterSpawnRequest has been requested (BOT;PlayerId={PlayerId};Position={Position})",
                playerId, pose.position);
-  Commands().Add(
-      entity, AIAgentSpawnRequest{
-                  .AiSettingsId = bot.Settings->Id,
-                  .OverrideIntroBehaviorId = request.OverrideIntroBehaviorId,
-                  .PlayerId = playerId,
-                  .GuardAreaEntity = request.IgnoreGuardAreaFromSpawnPoint ? Entity() : spawnPoint->GuardAreaEntity,
-                  .PatrolWaypointsEntity = spawnPoint->PatrolWaypointsEntity,
-                  .AllowPatrolWayPointsRandomly = spawnPoint->AllowPatrolWayPointsRandomly});
+  Commands().Add(entity,
+                 AIAgentSpawnRequest{
+                     .AiSettingsId = bot.Settings->Id,
+                     .OverrideIntroBehaviorId = request.OverrideIntroBehaviorId,
+                     .PlayerId = playerId,
+                     .GuardAreaEntity = request.IgnoreGuardAreaFromSpawnPoint ? Entity() : spawnPoint->GuardAreaEntity,
+                     .PatrolWaypointsEntity = spawnPoint->PatrolWaypointsEntity,
+                     .AllowPatrolWayPointsRandomly = spawnPoint->AllowPatrolWayPointsRandomly});
 }
 
 // --- Which bot

@@ -64,8 +64,7 @@ void AiSpawnPointUpdateSystem::RegisterConfigVars(core::ConfigVarManager& vars) 
                          {"ai.spawn_from_scripting_enabled", "true", "Enables spawn from scripts"});
   vars.RegisterConfigVar(_spawnFromSpreadsheetEnabled,
                          {"ai.spawn_from_spreadsheet_enabled", "true", "Enables spawn from spreadsheet"});
-  vars.RegisterConfigVar(_spawnPeriod,
-                         {"ai.spawn_period", "1", "Specify AI spawning update time period in seconds"});
+  vars.RegisterConfigVar(_spawnPeriod, {"ai.spawn_period", "1", "Specify AI spawning update time period in seconds"});
 }
 
 void AiSpawnPointUpdateSystem::InjectFrom(engine::Scope& scope) {
@@ -91,16 +90,14 @@ void AiSpawnPointUpdateSystem::OnDestroy() {
 // --- What happens
 
 void AiSpawnPointUpdateSystem::OnReadyForBattleEventHandler(const meta::ReadyForBattleEventArgs& event) {
-  Each(_spawnPoints,
-       [&](Entity point) { GetWorld().Get<TriggerByPlayerIdBuffer>(point)->Add({event.PlayerId}); });
+  Each(_spawnPoints, [&](Entity point) { GetWorld().Get<TriggerByPlayerIdBuffer>(point)->Add({event.PlayerId}); });
 }
 
 void AiSpawnPointUpdateSystem::OnSpawnBotEventHandler(const SpawnBotEventArgs& event) {
   if (!_spawnEnabled->BoolValue() || !_spawnFromScriptingEnabled->BoolValue()) return;
   if (!_sceneObjectManager) return _logger.Warn("Can't spawn bot because SceneObjectManager is not initialized");
   const Entity spawnPoint = _sceneObjectManager->FindBotSpawnPoint(event.BotSpawnPointId);
-  if (!spawnPoint)
-    return _logger.Error("Can't find spawn point (SpawnPointId={SpawnPointId})", event.BotSpawnPointId);
+  if (!spawnPoint) return _logger.Error("Can't find spawn point (SpawnPointId={SpawnPointId})", event.BotSpawnPointId);
   SpawnOverrides overrides{.BotPresetId = event.BotPresetId,
                            .AiSettingsId = event.OverrideAiSettingsId,
                            .IntroBehaviorId = event.OverrideIntroBehavior,
@@ -114,9 +111,8 @@ void AiSpawnPointUpdateSystem::OnSpawnBotEventHandler(const SpawnBotEventArgs& e
   if (const auto& angles = event.OverrideRotation)
     overrides.Rotation = engine::Quat::Euler(angles->X, angles->Y, angles->Z);
   if (!CreateSpawnRequest(spawnPoint, event.PlayerId, event.Tags, overrides))
-    _logger.Error(
-        "Can't create request for ai character spawn (BotPresetId={BotPresetId};SpawnPointId={SpawnPointId})",
-        event.BotPresetId, event.BotSpawnPointId);
+    _logger.Error("Can't create request for ai character spawn (BotPresetId={BotPresetId};SpawnPointId={SpawnPointId})",
+                  event.BotPresetId, event.BotSpawnPointId);
 }
 
 bool AiSpawnPointUpdateSystem::CreateSpawnRequest(Entity spawnPointEntity, int32_t triggeredByPlayerId,

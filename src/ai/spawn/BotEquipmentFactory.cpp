@@ -128,7 +128,8 @@ bool BotEquipmentFactory::TryCreateEquipmentFromEquipmentPresetInternal(Equipmen
 
 bool BotEquipmentFactory::TryCreateSingleItems(Equipment& equipment, const Entries& entries) {
   for (const PresetEquipment& entry : entries) {
-    if (!HasLuck(entry.Chance) || !Has(_sources.Parameters.GetData().BotPresetSingleItemTypes, entry.SlotType)) continue;
+    if (!HasLuck(entry.Chance) || !Has(_sources.Parameters.GetData().BotPresetSingleItemTypes, entry.SlotType))
+      continue;
     Generate(entry);
     if (_generatedItems.size() != 1) {
       _logger.Error("Can't generate single item (SlotType={SlotType};Count={Count})", entry.SlotType,
@@ -146,7 +147,8 @@ bool BotEquipmentFactory::TryCreateWeapons(Equipment& equipment, const Entries& 
   const Item* vest = equipment.GetItemFromSlot(EquipmentSlotType::AssaultVest);
   items::IItemsContainer* pockets = vest ? vest->Container() : nullptr;
   for (const PresetEquipment& entry : entries) {
-    if (!HasLuck(entry.Chance) || !Has(_sources.Parameters.GetData().BotPresetWeaponItemTypes, entry.SlotType)) continue;
+    if (!HasLuck(entry.Chance) || !Has(_sources.Parameters.GetData().BotPresetWeaponItemTypes, entry.SlotType))
+      continue;
     Generate(entry);
     Item* weapon = nullptr;
     for (const ItemPtr& item : _generatedItems) {

@@ -41,8 +41,7 @@ void BotNameFactory::RegisterConfigVars(core::ConfigVarManager& vars) {
 }
 
 BotNameFactory::BotNameFactory()
-    : _firstNames(LoadNames(_firstNameTable->Value())),
-      _lastNames(LoadNames(_lastNameTable->Value())) {}
+    : _firstNames(LoadNames(_firstNameTable->Value())), _lastNames(LoadNames(_lastNameTable->Value())) {}
 
 bool BotNameFactory::TryCreateName(core::LocalizedReference& firstName, core::LocalizedReference& lastName) const {
   firstName = lastName = {};

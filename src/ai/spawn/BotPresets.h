@@ -61,7 +61,7 @@ struct BotSpawnPointData {
     core::UniqueId BotPresetId;
   };
 
-  core::UniqueId Id;                                 // of the place's SceneObject
+  core::UniqueId Id;                                // of the place's SceneObject
   std::vector<LeveledEquipment> LeveledEquipments;  // the first that fits
 
   const core::UniqueId& GetId() const { return Id; }

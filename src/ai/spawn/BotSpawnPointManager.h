@@ -13,8 +13,8 @@ namespace ai {
 // Chooses the bots of places, and makes their loadouts.
 class BotSpawnPointEquipmentManager {
  public:
-  BotSpawnPointEquipmentManager(const IBotSpawnPointDataRepository& spawnPoints, const IBotPresetDataRepository& presets,
-                                BotEquipmentSources sources)
+  BotSpawnPointEquipmentManager(const IBotSpawnPointDataRepository& spawnPoints,
+                                const IBotPresetDataRepository& presets, BotEquipmentSources sources)
       : _spawnPoints(spawnPoints), _presets(presets), _sources(std::move(sources)) {}
 
   // For a player with these items, his account item among them. Null: none.
