@@ -300,6 +300,11 @@ TEST_F(GameEntryTest, BotsWithLoadedRiflesCountAsKills) {
     EXPECT_EQ(magazine->GetComponent<items::MagazineComponent>()->CartridgesLeft(), 30);
   }
 
+  EXPECT_TRUE(StepUntil([&] {
+    const auto* link = serverWorld.Get<battle::WeaponLink>(session.GetPlayerEntity(bots[0]));
+    return link && serverWorld.Exists(link->Value);
+  })) << "it takes it into its hands";
+
   const engine::Entity victim = session.GetPlayerEntity(bots[0]);
   serverWorld.Create(battle::DamageEvent{.Target = victim,
                                          .Assaulter = session.GetPlayerEntity(1),
