@@ -21,6 +21,7 @@
 #include "battle/character/FireBlocking.h"
 #include "battle/damage/Armor.h"
 #include "battle/damage/BodyPartLink.h"
+#include "battle/damage/DamageImpactUpdateSystem.h"
 #include "battle/damage/DamageMessages.h"
 #include "battle/damage/DamageSystems.h"
 #include "battle/damage/DeathSystems.h"
@@ -261,7 +262,7 @@ void RegisterSystems(engine::SystemRegistry& r) {
   r.Add<DamageEventReplicationSystem, RemoteDamageEventMessageClientHandler, RemoteDamageEventProcessSystem>();
   r.Add<DamageReductionUpdateSystem, CharacterArmorUpdateSystem, ArmorSynchronizationSystem, ArmorShootOffSystem>();
   r.Add<HandleDamageEventSystem, HandleDamageEventEffectSystem, HandleBodyPartFallingDamageSystem,
-        HandleBodyPartStatusDamageSystem, HandleDeathServerSystem, HandleDeathClientSystem>();
+        HandleBodyPartStatusDamageSystem, DamageImpactUpdateSystem, HandleDeathServerSystem, HandleDeathClientSystem>();
   r.Add<ProjectileSpawnMessageClientHandler, ProjectileHitMessageClientHandler, ProjectileSpawnSystem,
         ProjectileUpdateSystem, ProjectileRegistrationSystem, ProjectileCleanUpSystem>();
   r.Add<GhostProjectileRegistrySystem, GhostProjectileClassificationSystem, GhostProjectileVisualSystem,

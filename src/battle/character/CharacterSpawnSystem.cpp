@@ -11,6 +11,7 @@
 #include "battle/character/CharacterStamina.h"
 #include "battle/character/ContinuousOperationState.h"
 #include "battle/damage/Armor.h"
+#include "battle/damage/DamageImpactUpdateSystem.h"
 #include "battle/damage/DamageSystems.h"
 #include "battle/damage/Repairs.h"
 #include "battle/damage/StatusDamage.h"
@@ -144,6 +145,7 @@ void AddCharacterTemplate(engine::World& world) {
   world.Add(character, ArmorLinks());
   world.Add(character, DamageLastHit());
   world.Add(character, DamageByFallingState());
+  world.Add(character, PhysicsImpacts());
   // How it moves. To others it is a body that nothing pushes.
   world.Add(character, engine::Velocity());
   world.Add(character, LocomotionInput());

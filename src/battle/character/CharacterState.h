@@ -5,6 +5,7 @@
 #include "battle/input/UserCommands.h"
 #include "core/values/UniqueId.h"
 #include "engine/entity/Entity.h"
+#include "engine/math/Types.h"
 #include "items/damage/DamageData.h"
 
 // What others read of characters. All of these are components of the character's entity.
@@ -32,8 +33,23 @@ struct CharacterBase {
 // Its item, settings and capsule are there.
 struct IsCharacterTag {};
 
-// From the moment of its death; the body stays.
-struct IsDeadState {};
+// From the moment of its death; the body stays. Each side makes its own.
+struct IsDeadState {
+  enum class AnimationSide : int32_t { Undefined = 0, FromFront = 1, FromBack = 2, FromLeft = 3, FromRight = 4 };
+  enum class AnimationType : int32_t { Impact = 1, Blast = 2 };  // 0: none
+
+  AnimationSide ImpactSide = AnimationSide::Undefined;  // where the deadly hit came from
+  AnimationType DeathType{};
+  engine::Vec3 DeathPosition;
+  int32_t DeathRandomizer = 0;          // chooses among the animations
+  bool RagdollEnabled = false;          // physics takes the body over, after its death animation
+  bool RagdollSpawned = false;          // and can do so now
+  bool EnableRagdollInstantly = false;  // without an animation
+  bool IsSpawnedDead = false;           // nobody here has seen it alive
+  uint32_t Tick = 0;
+};
+// The server says so. Without it a client only foresees the death.
+struct IsDeadTag {};
 
 // A character that no person plays.
 struct CharacterBotOwner {
