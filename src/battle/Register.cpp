@@ -89,6 +89,7 @@
 #include "battle/scene/CollisionSceneAuthoring.h"
 #include "battle/scene/DisableAfter.h"
 #include "battle/scene/FixedWorldRotation.h"
+#include "battle/scene/HybridCompanionSystem.h"
 #include "battle/scene/NetworkAuthoring.h"
 #include "battle/scene/ObjectsPool.h"
 #include "battle/scenes/SceneDescription.h"
@@ -239,6 +240,7 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
   AimCollisionControlSystem::RegisterConfigVars(vars);
   WeaponAttributesUpdateSystem::RegisterConfigVars(vars);
   BaseSoundSystem::RegisterConfigVars(vars);
+  HybridCompanionSystem::RegisterConfigVars(vars);
 }
 
 void RegisterSystems(engine::SystemRegistry& r) {

@@ -22,6 +22,7 @@
 #include "battle/raid/InGameUiController.h"
 #include "battle/raid/InteractionPrompt.h"
 #include "battle/scene/AssetLoadUtils.h"
+#include "battle/scene/HybridCompanionSystem.h"
 #include "battle/scene/ObjectsPool.h"
 #include "battle/scenes/SceneManager.h"
 #include "battle/services/AnalyticManager.h"
@@ -204,6 +205,8 @@ void ClientBattleState::AddSystem() {
           .Serializer = _serializer},
       std::move(listeners)));
   _owner.World().Initialization().Append(*_system);
+  if (!_owner.ThinClient())
+    _owner.World().Initialization().Append(_owner.World().GetOrCreate<battle::HybridCompanionSystem>());
   battle::ProjectileDebugDrawSystem::AddIfEnabled(_owner.World());
   auto* spawns = _owner.World().Find<battle::HandlePlayerSpawnSystem>();
   _owner.World().Find<battle::ReadyForBattleResponseClientSystem>()->SetOnReadyForBattleAction(

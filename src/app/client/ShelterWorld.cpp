@@ -7,6 +7,7 @@
 #include "battle/debug/NetworkDebugObject.h"
 #include "battle/experience/IServerExperienceManager.h"
 #include "battle/items/ItemServices.h"
+#include "battle/scene/HybridCompanionSystem.h"
 #include "battle/session/BattleSessionConfiguration.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "engine/log/Log.h"
@@ -61,7 +62,10 @@ ShelterWorld::ShelterWorld(ClientGameLoop& owner)
   _stateSystem->SetGameMode(_gameMode);
   server.Initialization().Append(*_stateSystem);
   _stateSystem->ConnectAccount(owner.Account());
-  for (engine::World* world : {&server, &owner.World()}) AddAttributes(*world);
+  for (engine::World* world : {&server, &owner.World()}) {
+    world->Initialization().Append(world->GetOrCreate<battle::HybridCompanionSystem>());
+    AddAttributes(*world);
+  }
   net::BattleServerConnectionListener(server).Listen();
 
   owner.World().Net().UseLocal(ScopeOf(owner.World()));

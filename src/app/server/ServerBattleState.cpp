@@ -21,6 +21,7 @@
 #include "battle/projectiles/ProjectileUpdateSystem.h"
 #include "battle/raid/PlayerResultsSystem.h"
 #include "battle/raid/ServerBattleStateSystem.h"
+#include "battle/scene/HybridCompanionSystem.h"
 #include "battle/scenes/SceneManager.h"
 #include "battle/scripting/IScriptingManager.h"
 #include "battle/scripting/ScriptingServices.h"
@@ -219,6 +220,7 @@ void ServerBattleState::AddSystems() {
   _resultsSystem = &world.Add(std::make_unique<battle::PlayerResultsSystem>(services));
   world.Initialization().Append(*_system);
   world.Initialization().Append(*_resultsSystem);
+  world.Initialization().Append(world.GetOrCreate<battle::HybridCompanionSystem>());
   world.GetOrCreate<net::AfterPredictionSystemGroup>().Append(world.GetOrCreate<battle::CharacterVisualSystem>());
   battle::ProjectileDebugDrawSystem::AddIfEnabled(world);
   world.Find<battle::ProjectileSpawnSystem>()->Autoritative = true;

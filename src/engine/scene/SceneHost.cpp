@@ -205,6 +205,15 @@ void InstanceLoad::OnDone(const RefTarget* receiver, std::function<void(Instance
   });
 }
 
+SceneObject* SceneHost::Instantiate(const AssetRef<Template>& source, SceneObject* parent, const Place& place,
+                                    const Prepare& prepare) {
+  return engine::Instantiate(*source, parent, place, [&](SceneObject& copy) {
+    copy._isAssetInstance = true;
+    _instances[copy.InstanceId()] = source;
+    if (prepare) prepare(copy);
+  });
+}
+
 InstanceLoad SceneHost::Instantiate(std::string_view address, Ref<SceneObject> parent, const Place& place) {
   InstanceLoad load;
   load._state = std::make_shared<InstanceLoad::State>();
@@ -224,14 +233,8 @@ void SceneHost::Finish(InstanceLoad::State& load) {
   if (load.callback && !load.receiver) return load.asset.Release();
   const AssetRef<Template> asset = load.asset.Result();
   SceneObject* parent = load.parent.Get();
-  if (asset && (parent || !load.hasParent)) {
-    // The instance holds its template before its first callback runs.
-    engine::Instantiate(*asset, parent, load.place, [&](SceneObject& copy) {
-      copy._isAssetInstance = true;
-      _instances[copy.InstanceId()] = asset;
-      load.result = {true, &copy};
-    });
-  }
+  if (asset && (parent || !load.hasParent))
+    Instantiate(asset, parent, load.place, [&](SceneObject& copy) { load.result = {true, &copy}; });
   load.asset.Release();
   if (!load.callback) return;
   load.isTaken = true;
@@ -242,6 +245,11 @@ bool SceneHost::ReleaseInstance(SceneObject& object) {
   if (!object._isAssetInstance) return false;
   Destroy(&object);
   return true;
+}
+
+SceneObject* Instantiate(const AssetRef<Template>& source, SceneObject* parent, const Place& place,
+                         const Prepare& prepare) {
+  return SceneHost::Current().Instantiate(source, parent, place, prepare);
 }
 
 InstanceLoad InstantiateAsync(std::string_view address, Ref<SceneObject> parent, const Place& place) {

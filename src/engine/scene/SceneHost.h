@@ -48,6 +48,8 @@ class SceneHost {
   void Keep(SceneObject& root);
   std::vector<SceneObject*> Roots() const;
 
+  SceneObject* Instantiate(const AssetRef<Template>& source, SceneObject* parent, const Place& place,
+                           const Prepare& prepare);
   InstanceLoad Instantiate(std::string_view address, Ref<SceneObject> parent, const Place& place);
   bool ReleaseInstance(SceneObject& object);
   void ForgetInstance(const SceneObject& object) { _instances.erase(object.InstanceId()); }

@@ -70,6 +70,9 @@ inline SceneObject* Instantiate(const Template& source, SceneObject* parent = nu
                                 const Place& place = Place::Local, const Prepare& prepare = {}) {
   return Instantiate(source.Root(), parent, place, prepare);
 }
+// An instance that keeps the template loaded until its own end.
+SceneObject* Instantiate(const AssetRef<Template>& source, SceneObject* parent, const Place& place,
+                         const Prepare& prepare = {});
 // Copies the component's object and gives the matching component of the copy.
 Component* InstantiateComponent(const Component& source, SceneObject* parent, const Place& place,
                                 const Prepare& prepare);
