@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "../items/operations/IdleProcessor.h"
 #include "../net/ScriptedSender.h"
 #include "QuietAnalytics.h"
 #include "battle/payments/AdsManager.h"
@@ -23,21 +24,13 @@ using meta::ProductPurchasePaidApi;
 
 namespace {
 
-class TakingProcessor final : public items::IItemsOperationProcessor {
+class TakingProcessor final : public items::IdleProcessor {
  public:
   std::vector<items::ItemOperationPtr> Received;
 
-  bool IsBattleSession() const override { return false; }
-  void Update(float) override {}
-  bool Execute(const items::ItemOperationPtr&, ResultCallback, const core::ConnectionIdPtr&) override { return false; }
-  bool CanExecute(items::AbstractItemOperation&, const core::ConnectionIdPtr&) override { return false; }
   void ReceiveOperation(const items::ItemOperationPtr& operation, const core::ConnectionIdPtr&) override {
     Received.push_back(operation);
   }
-  bool HasContinuousOperationInProgress(int32_t, int32_t) const override { return false; }
-  void Cancel(int32_t, const core::ConnectionIdPtr&) override {}
-  void Abort(const core::ConnectionIdPtr&) override {}
-  const engine::TypeInfo* GetOperationType(int32_t) const override { return nullptr; }
 };
 
 ProductPurchasePaidApi::Response Granted(const UniqueId& trackingId) {
@@ -141,6 +134,13 @@ TEST_F(PurchaseManagerTest, StorePurchasesTakeTheMetaSideTwice) {
   Pass();
   storeService.Failed.Raise("stash-sale", engine::PurchaseFailure::CancelledByPlayer, "");
   EXPECT_EQ(result, "0") << "nothing was granted, and nothing went wrong";
+
+  ASSERT_TRUE(Buy("stash-sale"));
+  sender.Answer<meta::CanPurchaseProductApi::Request>(yes);
+  Pass();
+  store->InitializeFrom(&processor);
+  Products();
+  EXPECT_TRUE(Buy("stash-sale")) << "a purchase that was left behind stops no other";
 }
 
 TEST_F(PurchaseManagerTest, GiftsAreGoneOnceTheyWereTaken) {

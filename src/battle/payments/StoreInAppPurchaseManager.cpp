@@ -49,6 +49,11 @@ bool StoreInAppPurchaseManager::HasAccessToBuy(const std::string&) const {
   return GetAccessType() == AccessType::ViewAndPurchase;
 }
 
+void StoreInAppPurchaseManager::ResetStore() {
+  _detailedStoreListener.reset();
+  _makePurchaseCallback = nullptr;
+}
+
 // --- Products
 
 void StoreInAppPurchaseManager::GetProducts(ProductsCallback callback) {
@@ -168,7 +173,7 @@ Task<> StoreInAppPurchaseManager::FinishPurchase(std::string sku, std::string re
         _detailedStoreListener ? _detailedStoreListener->GetProduct(sku) : std::nullopt;
     _analyticManager.InAppPurchased(sku, offer ? offer->price : "0", offer ? offer->currency : "", 1);
     _store.Confirm(sku);
-    ResetStore();
+    _detailedStoreListener.reset();
   };
   const Task<PurchaseResult> report = ReportPurchase(_serviceType, sku, std::move(receipt), std::move(onGranted));
   const PurchaseResult result = co_await report;

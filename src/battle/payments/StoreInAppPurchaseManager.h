@@ -24,7 +24,8 @@ class StoreInAppPurchaseManager final : public PurchaseSource {
 
   // Buying takes an account that is known outside of the game.
   AccessType GetAccessType() const;
-  void ResetStore() override { _detailedStoreListener.reset(); }
+  // Also forgets a purchase in progress: nobody would hear how it ends. Who pays gets the product all the same.
+  void ResetStore() override;
   bool HasAccessToBuy(const std::string& sku) const override;
   void GetProducts(ProductsCallback callback) override;
   bool MakePurchase(const std::string& sku, PurchaseCallback callback) override;
