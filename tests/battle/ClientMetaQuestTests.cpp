@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "../items/operations/IdleProcessor.h"
 #include "../net/ScriptedSender.h"
 #include "QuietAnalytics.h"
 #include "battle/Register.h"
@@ -33,11 +34,9 @@ using meta::QuestState;
 namespace {
 
 // Has the meta side carry out everything at once, but for what the test answers itself.
-struct MetaSide final : items::IItemsOperationProcessor {
+struct MetaSide final : items::IdleProcessor {
   explicit MetaSide(std::shared_ptr<items::ItemsOperationContext> context) : context(std::move(context)) {}
 
-  bool IsBattleSession() const override { return false; }
-  void Update(float) override {}
   bool Execute(const items::ItemOperationPtr& operation, ResultCallback resultCallback,
                const core::ConnectionIdPtr&) override {
     operations.push_back(operation);
@@ -47,11 +46,6 @@ struct MetaSide final : items::IItemsOperationProcessor {
     return true;
   }
   bool CanExecute(items::AbstractItemOperation&, const core::ConnectionIdPtr&) override { return true; }
-  void ReceiveOperation(const items::ItemOperationPtr&, const core::ConnectionIdPtr&) override {}
-  bool HasContinuousOperationInProgress(int32_t, int32_t) const override { return false; }
-  void Cancel(int32_t, const core::ConnectionIdPtr&) override {}
-  void Abort(const core::ConnectionIdPtr&) override {}
-  const engine::TypeInfo* GetOperationType(int32_t) const override { return nullptr; }
 
   std::shared_ptr<items::ItemsOperationContext> context;
   items::ItemOperationPtr answer;

@@ -1,4 +1,5 @@
 #include "../battle/RunningRaid.h"
+#include "../items/operations/IdleProcessor.h"
 #include "battle/damage/Health.h"
 #include "cheats/AccountCheatOperations.h"
 #include "cheats/CheatingManager.h"
@@ -27,20 +28,12 @@ class RaidCheatTest : public battle::RunningRaidTest {
   BattleSessionCheatsSettingsDataRepository settings;
 };
 
-struct CountingProcessor final : items::IItemsOperationProcessor {
+struct CountingProcessor final : items::IdleProcessor {
   int executed = 0;
-  bool IsBattleSession() const override { return false; }
-  void Update(float) override {}
   bool Execute(const items::ItemOperationPtr&, ResultCallback, const core::ConnectionIdPtr&) override {
     ++executed;
     return true;
   }
-  bool CanExecute(items::AbstractItemOperation&, const core::ConnectionIdPtr&) override { return true; }
-  void ReceiveOperation(const items::ItemOperationPtr&, const core::ConnectionIdPtr&) override {}
-  bool HasContinuousOperationInProgress(int32_t, int32_t) const override { return false; }
-  void Cancel(int32_t, const core::ConnectionIdPtr&) override {}
-  void Abort(const core::ConnectionIdPtr&) override {}
-  const engine::TypeInfo* GetOperationType(int32_t) const override { return nullptr; }
 };
 
 }  // namespace

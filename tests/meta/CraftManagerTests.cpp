@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "../items/operations/IdleProcessor.h"
 #include "core/events/EventManager.h"
 #include "core/events/GameEvents.h"
 #include "engine/testing/DesignText.h"
@@ -25,7 +26,7 @@ using items::Item;
 
 // Executes everything at once, for one account that is both sides. What is for the meta side alone to wait for isn't
 // asked here.
-class ImmediateProcessor final : public items::IItemsOperationProcessor {
+class ImmediateProcessor final : public items::IdleProcessor {
  public:
   explicit ImmediateProcessor(AccountContext& accountContext)
       : _context(ItemsOperationContextFactory::Create(accountContext, TestDesignData::Get())) {}
@@ -38,14 +39,7 @@ class ImmediateProcessor final : public items::IItemsOperationProcessor {
     return isDone;
   }
 
-  bool IsBattleSession() const override { return false; }
-  void Update(float) override {}
   bool CanExecute(items::AbstractItemOperation&, const core::ConnectionIdPtr&) override { return true; }
-  void ReceiveOperation(const items::ItemOperationPtr&, const core::ConnectionIdPtr&) override {}
-  bool HasContinuousOperationInProgress(int32_t, int32_t) const override { return false; }
-  void Cancel(int32_t, const core::ConnectionIdPtr&) override {}
-  void Abort(const core::ConnectionIdPtr&) override {}
-  const engine::TypeInfo* GetOperationType(int32_t) const override { return nullptr; }
 
  private:
   std::shared_ptr<items::ItemsOperationContext> _context;

@@ -4,6 +4,7 @@
 #include <array>
 #include <utility>
 
+#include "IdleProcessor.h"
 #include "core/Register.h"
 #include "core/serial/JsonAbstractionSerializer.h"
 #include "engine/testing/DesignText.h"
@@ -328,19 +329,11 @@ OperationsTest::Result OperationsTest::Execute(const ItemOperationPtr& operation
 }
 
 ItemOperationPtr OperationsTest::SendToServer(AbstractItemOperation& request) {
-  struct Listener final : IItemsOperationProcessor {
+  struct Listener final : IdleProcessor {
     ItemOperationPtr answer;
-    bool IsBattleSession() const override { return true; }
-    void Update(float) override {}
-    bool Execute(const ItemOperationPtr&, ResultCallback, const core::ConnectionIdPtr&) override { return false; }
-    bool CanExecute(AbstractItemOperation&, const core::ConnectionIdPtr&) override { return false; }
     void ReceiveOperation(const ItemOperationPtr& operation, const core::ConnectionIdPtr&) override {
       answer = operation;
     }
-    bool HasContinuousOperationInProgress(int32_t, int32_t) const override { return false; }
-    void Cancel(int32_t, const core::ConnectionIdPtr&) override {}
-    void Abort(const core::ConnectionIdPtr&) override {}
-    const engine::TypeInfo* GetOperationType(int32_t) const override { return nullptr; }
   } listener;
   _clientReceiver.Unsubscribe();
   {

@@ -1,3 +1,4 @@
+#include "../../items/operations/IdleProcessor.h"
 #include "SenderFixture.h"
 #include "engine/types/EnumInfo.h"
 #include "engine/types/TypeBuilder.h"
@@ -36,7 +37,7 @@ void NoItemOperation::Describe(engine::TypeBuilder<NoItemOperation>& t) {
 }
 
 // Keeps what it receives.
-class Receiver final : public items::IItemsOperationProcessor {
+class Receiver final : public items::IdleProcessor {
  public:
   items::ItemOperationPtr received;
 
@@ -44,14 +45,6 @@ class Receiver final : public items::IItemsOperationProcessor {
     EXPECT_TRUE(sender && RpcConnectionId::EntityOf(sender) == engine::Entity());
     received = operation;
   }
-  bool IsBattleSession() const override { return false; }
-  void Update(float) override {}
-  bool Execute(const items::ItemOperationPtr&, ResultCallback, const core::ConnectionIdPtr&) override { return false; }
-  bool CanExecute(items::AbstractItemOperation&, const core::ConnectionIdPtr&) override { return false; }
-  bool HasContinuousOperationInProgress(int32_t, int32_t) const override { return false; }
-  void Cancel(int32_t, const core::ConnectionIdPtr&) override {}
-  void Abort(const core::ConnectionIdPtr&) override {}
-  const engine::TypeInfo* GetOperationType(int32_t) const override { return nullptr; }
 };
 
 class MetaServerItemOperationSenderTest : public SenderFixture {
