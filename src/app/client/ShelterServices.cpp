@@ -98,6 +98,8 @@ void ShelterServices::BuildScope() {
   });
   b.Single<items::NonAuthoritativeItemsOperationProcessor, items::ItemsOperationContext>()
       .As<items::IItemsOperationProcessor>();
+  b.Single<cheats::CheatingManager, cheats::ICheatOperationDataRepository, items::IItemsOperationProcessor,
+           meta::IAuthServiceSender>();
   b.Single<battle::AccountWallet>().As<meta::IWallet>();
   b.Make<meta::PaymentManager>(MakePaymentManager).As<meta::IPaymentService>();
 
