@@ -11,7 +11,6 @@
 #include "app/client/ClientBattleState.h"
 #include "app/client/ClientConnectToBattleServerState.h"
 #include "app/client/ClientStates.h"
-#include "app/client/ContentUpdater.h"
 #include "app/client/LoginManager.h"
 #include "app/client/UnattendedUiManager.h"
 #include "battle/damage/DamageEventSystem.h"
@@ -39,7 +38,6 @@
 #include "core/time/DateTimeUtils.h"
 #include "core/time/Scheduler.h"
 #include "core/time/ScreenSleepManager.h"
-#include "core/time/SparseUpdateManager.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Error.h"
 #include "engine/device/IDevice.h"
@@ -195,15 +193,11 @@ void ClientGameLoop::BuildScope() {
    }).EntryPoint();
   b.Instance(battle::SoundSystem::Current());
   RegisterMetaServerApi(b, false);
-  b.Make<ClientContentUpdaterFactory>([this](engine::Scope&) {
-    return std::make_unique<ClientContentUpdaterFactory>(*this, net::NetworkConfigVars::IsMetaServerOffline());
-  });
   b.Make<meta::AccountContextFactory>([](engine::Scope& scope) {
      return std::make_unique<meta::AccountContextFactory>(GetAccountRepositories(scope));
    }).As<meta::IAccountContextFactory>();
   RegisterClientMetaServices(b);
   b.Single<core::Scheduler>().As<core::IScheduler>().As<core::ISparseTickable>();
-  core::AddSparseUpdateManager(b);
   RegisterAccountServices(b);
   RegisterPurchases(b);
   RegisterClientServices(b);
@@ -266,9 +260,7 @@ void ClientGameLoop::RegisterClientServices(engine::ScopeBuilder& b) {
              },
          .SetNeverSleeps = [](bool never) { engine::IDevice::Current().SetSleepAllowed(!never); }});
    }).EntryPoint();
-  b.Single<battle::GlobalVariableManager, net::AccountManager, core::EventManager>()
-      .OnlyAs<battle::IGlobalVariableManager>()
-      .EntryPoint();
+  b.Single<battle::GlobalVariableManager, net::AccountManager, core::EventManager>().EntryPoint();
   b.Single<engine::NoSocialLogin>().As<engine::ISocialLogin>();
   b.Single<battle::FacebookManager, engine::ISocialLogin>().As<battle::IFacebookManager>();
   b.Single<engine::NoGamesLogin>().As<engine::IGamesLogin>();

@@ -106,7 +106,7 @@ engine::Task<> ClientLogoScreenState::Run() {
     return logoScreen.CurrentState() == 0 || logoScreen.CurrentState() == AnimationState::Intro;
   };
   while (isBeginning()) co_await engine::NextFrame();
-  _contentUpdater = _owner.CurrentScope().Get<ClientContentUpdaterFactory>().Create(logoScreen);
+  _contentUpdater = ClientContentUpdaterFactory::Create(_owner, logoScreen);
   co_await _contentUpdater->CheckAndUpdate();
   logoScreen.SetUpdateFinished();
   while (logoScreen.CurrentState() != AnimationState::Finished) co_await engine::NextFrame();

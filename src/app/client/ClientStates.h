@@ -5,17 +5,14 @@
 #include "app/client/ClientGameLoop.h"
 #include "battle/scenes/SceneDescription.h"
 
-// The states of a client. So far they have no screens: they do what takes the player on, and log it.
 namespace battle {
 class LogoScreenController;
 class ShelterHudController;
 }  // namespace battle
 namespace core {
-class ConfigVarManager;
-}
-namespace core {
 class CommonNetworkProblemEventArgs;
-}
+class ConfigVarManager;
+}  // namespace core
 
 namespace app {
 

@@ -16,6 +16,7 @@
 #include "engine/types/EnumInfo.h"
 #include "meta/api/IAuthServiceSender.h"
 #include "meta/api/LoginApi.h"
+#include "net/NetworkConfigVars.h"
 
 namespace app {
 
@@ -160,10 +161,11 @@ Task<bool> OfflineClientContentUpdater::Update() {
   co_return true;
 }
 
-std::unique_ptr<IClientContentUpdater> ClientContentUpdaterFactory::Create(
-    battle::LogoScreenController& logoScreenController) const {
-  if (_useOffline) return std::make_unique<OfflineClientContentUpdater>(_owner, logoScreenController);
-  return std::make_unique<ClientContentUpdater>(_owner, logoScreenController);
+std::unique_ptr<IClientContentUpdater> ClientContentUpdaterFactory::Create(ClientGameLoop& owner,
+                                                                           battle::LogoScreenController& logoScreen) {
+  if (net::NetworkConfigVars::IsMetaServerOffline())
+    return std::make_unique<OfflineClientContentUpdater>(owner, logoScreen);
+  return std::make_unique<ClientContentUpdater>(owner, logoScreen);
 }
 
 }  // namespace app

@@ -74,14 +74,11 @@ class OfflineClientContentUpdater final : public BaseContentUpdater {
   engine::Task<bool> Update() override;
 };
 
-class ClientContentUpdaterFactory {
- public:
-  ClientContentUpdaterFactory(ClientGameLoop& owner, bool useOffline) : _owner(owner), _useOffline(useOffline) {}
-  std::unique_ptr<IClientContentUpdater> Create(battle::LogoScreenController& logoScreenController) const;
+namespace ClientContentUpdaterFactory {
 
- private:
-  ClientGameLoop& _owner;
-  const bool _useOffline;
-};
+// The one for the meta server that the client talks to.
+std::unique_ptr<IClientContentUpdater> Create(ClientGameLoop& owner, battle::LogoScreenController& logoScreen);
+
+}  // namespace ClientContentUpdaterFactory
 
 }  // namespace app

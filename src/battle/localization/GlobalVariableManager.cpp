@@ -1,5 +1,7 @@
 #include "battle/localization/GlobalVariableManager.h"
 
+#include <string_view>
+
 #include "core/events/EventManager.h"
 #include "engine/locale/StringTables.h"
 #include "engine/log/Log.h"

@@ -1,9 +1,5 @@
 #pragma once
 
-#include <cstdint>
-#include <string>
-#include <string_view>
-
 #include "engine/scope/EntryPoints.h"
 
 namespace core {
@@ -15,15 +11,8 @@ class AccountManager;
 
 namespace battle {
 
-class IGlobalVariableManager {
- public:
-  virtual ~IGlobalVariableManager() = default;
-};
-
 // Lets every text show the account's name, level and the like, as {global.account-nickname}.
-class GlobalVariableManager final : public IGlobalVariableManager,
-                                    public engine::IStartable,
-                                    public engine::IDisposable {
+class GlobalVariableManager final : public engine::IStartable, public engine::IDisposable {
  public:
   GlobalVariableManager(const net::AccountManager& accountManager, core::EventManager& eventManager)
       : _accountManager(accountManager), _eventManager(eventManager) {}

@@ -30,7 +30,8 @@ class IScheduler {
   virtual std::shared_ptr<ScheduledTask> Schedule(std::function<void()> action, engine::Duration delay) = 0;
 };
 
-// There is one for each client loop, which updates it in every state.
+// There is one for each client loop, updated by the SparseUpdateManager of the running state: in a state without one
+// the calls wait.
 class Scheduler final : public IScheduler, public ISparseTickable, public engine::IDisposable {
  public:
   std::shared_ptr<ScheduledTask> Schedule(std::function<void()> action, engine::Duration delay) override;
