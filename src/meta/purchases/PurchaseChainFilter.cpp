@@ -29,31 +29,31 @@ void PurchaseChainFilter::BuildFromTemplates(const std::vector<const items::Item
     }
   };
   visit(false, [this](const UniqueId& id, const InAppPurchaseComponent& purchase) {
-    _baseProductToChain.Set(id, {id, purchase.Sku(), {{id, purchase.Sku()}}});
+    _baseProductToChain.Set(id, {{id, purchase.Sku()}});
     _productToBaseProduct.Set(id, id);
   });
   visit(true, [this](const UniqueId& id, const InAppPurchaseComponent& purchase) {
-    PurchaseChainInfo* chain = _baseProductToChain.Find(purchase.BaseInAppPurchaseId());
+    ProductIdToSku* chain = _baseProductToChain.Find(purchase.BaseInAppPurchaseId());
     if (!chain) return;
-    chain->ProductIdToSku.Set(id, purchase.Sku());
-    _productToBaseProduct.Set(id, chain->BaseProductId);
+    chain->Set(id, purchase.Sku());
+    _productToBaseProduct.Set(id, purchase.BaseInAppPurchaseId());
   });
 }
 
-const PurchaseChainFilter::PurchaseChainInfo* PurchaseChainFilter::FindChain(const UniqueId& productId) const {
+const PurchaseChainFilter::ProductIdToSku* PurchaseChainFilter::FindChain(const UniqueId& productId) const {
   const UniqueId* baseProduct = _productToBaseProduct.Find(productId);
   return baseProduct ? _baseProductToChain.Find(*baseProduct) : nullptr;
 }
 
 void PurchaseChainFilter::FilterPurchaseChains(std::vector<UniqueId>& candidateProducts,
                                                const IsPurchased& isPurchased) const {
-  const auto isBought = [&](const PurchaseChainInfo& chain, const UniqueId& productId) {
-    const std::string* sku = chain.ProductIdToSku.Find(productId);
+  const auto isBought = [&](const ProductIdToSku& chain, const UniqueId& productId) {
+    const std::string* sku = chain.Find(productId);
     return sku && isPurchased(*sku);
   };
   const std::vector<UniqueId> all = candidateProducts;
   std::erase_if(candidateProducts, [&](const UniqueId& candidate) {
-    const PurchaseChainInfo* chain = FindChain(candidate);
+    const ProductIdToSku* chain = FindChain(candidate);
     return chain && !isBought(*chain, candidate) && std::ranges::any_of(all, [&](const UniqueId& other) {
              return FindChain(other) == chain && isBought(*chain, other);
            });
@@ -62,16 +62,14 @@ void PurchaseChainFilter::FilterPurchaseChains(std::vector<UniqueId>& candidateP
 
 bool PurchaseChainFilter::IsInPurchasedChain(const std::string& sku, const IsPurchased& isPurchased) const {
   const UniqueId* productId = _skuToProductId.Find(sku);
-  const PurchaseChainInfo* chain = productId ? FindChain(*productId) : nullptr;
-  return chain &&
-         std::ranges::any_of(chain->ProductIdToSku, [&](const auto& product) { return isPurchased(product.second); });
+  const ProductIdToSku* chain = productId ? FindChain(*productId) : nullptr;
+  return chain && std::ranges::any_of(*chain, [&](const auto& product) { return isPurchased(product.second); });
 }
 
 bool PurchaseChainFilter::HasAnyChainProduct(const UniqueId& productId,
                                              const std::function<bool(const UniqueId&)>& exists) const {
-  const PurchaseChainInfo* chain = FindChain(productId);
-  return chain &&
-         std::ranges::any_of(chain->ProductIdToSku, [&](const auto& product) { return exists(product.first); });
+  const ProductIdToSku* chain = FindChain(productId);
+  return chain && std::ranges::any_of(*chain, [&](const auto& product) { return exists(product.first); });
 }
 
 const PurchaseChainFilter& PurchaseChainFilterService::BuildAndGetFilter() {

@@ -31,15 +31,11 @@ class PurchaseChainFilter {
                           const std::function<bool(const core::UniqueId&)>& exists) const;
 
  private:
-  struct PurchaseChainInfo {
-    core::UniqueId BaseProductId;
-    std::string BaseSku;
-    engine::OrderedMap<core::UniqueId, std::string> ProductIdToSku;  // the base included
-  };
+  using ProductIdToSku = engine::OrderedMap<core::UniqueId, std::string>;
 
-  const PurchaseChainInfo* FindChain(const core::UniqueId& productId) const;
+  const ProductIdToSku* FindChain(const core::UniqueId& productId) const;
 
-  engine::OrderedMap<core::UniqueId, PurchaseChainInfo> _baseProductToChain;
+  engine::OrderedMap<core::UniqueId, ProductIdToSku> _baseProductToChain;  // which has the base, too
   engine::OrderedMap<core::UniqueId, core::UniqueId> _productToBaseProduct;
   engine::OrderedMap<std::string, core::UniqueId> _skuToProductId;
 };

@@ -114,7 +114,7 @@ Task<bool> ServerInAppPurchaseManager::CanPurchaseProduct(AccountContextPtr acco
 
 Task<items::ItemOperationPtr> ServerInAppPurchaseManager::ProductPurchasePaid(AccountContextPtr accountContext,
                                                                               PaymentServiceType serviceType,
-                                                                              std::string sku, std::string /*token*/) {
+                                                                              std::string sku) {
   const InAppPurchaseComponent* product = GetDataFromTemplates(sku);
   IPurchaseService* service = GetService(serviceType);
   // Nobody gets for nothing what another service sells.

@@ -51,8 +51,7 @@ class ServerInAppPurchaseManager final : public engine::TaskOwner {
                                         std::string sku);
   // Grants a product that was paid with that service. Gives the operation that tells the client, or a refusal.
   engine::Task<items::ItemOperationPtr> ProductPurchasePaid(AccountContextPtr accountContext,
-                                                            PaymentServiceType serviceType, std::string sku,
-                                                            std::string token);
+                                                            PaymentServiceType serviceType, std::string sku);
 
  private:
   const std::vector<const items::Item*>& GetTemplates();

@@ -104,8 +104,7 @@ Task<ProductPurchasePaidApi::Response> OfflineInAppPurchaseHandler::ProductPurch
     ProductPurchasePaidApi::Request request, core::UniqueId accountId) {
   ProductPurchasePaidApi::Response response;
   if (const std::shared_ptr<meta::AccountContext> context = _metaServer.GetAccountContext(accountId)) {
-    response.ResultOperation =
-        co_await _purchaseManager.ProductPurchasePaid(context, request.ServiceType, request.Sku, request.Token);
+    response.ResultOperation = co_await _purchaseManager.ProductPurchasePaid(context, request.ServiceType, request.Sku);
     co_await engine::Delay(kPurchaseDelay);
   } else {
     HandlerRegistration::SetError(response, "No context");
