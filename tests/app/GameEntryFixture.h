@@ -13,6 +13,7 @@
 #include "app/GameEntry.h"
 #include "app/Register.h"
 #include "app/Types.h"
+#include "app/client/ClientGameLoop.h"
 #include "app/server/ServerGameLoop.h"
 #include "engine/entity/Worlds.h"
 #include "engine/io/UdpSocket.h"
@@ -54,6 +55,7 @@ class GameEntryTest : public testing::Test {
     }
     return test();
   }
+  ClientGameLoop& Client() const { return dynamic_cast<ClientGameLoop&>(*entry->GameLoops().front()); }
   ServerGameLoop* Server() const { return dynamic_cast<ServerGameLoop*>(entry->GameLoops().back().get()); }
   bool HasLogged(std::string_view text) const { return log.Text().find(text) != std::string::npos; }
   static std::string WorldNames() {

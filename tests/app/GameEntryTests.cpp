@@ -34,6 +34,12 @@
 
 namespace app {
 
+// That of the first player, when there is one.
+static engine::Entity CharacterIn(engine::World& world) {
+  const battle::BattleSession* session = battle::BattleSessionAccessPoint::Find(world);
+  return session ? session->GetPlayerEntity(1) : engine::Entity();
+}
+
 TEST_F(GameEntryTest, TheCommandLineDecidesOnTheLoops) {
   struct Case {
     std::vector<std::string> arguments;
@@ -87,7 +93,7 @@ TEST_F(GameEntryTest, ThinClientsFollowIntoBattlesAndBack) {
   // The server hosts the map that the process began on; the player enters it.
   ASSERT_TRUE(StepUntil([&] { return Server()->IsBattleState() && HasLogged("ClientWorld_2 has entered"); }))
       << log.Text();
-  auto& client = dynamic_cast<ClientGameLoop&>(*entry->GameLoops()[0]);
+  ClientGameLoop& client = Client();
   auto& thinClient = dynamic_cast<ClientGameLoop&>(*entry->GameLoops()[1]);
   EXPECT_NE(client.AccountId(), thinClient.AccountId());
   const std::vector<engine::WorldRef> battle = {client.World(), thinClient.World(), Server()->World()};
@@ -110,7 +116,7 @@ TEST_F(GameEntryTest, OutlinesOutliveTheSceneOfTheStart) {
 TEST_F(GameEntryTest, PlayersWhoAreLoggedOutLogInAnew) {
   Start({"--client"});
   ASSERT_TRUE(StepUntil([&] { return HasLogged("is at home"); })) << log.Text();
-  auto& client = dynamic_cast<ClientGameLoop&>(*entry->GameLoops()[0]);
+  ClientGameLoop& client = Client();
   const core::UniqueId accountId = client.AccountId();
   EXPECT_EQ(client.Account().GetLevel(), 1);
   const meta::AccountContext* context = client.CurrentScope().Get<net::AccountManager>().GetAccountContext();
@@ -147,7 +153,7 @@ TEST_F(GameEntryTest, ScheduledCallsComeAtHomeAndInRaids) {
     log.Clear();
     Start({"--client_server"}, scene);
     ASSERT_TRUE(StepUntil([&] { return HasLogged(isThere); })) << log.Text();
-    auto& client = dynamic_cast<ClientGameLoop&>(*entry->GameLoops()[0]);
+    ClientGameLoop& client = Client();
     const auto isCalled = std::make_shared<bool>(false);
     client.CurrentScope().Get<core::IScheduler>().Schedule([isCalled] { *isCalled = true; }, engine::Duration());
     for (int i = 0; i < 20; ++i) host.Step(0.05);
@@ -159,7 +165,7 @@ TEST_F(GameEntryTest, PlayersGoFromTheirShelterIntoARaidAndBack) {
   Start({"--client_server"}, "Scenes/Logo.scene",
         {{"battle.game_mode.main_time_phase_duration", "5"}, {"game.enable_disconnect_on_statistics_screen", "true"}});
   ASSERT_TRUE(StepUntil([&] { return HasLogged("is at home"); })) << log.Text();
-  auto& client = dynamic_cast<ClientGameLoop&>(*entry->GameLoops()[0]);
+  ClientGameLoop& client = Client();
   log.Clear();
   ASSERT_TRUE(StepUntil([] { return engine::FindInScenes<battle::ShelterHudView>(); }));
   engine::FindInScenes<battle::ShelterHudView>()->PlayButton()->Click();
@@ -175,25 +181,22 @@ TEST_F(GameEntryTest, PlayersTakeWhatLiesOnTheMap) {
   Start({"--client_server"}, "Scenes/Depot.scene");
   ASSERT_TRUE(StepUntil([&] { return HasLogged("Received GoInBattleResponse (PlayerId=1;"); })) << log.Text();
   engine::World& serverWorld = Server()->World();
-  engine::World& clientWorld = dynamic_cast<ClientGameLoop&>(*entry->GameLoops()[0]).World();
+  engine::World& clientWorld = Client().World();
   const auto pickables = [](engine::World& world) -> engine::EntityQuery {
     return world.NewQuery().All<battle::DroppedItem, battle::Pickable, battle::ItemLink>();
   };
-  const auto characterIn = [](engine::World& world) {
-    return battle::BattleSessionAccessPoint::Find(world)->GetPlayerEntity(1);
-  };
-  ASSERT_TRUE(StepUntil([&] { return !pickables(clientWorld).IsEmpty() && characterIn(clientWorld); })) << log.Text();
+  ASSERT_TRUE(StepUntil([&] { return !pickables(clientWorld).IsEmpty() && CharacterIn(clientWorld); })) << log.Text();
 
   const engine::Entity seen = pickables(clientWorld).First();
   const core::UniqueId itemId = clientWorld.Get<battle::DroppedItem>(seen)->Id;
   const engine::Vec3 place = PoseOf(clientWorld, seen).position;
   const battle::BattleSession& session = *battle::BattleSessionAccessPoint::Find(serverWorld);
   const engine::Entity lying = session.SceneObjectManager().FindItemEntity(itemId);
-  serverWorld.Get<engine::Position>(characterIn(serverWorld))->value = place;
+  serverWorld.Get<engine::Position>(CharacterIn(serverWorld))->value = place;
   ASSERT_TRUE(
-      StepUntil([&] { return Distance(PoseOf(clientWorld, characterIn(clientWorld)).position, place) < 1.5f; }));
+      StepUntil([&] { return Distance(PoseOf(clientWorld, CharacterIn(clientWorld)).position, place) < 1.5f; }));
   const auto pickUp = [&](engine::World& world, engine::Entity item) {
-    world.Add(item, battle::Interaction{.CharacterEntity = characterIn(world),
+    world.Add(item, battle::Interaction{.CharacterEntity = CharacterIn(world),
                                         .PlayerId = 1,
                                         .Action = battle::InteractionAction::kPickUp,
                                         .Tick = serverWorld.Tick()});
@@ -210,10 +213,7 @@ TEST_F(GameEntryTest, PlayersTakeWhatIsInACrate) {
   Start({"--client_server"}, "Scenes/Depot.scene");
   ASSERT_TRUE(StepUntil([&] { return HasLogged("Received GoInBattleResponse (PlayerId=1;"); })) << log.Text();
   engine::World& serverWorld = Server()->World();
-  engine::World& clientWorld = dynamic_cast<ClientGameLoop&>(*entry->GameLoops()[0]).World();
-  const auto characterIn = [](engine::World& world) {
-    return battle::BattleSessionAccessPoint::Find(world)->GetPlayerEntity(1);
-  };
+  engine::World& clientWorld = Client().World();
   const battle::BattleSession& serverSession = *battle::BattleSessionAccessPoint::Find(serverWorld);
   engine::Entity crate;  // as the client sees it; some are empty
   ASSERT_TRUE(StepUntil([&] {
@@ -221,12 +221,12 @@ TEST_F(GameEntryTest, PlayersTakeWhatIsInACrate) {
       const items::Item* item = serverSession.ItemsManager().Find(clientWorld.Get<battle::DroppedItem>(entity)->Id);
       if (item && item->Container()->ItemsCount() > 0) crate = entity;
     });
-    return crate && characterIn(clientWorld);
+    return crate && CharacterIn(clientWorld);
   })) << log.Text();
 
-  serverWorld.Get<engine::Position>(characterIn(serverWorld))->value = PoseOf(clientWorld, crate).position;
+  serverWorld.Get<engine::Position>(CharacterIn(serverWorld))->value = PoseOf(clientWorld, crate).position;
   for (int i = 0; i < 20; ++i) host.Step(0.05);
-  clientWorld.Add(crate, battle::Interaction{.CharacterEntity = characterIn(clientWorld),
+  clientWorld.Add(crate, battle::Interaction{.CharacterEntity = CharacterIn(clientWorld),
                                              .PlayerId = 1,
                                              .Action = battle::InteractionAction::kInspect});
   const items::IItemsContainer& contents = *clientWorld.Get<battle::ItemLink>(crate)->Item->Container();
@@ -249,10 +249,9 @@ TEST_F(GameEntryTest, PlayersEmptyTheirRifleAndReloadIt) {
   Start({"--client_server"}, "Scenes/Depot.scene");
   ASSERT_TRUE(StepUntil([&] { return HasLogged("Received GoInBattleResponse (PlayerId=1;"); })) << log.Text();
   engine::World& serverWorld = Server()->World();
-  engine::World& clientWorld = dynamic_cast<ClientGameLoop&>(*entry->GameLoops()[0]).World();
+  engine::World& clientWorld = Client().World();
   const auto weaponIn = [](engine::World& world) -> const battle::WeaponPredictedState* {
-    const battle::BattleSession* session = battle::BattleSessionAccessPoint::Find(world);
-    const auto* link = session ? world.Get<battle::WeaponLink>(session->GetPlayerEntity(1)) : nullptr;
+    const auto* link = world.Get<battle::WeaponLink>(CharacterIn(world));
     return link ? world.Get<battle::WeaponPredictedState>(link->Value) : nullptr;
   };
   const auto hasAmmo = [&](int32_t count) {
@@ -320,19 +319,16 @@ TEST_F(GameEntryTest, BotsWithLoadedRiflesCountAsKills) {
 TEST_F(GameEntryTest, PlayersSeeThatTheyAreHit) {
   Start({"--client_server"}, "Scenes/Depot.scene");
   engine::World& serverWorld = Server()->World();
-  const auto character = [&] {
-    const battle::BattleSession* session = battle::BattleSessionAccessPoint::Find(serverWorld);
-    return session ? session->GetPlayerEntity(1) : engine::Entity();
-  };
   const auto overlay = [&]() -> const engine::Graphic* {
     const engine::SceneObject* object = engine::FindObject("Hurt");
     return object ? object->Find<engine::Graphic>() : nullptr;
   };
-  ASSERT_TRUE(StepUntil([&] { return character() && overlay(); })) << log.Text();
+  ASSERT_TRUE(StepUntil([&] { return CharacterIn(serverWorld) && overlay(); })) << log.Text();
   for (int i = 0; i < 20; ++i) host.Step(0.05);
   EXPECT_EQ(overlay()->GetColor().a, 0);
-  serverWorld.Create(battle::DamageEvent{
-      .Target = character(), .Tick = serverWorld.Tick(), .DamageData = {.IsMeleeDamage = true, .Damage = 5}});
+  serverWorld.Create(battle::DamageEvent{.Target = CharacterIn(serverWorld),
+                                         .Tick = serverWorld.Tick(),
+                                         .DamageData = {.IsMeleeDamage = true, .Damage = 5}});
   EXPECT_TRUE(StepUntil([&] { return overlay()->GetColor().a > 0; })) << log.Text();
   EXPECT_TRUE(StepUntil([&] { return overlay()->GetColor().a == 0; }));
 }
@@ -341,7 +337,7 @@ TEST_F(GameEntryTest, PlayersComeBackAfterALostConnection) {
   Start({"--client_server"}, "Scenes/Yard.scene");
   ASSERT_TRUE(StepUntil([&] { return HasLogged("Received GoInBattleResponse (PlayerId=1;"); })) << log.Text();
   log.Clear();
-  auto& client = dynamic_cast<ClientGameLoop&>(*entry->GameLoops()[0]);
+  ClientGameLoop& client = Client();
   net::BattleServerConnection(client.World()).Disconnect();
   ASSERT_TRUE(StepUntil([&] { return HasLogged("Network connection restored"); })) << log.Text();
   ASSERT_TRUE(StepUntil([&] { return HasLogged("Received GoInBattleResponse (PlayerId=1;"); })) << log.Text();
@@ -370,14 +366,14 @@ TEST_F(GameEntryTest, WhoIsRefusedEntersNoBattle) {
   Start({"--client"}, "Scenes/Yard.scene", {{"network.meta_server_api_mode", "online"}});
   ASSERT_TRUE(StepUntil([&] { return HasLogged("Login failed"); })) << log.Text();
   for (int i = 0; i < 100; ++i) host.Step(0.1);
-  EXPECT_TRUE(dynamic_cast<ClientGameLoop&>(*entry->GameLoops()[0]).AccountId().IsEmpty());
+  EXPECT_TRUE(Client().AccountId().IsEmpty());
   EXPECT_FALSE(HasLogged("Initiate reconnect")) << log.Text();
 }
 
 TEST_F(GameEntryTest, TheTutorialHasAServerOfItsOwnUntilItEnds) {
   Start({"--client_server"}, "Scenes/FirstRaid.scene");
   ASSERT_TRUE(StepUntil([&] { return Server()->IsBattleState(); })) << log.Text();
-  auto& client = dynamic_cast<ClientGameLoop&>(*entry->GameLoops()[0]);
+  ClientGameLoop& client = Client();
   EXPECT_TRUE(entry->IsTutorial());
   EXPECT_TRUE(client.GetAccountToken().starts_with("TUTORIAL."));
 
