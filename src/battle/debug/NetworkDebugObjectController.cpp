@@ -3,6 +3,7 @@
 #include <array>
 #include <cmath>
 
+#include "engine/base/Numeric.h"
 #include "engine/math/Vector.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Mesh.h"
@@ -48,25 +49,17 @@ void NetworkDebugObjectController::Describe(engine::TypeBuilder<NetworkDebugObje
 }
 
 void NetworkDebugObjectController::SetView(int32_t viewIndex, const engine::Color& color, Vec3 scale) {
-  _currentIndex = viewIndex;
   if (viewIndex < 0 || viewIndex >= static_cast<int32_t>(_views.size())) return;
   const engine::SceneObject* view = _views[static_cast<size_t>(viewIndex)].Get();
   if (view) SetColor(view->Find<engine::Renderer>(), color);
-  SetScale(scale);
-  UpdateView();
-}
-
-void NetworkDebugObjectController::SetScale(Vec3 scale) {
-  if (_currentIndex == _sightIndex)
+  if (viewIndex == _sightIndex) {
     TransformSightMesh(scale);
-  else if (_currentIndex == _alertIndex)
+  } else if (viewIndex == _alertIndex) {
     SetAlert(scale.x, scale.y);
-  else
+  } else {
     GetTransform().SetLocalScale(scale);
-}
-
-void NetworkDebugObjectController::UpdateView() {
-  for (size_t i = 0; i < _views.size(); ++i) Activate(_views[i].Get(), static_cast<int32_t>(i) == _currentIndex);
+  }
+  for (size_t i = 0; i < _views.size(); ++i) Activate(_views[i].Get(), static_cast<int32_t>(i) == viewIndex);
 }
 
 // A pyramid from the eye to what it sees.
@@ -114,9 +107,9 @@ void NetworkDebugObjectController::SetAlert(float phase, float progress) {
     alert->GetTransform().SetRotation(engine::Quat::LookRotation(engine::NormalizeOrZero(direction)));
   }
   engine::Label* text = _alertText.Get();
-  const auto place = static_cast<size_t>(phase);
-  if (!text || place >= _phaseNames.size()) return;
-  text->SetText(_phaseNames[place]);
+  const int32_t place = engine::TruncToInt32(phase);
+  if (!text || place < 0 || place >= std::ssize(_phaseNames)) return;
+  text->SetText(_phaseNames[static_cast<size_t>(place)]);
   text->SetColor({1, 1, 1, 1});
   // Texts lie on the screen.
   if (!camera || !alert) return;

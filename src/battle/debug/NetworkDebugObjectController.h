@@ -27,8 +27,6 @@ class NetworkDebugObjectController final : public engine::Component {
   void SetView(int32_t viewIndex, const engine::Color& color, engine::Vec3 scale);
 
  private:
-  void SetScale(engine::Vec3 scale);
-  void UpdateView();
   void TransformSightMesh(engine::Vec3 sight);
   void SetAlert(float phase, float progress);
 
@@ -47,7 +45,6 @@ class NetworkDebugObjectController final : public engine::Component {
   engine::Color _fightColor = {0.9f, 0.1f, 0.1f, 1};
   std::vector<std::string> _phaseNames = {"C", "A", "F"};
 
-  int32_t _currentIndex = 0;
   std::shared_ptr<engine::Mesh> _mesh;  // of the sight
   engine::Vec3 _sight;                  // for which it was made
 };

@@ -3,7 +3,6 @@
 #include <cstdint>
 
 #include "engine/assets/Asset.h"
-#include "engine/types/TypeInfo.h"
 
 namespace engine {
 class Sprite;
@@ -30,7 +29,8 @@ class IIconListener {
 
 class IPhotoStudio {
  public:
-  ENGINE_INTERFACE(IPhotoStudio)
+  virtual ~IPhotoStudio() = default;
+
   // Has the icon shown, at once or later; without an item, only withdraws what was asked for before. `recursive` icons
   // show the item with all that is attached to it.
   virtual void SetItemIcon(const items::Item* item, IIconListener& itemView, bool recursive) = 0;

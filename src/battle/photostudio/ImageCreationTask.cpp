@@ -154,7 +154,7 @@ void ImageCreationTask::OnModelLoaded(engine::InstanceResult result) {
 void ImageCreationTask::FinishRender() {
   SceneObject* model = _itemInstance.Get();
   if (!model) return Finish({});
-  engine::SetLayerRecursively(*model, PhotoStudioManager::PhotoStudioLayer);
+  engine::SetLayerRecursively(*model, _studio.PhotoStudioLayer());
   FrameModel(*model);
   const PhotoStudioRoot& root = _studio.Root();
   root.LightingRoot()->SetPosition(model->Position());

@@ -9,7 +9,6 @@
 #include "engine/render/RenderFeature.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Project.h"
-#include "engine/types/TypeBuilder.h"
 #include "engine/ui/Canvas.h"
 #include "items/model/Item.h"
 
@@ -25,12 +24,6 @@ core::ConfigVar* _smallItemsScale;
 
 }  // namespace
 
-int PhotoStudioManager::PhotoStudioLayer = 0;
-
-void PhotoStudioManager::Describe(engine::TypeBuilder<PhotoStudioManager>& t) {
-  t.Implements<IPhotoStudio>();
-}
-
 void PhotoStudioManager::RegisterConfigVars(core::ConfigVarManager& vars) {
   vars.RegisterConfigVar(_maxConcurrentTasks,
                          {"photo_studio.max_concurrent_tasks", "4", "Specify how many tasks can be run in parallel"});
@@ -41,9 +34,10 @@ void PhotoStudioManager::RegisterConfigVars(core::ConfigVarManager& vars) {
 }
 
 PhotoStudioManager::PhotoStudioManager(PhotoStudioRoot& root)
-    : _photoStudioRoot(&root), _supportNpotTextures(!_forcePotTextures->BoolValue()) {
+    : _photoStudioRoot(&root),
+      _photoStudioLayer(engine::FindLayer("PhotoStudio")),
+      _supportNpotTextures(!_forcePotTextures->BoolValue()) {
   if (!root.RenderFeatureToDisable().empty()) _postEffect = engine::FindFeature(root.RenderFeatureToDisable());
-  PhotoStudioLayer = engine::FindLayer("PhotoStudio");
   engine::Camera& camera = *root.PhotoStudioCamera()->Camera();
   _renderTexture = std::make_shared<const engine::RenderTexture>(camera.PixelWidth(), camera.PixelHeight(), 24);
   camera.SetTarget(_renderTexture);

@@ -27,14 +27,10 @@ class ImageCreationTask;
 // which is kept for good. Without a screen the pictures stay empty.
 class PhotoStudioManager final : public IPhotoStudio {
  public:
-  ENGINE_TYPE(PhotoStudioManager)
   static void RegisterConfigVars(core::ConfigVarManager& vars);
 
   explicit PhotoStudioManager(PhotoStudioRoot& root);
   ~PhotoStudioManager() override;
-
-  // The layer on which models are photographed.
-  static int PhotoStudioLayer;
 
   // Icons are as large as they will be shown on this canvas. Comes before the first request.
   void LinkBaseCanvas(const engine::Canvas& canvas);
@@ -51,6 +47,8 @@ class PhotoStudioManager final : public IPhotoStudio {
 
   // --- For the tasks
 
+  // On which models are photographed.
+  int PhotoStudioLayer() const { return _photoStudioLayer; }
   PhotoStudioRoot& Root() const { return *_photoStudioRoot.Get(); }
   engine::RenderFeature* PostEffect() const;
   bool SupportsNpotTextures() const { return _supportNpotTextures; }
@@ -64,6 +62,7 @@ class PhotoStudioManager final : public IPhotoStudio {
   engine::OrderedMap<int32_t, std::shared_ptr<ImageCreationTask>> _taskMap;
   engine::Ref<engine::RenderFeature> _postEffect;
   core::MemoryCounter _textureMemoryCounter{"PhotoStudioManager"};
+  const int _photoStudioLayer;
   const bool _supportNpotTextures;
   engine::AssetRef<engine::RenderTexture> _renderTexture;
   engine::Ref<engine::RectTransform> _baseCanvasRectTransform;

@@ -62,9 +62,9 @@ void ServerPerformanceManager::Tick() {
   WarnOfSlowFrame(clock.Delta());
   _frameStart = engine::CurrentClock().Nanoseconds();
   const double now = clock.SinceStart();
-  if (_nextReportTime == 0) _nextReportTime = now;
-  if (now - _nextReportTime < _reportTimeout) return;
-  _nextReportTime += _reportTimeout;
+  if (_lastReportTime == 0) _lastReportTime = now;
+  if (now - _lastReportTime < _reportTimeout) return;
+  _lastReportTime += _reportTimeout;
   Report();
 }
 

@@ -56,9 +56,9 @@ class ServerPerformanceManager final : public engine::ITickable, public engine::
   core::PerformanceCounter& _aiAgentUpdate;
   core::PerformanceCounter& _influenceMap;
   std::vector<SystemPerformanceCounter> _systems;
-  double _nextReportTime = 0;
-  int64_t _frameStart = 0;  // nanoseconds of the clock
-  float _silence = 0;       // seconds of slow frames that are passed over
+  double _lastReportTime = 0;  // seconds since the start; 0 before the first frame
+  int64_t _frameStart = 0;     // nanoseconds of the clock
+  float _silence = 0;          // seconds of slow frames that are passed over
   int _slowFrames = 0;
 };
 
