@@ -5,7 +5,6 @@
 #include "battle/projectiles/GhostProjectileSystems.h"
 #include "battle/projectiles/ProjectileSpawnSystem.h"
 #include "battle/projectiles/ProjectileState.h"
-#include "battle/projectiles/ProjectileUpdateSystem.h"
 #include "battle/world/SurfaceMaterial.h"
 #include "engine/entity/Transforms.h"
 #include "engine/math/Vector.h"
@@ -25,11 +24,7 @@ class ProjectileTest : public RunningRaidTest {
  protected:
   static constexpr uint32_t kShotsMask = 0xFFFFFD95;
 
-  ProjectileTest() {
-    Prepare(World());
-    World().Find<ProjectileSpawnSystem>()->Autoritative = true;
-    World().Find<ProjectileUpdateSystem>()->Authoritative = true;
-  }
+  ProjectileTest() { Prepare(World()); }
   static void Prepare(engine::World& world) {
     world.SetSingle(net::GlobalGameTime());
     world.SetSingle(engine::LagCompensation());

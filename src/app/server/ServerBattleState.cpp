@@ -17,8 +17,6 @@
 #include "battle/items/ItemServices.h"
 #include "battle/modes/ServerRaidGameMode.h"
 #include "battle/projectiles/ProjectileDebugDrawSystem.h"
-#include "battle/projectiles/ProjectileSpawnSystem.h"
-#include "battle/projectiles/ProjectileUpdateSystem.h"
 #include "battle/raid/PlayerResultsSystem.h"
 #include "battle/raid/ServerBattleStateSystem.h"
 #include "battle/scene/HybridCompanionSystem.h"
@@ -223,8 +221,6 @@ void ServerBattleState::AddSystems() {
   world.Initialization().Append(world.GetOrCreate<battle::HybridCompanionSystem>());
   world.GetOrCreate<net::AfterPredictionSystemGroup>().Append(world.GetOrCreate<battle::CharacterVisualSystem>());
   battle::ProjectileDebugDrawSystem::AddIfEnabled(world);
-  world.Find<battle::ProjectileSpawnSystem>()->Autoritative = true;
-  world.Find<battle::ProjectileUpdateSystem>()->Authoritative = true;
 
   world.Find<net::AccountConnectedMessageServerSystem>()->SetHandleConnectionAction(
       [system = _system](const std::string& accountToken, engine::Entity connection) {

@@ -37,9 +37,8 @@ struct ProjectileId {
   bool operator==(const ProjectileId&) const = default;
 };
 
-// An entity of its own for one tick, made by weapons and, on clients, for the bullets of others (without weapon,
-// cartridge and damage), in
-// BeginProjectileProcessEntityCommandBufferSystem.
+// An entity of its own for one tick, recorded in BeginProjectileProcessEntityCommandBufferSystem: by weapons and, on
+// clients, for the bullets of others (without weapon, cartridge and damage).
 struct ProjectileSpawnRequest {
   int32_t DataId = 0;
   engine::Entity Owner;      // the shooter; null: unknown

@@ -21,7 +21,13 @@ namespace {
 
 const engine::Logger _logger = engine::Logger::Get("ProjectileSpawnSystem");
 
-constexpr float kSteps = 10000;
+// Both sides start from the same rounded values.
+void QuantizeRequest(ProjectileSpawnRequest& request) {
+  constexpr float kSteps = 10000;
+  request.Position = Trim(request.Position, kSteps);
+  request.Direction = Trim(engine::Normalize(request.Direction), kSteps);
+  request.Speed = Trim(request.Speed, kSteps);
+}
 
 }  // namespace
 
@@ -30,12 +36,6 @@ void ProjectileSpawnSystem::Describe(engine::TypeBuilder<ProjectileSpawnSystem>&
 }
 void ProjectileSpawnSystem::Place(engine::SystemPlace& p) {
   p.In("ProjectileProcessSystemGroup").Requires<net::GlobalGameTime>();
-}
-
-void ProjectileSpawnSystem::QuantizeRequest(ProjectileSpawnRequest& request) {
-  request.Position = Trim(request.Position, kSteps);
-  request.Direction = Trim(engine::Normalize(request.Direction), kSteps);
-  request.Speed = Trim(request.Speed, kSteps);
 }
 
 void ProjectileSpawnSystem::OnCreate() {
@@ -70,6 +70,7 @@ void ProjectileSpawnSystem::Spawn(ProjectileSpawnRequest request) {
     return;
   }
 
+  const bool isAuthoritative = world.IsServer();
   engine::CommandBuffer& commands = Commands();
   const Entity projectile = commands.Create();
   commands.Add(projectile, ProjectileStaticState{.Id = id,
@@ -93,14 +94,12 @@ void ProjectileSpawnSystem::Spawn(ProjectileSpawnRequest request) {
   commands.Add(projectile, ProjectileGravity{request.Gravity});
   commands.Add(projectile, engine::Position{request.Position});
   commands.Add(projectile, engine::Rotation{ProjectilesSystem::Utils::RotationAlong(request.Direction)});
-  if (Autoritative || request.Predicted) {
+  if (isAuthoritative || request.Predicted)
     commands.Add(projectile, PredictedTag());
-  } else {
+  else
     commands.Add(projectile, InterpolatedTag());
-    commands.Add(projectile, SpawnConfirmedTag());
-  }
-  if (Autoritative) {
-    commands.Add(projectile, SpawnConfirmedTag());
+  if (isAuthoritative || !request.Predicted) commands.Add(projectile, SpawnConfirmedTag());
+  if (isAuthoritative) {
     const ProjectileSpawnMessage message{.Id = id,
                                          .Position = request.Position,
                                          .Direction = request.Direction,
@@ -114,7 +113,7 @@ void ProjectileSpawnSystem::Spawn(ProjectileSpawnRequest request) {
   if (logs)
     _logger.Debug("{0} : Spawn projectile id {1} at tick {2} requested at tick: {3} pos: {4} auth: {5}", world.Number(),
                   id.AsValue(), world.Single<net::GlobalGameTime>()->Time.Tick, request.Tick, request.Position,
-                  Autoritative);
+                  isAuthoritative);
 }
 
 }  // namespace battle

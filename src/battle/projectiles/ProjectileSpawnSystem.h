@@ -9,7 +9,7 @@
 
 namespace battle {
 
-// Makes a bullet of each request, one for each id, and tells everybody where the world is the authority.
+// Makes a bullet of each request, one for each id. The bullets of the server are the true ones: it tells everybody.
 class ProjectileSpawnSystem final
     : public net::SystemBaseWithCommandBuffer<EndProjectileProcessEntityCommandBufferSystem> {
  public:
@@ -20,11 +20,6 @@ class ProjectileSpawnSystem final
   // ProjectileRegistrationSystem and ProjectileCleanUpSystem.
   using ProjectileMap = std::unordered_map<uint64_t, engine::Entity>;
   ProjectileMap& Projectiles() { return _projectiles; }
-
-  bool Autoritative = false;  // this world's bullets are the true ones
-
-  // Both sides start from the same rounded values.
-  static void QuantizeRequest(ProjectileSpawnRequest& request);
 
  private:
   void OnCreate() override;

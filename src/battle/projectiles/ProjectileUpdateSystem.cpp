@@ -73,7 +73,7 @@ void ProjectileUpdateSystem::Fly(Entity projectile, uint32_t tick, const net::Ga
   Vec3& position = world.Get<engine::Position>(projectile)->value;
   const float gravity = world.Get<ProjectileGravity>(projectile)->Value;
   const bool isPredicted = world.Has<PredictedTag>(projectile);
-  const auto* delay = Authoritative ? world.Get<engine::CommandDelay>(data.Owner) : nullptr;
+  const auto* delay = world.IsServer() ? world.Get<engine::CommandDelay>(data.Owner) : nullptr;
   const engine::Physics& physics = world.Physics();
   const Flight flight{.Projectile = projectile,
                       .Data = data,
@@ -226,7 +226,7 @@ void ProjectileUpdateSystem::Hurt(const Flight& flight) {
                                                 .DamageData = data.DamageData,
                                                 .DamageEffectData = data.DamageEffectData,
                                                 .ImpactPowerLeftPercentage = hit.ImpactPowerLeftPercentage,
-                                                .IsPredicted = !Authoritative});
+                                                .IsPredicted = world.IsClient()});
     if (logs)
       _logger.Debug(
           "{0} : Projectile with id {1} damage hit detected at Tick: {2} Target: {3}:{4} BodyPartId: {5} HitBoxType: "
@@ -240,7 +240,7 @@ void ProjectileUpdateSystem::End(const Flight& flight, const ProjectileHit& hit)
   engine::CommandBuffer& commands = Commands();
   commands.Add(flight.Projectile, hit);
   commands.Add(flight.Projectile, ProjectileCollisionInfo{hit.Position, hit.Normal, hit.Material, hit.Tick});
-  if (Authoritative) {
+  if (GetWorld().IsServer()) {
     commands.Add(flight.Projectile, HitConfirmedTag());
     const ProjectileHitMessage message{flight.Data.Id, hit.Position, hit.Normal, hit.Material, hit.Tick};
     engine::Call(commands, message, engine::ToAll());

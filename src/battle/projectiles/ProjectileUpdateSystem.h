@@ -19,8 +19,6 @@ class ProjectileUpdateSystem final
   ENGINE_TYPE(ProjectileUpdateSystem)
   static void Place(engine::SystemPlace& p);
 
-  bool Authoritative = false;  // as ProjectileSpawnSystem has it
-
  private:
   // A bullet in one update.
   struct Flight {
