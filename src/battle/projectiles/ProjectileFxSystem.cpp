@@ -72,6 +72,7 @@ void ProjectileFxSystem::OnCreate() {
   _bullets = NewQuery().All<ProjectileStaticState, ProjectileCollisionInfo>();
   _thrown = NewQuery().All<GhostProjectile, GhostProjectileVelocity, ProjectileCollisionInfo>();
   _effects = NewQuery().All<GhostProjectile, GhostProjectileEffectState>().None<EffectFxSpawnedTag>();
+  _hits = NewQuery().All<HitEvent>();
 }
 
 void ProjectileFxSystem::OnUpdate() {
@@ -90,6 +91,14 @@ void ProjectileFxSystem::OnUpdate() {
     if (const auto* effect = _resources->GetEffectFx(world.Get<GhostProjectile>(projectile)->DataId))
       _objectsPool->Spawn(*effect, {engine::PoseOf(world, projectile).position, Quat()});
   });
+  Each(_hits, [&](Entity entity) {
+    const HitEvent hit = *world.Get<HitEvent>(entity);
+    world.Destroy(entity);
+    ShowImpact(hit.EffectDataId,
+               {.Position = hit.Position, .Normal = hit.SurfaceNormal, .Material = hit.SurfaceMaterial}, Vec3());
+    if (const auto* effect = _resources->GetEffectFx(hit.EffectDataId))
+      _objectsPool->Spawn(*effect, {hit.Position, Quat()});
+  });
 }
 
 void ProjectileFxSystem::ShowCollision(Entity projectile, int32_t dataId, Vec3 velocity, bool isThrown) {
@@ -98,37 +107,27 @@ void ProjectileFxSystem::ShowCollision(Entity projectile, int32_t dataId, Vec3 v
   const HitFxState shown = known ? *known : HitFxState();
   if (collision.Tick <= shown.LastTick || (isThrown && IsNear(collision, shown))) return;
   GetWorld().Add(projectile, HitFxState{collision.Position, collision.Tick});
-  if (collision.Material == -1) return;
-  ShowImpact(dataId, collision, engine::Normalize(velocity));
-  ShowDecal(dataId, collision);
+  if (collision.Material != -1) ShowImpact(dataId, collision, engine::Normalize(velocity));
 }
 
 void ProjectileFxSystem::ShowImpact(int32_t dataId, const ProjectileCollisionInfo& collision, Vec3 direction) {
   const ImpactFxContainer* container = _resources->GetImpactFxContainer(dataId);
-  if (!container) return;
-  const ImpactFx& fx = container->GetFxFor(collision.Material);
+  const ImpactFx fx = container ? container->GetFxFor(collision.Material) : ImpactFx();
   const auto* soundEvent = fx.Sound ? fx.Sound->Root().Find<SoundEvent>() : nullptr;
   if (soundEvent && _soundSystem) _soundSystem->Play(*soundEvent, collision.Position, {}, 0);
-  if (!fx.Visual) return;
   const Vec3 normal = engine::Normalize(collision.Normal);
-  const bool isAlongNormal = fx.VisualRotation == ImpactFx::VisualRotationType::SurfaceNormal;
-  const Vec3 forward = isAlongNormal ? normal : direction == Vec3() ? -normal : -direction;
-  _objectsPool->Spawn(fx.Visual->Root(), {collision.Position, RotationAlong(forward)});
-}
-
-// It faces into the surface, turned at random.
-void ProjectileFxSystem::ShowDecal(int32_t dataId, const ProjectileCollisionInfo& collision) {
-  if (collision.Material == kSurfaceWithoutDecals) return;
-  const ImpactFxContainer* container = _resources->GetImpactFxContainer(dataId);
-  const engine::SceneObject* decal = nullptr;
-  if (container && container->GetFxFor(collision.Material).Decal)
-    decal = &container->GetFxFor(collision.Material).Decal->Root();
-  if (!decal) decal = _resources->GetDecal(dataId);
-  if (!decal) return;
+  if (fx.Visual) {
+    const bool isAlongNormal = fx.VisualRotation == ImpactFx::VisualRotationType::SurfaceNormal;
+    const Vec3 forward = isAlongNormal ? normal : direction == Vec3() ? -normal : -direction;
+    _objectsPool->Spawn(fx.Visual->Root(), {collision.Position, RotationAlong(forward)});
+  }
+  const engine::SceneObject* decal = fx.Decal ? &fx.Decal->Root() : _resources->GetDecal(dataId);
+  if (!decal || collision.Material == kSurfaceWithoutDecals) return;
+  // It faces into the surface, turned at random.
   const float spin = engine::PresentationRandom::Float(0, 180);
   const float offset = engine::PresentationRandom::Float(0, _decalMaxOffset->FloatValue());
-  _objectsPool->Spawn(*decal, {collision.Position + collision.Normal * offset,
-                               RotationAlong(-engine::Normalize(collision.Normal)) * Quat::Euler(0, 0, spin)});
+  _objectsPool->Spawn(
+      *decal, {collision.Position + collision.Normal * offset, RotationAlong(-normal) * Quat::Euler(0, 0, spin)});
 }
 
 }  // namespace battle

@@ -1,14 +1,17 @@
 #include "battle/weapons/MeleeWeapons.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "battle/attributes/AttributesHolders.h"
 #include "battle/character/AimingState.h"
 #include "battle/character/CharacterState.h"
 #include "battle/damage/BodyPartLink.h"
 #include "battle/damage/DamageEvent.h"
+#include "battle/projectiles/ProjectileFxSystem.h"
 #include "battle/weapons/WeaponState.h"
 #include "battle/world/HitColliderQuery.h"
+#include "battle/world/SurfaceMaterial.h"
 #include "engine/base/DetMath.h"
 #include "engine/base/Random.h"
 #include "engine/entity/World.h"
@@ -120,6 +123,8 @@ void MeleeWeaponUpdateSystem::Hit(Entity weapon, uint32_t tick) {
     met.push_back(target);
     const auto* part = world.Get<BodyPartLink>(hit.entity);
     if (!part) continue;
+    const auto* surface = world.Get<SurfaceMaterial>(hit.entity);
+    const int32_t material = surface ? surface->Type : 0;
     Commands().Add(
         Commands().Create(),
         DamageEvent{.Target = target,
@@ -136,10 +141,16 @@ void MeleeWeaponUpdateSystem::Hit(Entity weapon, uint32_t tick) {
                     .Direction = engine::Normalize(hit.position - chest),
                     .HitPosition = hit.position,
                     .HitNormal = hit.normal,
+                    .HitMaterial = material,
                     .DamageData = changed.OverrideDamageData ? changed.DamageData : characteristics.DamageData,
                     .DamageEffectData =
                         changed.OverrideDamageEffect ? changed.DamageEffectData : characteristics.DamageEffectData,
                     .ImpactPowerLeftPercentage = 1});
+    if (!world.HasPresentation() || std::exchange(predicted.MeleeAttackTick, tick) >= tick) continue;
+    Commands().Add(Commands().Create(), HitEvent{.Position = hit.position,
+                                                 .SurfaceNormal = hit.normal,
+                                                 .SurfaceMaterial = material,
+                                                 .EffectDataId = characteristics.HitEffectDataId});
   }
 }
 

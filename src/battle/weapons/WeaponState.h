@@ -79,7 +79,7 @@ struct WeaponPredictedState {
   bool CancelReloadWithCartridges = false;                               // after the one that is being loaded
   uint32_t Random = 0;                                                   // gives each shot its seed
   float PiercingPower = 0;                                               // of the cartridge that is next
-  uint32_t MeleeAttackTick = 0;
+  uint32_t MeleeAttackTick = 0;  // of the last swing whose hit was shown
 };
 
 // Sent to everybody; the last three are each world's own.
