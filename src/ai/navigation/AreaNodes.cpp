@@ -1,19 +1,12 @@
 #include "ai/navigation/AreaNodes.h"
 
 #include "ai/navigation/AreaManager.h"
+#include "battle/scripting/ScriptEntities.h"
 #include "engine/types/TypeBuilder.h"
 
 namespace ai {
 
 using core::NodeState;
-
-namespace {
-
-engine::Entity EntityOf(const core::EntityProperty& property) {
-  return {static_cast<uint32_t>(property.Value.Index), static_cast<uint32_t>(property.Value.Version)};
-}
-
-}  // namespace
 
 void CheckPointInsideAreaNodeData::Describe(engine::TypeBuilder<CheckPointInsideAreaNodeData>& t) {
   t.Field("PointPropertyId", &CheckPointInsideAreaNodeData::PointPropertyId);
@@ -31,7 +24,7 @@ bool CheckPointInsideAreaNode::OnInitialize() {
 }
 
 NodeState CheckPointInsideAreaNode::OnUpdate() {
-  const engine::Entity area = EntityOf(*_areaEntity);
+  const engine::Entity area = battle::ToEntity(_areaEntity->Value);
   if (!area && Data().SuccessOnEntityNotExists) return NodeState::Success;
   return _areaManager->IsAreaContainsPoint(area, core::ToVector3(_point->Value)) ? NodeState::Success
                                                                                  : NodeState::Failure;
@@ -53,7 +46,8 @@ bool GetRandomPointFromAreaNode::OnInitialize() {
 
 NodeState GetRandomPointFromAreaNode::OnUpdate() {
   engine::Vec3 point;
-  if (!_areaManager->TryGetRandomPointInsideArea(EntityOf(*_areaEntity), point)) return NodeState::Failure;
+  if (!_areaManager->TryGetRandomPointInsideArea(battle::ToEntity(_areaEntity->Value), point))
+    return NodeState::Failure;
   _point->Value = core::ToVector3Data(point);
   return NodeState::Success;
 }

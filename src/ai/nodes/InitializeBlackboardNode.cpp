@@ -1,5 +1,6 @@
 #include "ai/nodes/InitializeBlackboardNode.h"
 
+#include "battle/scripting/ScriptEntities.h"
 #include "engine/types/TypeBuilder.h"
 
 namespace ai {
@@ -66,8 +67,7 @@ core::NodeState InitializeBlackboardNode::OnUpdate() {
   _knockBackAttackDistance->Value = knockBack.AttackDistance;
   _knockBackAttackDuration->Value = knockBack.AttackDuration;
   _alertAnxietyMaxPowerLevel->Value = agent.GlobalSettings.AlertLevelMaxValue;
-  _guardArea->Value = {static_cast<int32_t>(agent.GuardAreaEntity.index),
-                       static_cast<int32_t>(agent.GuardAreaEntity.version)};
+  _guardArea->Value = battle::ToEntityData(agent.GuardAreaEntity);
   return core::NodeState::Success;
 }
 

@@ -5,6 +5,7 @@
 #include "ai/navigation/AreaManager.h"
 #include "ai/navigation/NavmeshManager.h"
 #include "ai/nodes/AiScriptingUtils.h"
+#include "battle/scripting/ScriptEntities.h"
 #include "engine/math/Vector.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
@@ -16,8 +17,7 @@ using engine::Vec3;
 
 // Null without a variable.
 static engine::Entity ToEntity(const core::EntityProperty* property) {
-  if (!property) return {};
-  return {static_cast<uint32_t>(property->Value.Index), static_cast<uint32_t>(property->Value.Version)};
+  return property ? battle::ToEntity(property->Value) : engine::Entity();
 }
 
 static NodeState SuccessIf(bool condition) {

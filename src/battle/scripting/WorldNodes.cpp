@@ -1,5 +1,6 @@
 #include "battle/scripting/WorldNodes.h"
 
+#include "battle/scripting/ScriptEntities.h"
 #include "battle/session/BattleSession.h"
 #include "engine/entity/Transforms.h"
 #include "engine/entity/World.h"
@@ -26,8 +27,7 @@ bool GetPointFromEntityNode::OnInitialize() {
 
 NodeState GetPointFromEntityNode::OnUpdate() {
   const engine::World& world = _battleSession->EntityManager();
-  const engine::Entity entity{static_cast<uint32_t>(_entity->Value.Index),
-                              static_cast<uint32_t>(_entity->Value.Version)};
+  const engine::Entity entity = ToEntity(_entity->Value);
   if (!world.Has<engine::Position>(entity) && !world.Has<engine::WorldMatrix>(entity)) return NodeState::Error;
   _point->Value = core::ToVector3Data(engine::PoseOf(world, entity).position);
   return NodeState::Success;
