@@ -103,52 +103,37 @@ void AiCharacterSpawnSystem::Spawn(Entity entity) {
 
 bool AiCharacterSpawnSystem::TryProcessAiSpawnRequest(int32_t aiPlayerId, const battle::AIPlayerSpawnPoint& spawnPoint,
                                                       const AISpawnRequest& request, NewBot& bot) const {
-  const UniqueId settingsId = AIUtils::OnlyDefaultSettingsEnabled->BoolValue()
-                                  ? _battleSession->GameplayConstantsData().AISettings.AIPlayerDefaultSettings
-                                  : request.OverrideAiSettingsId;
-  const bool isSucceed = request.BotPresetId.IsEmpty()
-                             ? TryProcessAiSpawnRequestByLeveledPreset(request.TriggeredByPlayerId, settingsId,
-                                                                       spawnPoint, aiPlayerId, bot)
-                             : TryProcessAiSpawnRequestByPresetId(aiPlayerId, request.BotPresetId, settingsId, bot);
-  if (request.OverrideBotAccountLevel >= 1) bot.AccountLevel = request.OverrideBotAccountLevel;
-  return isSucceed;
-}
-
-const AISettingsData* AiCharacterSpawnSystem::ChooseSettings(const UniqueId& overrideId,
-                                                             const UniqueId& presetId) const {
-  if (!overrideId.IsEmpty())
-    if (const AISettingsData* settings = _botSpawnPointManager->TryGetAiSettings(overrideId)) return settings;
-  if (const AISettingsData* settings = _botSpawnPointManager->TryGetAiSettings(presetId)) return settings;
-  return _botSpawnPointManager->TryGetDefaultAiSettings();
-}
-
-bool AiCharacterSpawnSystem::TryProcessAiSpawnRequestByPresetId(int32_t aiPlayerId, const UniqueId& botPresetId,
-                                                                const UniqueId& overrideAiSettingsId,
-                                                                NewBot& bot) const {
-  const BotPresetData* preset = _botSpawnPointManager->TryGetBotPreset(botPresetId);
+  const UniqueId& spawnPointId = spawnPoint.BotSpawnPointId;
+  const bool isLeveled = request.BotPresetId.IsEmpty();
+  RequirementItems playerItems;
+  if (isLeveled && !TryGatherRequirementItems(request.TriggeredByPlayerId, spawnPointId, playerItems)) return false;
+  const BotPresetData* preset = isLeveled ? _botSpawnPointManager->TryGetBotPreset(spawnPointId, playerItems.All)
+                                          : _botSpawnPointManager->TryGetBotPreset(request.BotPresetId);
   if (!preset) return false;
-  // The preset needs settings of its own, whatever comes in their place.
-  if (!ChooseSettings({}, preset->AISettingId)) return false;
   const BotEquipmentPresetData* platform = _botSpawnPointManager->TryGetBotEquipmentPreset(preset->PlatformPresetId);
-  if (!platform) return false;
-  bot.Settings = ChooseSettings(overrideAiSettingsId, preset->AISettingId);
-  bot.Equipment = GetPlayerEquipment(aiPlayerId, *preset, {});
+  if (!platform) {
+    _logger.Error("No platform preset (botSpawnPointId={botSpawnPointId})", spawnPointId);
+    return false;
+  }
+  bot.Settings = ChooseSettings(AIUtils::OnlyDefaultSettingsEnabled->BoolValue()
+                                    ? _battleSession->GameplayConstantsData().AISettings.AIPlayerDefaultSettings
+                                    : request.OverrideAiSettingsId,
+                                preset->AISettingId);
+  if (!bot.Settings) return false;
+  bot.Equipment = GetPlayerEquipment(aiPlayerId, *preset, playerItems.All);
   if (!bot.Equipment) return false;
-  bot.AccountLevel = preset->OverrideBotAccountLevel;
+  bot.AccountLevel =
+      request.OverrideBotAccountLevel >= 1 ? request.OverrideBotAccountLevel : preset->OverrideBotAccountLevel;
   bot.CharacterTemplateId = platform->PlatformTemplateId;
-  _logger.Debug("New bot equipment {PresetDataId} has been configured", preset->Id);
+  _logger.Debug("New bot equipment {EquipmentDataId} has been configured", isLeveled ? spawnPointId : preset->Id);
   OverrideEquippedBodyPartsData(*bot.Equipment, *bot.Settings);
   return true;
 }
 
-bool AiCharacterSpawnSystem::TryProcessAiSpawnRequestByLeveledPreset(int32_t triggeredByPlayerId,
-                                                                     const UniqueId& overrideAiSettingsId,
-                                                                     const battle::AIPlayerSpawnPoint& spawnPoint,
-                                                                     int32_t aiPlayerId, NewBot& bot) const {
-  const UniqueId& spawnPointId = spawnPoint.BotSpawnPointId;
-  const items::ItemPtr sessionInfo =
-      items::ItemUtils::CreateSessionInfoItem(_battleSession->GetPlayersCountConfiguration());
-  std::vector<items::Item*> items{sessionInfo.get()};
+bool AiCharacterSpawnSystem::TryGatherRequirementItems(int32_t triggeredByPlayerId, const UniqueId& spawnPointId,
+                                                       RequirementItems& items) const {
+  items.SessionInfo = items::ItemUtils::CreateSessionInfoItem(_battleSession->GetPlayersCountConfiguration());
+  items.All.push_back(items.SessionInfo.get());
   items::AccountInfo info{.AccountLevel = 1};
   if (triggeredByPlayerId != -1) {
     const meta::Account* account = _battleSession->GetPlayerAccount(triggeredByPlayerId);
@@ -165,32 +150,24 @@ bool AiCharacterSpawnSystem::TryProcessAiSpawnRequestByLeveledPreset(int32_t tri
     info.CompletedQuestDataIds = _questManager->GetPlayerCompletedQuestDataIds(triggeredByPlayerId);
     info.ReadyToGiveRewardQuestDataIds = _questManager->GetPlayerReadyToGiveRewardQuestDataIds(triggeredByPlayerId);
     if (const Equipment* equipment = _battleSession->GetPlayerEquipment(triggeredByPlayerId))
-      equipment->GatherItems(items, true);
+      equipment->GatherItems(items.All, true);
   }
-  const items::ItemPtr accountItem = items::ItemUtils::CreateFakeAccountItem(
-      info, &_battleSession->GameplayConstantsData(), _battleSession->ItemsManager());
-  if (!accountItem) {
+  items.Account = items::ItemUtils::CreateFakeAccountItem(info, &_battleSession->GameplayConstantsData(),
+                                                          _battleSession->ItemsManager());
+  if (!items.Account) {
     _logger.Error("Can't create account item (botSpawnPointName={botSpawnPointName})", spawnPointId);
     return false;
   }
-  items.push_back(accountItem.get());
-
-  const BotPresetData* preset = _botSpawnPointManager->TryGetBotPreset(spawnPointId, items);
-  if (!preset) return false;
-  const BotEquipmentPresetData* platform = _botSpawnPointManager->TryGetBotEquipmentPreset(preset->PlatformPresetId);
-  if (!platform) {
-    _logger.Error("No platform preset (botSpawnPointId={botSpawnPointId})", spawnPointId);
-    return false;
-  }
-  bot.Settings = ChooseSettings(overrideAiSettingsId, preset->AISettingId);
-  if (!bot.Settings) return false;
-  bot.Equipment = GetPlayerEquipment(aiPlayerId, *preset, items);
-  if (!bot.Equipment) return false;
-  bot.AccountLevel = preset->OverrideBotAccountLevel;
-  bot.CharacterTemplateId = platform->PlatformTemplateId;
-  _logger.Debug("New bot equipment {EquipmentDataId} has been configured", spawnPointId);
-  OverrideEquippedBodyPartsData(*bot.Equipment, *bot.Settings);
+  items.All.push_back(items.Account.get());
   return true;
+}
+
+const AISettingsData* AiCharacterSpawnSystem::ChooseSettings(const UniqueId& overrideId,
+                                                             const UniqueId& presetId) const {
+  if (!overrideId.IsEmpty())
+    if (const AISettingsData* settings = _botSpawnPointManager->TryGetAiSettings(overrideId)) return settings;
+  if (const AISettingsData* settings = _botSpawnPointManager->TryGetAiSettings(presetId)) return settings;
+  return _botSpawnPointManager->TryGetDefaultAiSettings();
 }
 
 std::unique_ptr<Equipment> AiCharacterSpawnSystem::GetPlayerEquipment(int32_t playerId, const BotPresetData& preset,

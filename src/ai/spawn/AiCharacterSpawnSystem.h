@@ -39,6 +39,11 @@ class AiCharacterSpawnSystem final : public net::SystemBaseWithCommandBuffer<eng
     core::UniqueId CharacterTemplateId;
     int32_t AccountLevel = 0;
   };
+  // What the requirements of presets are asked of.
+  struct RequirementItems {
+    std::vector<items::Item*> All;
+    items::ItemPtr SessionInfo, Account;  // held here alone
+  };
 
   void OnCreate() override;
   void OnUpdate() override;
@@ -47,11 +52,9 @@ class AiCharacterSpawnSystem final : public net::SystemBaseWithCommandBuffer<eng
   // False when there is no bot to be had; the log says why.
   bool TryProcessAiSpawnRequest(int32_t aiPlayerId, const battle::AIPlayerSpawnPoint& spawnPoint,
                                 const AISpawnRequest& request, NewBot& bot) const;
-  bool TryProcessAiSpawnRequestByPresetId(int32_t aiPlayerId, const core::UniqueId& botPresetId,
-                                          const core::UniqueId& overrideAiSettingsId, NewBot& bot) const;
-  bool TryProcessAiSpawnRequestByLeveledPreset(int32_t triggeredByPlayerId, const core::UniqueId& overrideAiSettingsId,
-                                               const battle::AIPlayerSpawnPoint& spawnPoint, int32_t aiPlayerId,
-                                               NewBot& bot) const;
+  // False, and logged, when that player isn't there. -1: a beginner's.
+  bool TryGatherRequirementItems(int32_t triggeredByPlayerId, const core::UniqueId& spawnPointId,
+                                 RequirementItems& items) const;
   const AISettingsData* ChooseSettings(const core::UniqueId& overrideId, const core::UniqueId& presetId) const;
   std::unique_ptr<items::Equipment> GetPlayerEquipment(int32_t playerId, const BotPresetData& preset,
                                                        const std::vector<items::Item*>& items) const;
