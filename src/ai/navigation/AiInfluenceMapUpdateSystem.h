@@ -2,7 +2,6 @@
 
 #include "ai/agents/AiSystemGroups.h"
 #include "engine/entity/System.h"
-#include "engine/math/Types.h"
 #include "engine/scope/EntryPoints.h"
 #include "items/data/AiGlobalSettings.h"
 #include "net/world/SystemBaseWithCommandBuffer.h"
@@ -20,9 +19,6 @@ struct AISettingsData;
 // On the entities of bots that have a graph.
 struct AIInfluenceMapState {
   static constexpr bool kIsCleanup = true;
-
-  bool IsOnLineOfFire = false;
-  engine::Vec3 PreferredPosition;
 };
 
 // Gives new bots their graphs, and takes them from those that are gone.

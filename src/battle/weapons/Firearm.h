@@ -55,8 +55,6 @@ struct Firearm {
 
 namespace WeaponUtils {
 
-inline constexpr int32_t kMaxProjectilesCountPerShot = 12;
-
 struct Shot {
   uint32_t Tick = 0;
   bool IsFirst = false;  // since the trigger was pulled
@@ -65,10 +63,6 @@ struct Shot {
 };
 // Fires the next cartridge: makes the requests for its projectiles. Without one the trigger has to be let go.
 void DoShot(const Firearm& firearm, const AimingState& aiming, const Shot& shot, engine::CommandBuffer& commands);
-
-// Turns a direction of unit length away from itself by a part of the angle (radians), and around itself by the same
-// part of a whole turn: successive values from 0 to 1 lie along a spiral.
-engine::Vec3 GetRandomDirectionInCone(engine::Vec3 direction, float coneAngle, float randomValue);
 
 }  // namespace WeaponUtils
 }  // namespace battle

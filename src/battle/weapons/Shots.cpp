@@ -19,6 +19,7 @@ namespace {
 const engine::Logger _logger = engine::Logger::Get("WeaponUpdateSystem");
 
 constexpr uint32_t kProjectilesCollideWith = 0xFFFFFD95;
+constexpr int32_t kMaxProjectilesCountPerShot = 12;
 
 items::DamageData ShareDamage(items::DamageData damage, const Firearm& firearm, float count) {
   for (float* part :
@@ -52,6 +53,13 @@ Vec3 Turn(Vec3 axis, float angle, Vec3 v) {
   return v + t * engine::det::Cos(angle / 2) + engine::Cross(part, t);
 }
 
+// Turns a direction of unit length away from itself by a part of the angle (radians), and around itself by the same
+// part of a whole turn: successive values from 0 to 1 lie along a spiral.
+Vec3 GetRandomDirectionInCone(Vec3 direction, float coneAngle, float randomValue) {
+  const Vec3 tilted = Turn({direction.z, 0, -direction.x}, coneAngle * randomValue, direction);
+  return Turn(direction, randomValue * 3.1415927f * 2, tilted);
+}
+
 float DrawDeviation(ConeOfFire& coneOfFire) {
   return core::Quantization::Trim(coneOfFire.Random.NextFloat(), 1000);
 }
@@ -64,15 +72,15 @@ Vec3 GetShotDirection(const Firearm& firearm, const AimingState& aiming, bool is
   }
   direction = engine::Normalize(direction);
   if (isFirstShot)
-    direction = WeaponUtils::GetRandomDirectionInCone(direction, firearm.Cone.Value * 0.017453292f * 0.5f,
-                                                      DrawDeviation(firearm.Cone));
+    direction =
+        GetRandomDirectionInCone(direction, firearm.Cone.Value * 0.017453292f * 0.5f, DrawDeviation(firearm.Cone));
   if (aiming.ProjectileTargetPoint == Vec3()) return direction;
   return engine::Normalize(aiming.ProjectileTargetPoint - aiming.ProjectileSpawnPoint);
 }
 
 int32_t SpawnProjectiles(const Firearm& firearm, const AimingState& aiming, const LoadedCartridge& cartridge,
                          uint32_t seed, const WeaponUtils::Shot& shot, engine::CommandBuffer& commands) {
-  const int32_t count = std::clamp(cartridge.ProjectilesCount, 1, WeaponUtils::kMaxProjectilesCountPerShot);
+  const int32_t count = std::clamp(cartridge.ProjectilesCount, 1, kMaxProjectilesCountPerShot);
   const WeaponCharacteristics& characteristics = firearm.Characteristics;
   const WeaponCharacteristicsOverride& changed = firearm.Override;
   const auto share = static_cast<float>(count);
@@ -101,9 +109,8 @@ int32_t SpawnProjectiles(const Firearm& firearm, const AimingState& aiming, cons
   const Vec3 direction = GetShotDirection(firearm, aiming, shot.IsFirst);
   for (int32_t i = 0; i < count; ++i) {
     const float deviation = DrawDeviation(firearm.Cone);  // for a single one, too
-    request.Direction = count == 1 ? direction
-                                   : WeaponUtils::GetRandomDirectionInCone(
-                                         direction, characteristics.ProjectilesSpreadAngle, deviation);
+    request.Direction =
+        count == 1 ? direction : GetRandomDirectionInCone(direction, characteristics.ProjectilesSpreadAngle, deviation);
     request.RequestIndex = static_cast<uint8_t>(i);
     commands.Add(commands.Create(), request);
   }
@@ -111,11 +118,6 @@ int32_t SpawnProjectiles(const Firearm& firearm, const AimingState& aiming, cons
 }
 
 }  // namespace
-
-Vec3 WeaponUtils::GetRandomDirectionInCone(Vec3 direction, float coneAngle, float randomValue) {
-  const Vec3 tilted = Turn({direction.z, 0, -direction.x}, coneAngle * randomValue, direction);
-  return Turn(direction, randomValue * 3.1415927f * 2, tilted);
-}
 
 void WeaponUtils::DoShot(const Firearm& firearm, const AimingState& aiming, const Shot& shot,
                          engine::CommandBuffer& commands) {

@@ -54,10 +54,8 @@ uint32_t CalculateCoFRandomSeed(const engine::World& world) {
 }
 
 Entity AddTemplate(engine::World& world, const char* name) {
-  const Entity entity =
-      world.Create(engine::IsTemplate(), UsableItem(), UsableItemState(),
-                   engine::ReplicaSettings{.name = name, .mode = engine::ReplicaMode::OwnerPredicted});
-  return entity;
+  return world.Create(engine::IsTemplate(), UsableItem(), UsableItemState(),
+                      engine::ReplicaSettings{.name = name, .mode = engine::ReplicaMode::OwnerPredicted});
 }
 
 Entity AddWeaponTemplate(engine::World& world, const char* name) {

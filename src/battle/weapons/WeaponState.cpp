@@ -114,8 +114,4 @@ bool HasWeapon(const WeaponsList& weapons, const core::UniqueId& itemId) {
   return std::ranges::find(weapons, itemId, &WeaponEntry::Id) != weapons.end();
 }
 
-engine::Entity FindWeaponEntity(const WeaponsList& weapons, const core::UniqueId& itemId) {
-  return FindWeapon(weapons, itemId).Entity;
-}
-
 }  // namespace battle

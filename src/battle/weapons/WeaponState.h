@@ -245,9 +245,8 @@ struct WeaponEntry {
 using WeaponsList = engine::DynamicList<WeaponEntry>;
 
 bool HasWeapon(const WeaponsList& weapons, const core::UniqueId& itemId);
-engine::Entity FindWeaponEntity(const WeaponsList& weapons, const core::UniqueId& itemId);  // null: none
-WeaponEntry FindWeapon(const WeaponsList& weapons, const core::UniqueId& itemId);           // an empty one: none
-int32_t FindWeaponIndex(const WeaponsList& weapons, engine::Entity weapon);                 // -1: none
+WeaponEntry FindWeapon(const WeaponsList& weapons, const core::UniqueId& itemId);  // an empty one: none
+int32_t FindWeaponIndex(const WeaponsList& weapons, engine::Entity weapon);        // -1: none
 
 // The weapon in its hands, or null.
 struct WeaponLink {
