@@ -13,12 +13,19 @@
 #include "battle/character/CharacterControl.h"
 #include "battle/character/CharacterDespawnSystem.h"
 #include "battle/character/CharacterInteractions.h"
+#include "battle/character/CharacterScriptableLodGroup.h"
 #include "battle/character/CharacterSpawnSystem.h"
 #include "battle/character/CharacterStamina.h"
 #include "battle/character/CharacterThrowing.h"
 #include "battle/character/CharacterUpdate.h"
 #include "battle/character/CharacterVisualSystem.h"
 #include "battle/character/FireBlocking.h"
+#include "battle/culling/AreaVisibility.h"
+#include "battle/culling/AreaVisibilityManager.h"
+#include "battle/culling/EntityCullingSystem.h"
+#include "battle/culling/RenderersScriptableLodGroupBehaviour.h"
+#include "battle/culling/ScriptableCullingManager.h"
+#include "battle/culling/ScriptableLodGroup.h"
 #include "battle/damage/Armor.h"
 #include "battle/damage/BodyPartLink.h"
 #include "battle/damage/DamageImpactUpdateSystem.h"
@@ -33,6 +40,7 @@
 #include "battle/effects/EnvironmentLightingAnimator.h"
 #include "battle/effects/LightingManager.h"
 #include "battle/effects/PositionProviders.h"
+#include "battle/effects/VisualFxManager.h"
 #include "battle/environment/EnvironmentalConditionAnimationController.h"
 #include "battle/environment/EnvironmentalConditionEvents.h"
 #include "battle/environment/InitiateEnvironmentalConditionsNode.h"
@@ -99,6 +107,7 @@
 #include "battle/scripting/SessionServerScriptingManager.h"
 #include "battle/scripting/WorldNodes.h"
 #include "battle/services/AppsFlyerManager.h"
+#include "battle/services/PlayerPositionProviderSetup.h"
 #include "battle/services/ServerPerformanceManager.h"
 #include "battle/session/BattleOperationHandlers.h"
 #include "battle/session/BattleSession.h"
@@ -168,6 +177,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<CharacterCameraController, CameraEnabledAuthoring, OrbitalCameraControlAuthoring, FollowTargetCameraAuthoring,
         CameraCollisionAuthoring>();
   r.Add<TransformAttachment, ItemVisualController, ItemBakedVisualController, ItemBakedVisualAsset>();
+  r.Add<ScriptableLodGroupBehaviour, RenderersScriptableLodGroupBehaviour, CharacterScriptableLodGroup, Area,
+        VisibilityVolumeAuthoring>();
   r.Add<PhotoStudioRoot, PhotoStudioCamera, PhotoStudioModelPin, PhotoStudioLighting, PhotoStudioEditorModelRoot>();
   r.Add<LodBiasSettings, ObjectsDrawDistanceSettings, CameraRenderDistanceSettings>();
   r.Add<LocalizationConstantsAsset, HudNotificationSettings, SceneDescriptionsContainer>();
@@ -175,7 +186,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<CheckQuestObjectiveCompleteNode>();
   r.Add<InitiateEnvironmentalConditionsNode, EnvironmentalConditionStartEventArgs,
         EnvironmentalConditionAnimationController>();
-  r.Add<CopyTransformFromPositionProvider, LightingRootTag, EnvironmentLightingAnimator>();
+  r.Add<CopyTransformFromPositionProvider, VisualFxObjectConfiguration, LightingRootTag, EnvironmentLightingAnimator>();
   r.Add<NotificationProperty, SendNotificationNode, MarkAsReadNotificationNode, CleanMessagesFromNpcNode>();
   r.Add<CheckBattleSessionTimeLeftNode, CheckGameModePhaseStartedNode, CheckPlayerLocationStateNode,
         CheckPlayersCountNode>();
@@ -199,12 +210,17 @@ void RegisterRepositories(core::RepositoryList& repositories) {
   repositories.Add<DroppedItemSpawnPointGroupDataRepository, IDroppedItemSpawnPointGroupDataRepository>();
   repositories.Add<ProjectileDataRepository, IProjectileDataRepository>();
   repositories.Add<SoundSettingsDataRepository, ISoundSettingsDataRepository>();
+  repositories.Add<ScriptableCullingGroupDataRepository, IScriptableCullingGroupDataRepository>();
 }
 
 void RegisterConfigVars(core::ConfigVarManager& vars) {
   InputManager::RegisterConfigVars(vars);
   VirtualButton::RegisterConfigVars(vars);
   CameraManager::RegisterConfigVars(vars);
+  ScriptableCullingManager::RegisterConfigVars(vars);
+  AreaVisibilityManager::RegisterConfigVars(vars);
+  PlayerPositionProviderSetup::RegisterConfigVars(vars);
+  VisualFxManager::RegisterConfigVars(vars);
   GraphicsQuality::RegisterConfigVars(vars);
   PhotoStudioManager::RegisterConfigVars(vars);
   AppLovinAds::RegisterConfigVars(vars);
@@ -247,7 +263,7 @@ void RegisterSystems(engine::SystemRegistry& r) {
   r.Add<ExitZoneInitializationServerSystem, ExitZoneAssignServerSystem, ExitZoneActivationServerSystem,
         ExitZoneCountdownServerSystem, ExitZoneClientSystem>();
   r.Add<CharacterDespawnSystem, CharacterSpawnSystem, CharacterSpawnHandlerSystem, CharacterVisualSystem,
-        DroppedItemVisualSystem>();
+        DroppedItemVisualSystem, EntityCullingSystem>();
   r.Add<CharacterControlSystem, InterpolatedAimingStateUpdate, CharacterMovementAnimationUpdateSystem>();
   r.Add<MovementSystemGroup, LocomotionStateResolveSystem, LocomotionUpdateSystem, MovementCollisionsResolveSystem,
         LocomotionLateStateResolveSystem, LocomotionInterpolatedColliderUpdateSystem>();

@@ -1,13 +1,19 @@
 #include "RunningRaid.h"
+#include "battle/culling/AreaVisibility.h"
+#include "battle/culling/AreaVisibilityManager.h"
+#include "battle/culling/ScriptableCullingManager.h"
 #include "battle/effects/EnvironmentLightingAnimator.h"
 #include "battle/effects/LightingManager.h"
 #include "battle/effects/VisualFxManager.h"
 #include "battle/environment/EnvironmentalConditionsManager.h"
 #include "battle/environment/InitiateEnvironmentalConditionsNode.h"
+#include "battle/scene/ObjectsPool.h"
 #include "battle/scripting/SessionServerScriptingContext.h"
+#include "battle/services/PlayerPositionProviderSetup.h"
 #include "battle/session/ClientSessionNotificationManager.h"
 #include "core/scripting/BlackboardData.h"
 #include "engine/entity/Transforms.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Environment.h"
 #include "engine/render/Light.h"
 #include "engine/render/Register.h"
@@ -85,7 +91,7 @@ TEST_F(EnvironmentalConditionTest, PlayersSeeThem) {
   engine::RegisterRenderTypes(engine::TypeRegistry::Shared());
   engine::HeadlessApp app;
   app.Assets().AddFile("Gameplay/DustStorm", R"({"format": 1, "objects": [{"name": "DustStorm", "components": [
-      {"type": "CopyTransformFromPositionProvider"},
+      {"type": "PoolableObjectConfiguration"}, {"type": "CopyTransformFromPositionProvider"},
       {"type": "EnvironmentLightingAnimator", "_animateSettings": {"AnimateFog": true,
        "AnimateMainDirectionalLightIntensity": true}, "_animatedLerp": 0.5,
        "_settings": {"FogStartDistance": 30, "MainDirectionalLightIntensity": 0}}]}]})");
@@ -93,7 +99,8 @@ TEST_F(EnvironmentalConditionTest, PlayersSeeThem) {
   engine::SceneObject& root = engine::CreateObject("Lights");
   root.AddComponent<LightingRootTag>();
   const auto& sun = engine::CreateObject("Sun", &root).AddComponent<engine::Light>();
-  VisualFxManager effects;
+  ObjectsPool pool;
+  VisualFxManager effects(pool);
   const LightingManager lighting;
   std::optional<Conditions> conditions;
   conditions.emplace(Conditions::Mode::WithVisualEffects, With(effects, lighting));
@@ -105,12 +112,27 @@ TEST_F(EnvironmentalConditionTest, PlayersSeeThem) {
 
   const engine::Entity character =
       World().Create(engine::WorldMatrix{{{{1, 0, 0, 0}, {0, 1, 0, 0}, {0, 0, 1, 0}, {4, 5, 6, 1}}}});
-  conditions->SetTargetForAttachableVisualEffects(std::make_shared<EntitiesPositionProvider>(character, World()));
+  engine::SceneObject& camera = engine::CreateObject("Camera");
+  camera.SetTag("MainCamera");
+  camera.AddComponent<engine::Camera>();
+  const auto& farArea = engine::CreateObject("Far").AddComponent<Area>();
+  engine::CreateObject("Volume").AddComponent<VisibilityVolumeAuthoring>();
+  AreaVisibilityManager areas;
+  areas.Start();
+  ScriptableCullingManager culling(*repositories->GetRepository<IScriptableCullingGroupDataRepository>());
+  PlayerPositionProviderSetup setup(areas, culling, effects, *conditions);
+  setup.OnPlayerSpawned(character, World());
+  areas.LateTick();
+  EXPECT_FALSE(farArea.Object().IsActiveSelf()) << "what is seen depends on the camera";
   animator->OnAnimated();
   app.Step();
   EXPECT_EQ(animator->Object().Position(), (engine::Vec3{4, 5, 6}));
   EXPECT_FLOAT_EQ(engine::Environment::Get().fogStart, 20);
   EXPECT_FLOAT_EQ(sun.Intensity(), 0.5f);
+  setup.OnPlayerDespawned();
+  World().Get<engine::WorldMatrix>(character)->value = {};
+  app.Step();
+  EXPECT_EQ(animator->Object().Position(), (engine::Vec3{4, 5, 6}));
   conditions.reset();
   app.Step();
   EXPECT_FALSE(engine::FindInScenes<EnvironmentLightingAnimator>());

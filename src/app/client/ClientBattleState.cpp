@@ -6,8 +6,11 @@
 #include "battle/attributes/CharacterAttributesFromEquipmentManager.h"
 #include "battle/camera/CameraManager.h"
 #include "battle/character/SwappedItemsListeners.h"
+#include "battle/culling/AreaVisibilityManager.h"
+#include "battle/culling/ScriptableCullingManager.h"
 #include "battle/damage/Health.h"
 #include "battle/damage/Repairs.h"
+#include "battle/effects/IVisualFxManager.h"
 #include "battle/environment/EnvironmentalConditionsManager.h"
 #include "battle/input/CursorStateController.h"
 #include "battle/input/InputManager.h"
@@ -26,6 +29,7 @@
 #include "battle/scene/ObjectsPool.h"
 #include "battle/scenes/SceneManager.h"
 #include "battle/services/AnalyticManager.h"
+#include "battle/services/PlayerPositionProviderSetup.h"
 #include "battle/services/SharedResourcesLoader.h"
 #include "battle/session/BattleSession.h"
 #include "battle/session/BattleSessionConfiguration.h"
@@ -158,10 +162,8 @@ engine::Task<> ClientBattleState::LoadCharacterCamera() {
 }
 
 engine::Task<> ClientBattleState::LoadProjectiles() {
-  _projectilesResources =
-      std::make_unique<battle::ProjectilesResources>(_owner.CurrentScope().Get<battle::IProjectileDataRepository>());
   _objectsPool = std::make_unique<battle::ObjectsPool>();
-  co_await _projectilesResources->LoadAsync();
+  _projectilesResources = co_await _owner.CurrentScope().Get<battle::SharedResourcesLoader>().GetProjectilesResources();
 }
 
 void ClientBattleState::AddControls() {
@@ -214,12 +216,11 @@ void ClientBattleState::AddSystem() {
   spawns->SetListeners(
       [this](int32_t playerId) {
         _owner.EventManager().Publish(meta::ReadyForBattleEventArgs(playerId));
-        if (auto* conditions = _currentScope->TryGet<Conditions>())
-          conditions->SetTargetForAttachableVisualEffects(std::make_shared<battle::EntitiesPositionProvider>(
-              _system->BattleSession().GetPlayerEntity(playerId), _owner.World()));
+        if (auto* setup = _currentScope->TryGet<battle::PlayerPositionProviderSetup>())
+          setup->OnPlayerSpawned(_system->BattleSession().GetPlayerEntity(playerId), _owner.World());
       },
       [this] {
-        if (auto* conditions = _currentScope->TryGet<Conditions>()) conditions->SetTargetForAttachableVisualEffects({});
+        if (auto* setup = _currentScope->TryGet<battle::PlayerPositionProviderSetup>()) setup->OnPlayerDespawned();
         _system->AbortItemOperations();
         if (auto* droppedItems = _owner.World().Find<battle::DroppedItemRequestHandlerClientSystem>())
           droppedItems->OnPlayerDespawned();
@@ -241,10 +242,17 @@ void ClientBattleState::BuildScope() {
   b.Single<battle::BodyPartReplacementListener, core::EventManager, battle::BattleSession>().EntryPoint();
   if (_owner.ThinClient()) {
     b.Single<battle::NullCameraManager>().As<battle::ICameraManager>();
+    b.Single<battle::NullScriptableCullingManager>().As<battle::IScriptableCullingManager>();
   } else {
     b.Single<battle::CameraManager>().As<battle::ICameraManager>().As<core::ISparseTickable>();
     core::AddSparseUpdateManager(b);
     Conditions::AddTo(b, Conditions::Mode::WithVisualEffects);
+    b.Single<battle::AreaVisibilityManager>().EntryPoint();
+    b.Single<battle::ScriptableCullingManager, battle::IScriptableCullingGroupDataRepository>()
+        .As<battle::IScriptableCullingManager>()
+        .EntryPoint();
+    b.Single<battle::PlayerPositionProviderSetup, battle::AreaVisibilityManager, battle::ScriptableCullingManager,
+             battle::IVisualFxManager, Conditions>();
     b.Instance(*_projectilesResources);
     b.Instance(*_objectsPool);
     b.Instance(*_inGameUiController).As<battle::IInGameUiController>();
@@ -293,7 +301,6 @@ void ClientBattleState::Leave() {
   _system = nullptr;
   _inGameUiController.reset();
   _objectsPool.reset();
-  _projectilesResources.reset();
   engine::Destroy(_characterCameraSetup.Get());
   battle::AssetLoadUtils::ReleaseInstance(_touchControls);
   if (_cursorStateController) engine::Destroy(&_cursorStateController.Get()->Object());

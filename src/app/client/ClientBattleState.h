@@ -80,9 +80,9 @@ class ClientBattleState final : public ClientState {
   battle::ClientBattleStateSystem* _system = nullptr;  // of the world
   std::unique_ptr<battle::InGameUiController> _inGameUiController;
   std::unique_ptr<battle::InteractionPrompt> _interactionPrompt;
-  std::optional<cheats::ClientCheatProcessor> _cheatProcessor;  // absent on thin clients
-  std::unique_ptr<battle::ProjectilesResources> _projectilesResources;
-  std::unique_ptr<battle::ObjectsPool> _objectsPool;  // of what they show
+  std::optional<cheats::ClientCheatProcessor> _cheatProcessor;    // absent on thin clients
+  battle::ProjectilesResources* _projectilesResources = nullptr;  // of the SharedResourcesLoader
+  std::unique_ptr<battle::ObjectsPool> _objectsPool;              // of what they show
   engine::Ref<engine::SceneObject> _characterCameraSetup;
   engine::Ref<engine::SceneObject> _touchControls;
   engine::Ref<battle::CursorStateController> _cursorStateController;  // on an object of its own

@@ -247,7 +247,7 @@ void ClientGameLoop::RegisterPurchases(engine::ScopeBuilder& b) {
 }
 
 void ClientGameLoop::RegisterClientServices(engine::ScopeBuilder& b) {
-  b.Single<battle::SharedResourcesLoader>().EntryPoint();
+  b.Single<battle::SharedResourcesLoader, core::ILoadableRepositoryManager>().EntryPoint();
   b.Single<engine::NoAnalytics>().As<engine::IAnalytics>();
   b.Single<battle::AnalyticManager, engine::IAnalytics, net::AccountManager, battle::IFacebookManager,
            battle::AppsFlyerManager>();

@@ -3,6 +3,7 @@
 #include "app/Register.h"
 #include "app/client/ClientGameLoop.h"
 #include "battle/attributes/AttributesSystems.h"
+#include "battle/culling/ScriptableCullingManager.h"
 #include "battle/damage/DamageEventSystem.h"
 #include "battle/debug/NetworkDebugObject.h"
 #include "battle/experience/IServerExperienceManager.h"
@@ -56,6 +57,7 @@ ShelterWorld::ShelterWorld(ClientGameLoop& owner)
   battle::AddShelterItemServices(services);
   services.Single<battle::ShelterSessionConfiguration>().As<battle::IBattleSessionConfiguration>();
   services.Single<battle::NetworkDebugManager>();
+  services.Single<battle::NullScriptableCullingManager>().As<battle::IScriptableCullingManager>();
   _serverScope = services.Build();
   net::InjectInWorld(*_serverScope, server);
   _gameMode.InitializeFrom(server, nullptr, nullptr);

@@ -9,6 +9,7 @@
 #include "battle/bots/IAIAgentsManager.h"
 #include "battle/character/CharacterVisualSystem.h"
 #include "battle/character/SwappedItemsListeners.h"
+#include "battle/culling/ScriptableCullingManager.h"
 #include "battle/damage/Repairs.h"
 #include "battle/debug/NetworkDebugObject.h"
 #include "battle/environment/EnvironmentalConditionsManager.h"
@@ -163,6 +164,7 @@ void ServerBattleState::BuildScope() {
       .EntryPoint();
   battle::AddServerScripting(b);
   b.Single<battle::NetworkDebugManager>();
+  b.Single<battle::NullScriptableCullingManager>().As<battle::IScriptableCullingManager>();
   b.Single<battle::BodyPartReplacementListener, core::EventManager, battle::BattleSession>().EntryPoint();
   b.Single<battle::EquipJustSwappedWeaponListener, core::EventManager, battle::BattleSession>().EntryPoint();
   using Conditions = battle::EnvironmentalConditionsManager;

@@ -1,7 +1,9 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 
+#include "battle/effects/BoundsPoint.h"
 #include "engine/entity/Worlds.h"
 #include "engine/math/Types.h"
 #include "engine/scene/Component.h"
@@ -27,10 +29,38 @@ class EntitiesPositionProvider final : public IPositionProvider {
   bool TryRetrieveRotation(engine::Quat& rotation) const override;
 
  private:
-  const engine::Mat4* FindMatrix() const;
-
   const engine::Entity _entity;
   const engine::WorldRef _world;
+};
+
+class SceneObjectPositionProvider final : public IPositionProvider {
+ public:
+  explicit SceneObjectPositionProvider(engine::SceneObject& target);
+
+  bool TryRetrievePosition(engine::Vec3& position) const override;
+  bool TryRetrieveRotation(engine::Quat& rotation) const override;
+
+ private:
+  const engine::Ref<engine::SceneObject> _target;
+};
+
+// Where a mark on something to interact with belongs.
+class EntityInteractionAnchorPositionProvider final : public IPositionProvider {
+ public:
+  // The scene object is what shows the entity; null: nothing does, and the mark is where the entity is.
+  EntityInteractionAnchorPositionProvider(const engine::World& world, engine::Entity entity,
+                                          BoundsPointType anchorPointType, const engine::SceneObject* sceneObject);
+
+  bool TryRetrievePosition(engine::Vec3& position) const override;
+  bool TryRetrieveRotation(engine::Quat& rotation) const override;
+
+ private:
+  const engine::WorldRef _world;
+  const engine::Entity _entitySource;
+  const BoundsPointType _anchorPointType;
+  const engine::Ref<const engine::SceneObject> _sceneObject;
+  std::optional<engine::Aabb> _aabb;     // that the entity had at first, if any
+  mutable std::optional<float> _height;  // of the scene object, measured when it is first needed
 };
 
 // Keeps its object where a provider is.

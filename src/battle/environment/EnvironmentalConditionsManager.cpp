@@ -7,6 +7,7 @@
 #include "battle/effects/LightingManager.h"
 #include "battle/effects/VisualFxManager.h"
 #include "battle/environment/EnvironmentalConditionAnimationController.h"
+#include "battle/scene/ObjectsPool.h"
 #include "battle/session/BattleSession.h"
 #include "battle/session/SessionEvents.h"
 #include "core/events/EventManager.h"
@@ -32,7 +33,7 @@ EnvironmentalConditionsManager::EnvironmentalConditionsManager(Mode mode, const 
 
 void EnvironmentalConditionsManager::AddTo(engine::ScopeBuilder& builder, Mode mode) {
   if (mode == Mode::WithVisualEffects) {
-    builder.Single<VisualFxManager>().As<IVisualFxManager>();
+    builder.Single<VisualFxManager, ObjectsPool>().As<IVisualFxManager>().As<core::ISparseTickable>();
     builder.Single<LightingManager>().As<ILightingManager>();
   } else {
     builder.Single<NullVisualFxManager>().As<IVisualFxManager>();
@@ -143,8 +144,9 @@ engine::Task<> EnvironmentalConditionsManager::ShowEffect(EnvironmentalCondition
   const bool isPrepared = co_await preparation;
   if (!isPrepared) co_return;
   const auto condition = std::ranges::find(_environmentalConditions, eventArgs.Id, &EnvironmentalCondition::Id);
-  condition->EffectHandle = _services.VisualFxManager.Spawn(effectName, core::ToVector3(eventArgs.Position),
-                                                            engine::Quat::Euler(core::ToVector3(eventArgs.Rotation)));
+  const engine::Pose pose = {core::ToVector3(eventArgs.Position),
+                             engine::Quat::Euler(core::ToVector3(eventArgs.Rotation))};
+  condition->EffectHandle = _services.VisualFxManager.Spawn(effectName, pose);
   condition->DegradationTime = SecondsSince(eventArgs.StartTick);
   if (engine::SceneObject* effect = _services.VisualFxManager.FindInstance(condition->EffectHandle))
     SetUpEffect(*condition, *effect);

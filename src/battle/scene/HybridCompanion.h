@@ -79,4 +79,9 @@ struct HybridCompanionUnsafeLink {
   core::UniqueId OwnerReusableVisualId;
 };
 
+// What the companion shows, in its own space.
+struct LocalRenderBounds {
+  engine::Aabb Value;
+};
+
 }  // namespace battle
