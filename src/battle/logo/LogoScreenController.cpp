@@ -1,8 +1,5 @@
 #include "battle/logo/LogoScreenController.h"
 
-#include <string>
-#include <vector>
-
 #include "battle/localization/LocalizedTexts.h"
 #include "battle/scenes/SceneManager.h"
 #include "engine/anim/Animator.h"
@@ -65,23 +62,22 @@ void LogoScreenController::SetUpdatingState(UpdatingState state) {
   _updatingState = state;
   const bool isLoading = state == UpdatingState::ProcessingResources;
   SetText(_currentTitle, TextOf("Logo", isLoading ? "loading-resources" : "downloading-update"));
-  ShowProgress({}, {"0", "0"});
+  ShowProgress({}, "0", "0");
   if (engine::SceneObject* view = _updateView.Get()) view->SetActive(true);
 }
 
 void LogoScreenController::SetUpdateProgress(const core::Progress& progress) {
   const auto toText = [](float value) { return std::to_string(static_cast<int64_t>(value)); };
-  ShowProgress(progress, {toText(progress.Current), toText(progress.Target)});
+  ShowProgress(progress, toText(progress.Current), toText(progress.Target));
 }
 
 void LogoScreenController::SetUpdateProgressInBytes(const std::optional<core::Progress>& progress) {
-  if (progress)
-    ShowProgress(*progress, {ToText(progress->ConvertCurretBytes()), ToText(progress->ConvertTargetBytes())});
+  if (progress) ShowProgress(*progress, ToText(progress->ConvertCurretBytes()), ToText(progress->ConvertTargetBytes()));
 }
 
-void LogoScreenController::ShowProgress(const core::Progress& progress, std::vector<std::string> arguments) const {
-  SetText(_currentUpdatingStateLable,
-          TextOf("Logo", KeyOf(_updatingState), {std::move(arguments[0]), std::move(arguments[1])}));
+void LogoScreenController::ShowProgress(const core::Progress& progress, const std::string& current,
+                                        const std::string& target) const {
+  SetText(_currentUpdatingStateLable, TextOf("Logo", KeyOf(_updatingState), {current, target}));
   if (engine::Image* bar = _loadingProgressBar.Get()) bar->SetFillAmount(progress.GetPercent() / 100);
 }
 

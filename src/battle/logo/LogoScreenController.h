@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <optional>
+#include <string>
 
 #include "core/time/Progress.h"
 #include "engine/scene/Component.h"
@@ -43,7 +44,7 @@ class LogoScreenController final : public engine::Component {
 
  private:
   void SwitchTo(int32_t state);
-  void ShowProgress(const core::Progress& progress, std::vector<std::string> arguments) const;
+  void ShowProgress(const core::Progress& progress, const std::string& current, const std::string& target) const;
 
   bool _showLoadingTransitionAfterFinish = false;
   engine::Ref<engine::SceneObject> _fallbackLoadingTransitionView;

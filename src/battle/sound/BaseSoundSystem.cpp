@@ -99,7 +99,7 @@ void BaseSoundSystem::ResetSoundSource(RealSoundSource& source) {
     audioSource->SetEnabled(false);
   }
   source = {.Source = source.Source};
-  _hashForVisitor = _hashForVisitor == std::numeric_limits<int32_t>::max() - 1 ? 0 : _hashForVisitor + 1;
+  CountChange();
 }
 
 // --- All of them

@@ -32,7 +32,6 @@ class BaseSoundSystem final : public ISoundSystem {
                     const SoundOverrideParameters& overrideParameters, int32_t ownerId) override;
   void Stop(core::Handle soundHandle) override;
   void StopAll() override;
-  bool HasChanges(const ISoundSystemVisitor& visitor) const override { return visitor.VisitHash != _hashForVisitor; }
   void Visit(ISoundSystemVisitor& visitor) const override;
 
  private:
@@ -61,7 +60,6 @@ class BaseSoundSystem final : public ISoundSystem {
   std::vector<RealSoundSource> _soundSources;
   std::deque<int32_t> _freeSoundIndexes;
   int32_t _versionCounter = 1;
-  int32_t _hashForVisitor = 0;
   AudioMixerController _audioMixerController;
 };
 

@@ -1,7 +1,6 @@
 #include "battle/sound/ServerSoundSystem.h"
 
 #include <algorithm>
-#include <limits>
 
 #include "battle/sound/SoundEvent.h"
 #include "engine/log/Log.h"
@@ -78,7 +77,7 @@ ServerSoundSystem::SoundSource* ServerSoundSystem::FindLessImportantSoundSource(
 
 void ServerSoundSystem::ResetSoundSource(SoundSource& source) {
   source = {};
-  _hashForVisitor = _hashForVisitor == std::numeric_limits<int32_t>::max() - 1 ? 0 : _hashForVisitor + 1;
+  CountChange();
 }
 
 void ServerSoundSystem::Stop(core::Handle soundHandle) {

@@ -17,7 +17,6 @@ class ServerSoundSystem final : public ISoundSystem {
                     const SoundOverrideParameters& overrideParameters, int32_t ownerId) override;
   void Stop(core::Handle soundHandle) override;
   void StopAll() override;
-  bool HasChanges(const ISoundSystemVisitor& visitor) const override { return visitor.VisitHash != _hashForVisitor; }
   void Visit(ISoundSystemVisitor& visitor) const override;
 
  private:
@@ -44,7 +43,6 @@ class ServerSoundSystem final : public ISoundSystem {
 
   std::vector<SoundSource> _soundSources;
   int32_t _versionCounter = 1;
-  int32_t _hashForVisitor = 0;
 };
 
 }  // namespace battle

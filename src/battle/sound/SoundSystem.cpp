@@ -1,10 +1,17 @@
 #include "battle/sound/SoundSystem.h"
 
+#include <limits>
 #include <utility>
 
 #include "engine/base/Error.h"
 
-namespace battle::SoundSystem {
+namespace battle {
+
+void ISoundSystem::CountChange() {
+  _hashForVisitor = _hashForVisitor == std::numeric_limits<int32_t>::max() - 1 ? 0 : _hashForVisitor + 1;
+}
+
+namespace SoundSystem {
 
 namespace {
 
@@ -31,4 +38,5 @@ void Shutdown() {
   if (const std::unique_ptr<ISoundSystem> ended = std::move(_current)) ended->Shutdown();
 }
 
-}  // namespace battle::SoundSystem
+}  // namespace SoundSystem
+}  // namespace battle

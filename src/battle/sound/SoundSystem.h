@@ -58,21 +58,13 @@ class ISoundSystem {
   virtual void StopAll() = 0;
 
   // Whether a visit would tell something new.
-  virtual bool HasChanges(const ISoundSystemVisitor& visitor) const = 0;
+  bool HasChanges(const ISoundSystemVisitor& visitor) const { return visitor.VisitHash != _hashForVisitor; }
   virtual void Visit(ISoundSystemVisitor& visitor) const = 0;
-};
 
-// Silence.
-class NullSoundSystem final : public ISoundSystem {
- public:
-  void Initialize() override {}
-  void Update() override {}
-  void Shutdown() override {}
-  core::Handle Play(const SoundEvent&, engine::Vec3, const SoundOverrideParameters&, int32_t) override { return {}; }
-  void Stop(core::Handle) override {}
-  void StopAll() override {}
-  bool HasChanges(const ISoundSystemVisitor&) const override { return false; }
-  void Visit(ISoundSystemVisitor&) const override {}
+ protected:
+  void CountChange();
+
+  int32_t _hashForVisitor = 0;  // another one after each change, never negative
 };
 
 // The sound system of the process, that of its clients. Battle servers have one of their own.
