@@ -210,9 +210,10 @@ void OfflineMetaServer::FillAccount(OfflineAccount& account, core::ExternalLogin
   context.RefreshAttributeHost();
   SubscribeToEvents(account, manager);
   context.ProcessEvents();
-  if (_emulateSessionForReconnect->BoolValue())
-    context.CurrentSession =
-        CreateSession(GetOfflineServerAddress(), GetEditorOfflineMapName(), "SESSION_" + UniqueId::New().ToString());
+  if (!_emulateSessionForReconnect->BoolValue()) return;
+  context.CurrentSession =
+      CreateSession(GetOfflineServerAddress(), GetEditorOfflineMapName(), "SESSION_" + UniqueId::New().ToString());
+  context.CurrentSession->State = meta::SessionState::ConnectedAfterStarted;
 }
 
 std::shared_ptr<OfflineAccountContext> OfflineMetaServer::GetAccountContext(const UniqueId& accountId) const {
