@@ -161,6 +161,16 @@ void OpenUiWindowEventArgs::Describe(engine::TypeBuilder<OpenUiWindowEventArgs>&
   t.Field("WindowId", &OpenUiWindowEventArgs::WindowId);
 }
 
+void SetInputEnabledEventArgs::Describe(engine::TypeBuilder<SetInputEnabledEventArgs>& t) {
+  t.TypeId("SetInputEnabledEventArgs").Base<core::ScriptingGameEventArgs>();
+  t.Field("Enabled", &SetInputEnabledEventArgs::Enabled);
+}
+
+void OpenUrlButtonScriptingEventArgsArgs::Describe(engine::TypeBuilder<OpenUrlButtonScriptingEventArgsArgs>& t) {
+  t.TypeId("OpenUrlButtonScriptingEventArgsArgs").Base<core::ScriptingGameEventArgs>();
+  t.Field("Url", &OpenUrlButtonScriptingEventArgsArgs::Url);
+}
+
 void SendNotificationEventArgs::Describe(engine::TypeBuilder<SendNotificationEventArgs>& t) {
   t.TypeId("SendNotificationEventArgs").Base<core::ScriptingGameEventArgs>();
   t.Field("NotificationData", &SendNotificationEventArgs::NotificationData);

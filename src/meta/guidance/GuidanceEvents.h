@@ -208,6 +208,22 @@ class OpenUiWindowEventArgs final : public core::ScriptingGameEventArgs {
   int32_t WindowId = 0;
 };
 
+// Whether the player can do anything at all.
+class SetInputEnabledEventArgs final : public core::ScriptingGameEventArgs {
+ public:
+  ENGINE_TYPE(SetInputEnabledEventArgs)
+  bool Enabled = false;
+};
+
+// The player has pressed a button that leads to an address of the web.
+class OpenUrlButtonScriptingEventArgsArgs final : public core::ScriptingGameEventArgs {
+ public:
+  ENGINE_TYPE(OpenUrlButtonScriptingEventArgsArgs)
+  OpenUrlButtonScriptingEventArgsArgs() = default;
+  explicit OpenUrlButtonScriptingEventArgsArgs(std::string url) : Url(std::move(url)) {}
+  std::string Url;
+};
+
 // Shows an alert.
 class SendNotificationEventArgs final : public core::ScriptingGameEventArgs {
  public:

@@ -63,8 +63,8 @@ void RegisterQuestTypes(engine::TypeRegistry& r) {
         ActivateAttentionMarkerEventArgs, ActivateWaypointEventArgs, ActivateWaypointHighlightEventArgs,
         ActivateWaypointHighlightForLocationEventArgs, ActivateExitZoneEventArgs, ObjectActionEventArgs,
         MessageFromNpcEventArgs, ShowQuestHintBoxEventArgs, ShowQuestMessageBoxEventArgs, ChangeUiElementStateEventArgs,
-        OpenUiWindowEventArgs, SendNotificationEventArgs, ClearNotificationEventArgs,
-        AnalyticStageCompletedEventArgs>();
+        OpenUiWindowEventArgs, SetInputEnabledEventArgs, OpenUrlButtonScriptingEventArgsArgs, SendNotificationEventArgs,
+        ClearNotificationEventArgs, AnalyticStageCompletedEventArgs>();
   r.Add<FingerHintIdAnchor, FingerHintInteractionAnchor, FingerHintEquipmentSlotAnchor, FingerHintItemAnchor,
         FingerHintUiElementAnchor>();
   r.Add<QuestUiElementGuidelineData>();
