@@ -19,6 +19,7 @@
 #include "items/Register.h"
 #include "meta/Register.h"
 #include "net/Register.h"
+#include "ui/Register.h"
 
 namespace app {
 
@@ -45,6 +46,7 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
   vars.RegisterConfigVarsFromAssembly("battle", battle::RegisterConfigVars);
   vars.RegisterConfigVarsFromAssembly("ai", ai::RegisterConfigVars);
   vars.RegisterConfigVarsFromAssembly("cheats", cheats::RegisterConfigVars);
+  vars.RegisterConfigVarsFromAssembly("ui", ui::RegisterConfigVars);
   vars.RegisterConfigVarsFromAssembly("app", [](core::ConfigVarManager& appVars) {
     ClientLogoScreenState::RegisterConfigVars(appVars);
     BaseContentUpdater::RegisterConfigVars(appVars);

@@ -14,6 +14,7 @@
 #include "items/Register.h"
 #include "meta/Register.h"
 #include "net/Register.h"
+#include "ui/Register.h"
 
 namespace app {
 
@@ -32,6 +33,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   battle::RegisterTypes(r);
   ai::RegisterTypes(r);
   cheats::RegisterTypes(r);
+  ui::RegisterTypes(r);
 }
 
 void AddAssetKinds(engine::AssetService& assets) {

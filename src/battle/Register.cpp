@@ -116,7 +116,6 @@
 #include "battle/session/QuestMessages.h"
 #include "battle/settings/GraphicsQuality.h"
 #include "battle/settings/PresetManager.h"
-#include "battle/shelter/ShelterHudView.h"
 #include "battle/sound/BaseSoundSystem.h"
 #include "battle/sound/BattleSounds.h"
 #include "battle/sound/SoundSettingsData.h"
@@ -168,7 +167,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<BodyPartLinkManaged, SurfaceMaterialAuthoring, ImpactFxContainer>();
   r.Add<SoundEvent, BattleSounds>();
   r.Add<OwnerPoolData, PoolableObjectConfiguration, DestroyAfter>();
-  r.Add<ShelterHudView, InGameView, NetworkDebugObjectController, LogoScreenController>();
+  r.Add<InGameView, NetworkDebugObjectController, LogoScreenController>();
   r.Add<DisableAfter, FixedWorldRotation, FlatHierarchyTag, CursorStateController>();
   r.Add<TouchControl, JoystickController, JoystickOverloadSwitchController, TouchAreaController,
         OnScreenButtonController>();

@@ -18,9 +18,13 @@
 #include "engine/entity/Worlds.h"
 #include "engine/io/UdpSocket.h"
 #include "engine/scene/SceneHost.h"
+#include "engine/scene/Scenes.h"
 #include "engine/scenetest/HeadlessApp.h"
 #include "engine/testing/LogCapture.h"
 #include "engine/testing/TemporaryFolder.h"
+#include "ui/controllers/ButtonController.h"
+#include "ui/controllers/MessageBox.h"
+#include "ui/lobby/LobbyUiController.h"
 
 namespace app {
 
@@ -54,6 +58,14 @@ class GameEntryTest : public testing::Test {
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     return test();
+  }
+  // Goes through the lobby as a player does.
+  bool StepUntilHome() {
+    return StepUntil([this] {
+      if (const auto* messageBox = engine::FindInScenes<ui::MessageBox>()) messageBox->ConfirmButton().Click();
+      if (const auto* lobby = engine::FindInScenes<ui::LobbyUiController>()) lobby->ManageShelterButton().Click();
+      return HasLogged("is at home");
+    });
   }
   ClientGameLoop& Client() const { return dynamic_cast<ClientGameLoop&>(*entry->GameLoops().front()); }
   ServerGameLoop* Server() const { return dynamic_cast<ServerGameLoop*>(entry->GameLoops().back().get()); }

@@ -8,7 +8,6 @@
 #include "battle/items/ItemEntityComponents.h"
 #include "battle/raid/InGameView.h"
 #include "battle/session/BattleSession.h"
-#include "battle/shelter/ShelterHudView.h"
 #include "battle/weapons/WeaponModules.h"
 #include "battle/weapons/WeaponState.h"
 #include "battle/world/ISceneObjectManager.h"
@@ -31,6 +30,7 @@
 #include "meta/quests/AccountQuests.h"
 #include "net/account/AccountManager.h"
 #include "net/session/BattleServerConnection.h"
+#include "ui/shelter/ShelterHudView.h"
 
 namespace app {
 
@@ -103,19 +103,19 @@ TEST_F(GameEntryTest, ThinClientsFollowIntoBattlesAndBack) {
   client.SetState(std::make_unique<ClientShelterState>(client));
   for (const engine::WorldRef& world : battle) EXPECT_FALSE(world.IsAlive());
   EXPECT_TRUE(Server()->IsIdleState());
-  EXPECT_TRUE(StepUntil([&] { return HasLogged("is at home"); })) << log.Text();
+  EXPECT_TRUE(StepUntilHome()) << log.Text();
   EXPECT_TRUE(StepUntil([&] { return HasLogged("Received GoInBattleResponse (PlayerId=0;"); })) << log.Text();
 }
 
 TEST_F(GameEntryTest, OutlinesOutliveTheSceneOfTheStart) {
   Start({"--client"});
-  ASSERT_TRUE(StepUntil([&] { return HasLogged("is at home"); })) << log.Text();
+  ASSERT_TRUE(StepUntilHome()) << log.Text();
   EXPECT_NE(engine::FindFeature("OutlineXray"), nullptr);
 }
 
 TEST_F(GameEntryTest, PlayersWhoAreLoggedOutLogInAnew) {
   Start({"--client"});
-  ASSERT_TRUE(StepUntil([&] { return HasLogged("is at home"); })) << log.Text();
+  ASSERT_TRUE(StepUntilHome()) << log.Text();
   ClientGameLoop& client = Client();
   const core::UniqueId accountId = client.AccountId();
   EXPECT_EQ(client.Account().GetLevel(), 1);
@@ -127,7 +127,7 @@ TEST_F(GameEntryTest, PlayersWhoAreLoggedOutLogInAnew) {
   for (int i = 0; i < 2; ++i)
     client.EventManager().Publish(
         core::CommonNetworkProblemEventArgs(core::CommonNetworkProblemEventArgs::Types::NeedRelogin));
-  ASSERT_TRUE(StepUntil([&] { return HasLogged("is at home"); })) << log.Text();
+  ASSERT_TRUE(StepUntilHome()) << log.Text();
   EXPECT_EQ(client.AccountId(), accountId);
   EXPECT_EQ(log.Count(engine::LogLevel::Error), 0) << log.Text();
 }
@@ -142,36 +142,40 @@ TEST_F(GameEntryTest, RaidsEndWhenTheirTimeIsUp) {
   ASSERT_TRUE(StepUntil([&] { return HasLogged("(Result=LostSignal;ResultDataExists=True)"); })) << log.Text();
   ASSERT_TRUE(StepUntil([&] { return HasLogged("The session is over"); })) << log.Text();
   GoHomeAfterRaid();
-  ASSERT_TRUE(StepUntil([&] { return HasLogged("is at home"); })) << log.Text();
+  ASSERT_TRUE(StepUntilHome()) << log.Text();
   EXPECT_TRUE(Server()->IsIdleState());
   EXPECT_EQ(log.Count(engine::LogLevel::Info, "The session is over"), 1);
 }
 
 TEST_F(GameEntryTest, ScheduledCallsComeAtHomeAndInRaids) {
-  for (const auto& [scene, isThere] : {std::pair("Scenes/Logo.scene", "is at home"),
-                                       {"Scenes/Yard.scene", "Received GoInBattleResponse (PlayerId=1;"}}) {
+  for (const bool isHome : {true, false}) {
     log.Clear();
-    Start({"--client_server"}, scene);
-    ASSERT_TRUE(StepUntil([&] { return HasLogged(isThere); })) << log.Text();
+    Start({"--client_server"}, isHome ? "Scenes/Logo.scene" : "Scenes/Yard.scene");
+    const auto isInRaid = [this] { return HasLogged("Received GoInBattleResponse (PlayerId=1;"); };
+    ASSERT_TRUE(isHome ? StepUntilHome() : StepUntil(isInRaid)) << log.Text();
     ClientGameLoop& client = Client();
     const auto isCalled = std::make_shared<bool>(false);
     client.CurrentScope().Get<core::IScheduler>().Schedule([isCalled] { *isCalled = true; }, engine::Duration());
     for (int i = 0; i < 20; ++i) host.Step(0.05);
-    EXPECT_TRUE(*isCalled) << isThere;
+    EXPECT_TRUE(*isCalled) << (isHome ? "at home" : "in a raid");
   }
 }
 
 TEST_F(GameEntryTest, PlayersGoFromTheirShelterIntoARaidAndBack) {
   Start({"--client_server"}, "Scenes/Logo.scene",
         {{"battle.game_mode.main_time_phase_duration", "5"}, {"game.enable_disconnect_on_statistics_screen", "true"}});
-  ASSERT_TRUE(StepUntil([&] { return HasLogged("is at home"); })) << log.Text();
+  ASSERT_TRUE(StepUntilHome()) << log.Text();
   ClientGameLoop& client = Client();
   log.Clear();
-  ASSERT_TRUE(StepUntil([] { return engine::FindInScenes<battle::ShelterHudView>(); }));
-  engine::FindInScenes<battle::ShelterHudView>()->PlayButton()->Click();
+  bool isPressed = false;
+  client.EventManager().Subscribe<meta::UiControlInteractEventArgs>([&](const auto&) { isPressed = true; }, this);
+  ASSERT_TRUE(StepUntil([] { return engine::FindInScenes<ui::ShelterHudView>(); }));
+  engine::FindInScenes<ui::ShelterHudView>()->Object().FindBelow<ui::ButtonController>()->Click();
   ASSERT_TRUE(StepUntil([&] { return HasLogged("ResultDataExists=True)"); })) << log.Text();
+  EXPECT_TRUE(isPressed) << "quests can wait for it";
+  client.EventManager().UnsubscribeByKey(this);
   GoHomeAfterRaid();
-  ASSERT_TRUE(StepUntil([&] { return HasLogged("is at home"); })) << log.Text();
+  ASSERT_TRUE(StepUntilHome()) << log.Text();
   EXPECT_FALSE(HasLogged("Client lost network connection")) << "it isn't needed any more";
   EXPECT_EQ(client.Account().GetCounters().GetValue(items::CounterType::SessionNumber), 1);
   EXPECT_TRUE(Server()->IsIdleState());
@@ -356,7 +360,7 @@ TEST_F(GameEntryTest, ServersDoNotWaitForEver) {
 TEST_F(GameEntryTest, PlayersWhoFindNoBattleGoHome) {
   Start({"--client"}, "Scenes/Yard.scene");
   const engine::WorldRef world = *engine::Worlds::All()[0];
-  EXPECT_TRUE(StepUntil([&] { return HasLogged("Received GoInBattleResponse"); })) << log.Text();
+  EXPECT_TRUE(StepUntilHome()) << log.Text();
   EXPECT_EQ(log.Count(engine::LogLevel::Info, "Initiate reconnect"), 5);
   EXPECT_FALSE(world.IsAlive()) << "it was connected";
 }

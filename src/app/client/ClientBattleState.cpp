@@ -47,6 +47,7 @@
 #include "engine/entity/SystemGroup.h"
 #include "engine/process/FrameClock.h"
 #include "engine/replication/Connection.h"
+#include "engine/replication/NetStats.h"
 #include "engine/replication/RemoteCall.h"
 #include "engine/scope/ScopeBuilder.h"
 #include "engine/types/TypeBuilder.h"
@@ -59,6 +60,7 @@
 #include "net/time/GameTime.h"
 #include "net/world/InjectionExtensions.h"
 #include "net/world/PhysicsConfigurator.h"
+#include "ui/settings/DebugOverlay.h"
 
 namespace app {
 
@@ -320,6 +322,7 @@ void ClientBattleState::EnterBattle() {
   if (!world.Has<engine::InGame>(connection)) world.Add(connection, engine::InGame());
   _system->GoInBattle();
   SetEffectsMuted(false);
+  if (!_owner.ThinClient()) ApplyGameplaySettings();
 }
 
 void ClientBattleState::UpdateBattle() {
@@ -330,6 +333,8 @@ void ClientBattleState::UpdateBattle() {
   }
   _channel->Update();
   if (!_inGameUiController) return;
+  if (const auto* stats = _owner.World().Get<engine::NetStats>(_connection.GetConnection()))
+    ui::DebugOverlay::ShowRoundTrip(stats->roundTrip);
   _inGameUiController->ShowTimeLeft(_currentScope->Get<battle::GameModeManager>().GetSecondsToSessionEnds());
   _inGameUiController->ShowTimeToExit(_owner.World().Find<battle::ExitZoneClientSystem>()->GetTimeToExit());
   const battle::BattleSession& session = _system->BattleSession();

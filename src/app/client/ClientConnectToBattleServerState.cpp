@@ -2,6 +2,7 @@
 
 #include "app/OfflineGameLoopManager.h"
 #include "app/client/ClientBattleState.h"
+#include "app/client/ClientLobbyState.h"
 #include "core/config/ConfigVarManager.h"
 #include "engine/entity/World.h"
 #include "engine/process/FrameClock.h"

@@ -10,9 +10,9 @@
 #include "app/Register.h"
 #include "app/client/ClientBattleState.h"
 #include "app/client/ClientConnectToBattleServerState.h"
+#include "app/client/ClientLobbyState.h"
 #include "app/client/ClientStates.h"
 #include "app/client/LoginManager.h"
-#include "app/client/UnattendedUiManager.h"
 #include "battle/damage/DamageEventSystem.h"
 #include "battle/input/InputManager.h"
 #include "battle/localization/GlobalVariableManager.h"
@@ -67,6 +67,7 @@
 #include "net/session/TutorialConstants.h"
 #include "net/world/EntitiesConfigurator.h"
 #include "net/world/PhysicsConfigurator.h"
+#include "ui/framework/ViewInteractionTracker.h"
 
 namespace app {
 
@@ -100,6 +101,7 @@ ClientGameLoop::ClientGameLoop(engine::Scope& parentScope)
 ClientGameLoop::~ClientGameLoop() {
   EndTasks();
   _state.Leave();
+  ui::ViewInteractionTracker::RemoveEventManager(_eventManager);
   if (engine::World* world = _world.Get()) world->Dispose();
   if (_currentScope)
     _parentScope.Get<battle::SceneManager>().ReleaseFrom(_currentScope->Get<battle::AnalyticManager>());
@@ -114,6 +116,7 @@ void ClientGameLoop::Init(int id, bool thinClient, PlayType playModeType) {
   _id = id;
   _thinClient = thinClient;
   _playModeType = playModeType;
+  if (!thinClient) ui::ViewInteractionTracker::SetEventManager(_eventManager);
   CreateWorld();
   Initialize();
 }
@@ -204,7 +207,6 @@ void ClientGameLoop::BuildScope() {
   b.Instance(*this).As<IGameLoop>();
   _currentScope = b.Build();
   _currentScope->Get<net::AccountManager>().InitializeFrom(*_account, nullptr);
-  _currentScope->Get<LoginManager>().InitializeFrom(&_currentScope->Get<battle::IUiManager>());
   _parentScope.Get<battle::SceneManager>().InitializeFrom(_currentScope->Get<battle::AnalyticManager>(),
                                                           _currentScope->Get<core::ScreenSleepManager>());
 }
@@ -215,7 +217,6 @@ void ClientGameLoop::RegisterAccountServices(engine::ScopeBuilder& b) {
          scope.Get<items::IEquipmentSettingsRepository>(), scope.Get<meta::IMetaServiceSender>(),
          scope.Get<meta::IAuthServiceSender>(), _eventManager, [&entry = scope.Get<GameEntry>()] { entry.Quit(); });
    }).EntryPoint();
-  b.Single<UnattendedUiManager>().As<battle::IUiManager>();
   b.Single<LoginManager, core::EventManager, meta::IAuthServiceSender, net::ILoginService, battle::IFacebookManager,
            battle::IGooglePlayManager>()
       .EntryPoint();
@@ -339,8 +340,7 @@ Task<bool> ClientGameLoop::Login() {
 }
 
 void ClientGameLoop::Relogin() {
-  if (_thinClient) return;
-  _account->SetAccountId(core::UniqueId::Empty);
+  if (_thinClient || _state.As<ClientLobbyState>()) return;
   SetState(std::make_unique<ClientLobbyState>(*this));
 }
 

@@ -2,21 +2,21 @@
 
 #include "app/OfflineGameLoopManager.h"
 #include "app/client/ClientConnectToBattleServerState.h"
+#include "app/client/ClientLobbyState.h"
 #include "app/client/ContentUpdater.h"
 #include "app/client/LoginManager.h"
 #include "app/client/ShelterServices.h"
 #include "app/client/ShelterWorld.h"
 #include "battle/logo/LogoScreenController.h"
 #include "battle/photostudio/PhotoStudioManager.h"
+#include "battle/scene/AssetLoadUtils.h"
 #include "battle/scenes/SceneManager.h"
 #include "battle/services/AnalyticManager.h"
-#include "battle/services/IUiManager.h"
 #include "battle/services/NetworkProblemMessages.h"
 #include "battle/settings/GraphicsQuality.h"
 #include "battle/settings/SettingsManager.h"
 #include "battle/shelter/ClientMetaQuestManager.h"
 #include "battle/shelter/MatchmakingEvents.h"
-#include "battle/shelter/ShelterHudController.h"
 #include "battle/sound/AudioMixerController.h"
 #include "battle/sound/SoundSystem.h"
 #include "core/config/ConfigVarManager.h"
@@ -33,6 +33,9 @@
 #include "meta/maps/MapSettingsData.h"
 #include "net/account/AccountManager.h"
 #include "net/matchmaking/MatchmakerManager.h"
+#include "ui/screens/UiManager.h"
+#include "ui/settings/GamePreferencesController.h"
+#include "ui/shelter/ShelterHudController.h"
 
 namespace app {
 
@@ -76,8 +79,49 @@ void ClientState::SetEffectsMuted(bool muted) {
   if (mixer) mixer->SetMute(battle::AudioMixerController::ChannelId::Sfx, muted, kGlide);
 }
 
+engine::Task<> ClientState::LoadUi() {
+  const engine::Task<> loading = battle::AssetLoadUtils::InstantiateWithCallback(
+      *this, "UI/UIBaseSystems", [this](engine::SceneObject& systems) { _uiBaseSystems = &systems; });
+  co_await loading;
+  _uiManager = _uiBaseSystems.Get()->Find<ui::UiManager>();
+  Ui().InitializeFrom(_owner.EventManager());
+  _uiBaseSystems.Get()->FindBelow<ui::GamePreferencesController>()->InitializeFrom(
+      _owner.GamePreferences(), _owner.CurrentScope().Get<battle::GraphicsQuality>(), _owner.EventManager());
+  _owner.CurrentScope().Get<LoginManager>().InitializeFrom(&Ui());
+  _owner.CurrentScope().Get<battle::PhotoStudioManager>().LinkBaseCanvas(Ui().BaseCanvas());
+}
+
+ui::UiManager& ClientState::Ui() const {
+  return *_uiManager.Get();
+}
+
+void ClientState::ApplyGameplaySettings() {
+  _owner.GamePreferences().ApplyGameplaySettings(ui::MakeAppliers(_owner.CurrentScope().Get<battle::GraphicsQuality>()),
+                                                 nullptr);
+}
+
+void ClientState::GoToBattle() {
+  ClientGameLoop& owner = _owner;  // stays when this state is gone
+  engine::Scope& services = owner.CurrentScope();
+  services.Get<battle::SceneManager>().SetLoadingTransitionVisible(true, false, false);
+  auto& gameLoops = services.Get<OfflineGameLoopManager>();
+  gameLoops.RecreateServerWorld();
+  gameLoops.CleanupThinClients();
+  const auto& matchmaker = services.Get<net::MatchmakerManager>();
+  const meta::SessionServerInformationDto& server = *matchmaker.GetMatchInfo().ServerDetails;
+  const net::ServerAddress address{server.IpV4Address, static_cast<uint16_t>(server.UpdPortNumber)};
+  owner.SetState(nullptr);
+  owner.SetState(
+      std::make_unique<ClientConnectToBattleServerState>(owner, address, matchmaker.TargetMap, matchmaker.SessionId()));
+}
+
 void ClientState::Leave() {
   EndTasks();
+  if (_uiManager) {
+    _owner.CurrentScope().Get<LoginManager>().InitializeFrom(nullptr);
+    Ui().Shutdown();
+    battle::AssetLoadUtils::ReleaseInstance(_uiBaseSystems);
+  }
   if (!_owner.ThinClient()) battle::SoundSystem::Current().StopAll();
   auto& settingsManager = _owner.CurrentScope().Get<battle::SettingsManager>();
   if (_settingOverrides) _settingOverrides->UnregisterValidSettingOverrides(settingsManager);
@@ -140,15 +184,7 @@ void ClientLogoScreenState::Leave() {
   _contentUpdater.reset();
 }
 
-// --- The lobby
-
-engine::Task<> ClientLobbyState::Run() {
-  _logger.Info("Lobby: logging in");
-  co_await GoToScene(NameOfScene(battle::SceneType::Lobby));
-  ApplySettings();
-  if (_owner.AccountId().IsEmpty()) co_await _owner.Login();  // else the player comes from a battle without a way in
-  if (!_owner.AccountId().IsEmpty()) _owner.SetState(std::make_unique<ClientShelterState>(_owner));
-}
+// --- The shelter
 
 ClientShelterState::ClientShelterState(ClientGameLoop& owner) : ClientState(owner) {}
 ClientShelterState::~ClientShelterState() = default;
@@ -165,10 +201,10 @@ void ClientShelterState::Update() {
 }
 
 void ClientShelterState::Leave() {
+  _hud.reset();
   ClientState::Leave();
   _owner.CurrentScope().Get<battle::GraphicsQuality>().SetInternalAllocationSpamFixEnabled(false);
   _owner.EventManager().UnsubscribeByKey(this);
-  _hud.reset();
   _shelterWorld.reset();
   _services.reset();
 }
@@ -180,7 +216,8 @@ engine::Task<> ClientShelterState::Run() {
   co_await GoToScene(NameOfScene(battle::SceneType::Shelter));
   _owner.CurrentScope().Get<battle::GraphicsQuality>().SetInternalAllocationSpamFixEnabled(true);
   SetEffectsMuted(false);
-  _services = std::make_unique<ShelterServices>(_owner);
+  co_await LoadUi();
+  _services = std::make_unique<ShelterServices>(_owner, Ui());
   ApplySettings(&_services->Scope());
   const meta::GetAllDataForShelterApi::Response data = co_await asked;
   if (data.ErrorInfo || !data.Result)
@@ -193,11 +230,11 @@ engine::Task<> ClientShelterState::Run() {
       [this](const auto& eventArgs) { OnNetworkProblem(eventArgs); }, this);
   SubscribeToScreens();
   if (!_owner.ThinClient()) {
-    _hud = std::make_unique<battle::ShelterHudController>(_owner.EventManager(), _owner.Account(),
-                                                          _services->Scope().Get<battle::ClientMetaQuestManager>(),
-                                                          _owner.CurrentScope().Get<meta::IMapSettingsDataRepository>(),
-                                                          _owner.CurrentScope().Get<battle::PhotoStudioManager>());
+    _hud = std::make_unique<ui::ShelterHudController>(
+        _owner.EventManager(), _owner.Account(), _services->Scope().Get<battle::ClientMetaQuestManager>(),
+        _owner.CurrentScope().Get<meta::IMapSettingsDataRepository>(), Ui().BaseCanvas());
   }
+  ApplyGameplaySettings();
   _logger.Info("Shelter: account {AccountId} is at home", _owner.AccountId());
 }
 
@@ -208,7 +245,7 @@ void ClientShelterState::OnNetworkProblem(const core::CommonNetworkProblemEventA
     exit = [this] {
       if (!std::exchange(_returnToLobbyRequested, true)) _owner.CurrentScope().Get<LoginManager>().Relogin();
     };
-  battle::ShowNetworkProblem(eventArgs, _owner.CurrentScope().Get<battle::IUiManager>(), std::move(exit));
+  battle::ShowNetworkProblem(eventArgs, Ui(), std::move(exit));
 }
 
 void ClientShelterState::SubscribeToScreens() {
@@ -248,21 +285,6 @@ engine::Task<> ClientShelterState::CancelMatch() {
   } else {
     _owner.EventManager().Publish(battle::MatchmakingCancellationFailedEventArgs());
   }
-}
-
-void ClientShelterState::GoToBattle() {
-  ClientGameLoop& owner = _owner;  // stays when this state is gone
-  engine::Scope& services = owner.CurrentScope();
-  services.Get<battle::SceneManager>().SetLoadingTransitionVisible(true, false, false);
-  auto& gameLoops = services.Get<OfflineGameLoopManager>();
-  gameLoops.RecreateServerWorld();
-  gameLoops.CleanupThinClients();
-  const auto& matchmaker = services.Get<net::MatchmakerManager>();
-  const meta::SessionServerInformationDto& server = *matchmaker.GetMatchInfo().ServerDetails;
-  const net::ServerAddress address{server.IpV4Address, static_cast<uint16_t>(server.UpdPortNumber)};
-  owner.SetState(nullptr);
-  owner.SetState(
-      std::make_unique<ClientConnectToBattleServerState>(owner, address, matchmaker.TargetMap, matchmaker.SessionId()));
 }
 
 engine::Task<> PrepareForCoreTutorialClientState::Run() {

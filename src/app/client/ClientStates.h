@@ -7,12 +7,15 @@
 
 namespace battle {
 class LogoScreenController;
-class ShelterHudController;
-}  // namespace battle
+}
 namespace core {
 class CommonNetworkProblemEventArgs;
 class ConfigVarManager;
 }  // namespace core
+namespace ui {
+class ShelterHudController;
+class UiManager;
+}  // namespace ui
 
 namespace app {
 
@@ -38,11 +41,20 @@ class ClientState : public IGameState, public engine::TaskOwner {
   void ApplySettings(engine::Scope* scope = nullptr);
   // What sounds in the world; the screens are still heard.
   void SetEffectsMuted(bool muted);
+  // Loads what the state's screens stand on. The login asks the player there, too.
+  engine::Task<> LoadUi();
+  ui::UiManager& Ui() const;
+  // What the player has chosen, as far as the place makes a difference.
+  void ApplyGameplaySettings();
+  // To the battle server that the matchmaker has found.
+  void GoToBattle();
 
   ClientGameLoop& _owner;
 
  private:
   const battle::SceneDescription* _settingOverrides = nullptr;
+  engine::Ref<engine::SceneObject> _uiBaseSystems;
+  engine::Ref<ui::UiManager> _uiManager;
 };
 
 // Brings the content up to date and loads the game, behind its name; then to the lobby or to the first raid.
@@ -65,15 +77,6 @@ class ClientLogoScreenState final : public ClientState {
   std::unique_ptr<IClientContentUpdater> _contentUpdater;
 };
 
-// Logs in; then to the shelter.
-class ClientLobbyState final : public ClientState {
- public:
-  using ClientState::ClientState;
-
- private:
-  engine::Task<> Run() override;
-};
-
 // Where the player lives between battles.
 class ClientShelterState final : public ClientState, public IGameStateWorldLifetimeController {
  public:
@@ -92,11 +95,10 @@ class ClientShelterState final : public ClientState, public IGameStateWorldLifet
   void SubscribeToScreens();
   engine::Task<> FindMatch(std::string mapName);
   engine::Task<> CancelMatch();
-  void GoToBattle();
 
   std::unique_ptr<ShelterServices> _services;
   std::unique_ptr<ShelterWorld> _shelterWorld;
-  std::unique_ptr<battle::ShelterHudController> _hud;
+  std::unique_ptr<ui::ShelterHudController> _hud;
   engine::Task<> _matchmaking;  // as long as it runs, a raid is being looked for
   bool _hasToldThatItIsTooLate = false;
   bool _returnToLobbyRequested = false;

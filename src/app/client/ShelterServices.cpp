@@ -55,8 +55,8 @@ std::unique_ptr<meta::PaymentManager> MakePaymentManager(engine::Scope& scope) {
 
 }  // namespace
 
-ShelterServices::ShelterServices(ClientGameLoop& owner) : _owner(owner) {
-  BuildScope();
+ShelterServices::ShelterServices(ClientGameLoop& owner, battle::IUiManager& uiManager) : _owner(owner) {
+  BuildScope(uiManager);
   auto& processor = _scope->Get<items::NonAuthoritativeItemsOperationProcessor>();
   processor.SetLocalConnectionId(net::RpcConnectionId::Empty());
   _scope->Get<net::MetaServerItemOperationSender>().InitializeFrom(processor);
@@ -79,8 +79,9 @@ void ShelterServices::SetPurchasesProcessor(items::IItemsOperationProcessor* pro
   services.Get<battle::FreePurchaseManager>().InitializeFrom(processor);
 }
 
-void ShelterServices::BuildScope() {
+void ShelterServices::BuildScope(battle::IUiManager& uiManager) {
   engine::ScopeBuilder b(&_owner.CurrentScope());
+  b.Instance(uiManager);
   core::AddSparseUpdateManager(b);
 
   // Items, and operations on them.

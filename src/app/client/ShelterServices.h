@@ -9,6 +9,9 @@
 #include "meta/account/AccountContext.h"
 #include "meta/api/ShelterApi.h"
 
+namespace battle {
+class IUiManager;
+}
 namespace items {
 class IItemsOperationProcessor;
 }
@@ -21,7 +24,7 @@ class ClientGameLoop;
 // work. Its scope is for the screens.
 class ShelterServices {
  public:
-  explicit ShelterServices(ClientGameLoop& owner);
+  ShelterServices(ClientGameLoop& owner, battle::IUiManager& uiManager);
   ~ShelterServices();
 
   // With all that the meta side has told. False when the player has to log in anew.
@@ -32,7 +35,7 @@ class ShelterServices {
   engine::Scope& Scope() { return *_scope; }
 
  private:
-  void BuildScope();
+  void BuildScope(battle::IUiManager& uiManager);
   void CreateAccountContext();
   void SetPurchasesProcessor(items::IItemsOperationProcessor* processor) const;
 

@@ -23,6 +23,14 @@ void AnalyticManager::RepositoriesLoadingFinished(double loadingTime) {
   _analytics.Event("repositories_loading_finished", {{"duration", loadingTime}});
 }
 
+void AnalyticManager::TermsAndPolicyAccepted() {
+  _analytics.Event("terms_and_policy_accepted");
+}
+
+void AnalyticManager::LoginStarted() {
+  _analytics.Event("login_started");
+}
+
 void AnalyticManager::LoginCompleted(double loginTime, meta::LoginStatus loginStatus, const core::UniqueId& accountId) {
   _analytics.Event("login_completed", {{"login_duration", loginTime}, {"login_status", engine::EnumText(loginStatus)}});
   if (!accountId.IsEmpty()) _analytics.SetUserId(accountId.ToString());

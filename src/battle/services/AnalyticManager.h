@@ -32,6 +32,8 @@ class AnalyticManager {
 
   void RepositoriesLoadingStarted();
   void RepositoriesLoadingFinished(double loadingTime);
+  void TermsAndPolicyAccepted();
+  void LoginStarted();
   // Later events belong to that account.
   void LoginCompleted(double loginTime, meta::LoginStatus loginStatus, const core::UniqueId& accountId);
   void SceneLoadingStarted(std::string_view sceneName);

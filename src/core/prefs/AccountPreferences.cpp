@@ -160,8 +160,8 @@ void AccountPreferences::SetCoreTutorialCompleted(bool value) {
   Write();
 }
 
-void AccountPreferences::AcceptTermsAndPolicy() {
-  Get()._termsAndPolicyAccepted = true;
+void AccountPreferences::AcceptTermsAndPolicy(bool value) {
+  Get()._termsAndPolicyAccepted = value;
   Write();
 }
 

@@ -44,7 +44,7 @@ class AccountPreferences {
   bool IsCoreTutorialCompleted() { return Get()._coreTutorialCompleted; }
   void SetCoreTutorialCompleted(bool value = true);
   bool TermsAndPolicyAccepted() { return Get()._termsAndPolicyAccepted; }
-  void AcceptTermsAndPolicy();
+  void AcceptTermsAndPolicy(bool value = true);
 
   // Of the content that this version of the program loaded last: a new version starts without.
   std::string GetContentVersionId() { return GetVersion()._savedContentVersionId; }

@@ -17,12 +17,20 @@ void TermsAndPrivacyUtils::RegisterConfigVars(ConfigVarManager& vars) {
   vars.RegisterConfigVar(_privacyPolicy, {"game.privacy_policy", "https://duskhaul.example/privacy", "Privacy Policy"});
 }
 
+const std::string& TermsAndPrivacyUtils::TermsOfService() {
+  return _termsOfService->Value();
+}
+
+const std::string& TermsAndPrivacyUtils::PrivacyPolicy() {
+  return _privacyPolicy->Value();
+}
+
 void TermsAndPrivacyUtils::OpenTermsOfService() {
-  engine::OpenAddress(_termsOfService->Value());
+  engine::OpenAddress(TermsOfService());
 }
 
 void TermsAndPrivacyUtils::OpenPrivacyPolicy() {
-  engine::OpenAddress(_privacyPolicy->Value());
+  engine::OpenAddress(PrivacyPolicy());
 }
 
 }  // namespace core

@@ -1,0 +1,365 @@
+#include "app/client/ClientLobbyState.h"
+
+#include "app/client/ClientConnectToBattleServerState.h"
+#include "app/client/LoginManager.h"
+#include "battle/localization/LocalizationConstantsAsset.h"
+#include "battle/scene/AssetLoadUtils.h"
+#include "battle/services/AnalyticManager.h"
+#include "battle/services/NetworkProblemMessages.h"
+#include "battle/shelter/ClientMetaQuestManager.h"
+#include "core/events/EventManager.h"
+#include "core/events/NetworkProblems.h"
+#include "core/prefs/AccountPreferences.h"
+#include "core/prefs/TermsAndPrivacyUtils.h"
+#include "core/time/DateTimeUtils.h"
+#include "engine/base/Clock.h"
+#include "engine/platform/Platform.h"
+#include "engine/scope/ScopeBuilder.h"
+#include "engine/types/TypeBuilder.h"
+#include "engine/ui/Canvas.h"
+#include "items/model/SessionItemsManager.h"
+#include "meta/account/Account.h"
+#include "meta/account/LoginEvents.h"
+#include "meta/api/ServiceSenders.h"
+#include "net/NetworkConfigVars.h"
+#include "net/account/AccountManager.h"
+#include "net/matchmaking/MatchmakerManager.h"
+#include "ui/lobby/LobbyEvents.h"
+#include "ui/lobby/LobbyUiController.h"
+#include "ui/screens/UiManager.h"
+
+namespace app {
+
+using battle::LocalizationConstantsAsset;
+using core::CommonNetworkProblemEventArgs;
+using engine::Task;
+
+namespace {
+
+const engine::Logger _logger = engine::Logger::Get("ClientLobbyState");
+
+}
+
+void Describe(engine::TypeBuilder<ClientLobbyState::State>& t) {
+  using State = ClientLobbyState::State;
+  t.Value("Initialize", State::Initialize).Value("Login", State::Login).Value("Normal", State::Normal);
+  t.Value("Matchmaking", State::Matchmaking).Value("Reconnect", State::Reconnect);
+  t.Value("FoundMatch", State::FoundMatch);
+}
+
+ClientLobbyState::ClientLobbyState(ClientGameLoop& owner) : ClientState(owner) {
+  _stateMachine.Add(State::Initialize, {});
+  _stateMachine.Add(State::Login, [this] { Login(); });
+  _stateMachine.Add(State::Normal, [this] { EnterNormal(); });
+  _stateMachine.Add(State::Matchmaking, [this] { FindMatch(); });
+  _stateMachine.Add(State::Reconnect,
+                    [this] { CheckBeforeBattleInitialization([this] { _stateMachine.SwitchTo(State::FoundMatch); }); });
+  _stateMachine.Add(State::FoundMatch, [this] { EnterFoundMatch(); });
+}
+ClientLobbyState::~ClientLobbyState() = default;
+
+Task<> ClientLobbyState::Run() {
+  _stateMachine.SwitchTo(State::Initialize);
+  co_await GoToScene(NameOfScene(battle::SceneType::Lobby));
+  co_await LoadUi();
+  const Task<> loading = battle::AssetLoadUtils::InstantiateWithCallback(
+      *this, "UI/Screens/LobbyView", [this](engine::SceneObject& view) { _lobbyView = &view; },
+      &Ui().BaseCanvas().Object());
+  co_await loading;
+  _lobby = _lobbyView.Get()->Find<ui::LobbyUiController>();
+  BuildScope();
+  ui::LobbyUiController& lobby = *_lobby.Get();
+  lobby.InitializeFrom(_owner.EventManager());
+  lobby.SetCustomServerEnabled(false);
+  const std::string contentVersion = core::AccountPreferences::Shared().GetContentVersionId();
+  lobby.SetBuildVersion(std::string(engine::AppVersion()) + (contentVersion.empty() ? "" : "." + contentVersion));
+  ApplySettings();
+  SubscribeToProblems();
+  if (core::AccountPreferences::Shared().TermsAndPolicyAccepted()) {
+    _stateMachine.SwitchTo(State::Login);
+  } else {
+    AskForTerms();
+  }
+}
+
+// What the player wears has to be somewhere.
+void ClientLobbyState::BuildScope() {
+  engine::ScopeBuilder b(&_owner.CurrentScope());
+  b.Single<items::IdProvider>();
+  b.Make<items::SessionItemsManager>([](engine::Scope& scope) {
+    return std::make_unique<items::SessionItemsManager>(scope.Get<items::IItemTemplatesRepository>(),
+                                                        scope.Get<items::IdProvider>(), false);
+  });
+  _scope = b.Build();
+}
+
+void ClientLobbyState::SubscribeToProblems() {
+  core::EventManager& events = _owner.EventManager();
+  events.UnsubscribeByKey(this);
+  events.Subscribe<CommonNetworkProblemEventArgs>(
+      [this](const auto& problem) {
+        ShowProblem(problem, [this] { _stateMachine.CurrentStateIs(State::Login) ? Login() : SwitchToLogin(false); });
+      },
+      this);
+  events.Subscribe<meta::RequestReloginEventArgs>([this](const auto&) { SwitchToLogin(false); }, this);
+}
+
+void ClientLobbyState::SubscribeToButtons() {
+  core::EventManager& events = _owner.EventManager();
+  events.Subscribe<ui::ConnectButtonClickedEventArgs>(
+      [this](const auto& eventArgs) {
+        CheckBeforeBattleInitialization([this, address = eventArgs.Address] {
+          _owner.SetState(std::make_unique<ClientConnectToBattleServerState>(
+              _owner, net::ServerAddress{address, net::NetworkConfigVars::SessionServerPort()}));
+        });
+      },
+      this);
+  events.Subscribe<ui::FindMatchButtonClickedEventArgs>(
+      [this](const auto& eventArgs) {
+        if (!_stateMachine.CurrentStateIs(State::Normal)) return;
+        CheckBeforeBattleInitialization([this, mapName = eventArgs.MapName] {
+          _owner.CurrentScope().Get<net::MatchmakerManager>().TargetMap = mapName;
+          _stateMachine.SwitchTo(State::Matchmaking);
+        });
+      },
+      this);
+  events.Subscribe<ui::ManageShelterButtonClickedEventArgs>(
+      [this](const auto&) {
+        _owner.CurrentScope().Get<battle::AnalyticManager>().StartTransition(NameOfScene(battle::SceneType::Lobby),
+                                                                             NameOfScene(battle::SceneType::Shelter));
+        _owner.SetState(std::make_unique<ClientShelterState>(_owner));
+      },
+      this);
+  events.Subscribe<meta::FirstLinkToExternalLoginProviderOnClientEventArgs>(
+      [this](const auto& eventArgs) {
+        engine::Scope& services = _owner.CurrentScope();
+        battle::ClientMetaQuestManager::HandleFirstLinkToExternalLoginProvider(
+            eventArgs, services.Get<meta::IMetaServiceSender>(), _owner.EventManager(),
+            services.Get<net::AccountManager>());
+      },
+      this);
+}
+
+void ClientLobbyState::AskForTerms() {
+  battle::MessageBoxConfiguration message = _lobby.Get()->GetTermsAndPolicyMessage();
+  message.Message.SetArguments(
+      {core::TermsAndPrivacyUtils::TermsOfService(), core::TermsAndPrivacyUtils::PrivacyPolicy()});
+  ShowMessage(message, [this] {
+    core::AccountPreferences::Shared().AcceptTermsAndPolicy();
+    _owner.CurrentScope().Get<battle::AnalyticManager>().TermsAndPolicyAccepted();
+    _stateMachine.SwitchTo(State::Login);
+  });
+}
+
+void ClientLobbyState::Leave() {
+  _stateMachine.Shutdown();
+  _owner.EventManager().UnsubscribeByKey(this);
+  if (_lobby) _lobby.Get()->Shutdown();
+  if (_lobbyView) battle::AssetLoadUtils::ReleaseInstance(_lobbyView);
+  ClientState::Leave();
+  auto& accountManager = _owner.CurrentScope().Get<net::AccountManager>();
+  accountManager.RemoveEquipment();
+  accountManager.InitializeFrom(_owner.Account(), nullptr);
+  _scope.reset();
+}
+
+// --- The login
+
+void ClientLobbyState::Login() {
+  _login.Stop();
+  if (_owner.CurrentScope().Get<LoginManager>().IsLoggedIn()) {
+    if (_stateMachine.CurrentStateIs(State::Normal)) return SwitchToLogin(true);
+    return _stateMachine.SwitchToOnNextUpdate(State::Normal);
+  }
+  _lobby.Get()->SetLoggedIn(false);
+  _owner.CurrentScope().Get<battle::AnalyticManager>().LoginStarted();
+  _login = SendLogin();
+}
+
+Task<> ClientLobbyState::SendLogin() {
+  const engine::Stopwatch stopwatch;
+  const Task<meta::LoginResponse> login = _owner.CurrentScope().Get<LoginManager>().TryLogin();
+  meta::LoginResponse response;
+  if (login) response = co_await login;
+  if (HandleErrors(response.ErrorInfo, [this] { Login(); })) co_return;
+  if (!response.LoginResult)
+    co_return ShowMessage(LocalizationConstantsAsset::Instance()->CheckNetworkAndTryAgain, [this] { Login(); });
+  if (response.LoginResult->IsLoggedIn()) {
+    core::DateTimeUtils::SetDeltaUtc(response.LoginResult->LoggedIdAtUtc);
+    _logger.Info("Received LoggedIdAtUtc (LoggedIdAtUtc={LoggedIdAtUtc})", response.LoginResult->LoggedIdAtUtc);
+  }
+  _owner.CurrentScope().Get<battle::AnalyticManager>().LoginCompleted(stopwatch.Seconds(), response.LoginResult->Status,
+                                                                      response.AccountId);
+  OnLoggedIn(response);
+}
+
+void ClientLobbyState::OnLoggedIn(const meta::LoginResponse& response) {
+  using Problem = CommonNetworkProblemEventArgs;
+  const meta::LoginResult& result = *response.LoginResult;
+  const auto loginAgain = [this] { Login(); };
+  const auto finish = [this, accountId = response.AccountId] { _login = FinishLogin(accountId); };
+  switch (result.Status) {
+    using enum meta::LoginStatus;
+    case ClientOutdated:
+      return ShowProblem(Problem(Problem::Types::ClientOutdated), loginAgain);
+    case ClosedBetaTestEnded:
+      return ShowProblem(Problem(Problem::Types::ClosedBetaTestEnded), loginAgain);
+    case Maintenance:
+      return ShowProblem(Problem(Problem::Types::Maintenance, result.MaintenanceWillBeDoneAtUtc), loginAgain);
+    case SuccessUpdateAvailable:
+      return ShowProblem(Problem(Problem::Types::UpdateAvailable, result.MaintenanceWillBeStartedAtUtc), loginAgain,
+                         finish);
+    case UnknownError:
+      return ShowProblem(Problem(Problem::Types::NeedRelogin), loginAgain);
+    case ContentUpdateRequired:
+      return ShowMessage(LocalizationConstantsAsset::Instance()->ContentUpdateAutoDownload,
+                         [this] { ReturnToLogoScreen(); });
+    case Success:
+      if (result.MaintenanceWillBeStartedAtUtc)
+        ShowProblem(Problem(Problem::Types::NoProblem, result.MaintenanceWillBeStartedAtUtc), {});
+      break;
+  }
+  finish();
+}
+
+Task<> ClientLobbyState::FinishLogin(core::UniqueId accountId) {
+  _owner.OnLogin(accountId);
+  const meta::GetSessionForReconnectHttpResponse session =
+      co_await _owner.CurrentScope().Get<net::AccountManager>().CheckLastSession();
+  if (HandleErrors(session.ErrorInfo, [this] { SwitchToLogin(true); })) co_return;
+  if (session.ErrorInfo || !session.SessionServerInformation) co_return _stateMachine.SwitchTo(State::Normal);
+  const std::function<void()> rejoin = [this, server = *session.SessionServerInformation] {
+    auto& matchmaker = _owner.CurrentScope().Get<net::MatchmakerManager>();
+    matchmaker.TargetMap.clear();  // the server says which one it is
+    matchmaker.SetServerDetails(server);
+    _stateMachine.SwitchTo(State::Reconnect);
+  };
+  Ui().ShowMessageBox(LocalizationConstantsAsset::Instance()->ReturnToActiveSession, rejoin, true,
+                      [this] { _login = CancelLastSession(); });
+}
+
+Task<> ClientLobbyState::CancelLastSession() {
+  _lobby.Get()->SetLoggedIn(true);
+  _lobby.Get()->SetRetrievingInformation(true);
+  co_await _owner.CurrentScope().Get<net::AccountManager>().CancelLastSession();
+  _lobby.Get()->SetRetrievingInformation(false);
+  _stateMachine.SwitchTo(State::Normal);
+}
+
+void ClientLobbyState::SwitchToLogin(bool resetLogin) {
+  if (resetLogin) {
+    _owner.CurrentScope().Get<net::AccountManager>().RemoveEquipment();
+    _owner.CurrentScope().Get<LoginManager>().ResetLogin();
+  }
+  SubscribeToProblems();
+  _accountInitialization.Stop();
+  _accountState = AccountState::NotInitialized;
+  _stateMachine.SwitchTo(State::Login);
+}
+
+void ClientLobbyState::ReturnToLogoScreen() {
+  _owner.CurrentScope().Get<LoginManager>().ResetLogin();
+  _owner.CurrentScope().Get<battle::AnalyticManager>().StartTransition(NameOfScene(battle::SceneType::Lobby),
+                                                                       NameOfScene(battle::SceneType::Logo));
+  _owner.SetState(std::make_unique<ClientLogoScreenState>(_owner));
+}
+
+// --- Messages
+
+bool ClientLobbyState::HandleErrors(const std::optional<meta::ErrorInfo>& error, std::function<void()> onConfirm) {
+  if (!error) return false;
+  const LocalizationConstantsAsset& constants = *LocalizationConstantsAsset::Instance();
+  switch (error->ErrorCode) {
+    using enum meta::ErrorInfo::Code;
+    case UnknownError:
+      ShowMessage(constants.CheckNetworkAndTryAgain, std::move(onConfirm));
+      return true;
+    case ErrorAlreadyProcessed:
+      return true;
+    case ServicesUnavailable:
+      ShowMessage(constants.ServicesUnavailable, std::move(onConfirm));
+      return true;
+    case ApplicationError:
+      ShowMessage(constants.GetMessageForApplicationErrorCodeNotNull(
+                      static_cast<battle::ApplicationErrorCode>(error->ApplicationErrorCode)),
+                  std::move(onConfirm));
+      return true;
+    case NetworkError:
+      break;
+  }
+  return false;
+}
+
+void ClientLobbyState::ShowMessage(const battle::MessageBoxConfiguration& message, std::function<void()> onConfirm) {
+  Ui().ShowMessageBox(message, std::move(onConfirm));
+}
+
+void ClientLobbyState::ShowProblem(const CommonNetworkProblemEventArgs& problem, std::function<void()> exit,
+                                   std::function<void()> ignoreUpdate) {
+  battle::ShowNetworkProblem(problem, Ui(), std::move(exit), std::move(ignoreUpdate));
+}
+
+// --- Logged in
+
+void ClientLobbyState::EnterNormal() {
+  _logger.Info("Lobby: account {AccountId} is logged in", _owner.AccountId());
+  _owner.CurrentScope().Get<battle::AnalyticManager>().FinishTransition(NameOfScene(battle::SceneType::Lobby));
+  _lobby.Get()->SetLoggedIn(true);
+  _lobby.Get()->SetSearchingForMatch(false);
+  SubscribeToProblems();
+  SubscribeToButtons();
+  CheckBeforeBattleInitialization([] {});
+}
+
+void ClientLobbyState::CheckBeforeBattleInitialization(std::function<void()> callback) {
+  switch (_accountState) {
+    case AccountState::NotInitialized:
+      _accountInitialization = InitializeAccount(std::move(callback));
+      break;
+    case AccountState::InitializationInProgress:
+      _logger.Warn("Already waits for account initialization before battle");
+      break;
+    case AccountState::InitializationComplete:
+      callback();
+      break;
+  }
+}
+
+Task<> ClientLobbyState::InitializeAccount(std::function<void()> callback) {
+  _logger.Info("Request account information before battle");
+  _accountState = AccountState::InitializationInProgress;
+  _lobby.Get()->SetRetrievingInformation(true);
+  auto& accountManager = _owner.CurrentScope().Get<net::AccountManager>();
+  accountManager.InitializeFrom(_owner.Account(), &_scope->Get<items::SessionItemsManager>());
+  const net::AccountManager::InitializeResult result = co_await accountManager.InitializeAccountWithEquipment();
+  _lobby.Get()->SetRetrievingInformation(false);
+  _accountState = AccountState::NotInitialized;
+  if (result.Success && accountManager.PartialWipeRequested()) co_return SwitchToLogin(true);
+  if (!result.Success) {
+    if (!HandleErrors(result.Error, [this] { SwitchToLogin(true); }))
+      ShowMessage(LocalizationConstantsAsset::Instance()->CheckNetworkAndTryAgainLater,
+                  [this] { SwitchToLogin(false); });
+    co_return;
+  }
+  _accountState = AccountState::InitializationComplete;
+  callback();
+}
+
+Task<> ClientLobbyState::FindMatch() {
+  _lobby.Get()->SetSearchingForMatch(true);
+  const net::MatchmakerManager::MatchInfo match =
+      co_await _owner.CurrentScope().Get<net::MatchmakerManager>().FindMatch();
+  if (!_stateMachine.CurrentStateIs(State::Matchmaking)) co_return;
+  if (match.Status == meta::MatchmakingTicketStatus::Matched) co_return _stateMachine.SwitchTo(State::FoundMatch);
+  if (match.Status == meta::MatchmakingTicketStatus::Error)
+    ShowMessage(LocalizationConstantsAsset::Instance()->NoAvailableServersToConnect, {});
+  _stateMachine.SwitchTo(State::Normal);
+}
+
+void ClientLobbyState::EnterFoundMatch() {
+  if (_owner.CurrentScope().Get<net::MatchmakerManager>().GetMatchInfo().ServerDetails) return GoToBattle();
+  _logger.Error("Wrong \"FoundMatch\" state");
+  _stateMachine.SwitchTo(State::Normal);
+}
+
+}  // namespace app

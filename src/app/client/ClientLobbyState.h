@@ -1,0 +1,73 @@
+#pragma once
+
+#include "app/client/ClientStates.h"
+#include "core/utils/StateMachine.h"
+#include "meta/api/LoginApi.h"
+
+namespace battle {
+struct MessageBoxConfiguration;
+}
+namespace meta {
+struct ErrorInfo;
+}
+namespace ui {
+class LobbyUiController;
+}
+
+namespace app {
+
+// Logs the player in, once the terms are accepted, and tells what is in the way. Leads back to a raid that still runs;
+// else the player chooses: the shelter, or a raid right away.
+class ClientLobbyState final : public ClientState {
+ public:
+  explicit ClientLobbyState(ClientGameLoop& owner);
+  ~ClientLobbyState() override;
+
+  void Update() override { _stateMachine.Update(); }
+  void Leave() override;
+
+ private:
+  enum class State : uint8_t { Initialize, Login, Normal, Matchmaking, Reconnect, FoundMatch };
+  friend void Describe(engine::TypeBuilder<State>& t);
+  enum class AccountState : uint8_t { NotInitialized, InitializationInProgress, InitializationComplete };
+
+  engine::Task<> Run() override;
+  void BuildScope();
+  void SubscribeToProblems();
+  void SubscribeToButtons();
+  void AskForTerms();
+
+  // --- The login
+  void Login();
+  engine::Task<> SendLogin();
+  void OnLoggedIn(const meta::LoginResponse& response);
+  engine::Task<> FinishLogin(core::UniqueId accountId);
+  engine::Task<> CancelLastSession();
+  // With a reset the player's account is forgotten, too.
+  void SwitchToLogin(bool resetLogin);
+  void ReturnToLogoScreen();
+
+  // --- Messages. HandleErrors is false for errors that are for others to tell.
+  bool HandleErrors(const std::optional<meta::ErrorInfo>& error, std::function<void()> onConfirm);
+  void ShowMessage(const battle::MessageBoxConfiguration& message, std::function<void()> onConfirm);
+  void ShowProblem(const core::CommonNetworkProblemEventArgs& problem, std::function<void()> exit,
+                   std::function<void()> ignoreUpdate = {});
+
+  // --- Logged in
+  void EnterNormal();
+  // Calls back once the account is there, with what the player wears. One caller at a time.
+  void CheckBeforeBattleInitialization(std::function<void()> callback);
+  engine::Task<> InitializeAccount(std::function<void()> callback);
+  engine::Task<> FindMatch();
+  void EnterFoundMatch();
+
+  core::StateMachine<State> _stateMachine{"ClientLobbyState"};
+  std::unique_ptr<engine::Scope> _scope;
+  engine::Ref<engine::SceneObject> _lobbyView;
+  engine::Ref<ui::LobbyUiController> _lobby;
+  engine::Task<> _login;
+  engine::Task<> _accountInitialization;
+  AccountState _accountState = AccountState::NotInitialized;
+};
+
+}  // namespace app

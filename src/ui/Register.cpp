@@ -1,0 +1,29 @@
+#include "ui/Register.h"
+
+#include "engine/types/TypeRegistry.h"
+#include "ui/controllers/ButtonController.h"
+#include "ui/controllers/MessageBox.h"
+#include "ui/framework/MessageHelpers.h"
+#include "ui/framework/ViewInteractionTracker.h"
+#include "ui/framework/WidgetHelpers.h"
+#include "ui/lobby/LobbyUiController.h"
+#include "ui/screens/UiManager.h"
+#include "ui/settings/DebugOverlay.h"
+#include "ui/settings/GamePreferencesController.h"
+#include "ui/shelter/ShelterHudView.h"
+
+namespace ui {
+
+void RegisterTypes(engine::TypeRegistry& r) {
+  r.Module("ui");
+  r.Add<BaseView, EmptyController, ButtonController, MessageBox, UiManager, LobbyUiController, ShelterHudView, GamePreferencesController, DebugOverlay>();
+  r.Add<ViewInteractionTracker, ShowMessageBoxHelper, ShowMessageHelper, FeedbackButtonHelper, CopyToClipboardFromText,
+        SliderAddValue>();
+}
+
+void RegisterConfigVars(core::ConfigVarManager& vars) {
+  FeedbackButtonHelper::RegisterConfigVars(vars);
+  LobbyUiController::RegisterConfigVars(vars);
+}
+
+}  // namespace ui

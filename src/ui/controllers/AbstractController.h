@@ -1,0 +1,57 @@
+#pragma once
+
+#include <functional>
+
+#include "core/utils/CheckUtils.h"
+#include "engine/scene/SceneObject.h"
+#include "ui/framework/BaseView.h"
+
+namespace ui {
+
+// A screen or a part of one: fills its view, and shows it. It is open exactly while its view is visible.
+class AbstractController : public engine::Component {
+ public:
+  ENGINE_TYPE(AbstractController)
+
+  virtual BaseView& View() const = 0;
+  bool IsVisible() const { return View().IsVisible(); }
+
+  // Opens or closes it; one that is so already takes no step.
+  virtual void SetVisible(bool value);
+  // Calls back once it has happened: controllers that ask the player first may never do so.
+  virtual void SetVisible(bool value, const std::function<void()>& successCallback);
+  // False while the player has something to do here.
+  virtual bool CanBecomeInvisible() const { return true; }
+
+ protected:
+  // The steps of opening and closing, before and after the view follows: what is subscribed and bound in the one is let
+  // go of in the other.
+  virtual void OnBeforeOpen() {}
+  virtual void OnAfterOpen() {}
+  virtual void OnBeforeClose() {}
+  virtual void OnAfterClose() {}
+};
+
+// A controller of one kind of view, which templates name. Describe the field with the others:
+//
+//   t.Base<AbstractController>();
+//   t.Field("_view", &LobbyUiController::_view);
+template <class TView>
+class GenericController : public AbstractController {
+ public:
+  TView& View() const override {
+    core::CheckUtils::ReferenceExistOrThrow(_view, "_view", Object().Name());
+    return *_view.Get();
+  }
+
+ protected:
+  engine::Ref<TView> _view;
+};
+
+// Only a view.
+class EmptyController final : public GenericController<BaseView> {
+ public:
+  ENGINE_TYPE(EmptyController)
+};
+
+}  // namespace ui

@@ -1,0 +1,32 @@
+#include "ui/controllers/ButtonController.h"
+
+#include "engine/types/TypeBuilder.h"
+#include "engine/ui/Label.h"
+
+namespace ui {
+
+void ButtonController::Describe(engine::TypeBuilder<ButtonController>& t) {
+  t.Base<AbstractController>().Mark(engine::Requires::kSiblings, {&engine::Button::StaticType()});
+  t.Field("_view", &ButtonController::_view);
+  t.Field("_nameLabel", &ButtonController::_nameLabel);
+  t.Field("_busyIndicator", &ButtonController::_busyIndicator);
+  t.Field("_alertView", &ButtonController::_alertView);
+}
+
+void ButtonController::SetName(const engine::LocalizedString& name) const {
+  if (engine::LocalizedText* label = _nameLabel.Get()) label->SetString(name);
+}
+
+void ButtonController::SetOperationInProgress(bool inProgress) const {
+  SetInteractable(!inProgress);
+  BaseView* indicator = _busyIndicator.Get();
+  if (!indicator) return;
+  indicator->SetVisible(inProgress);
+  if (const engine::LocalizedText* label = _nameLabel.Get()) label->Find<engine::Label>()->SetEnabled(!inProgress);
+}
+
+void ButtonController::SetAlertVisible(bool visible) const {
+  if (BaseView* alert = _alertView.Get()) alert->SetVisible(visible);
+}
+
+}  // namespace ui

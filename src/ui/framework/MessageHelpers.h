@@ -1,0 +1,50 @@
+#pragma once
+
+#include "battle/localization/MessageBoxConfiguration.h"
+#include "engine/scene/Component.h"
+
+namespace core {
+class ConfigVarManager;
+}
+
+// Message boxes that templates show without code: by an event that calls ShowMessage. Nothing happens where there is no
+// UiManager above.
+namespace ui {
+
+class ButtonController;
+
+class ShowMessageBoxHelper final : public engine::Component {
+ public:
+  ENGINE_TYPE(ShowMessageBoxHelper)
+  void ShowMessage() { ShowMessage(_messageConfiguration); }
+  void ShowMessage(const battle::MessageBoxConfiguration& message) const;
+
+ private:
+  battle::MessageBoxConfiguration _messageConfiguration;
+};
+
+// Only a text.
+class ShowMessageHelper final : public engine::Component {
+ public:
+  ENGINE_TYPE(ShowMessageHelper)
+  void ShowMessage();
+
+ private:
+  engine::LocalizedString _message;
+};
+
+// On the place of the button for feedback, which thanks the player, and can be switched off.
+class FeedbackButtonHelper final : public engine::Component {
+ public:
+  ENGINE_TYPE(FeedbackButtonHelper)
+  static void RegisterConfigVars(core::ConfigVarManager& vars);
+
+  void OnEnable() override;
+  void OnDisable() override;
+
+ private:
+  engine::Ref<ButtonController> _buttonController;
+  engine::Ref<ShowMessageBoxHelper> _showMessageHelper;
+};
+
+}  // namespace ui

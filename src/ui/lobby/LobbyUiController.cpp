@@ -1,0 +1,137 @@
+#include "ui/lobby/LobbyUiController.h"
+
+#include "battle/sound/AudioMixerController.h"
+#include "battle/sound/SoundSystem.h"
+#include "core/config/ConfigVarManager.h"
+#include "core/events/EventManager.h"
+#include "engine/audio/AudioSource.h"
+#include "engine/platform/Platform.h"
+#include "engine/types/TypeBuilder.h"
+#include "engine/ui/UiTweens.h"
+#include "meta/guidance/GuidanceEvents.h"
+#include "ui/controllers/ButtonController.h"
+#include "ui/lobby/LobbyEvents.h"
+
+namespace ui {
+
+namespace {
+
+using MixerChannel = battle::AudioMixerController::ChannelId;
+
+constexpr const char* kTable = "UI_Main";
+
+core::ConfigVar* _disableLobbyWarning;
+
+// Fades a cover in or out. Hidden ones don't keep the player from anything.
+void SetCovered(const engine::Ref<engine::CanvasGroup>& cover, bool covered, engine::Tween& fade) {
+  constexpr float kFadeTime = 0.3f;  // seconds
+  engine::CanvasGroup& group = *cover.Get();
+  fade.Kill();
+  if (covered) group.Object().SetActive(true);
+  fade = FadeTo(group, covered ? 1 : 0, kFadeTime);
+  if (!covered) fade.OnDone([&group] { group.Object().SetActive(false); });
+}
+
+}  // namespace
+
+void LobbyUiController::Describe(engine::TypeBuilder<LobbyUiController>& t) {
+  t.Base<AbstractController>();
+  t.Field("_view", &LobbyUiController::_view);
+  t.Field("_termsAndPolicyMessage", &LobbyUiController::_termsAndPolicyMessage);
+  t.Field("_cbtWarningView", &LobbyUiController::_cbtWarningView);
+  t.Field("_loginView", &LobbyUiController::_loginView);
+  t.Field("_retrievingInformationView", &LobbyUiController::_retrievingInformationView);
+  t.Field("_customServerView", &LobbyUiController::_customServerView);
+  t.Field("_matchmakingView", &LobbyUiController::_matchmakingView);
+  t.Field("_inputField", &LobbyUiController::_inputField);
+  t.Field("_connectButton", &LobbyUiController::_connectButton);
+  t.Field("_findMatchButton", &LobbyUiController::_findMatchButton);
+  t.Field("_mapName", &LobbyUiController::_mapName);
+  t.Field("_musicOffButton", &LobbyUiController::_musicOffButton);
+  t.Field("_music", &LobbyUiController::_music);
+  t.Field("_manageShelterButton", &LobbyUiController::_manageShelterButton);
+  t.Field("_buildInfo", &LobbyUiController::_buildInfo);
+}
+
+void LobbyUiController::RegisterConfigVars(core::ConfigVarManager& vars) {
+  vars.RegisterConfigVar(_disableLobbyWarning, {"cbt.disable_lobby_warning", "false", "Disable cbt warning in lobby"});
+}
+
+void LobbyUiController::OnCreate() {
+  const auto publish = [this](const engine::Ref<ButtonController>& button, auto makeEvent) {
+    button.Get()->OnClick().Add(this, [this, makeEvent] {
+      if (_eventManager) _eventManager->Publish(makeEvent());
+    });
+  };
+  publish(_connectButton, [this] { return ConnectButtonClickedEventArgs(_inputField.Get()->Text()); });
+  publish(_findMatchButton, [this] { return FindMatchButtonClickedEventArgs(_mapName); });
+  publish(_manageShelterButton, [] { return ManageShelterButtonClickedEventArgs(); });
+
+  NameMusicButton();
+  _musicOffButton.Get()->OnClick().Add(this, [this] { ToggleMusic(); });
+}
+
+void LobbyUiController::InitializeFrom(core::EventManager& eventManager) {
+  _eventManager = &eventManager;
+  eventManager.Subscribe<meta::OpenUrlButtonScriptingEventArgsArgs>(
+      [](const auto& eventArgs) { engine::OpenAddress(eventArgs.Url); }, this);
+  if (BaseView* warning = _cbtWarningView.Get()) warning->SetVisible(!_disableLobbyWarning->BoolValue());
+  SetSearchingForMatch(false);
+  if (engine::AudioSource* music = _music.Get()) music->Play();
+}
+
+void LobbyUiController::Shutdown() {
+  if (core::EventManager* eventManager = std::exchange(_eventManager, nullptr)) eventManager->UnsubscribeByKey(this);
+}
+
+// --- What the state tells
+
+void LobbyUiController::SetLoggedIn(bool loggedIn) {
+  SetCovered(_loginView, !loggedIn, _loginFade);
+}
+
+void LobbyUiController::SetRetrievingInformation(bool retrieving) {
+  SetCovered(_retrievingInformationView, retrieving, _retrievingInformationFade);
+}
+
+void LobbyUiController::SetSearchingForMatch(bool searching) {
+  _findMatchButton.Get()->SetName({kTable, searching ? "SEARCHING_MATCH_UC" : "FIND_MATCH_UC"});
+}
+
+void LobbyUiController::SetCustomServerEnabled(bool enabled) {
+  _customServerView.Get()->SetVisible(enabled);
+  _matchmakingView.Get()->SetVisible(!enabled);
+}
+
+void LobbyUiController::SetCustomServerAddress(std::string address) {
+  if (!address.empty()) _inputField.Get()->SetText(std::move(address));
+}
+
+void LobbyUiController::SetBuildVersion(std::string version) {
+  _buildInfo.Get()->GetString().Variables().Set("version",
+                                                std::make_shared<engine::StringVariable>(std::move(version)));
+}
+
+ButtonController& LobbyUiController::FindMatchButton() const {
+  return *_findMatchButton.Get();
+}
+ButtonController& LobbyUiController::ManageShelterButton() const {
+  return *_manageShelterButton.Get();
+}
+
+// --- Music
+
+void LobbyUiController::ToggleMusic() {
+  constexpr float kGlide = 0.5f;  // seconds
+  auto& mixer = *battle::SoundSystem::Current().AudioMixer();
+  mixer.SetMute(MixerChannel::Music, !mixer.GetMute(MixerChannel::Music), kGlide);
+  NameMusicButton();
+}
+
+void LobbyUiController::NameMusicButton() {
+  const battle::AudioMixerController* mixer = battle::SoundSystem::Current().AudioMixer();
+  _musicOffButton.Get()->SetVisible(mixer != nullptr);
+  if (mixer) _musicOffButton.Get()->SetName({kTable, mixer->GetMute(MixerChannel::Music) ? "MUSIC_ON" : "MUSIC_OFF"});
+}
+
+}  // namespace ui

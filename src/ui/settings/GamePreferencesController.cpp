@@ -1,0 +1,92 @@
+#include "ui/settings/GamePreferencesController.h"
+
+#include "battle/input/SprintSettings.h"
+#include "battle/settings/GraphicsQuality.h"
+#include "battle/settings/SoundVolumes.h"
+#include "battle/weapons/AutoShoot.h"
+#include "core/events/EventManager.h"
+#include "engine/types/TypeBuilder.h"
+#include "engine/ui/Widgets.h"
+#include "ui/controllers/ButtonController.h"
+#include "ui/screens/UiManager.h"
+#include "ui/settings/DebugOverlay.h"
+
+namespace ui {
+
+core::GamePreferences::Appliers MakeAppliers(battle::GraphicsQuality& graphicsQuality) {
+  return {.Graphics = [&graphicsQuality](const auto&) { graphicsQuality.Apply(); },
+          .Sound = [](const auto& preferences) { battle::ApplySoundVolumes(preferences.SoundSettings); },
+          .DebugOverlay = &DebugOverlay::SetDebugOverlayVisible,
+          .HudLayout = {}};
+}
+
+void GamePreferencesController::Describe(engine::TypeBuilder<GamePreferencesController>& t) {
+  using Self = GamePreferencesController;
+  t.Base<AbstractController>();
+  t.Field("_view", &Self::_view);
+  t.Field("_closeButton", &Self::_closeButton);
+  t.Field("_autoShoot", &Self::_autoShoot);
+  t.Field("_sprintStopsAiming", &Self::_sprintStopsAiming);
+  t.Field("_displayDebugInfo", &Self::_displayDebugInfo);
+  t.Field("_shadowDistance", &Self::_shadowDistance);
+  t.Field("_musicVolume", &Self::_musicVolume);
+  t.Field("_soundsVolume", &Self::_soundsVolume);
+  t.Method("Open", &Self::Open);
+}
+
+void GamePreferencesController::InitializeFrom(core::GamePreferences& gamePreferences,
+                                               battle::GraphicsQuality& graphicsQuality,
+                                               core::EventManager& eventManager) {
+  _gamePreferences = &gamePreferences;
+  _graphicsQuality = &graphicsQuality;
+  _eventManager = &eventManager;
+  core::GameplaySettings& gameplay = gamePreferences.GameplaySettings;
+  Connect(_autoShoot, gameplay.AutoShoot,
+          [this](bool value) { _eventManager->Publish(battle::AutoShootToggleEventArgs(value)); });
+  Connect(_sprintStopsAiming, gameplay.SprintStopsAiming,
+          [this](bool value) { _eventManager->Publish(battle::SprintStopsAimingToggleEventArgs(value)); });
+  Connect(_displayDebugInfo, gameplay.DisplayDebugInfo);
+  Connect(_shadowDistance, gamePreferences.GraphicsQualitySettings.ShadowDistance);
+  const auto applySounds = [this] { battle::ApplySoundVolumes(_gamePreferences->SoundSettings); };
+  Connect(_musicVolume, gamePreferences.SoundSettings.MusicVolume, applySounds);
+  Connect(_soundsVolume, gamePreferences.SoundSettings.SoundsVolume, applySounds);
+  _closeButton.Get()->OnClick().Add(this, [this] { Close(); });
+}
+
+void GamePreferencesController::Connect(const engine::Ref<engine::Toggle>& toggle, core::SettingsBoolValue& value,
+                                        std::function<void(bool)> onChanged) {
+  engine::Toggle& control = *toggle.Get();
+  control.SetOn(value.Value);
+  control.OnChanged().Add(this, [this, &control, &value, onChanged = std::move(onChanged)] {
+    value.Value = control.IsOn();
+    _isDirty = true;
+    if (onChanged) onChanged(value.Value);
+  });
+}
+
+void GamePreferencesController::Connect(const engine::Ref<engine::Slider>& slider, core::SettingsRangeValue& value,
+                                        std::function<void()> onChanged) {
+  engine::Slider& control = *slider.Get();
+  control.SetMax(value.MaxValue());
+  control.SetMin(value.MinValue());
+  control.SetValue(value.Value());
+  control.OnChanged().Add(this, [this, &control, &value, onChanged = std::move(onChanged)] {
+    value.SetValue(control.Value());
+    _isDirty = true;
+    if (onChanged) onChanged();
+  });
+}
+
+void GamePreferencesController::Open() {
+  Object().FindAbove<UiManager>()->ShowModal(*this);
+}
+
+void GamePreferencesController::Close() {
+  if (std::exchange(_isDirty, false)) {
+    _gamePreferences->Apply(MakeAppliers(*_graphicsQuality), nullptr);
+    core::GamePreferences::Save(*_gamePreferences);
+  }
+  SetVisible(false);
+}
+
+}  // namespace ui

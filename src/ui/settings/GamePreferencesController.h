@@ -1,0 +1,59 @@
+#pragma once
+
+#include <functional>
+
+#include "core/prefs/GamePreferences.h"
+#include "ui/controllers/AbstractController.h"
+
+namespace battle {
+class GraphicsQuality;
+}
+namespace core {
+class EventManager;
+}
+namespace engine {
+class Slider;
+class Toggle;
+}  // namespace engine
+
+namespace ui {
+
+class ButtonController;
+
+// Who puts the player's settings into effect.
+core::GamePreferences::Appliers MakeAppliers(battle::GraphicsQuality& graphicsQuality);
+
+// The settings screen. What can be heard changes at once; all else when the screen is closed, and then it is kept, too.
+class GamePreferencesController final : public GenericController<BaseView> {
+ public:
+  ENGINE_TYPE(GamePreferencesController)
+
+  // Before the first time that it is shown. All of them outlive it.
+  void InitializeFrom(core::GamePreferences& gamePreferences, battle::GraphicsQuality& graphicsQuality,
+                      core::EventManager& eventManager);
+
+  // In front of everything: for buttons of templates.
+  void Open();
+
+ private:
+  void Connect(const engine::Ref<engine::Toggle>& toggle, core::SettingsBoolValue& value,
+               std::function<void(bool)> onChanged = {});
+  void Connect(const engine::Ref<engine::Slider>& slider, core::SettingsRangeValue& value,
+               std::function<void()> onChanged = {});
+  void Close();
+
+  engine::Ref<ButtonController> _closeButton;
+  engine::Ref<engine::Toggle> _autoShoot;
+  engine::Ref<engine::Toggle> _sprintStopsAiming;
+  engine::Ref<engine::Toggle> _displayDebugInfo;
+  engine::Ref<engine::Slider> _shadowDistance;
+  engine::Ref<engine::Slider> _musicVolume;
+  engine::Ref<engine::Slider> _soundsVolume;
+
+  core::GamePreferences* _gamePreferences = nullptr;
+  battle::GraphicsQuality* _graphicsQuality = nullptr;
+  core::EventManager* _eventManager = nullptr;
+  bool _isDirty = false;
+};
+
+}  // namespace ui

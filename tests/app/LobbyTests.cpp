@@ -1,0 +1,82 @@
+#include "GameEntryFixture.h"
+#include "core/prefs/AccountPreferences.h"
+#include "engine/ui/Label.h"
+
+namespace app {
+
+class LobbyTest : public GameEntryTest {
+ protected:
+  // What the message in front says; empty without one.
+  static std::string Message() {
+    const auto* box = engine::FindInScenes<ui::MessageBox>();
+    return box ? box->Object().FindBelow<engine::Label>()->Text() : std::string();
+  }
+  // Waits for a message that begins so, and presses one of its buttons.
+  void Answer(std::string_view message, bool confirm = true) {
+    ASSERT_TRUE(StepUntil([&] { return Message().starts_with(message); })) << message << log.Text();
+    const auto* box = engine::FindInScenes<ui::MessageBox>();
+    (confirm ? box->ConfirmButton() : box->CancelButton()).Click();
+    ASSERT_TRUE(StepUntil([&] { return !Message().starts_with(message); }));
+  }
+  bool StepUntilLoggedIn() {
+    return StepUntil([this] { return HasLogged("is logged in"); });
+  }
+};
+
+TEST_F(LobbyTest, NobodyLogsInBeforeTheTermsAreAccepted) {
+  core::AccountPreferences::Shared().AcceptTermsAndPolicy(false);
+  Start({"--client"});
+  Answer("Before you play");
+  EXPECT_EQ(log.Count(engine::LogLevel::Info, "login with CustomId"), 0) << log.Text();
+  ASSERT_TRUE(StepUntilLoggedIn()) << log.Text();
+  log.Clear();
+  Start({"--client"});
+  ASSERT_TRUE(StepUntilLoggedIn()) << log.Text();
+  EXPECT_EQ(Message(), "") << "once is enough";
+}
+
+TEST_F(LobbyTest, PlayersLearnWhyTheyCanNotLogIn) {
+  core::AccountPreferences::Shared().AcceptTermsAndPolicy();
+  Start({"--client"}, "Scenes/Logo.scene", {{"offline.login_status", "ClientOutdated"}});
+  const auto setStatus = [this](const char* status) {
+    configuration->ConfigVars().Get("offline.login_status")->SetValue(status);
+  };
+  ASSERT_TRUE(StepUntil([] { return !Message().empty(); }));
+  setStatus("ClosedBetaTestEnded");
+  Answer("This version is too old");
+  ASSERT_TRUE(StepUntil([] { return !Message().empty(); }));
+  setStatus("UnknownError");
+  Answer("This test has ended");
+  ASSERT_TRUE(StepUntil([] { return !Message().empty(); }));
+  setStatus("SuccessUpdateAvailable");
+  Answer("No connection");
+  EXPECT_FALSE(HasLogged("is logged in")) << log.Text();
+  Answer("A new version of the game is out", false);
+  EXPECT_TRUE(StepUntilLoggedIn()) << log.Text();
+}
+
+TEST_F(LobbyTest, PlayersReturnToTheirLastRaidOrLeaveIt) {
+  core::AccountPreferences::Shared().AcceptTermsAndPolicy();
+  for (const bool returns : {true, false}) {
+    log.Clear();
+    Start({"--client"}, "Scenes/Logo.scene", {{"matchmaker.offline_emulate_session_for_reconnect", "true"}});
+    Answer("Your last raid is still running", returns);
+    if (returns) {
+      EXPECT_TRUE(StepUntil([this] { return HasLogged("Initiate reconnect"); })) << log.Text();
+    } else {
+      EXPECT_TRUE(StepUntilLoggedIn()) << log.Text();
+    }
+  }
+}
+
+TEST_F(LobbyTest, PlayersFindARaidWithoutGoingHome) {
+  core::AccountPreferences::Shared().AcceptTermsAndPolicy();
+  Start({"--client_server"});
+  ASSERT_TRUE(StepUntilLoggedIn()) << log.Text();
+  ASSERT_TRUE(StepUntil([this] {
+    if (const auto* lobby = engine::FindInScenes<ui::LobbyUiController>()) lobby->FindMatchButton().Click();
+    return HasLogged("Received GoInBattleResponse (PlayerId=1;");
+  })) << log.Text();
+}
+
+}  // namespace app

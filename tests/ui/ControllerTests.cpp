@@ -1,0 +1,87 @@
+#include "ScreenFixture.h"
+#include "engine/device/IDevice.h"
+#include "engine/types/TypeBuilder.h"
+#include "engine/ui/Widgets.h"
+#include "meta/events/TrustedEvents.h"
+#include "ui/controllers/ButtonController.h"
+#include "ui/framework/ViewInteractionTracker.h"
+
+namespace ui {
+
+class TestController final : public GenericController<BaseView> {
+ public:
+  ENGINE_TYPE(TestController)
+  std::string Steps;
+
+ private:
+  void Note(const char* step) { Steps += step + std::string(IsVisible() ? "+ " : "- "); }
+  void OnBeforeOpen() override { Note("before open"); }
+  void OnAfterOpen() override { Note("after open"); }
+  void OnBeforeClose() override { Note("before close"); }
+  void OnAfterClose() override { Note("after close"); }
+};
+
+void TestController::Describe(engine::TypeBuilder<TestController>& t) {
+  t.Base<AbstractController>();
+  t.Field("_view", &TestController::_view);
+}
+
+TEST_F(ScreenTest, ControllersTakeEachStepOnce) {
+  engine::TypeRegistry::Shared().Add<TestController>();
+  app.Assets().AddFile("Screen", R"({"format": 1, "objects": [{"name": "Screen", "active": false, "components": [
+      {"type": "BaseView", "id": "view"}, {"type": "TestController", "_view": {"ref": "view"}}]}]})");
+  auto& controller = Show<TestController>("Screen");
+  for (const bool visible : {false, true, true, false, false}) controller.SetVisible(visible);
+  EXPECT_EQ(controller.Steps, "before open- after open+ before close+ after close- ");
+}
+
+TEST_F(ScreenTest, TrackersTellWhatQuestsWaitFor) {
+  app.Assets().AddFile("Window", R"({"format": 1, "objects": [{"name": "Window", "rect": {}, "components": [
+      {"type": "ViewInteractionTracker", "_uiElementId": 7, "_trackOnOpen": true, "_trackOnClose": true}],
+    "children": [{"template": "UI/NamedButton", "components": [
+      {"type": "ViewInteractionTracker", "_uiElementId": 8, "_trackOnClick": true}]}]}]})");
+  std::string heard;
+  events.Subscribe<meta::UiWindowInteractEventArgs>(
+      [&](const meta::UiWindowInteractEventArgs& e) {
+        heard += std::to_string(e.WindowId) +
+                 (e.InteractionType == meta::UiWindowInteractionType::Open ? " open, " : " closed, ");
+      },
+      this);
+  events.Subscribe<meta::UiControlInteractEventArgs>(
+      [&](const meta::UiControlInteractEventArgs& e) { heard += std::to_string(e.ControlId) + " pressed, "; }, this);
+  core::EventManager ofAnotherClient;
+  ViewInteractionTracker::SetEventManager(ofAnotherClient);
+  ViewInteractionTracker::SetEventManager(events);
+  ViewInteractionTracker::RemoveEventManager(ofAnotherClient);
+
+  const auto& button = Show<ButtonController>("Window");
+  engine::SceneObject& window = *button.Parent();
+  button.Click();
+  window.SetActive(false);
+  window.SetActive(true);
+  button.Click();
+  events.Update();
+  EXPECT_EQ(heard, "7 open, 8 pressed, 7 closed, 7 open, 8 pressed, ");
+  ViewInteractionTracker::RemoveEventManager(events);
+}
+
+TEST_F(ScreenTest, TemplatesMoveSlidersAndCopyTexts) {
+  app.Assets().AddFile("Panel", R"({"format": 1, "objects": [{"name": "Panel", "rect": {}, "children": [
+      {"name": "Volume", "rect": {}, "components": [{"type": "Slider", "id": "slider", "max": 1, "value": 0.5}]},
+      {"name": "More", "rect": {}, "components": [
+        {"type": "SliderAddValue", "id": "add", "_valueToAdd": 0.3, "_slider": {"ref": "slider"}},
+        {"type": "Button", "onClick": [{"ref": "add", "call": "AddValue"}]}]},
+      {"name": "Id", "rect": {"size": [1920, 1080]}, "components": [
+        {"type": "Label", "text": "ab-12"}, {"type": "CopyToClipboardFromText"}]}]}]})");
+  auto& slider = Show<engine::Slider>("Panel");
+  auto& button = *slider.Parent()->FindBelow<engine::Button>();
+  button.Click();
+  EXPECT_FLOAT_EQ(slider.Value(), 0.8f);
+  button.Click();
+  EXPECT_FLOAT_EQ(slider.Value(), 1);
+  engine::PointerEvent click;
+  engine::SendTo(*slider.Parent()->FindChild("Id"), engine::PointerKind::Click, click);
+  EXPECT_EQ(app.Device().Clipboard(), "ab-12");
+}
+
+}  // namespace ui
