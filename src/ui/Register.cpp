@@ -3,6 +3,7 @@
 #include "engine/types/TypeRegistry.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/MessageBox.h"
+#include "ui/controllers/StockControllers.h"
 #include "ui/framework/MessageHelpers.h"
 #include "ui/framework/ViewInteractionTracker.h"
 #include "ui/framework/WidgetHelpers.h"
@@ -16,7 +17,8 @@ namespace ui {
 
 void RegisterTypes(engine::TypeRegistry& r) {
   r.Module("ui");
-  r.Add<BaseView, EmptyController, ButtonController, MessageBox, UiManager, LobbyUiController, ShelterHudView, GamePreferencesController, DebugOverlay>();
+  r.Add<BaseView, EmptyController, AdvancedEmptyController, ControllersCollectionController, ButtonController,
+        MessageBox, UiManager, LobbyUiController, ShelterHudView, GamePreferencesController, DebugOverlay>();
   r.Add<ViewInteractionTracker, ShowMessageBoxHelper, ShowMessageHelper, FeedbackButtonHelper, CopyToClipboardFromText,
         SliderAddValue>();
 }

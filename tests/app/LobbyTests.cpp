@@ -26,8 +26,10 @@ class LobbyTest : public GameEntryTest {
 TEST_F(LobbyTest, NobodyLogsInBeforeTheTermsAreAccepted) {
   core::AccountPreferences::Shared().AcceptTermsAndPolicy(false);
   Start({"--client"});
+  ASSERT_TRUE(StepUntil([] { return !Message().empty(); })) << log.Text();
+  for (int i = 0; i < 100; ++i) host.Step(0.05);
+  EXPECT_FALSE(HasLogged("login with CustomId")) << log.Text();
   Answer("Before you play");
-  EXPECT_EQ(log.Count(engine::LogLevel::Info, "login with CustomId"), 0) << log.Text();
   ASSERT_TRUE(StepUntilLoggedIn()) << log.Text();
   log.Clear();
   Start({"--client"});

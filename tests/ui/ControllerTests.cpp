@@ -4,6 +4,7 @@
 #include "engine/ui/Widgets.h"
 #include "meta/events/TrustedEvents.h"
 #include "ui/controllers/ButtonController.h"
+#include "ui/controllers/StockControllers.h"
 #include "ui/framework/ViewInteractionTracker.h"
 
 namespace ui {
@@ -12,8 +13,10 @@ class TestController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(TestController)
   std::string Steps;
+  Widget Icon;
 
  private:
+  std::span<Widget> Widgets() override { return {&Icon, Icon._template ? 1u : 0u}; }
   void Note(const char* step) { Steps += step + std::string(IsVisible() ? "+ " : "- "); }
   void OnBeforeOpen() override { Note("before open"); }
   void OnAfterOpen() override { Note("after open"); }
@@ -24,6 +27,7 @@ class TestController final : public GenericController<BaseView> {
 void TestController::Describe(engine::TypeBuilder<TestController>& t) {
   t.Base<AbstractController>();
   t.Field("_view", &TestController::_view);
+  t.Field("Icon", &TestController::Icon);
 }
 
 TEST_F(ScreenTest, ControllersTakeEachStepOnce) {
@@ -33,6 +37,69 @@ TEST_F(ScreenTest, ControllersTakeEachStepOnce) {
   auto& controller = Show<TestController>("Screen");
   for (const bool visible : {false, true, true, false, false}) controller.SetVisible(visible);
   EXPECT_EQ(controller.Steps, "before open- after open+ before close+ after close- ");
+}
+
+TEST_F(ScreenTest, WidgetsAreThereWhileTheScreenIsOpen) {
+  engine::TypeRegistry::Shared().Add<TestController>();
+  app.Assets().AddFile("Icon", R"({"format": 1, "objects": [{"name": "Icon", "components": [{"type": "BaseView"}]}]})");
+  app.Assets().AddFile("Screen", R"({"format": 1, "objects": [{"name": "Screen", "active": false, "components": [
+      {"type": "BaseView", "id": "view"},
+      {"type": "TestController", "_view": {"ref": "view"},
+       "Icon": {"_template": {"asset": "Icon"}, "_placement": {"ref": "place"}}}],
+    "children": [{"name": "Place", "id": "place"}]}]})");
+  auto& controller = Show<TestController>("Screen");
+  InjectScreen(*scope, controller.Object());
+  EXPECT_FALSE(controller.Icon.TryGetComponent<BaseView>());
+  controller.SetVisible(true);
+  BaseView* icon = controller.Icon.TryGetComponent<BaseView>();
+  ASSERT_TRUE(icon);
+  EXPECT_EQ(icon->Parent(), controller.Object().FindChild("Place"));
+  EXPECT_FALSE(icon->IsVisible()) << "the controller shows it once it is filled";
+  controller.SetVisible(false);
+  EXPECT_FALSE(controller.Icon.Instance);
+  controller.SetVisible(true);
+  EXPECT_EQ(controller.Icon.TryGetComponent<BaseView>(), icon) << "it was kept";
+}
+
+TEST_F(ScreenTest, CollectionsShowOneControllerAtATime) {
+  app.Assets().AddFile("Tabs", R"({"format": 1, "objects": [{"name": "Tabs", "components": [
+      {"type": "BaseView", "id": "view"},
+      {"type": "ControllersCollectionController", "_view": {"ref": "view"},
+       "_nestedControllers": [{"ref": "first"}, {"ref": "second"}]}],
+    "children": [
+      {"name": "First", "components": [{"type": "BaseView", "id": "firstView"},
+        {"type": "EmptyController", "id": "first", "_view": {"ref": "firstView"}}]},
+      {"name": "Second", "components": [{"type": "BaseView", "id": "secondView"},
+        {"type": "EmptyController", "id": "second", "_view": {"ref": "secondView"}}]}]}]})");
+  auto& tabs = Show<ControllersCollectionController>("Tabs");
+  tabs.InitializeFrom(true);
+  const auto isShown = [&](const char* name) { return tabs.Object().FindChild(name)->IsActiveSelf(); };
+  EXPECT_FALSE(isShown("First") || isShown("Second"));
+  tabs.SetSelected(0);
+  tabs.SetSelected(1);
+  EXPECT_FALSE(isShown("First"));
+  EXPECT_TRUE(isShown("Second"));
+  tabs.SetVisible(false);
+  EXPECT_FALSE(isShown("Second"));
+  EXPECT_THROW(tabs.SetSelected(2), engine::Error);
+}
+
+TEST_F(ScreenTest, ButtonsAreBusyWhileTheirTaskRuns) {
+  auto& button = Show<ButtonController>("UI/NamedButton");
+  engine::TaskSource<> purchase;
+  int begun = 0;
+  button.SetAsyncOnClickHandler([&] {
+    ++begun;
+    return purchase.GetTask();
+  });
+  button.Click();
+  button.Click();
+  EXPECT_EQ(begun, 1);
+  purchase.Fail(std::make_exception_ptr(engine::Error("refused")));
+  app.Step();
+  app.Step();
+  button.Click();
+  EXPECT_EQ(begun, 2);
 }
 
 TEST_F(ScreenTest, TrackersTellWhatQuestsWaitFor) {

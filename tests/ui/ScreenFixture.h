@@ -2,12 +2,16 @@
 
 #include <gtest/gtest.h>
 
+#include "battle/settings/GraphicsQuality.h"
 #include "core/events/EventManager.h"
+#include "core/prefs/GamePreferences.h"
 #include "engine/scene/Template.h"
 #include "engine/scenetest/HeadlessApp.h"
+#include "engine/scope/ScopeBuilder.h"
 #include "engine/types/TypeRegistry.h"
 #include "engine/ui/Register.h"
 #include "ui/Register.h"
+#include "ui/controllers/WidgetPooledFactory.h"
 
 namespace ui {
 
@@ -17,6 +21,12 @@ class ScreenTest : public testing::Test {
   ScreenTest() {
     engine::RegisterUiTypes(engine::TypeRegistry::Shared());
     RegisterTypes(engine::TypeRegistry::Shared());
+    engine::ScopeBuilder b;
+    b.Instance(events);
+    b.Instance(preferences);
+    b.Instance(graphics);
+    b.Make<WidgetPooledFactory>([](engine::Scope& s) { return std::make_unique<WidgetPooledFactory>(s); });
+    scope = b.Build();
   }
 
   template <class T>
@@ -26,6 +36,9 @@ class ScreenTest : public testing::Test {
 
   engine::HeadlessApp app;
   core::EventManager events;
+  core::GamePreferences preferences;
+  battle::GraphicsQuality graphics{preferences.GraphicsQualitySettings};
+  std::unique_ptr<engine::Scope> scope;
 };
 
 }  // namespace ui

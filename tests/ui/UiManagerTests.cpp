@@ -13,7 +13,7 @@ namespace ui {
 class UiManagerTest : public ScreenTest {
  protected:
   UiManagerTest() {
-    manager.InitializeFrom(events);
+    InjectScreen(*scope, manager.Object());
     events.Subscribe<AllPopupMessageClosedEventArgs>([this](const auto&) { calls += "all closed "; }, this);
   }
 

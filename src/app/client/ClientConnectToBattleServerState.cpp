@@ -93,7 +93,9 @@ engine::Task<bool> ClientConnectToBattleServerState::LoadMap() {
   for (; _connection.IsConnected();) {
     const auto mapInfo = Take<net::MapInfoResponse>(_owner.World());
     if (mapInfo) {
-      if (!_owner.ThinClient()) co_await GoToScene(mapInfo->MapName.ToString());
+      if (_owner.ThinClient()) co_return true;
+      co_await GoToScene(mapInfo->MapName.ToString());
+      ShowScene();
       co_return true;
     }
     co_await engine::NextFrame();

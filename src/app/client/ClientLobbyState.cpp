@@ -24,6 +24,7 @@
 #include "net/NetworkConfigVars.h"
 #include "net/account/AccountManager.h"
 #include "net/matchmaking/MatchmakerManager.h"
+#include "ui/controllers/WidgetPooledFactory.h"
 #include "ui/lobby/LobbyEvents.h"
 #include "ui/lobby/LobbyUiController.h"
 #include "ui/screens/UiManager.h"
@@ -68,12 +69,13 @@ Task<> ClientLobbyState::Run() {
   co_await loading;
   _lobby = _lobbyView.Get()->Find<ui::LobbyUiController>();
   BuildScope();
+  ui::InjectScreen(*_scope, *_lobbyView.Get());
   ui::LobbyUiController& lobby = *_lobby.Get();
-  lobby.InitializeFrom(_owner.EventManager());
   lobby.SetCustomServerEnabled(false);
   const std::string contentVersion = core::AccountPreferences::Shared().GetContentVersionId();
   lobby.SetBuildVersion(std::string(engine::AppVersion()) + (contentVersion.empty() ? "" : "." + contentVersion));
   ApplySettings();
+  ShowScene();
   SubscribeToProblems();
   if (core::AccountPreferences::Shared().TermsAndPolicyAccepted()) {
     _stateMachine.SwitchTo(State::Login);

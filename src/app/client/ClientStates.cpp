@@ -33,6 +33,7 @@
 #include "meta/maps/MapSettingsData.h"
 #include "net/account/AccountManager.h"
 #include "net/matchmaking/MatchmakerManager.h"
+#include "ui/controllers/WidgetPooledFactory.h"
 #include "ui/screens/UiManager.h"
 #include "ui/settings/GamePreferencesController.h"
 #include "ui/shelter/ShelterHudController.h"
@@ -56,7 +57,10 @@ engine::Task<> ClientState::GoToScene(std::string name) {
     if (current->IsLoaded) scenes.LoadScene(name, false, false);
     co_await engine::NextFrame();
   }
-  scenes.SetLoadingTransitionVisible(false, true, false);
+}
+
+void ClientState::ShowScene() {
+  _owner.CurrentScope().Get<battle::SceneManager>().SetLoadingTransitionVisible(false, true, false);
 }
 
 const std::string& ClientState::NameOfScene(battle::SceneType type) const {
@@ -84,9 +88,7 @@ engine::Task<> ClientState::LoadUi() {
       *this, "UI/UIBaseSystems", [this](engine::SceneObject& systems) { _uiBaseSystems = &systems; });
   co_await loading;
   _uiManager = _uiBaseSystems.Get()->Find<ui::UiManager>();
-  Ui().InitializeFrom(_owner.EventManager());
-  _uiBaseSystems.Get()->FindBelow<ui::GamePreferencesController>()->InitializeFrom(
-      _owner.GamePreferences(), _owner.CurrentScope().Get<battle::GraphicsQuality>(), _owner.EventManager());
+  ui::InjectScreen(_owner.CurrentScope(), *_uiBaseSystems.Get());
   _owner.CurrentScope().Get<LoginManager>().InitializeFrom(&Ui());
   _owner.CurrentScope().Get<battle::PhotoStudioManager>().LinkBaseCanvas(Ui().BaseCanvas());
 }
@@ -141,6 +143,7 @@ engine::Task<> ClientLogoScreenState::Run() {
   using AnimationState = battle::LogoScreenController::AnimationState;
   _logger.Info("Logo: loading the game");
   co_await GoToScene(NameOfScene(battle::SceneType::Logo));
+  ShowScene();
   co_await engine::StringTables::Shared().Preload("Logo");
   co_await FindLogoScreen();
   battle::LogoScreenController& logoScreen = *_logoScreen.Get();
@@ -235,6 +238,7 @@ engine::Task<> ClientShelterState::Run() {
         _owner.CurrentScope().Get<meta::IMapSettingsDataRepository>(), Ui().BaseCanvas());
   }
   ApplyGameplaySettings();
+  ShowScene();
   _logger.Info("Shelter: account {AccountId} is at home", _owner.AccountId());
 }
 

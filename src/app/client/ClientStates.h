@@ -34,8 +34,9 @@ class ClientState : public IGameState, public engine::TaskOwner {
  protected:
   virtual engine::Task<> Run() = 0;
 
-  // Waits until the game is there.
+  // Waits until the game is there. It stays covered until ShowScene.
   engine::Task<> GoToScene(std::string name);
+  void ShowScene();
   const std::string& NameOfScene(battle::SceneType type) const;
   // Those of the place where the game is now hold as long as the state; the scope has its services.
   void ApplySettings(engine::Scope* scope = nullptr);

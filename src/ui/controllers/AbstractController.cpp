@@ -1,22 +1,32 @@
 #include "ui/controllers/AbstractController.h"
 
+#include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
+#include "ui/controllers/WidgetPooledFactory.h"
 
 namespace ui {
 
 void AbstractController::Describe(engine::TypeBuilder<AbstractController>& t) {
-  t.Base<engine::Component>();
+  t.Base<engine::Component>().Implements<engine::IInjectable>();
+}
+
+void AbstractController::InjectFrom(engine::Scope& scope) {
+  if (Widgets().empty()) return;
+  _widgetsFactory = &scope.Get<WidgetPooledFactory>();
+  for (const Widget& widget : Widgets()) _widgetsFactory->Warmup(*widget._template);
 }
 
 void AbstractController::SetVisible(bool value) {
   if (value == IsVisible()) return;
   if (value) {
     OnBeforeOpen();
+    CreateWidgets();
     View().SetVisible(true);
     OnAfterOpen();
   } else {
     OnBeforeClose();
     View().SetVisible(false);
+    DestroyWidgets();
     OnAfterClose();
   }
 }
@@ -26,9 +36,18 @@ void AbstractController::SetVisible(bool value, const std::function<void()>& suc
   successCallback();
 }
 
-void EmptyController::Describe(engine::TypeBuilder<EmptyController>& t) {
-  t.Base<AbstractController>();
-  t.Field("_view", &EmptyController::_view);
+void AbstractController::CreateWidgets() {
+  for (Widget& widget : Widgets()) {
+    if (!widget.Instance) widget.Instance = _widgetsFactory->Create(*widget._template, *widget._placement.Get());
+    if (widget.Instance) widget.Instance.Get()->SetActive(false);
+  }
+}
+
+void AbstractController::DestroyWidgets() {
+  for (Widget& widget : Widgets()) {
+    if (widget.Instance) WidgetPooledFactory::Deconstruct(*widget.Instance.Get());
+    widget.Instance = nullptr;
+  }
 }
 
 }  // namespace ui

@@ -1,17 +1,26 @@
 #pragma once
 
 #include <functional>
+#include <span>
 
 #include "core/utils/CheckUtils.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/scope/EntryPoints.h"
 #include "ui/framework/BaseView.h"
 
 namespace ui {
 
-// A screen or a part of one: fills its view, and shows it. It is open exactly while its view is visible.
-class AbstractController : public engine::Component {
+struct Widget;
+class WidgetPooledFactory;
+
+// A screen or a part of one: fills its view, and shows it. It is open exactly while its view is visible. The state that
+// loads it gives it its services by InjectScreen.
+class AbstractController : public engine::Component, public engine::IInjectable {
  public:
   ENGINE_TYPE(AbstractController)
+
+  // Derived classes that need services call this one, too.
+  void InjectFrom(engine::Scope& scope) override;
 
   virtual BaseView& View() const = 0;
   bool IsVisible() const { return View().IsVisible(); }
@@ -30,6 +39,14 @@ class AbstractController : public engine::Component {
   virtual void OnAfterOpen() {}
   virtual void OnBeforeClose() {}
   virtual void OnAfterClose() {}
+  // Between OnBeforeOpen and OnAfterClose they have an instance. OnAfterOpen finds it inactive, and shows it.
+  virtual std::span<Widget> Widgets() { return {}; }
+
+ private:
+  void CreateWidgets();
+  void DestroyWidgets();
+
+  WidgetPooledFactory* _widgetsFactory = nullptr;
 };
 
 // A controller of one kind of view, which templates name. Describe the field with the others:
@@ -46,12 +63,6 @@ class GenericController : public AbstractController {
 
  protected:
   engine::Ref<TView> _view;
-};
-
-// Only a view.
-class EmptyController final : public GenericController<BaseView> {
- public:
-  ENGINE_TYPE(EmptyController)
 };
 
 }  // namespace ui

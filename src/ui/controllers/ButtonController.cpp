@@ -11,6 +11,15 @@ void ButtonController::Describe(engine::TypeBuilder<ButtonController>& t) {
   t.Field("_nameLabel", &ButtonController::_nameLabel);
   t.Field("_busyIndicator", &ButtonController::_busyIndicator);
   t.Field("_alertView", &ButtonController::_alertView);
+  t.Field("_disableOverlay", &ButtonController::_disableOverlay);
+}
+
+void ButtonController::OnCreate() {
+  OnClick().Add(&Button(), [this] {  // not under the own name, by which others subscribe and leave
+    if (!_onClickAsyncHandler) return;
+    SetOperationInProgress(true);
+    _onClickAsyncHandler().Then(*this, [this](const auto&) { SetOperationInProgress(false); });
+  });
 }
 
 void ButtonController::SetName(const engine::LocalizedString& name) const {
@@ -27,6 +36,10 @@ void ButtonController::SetOperationInProgress(bool inProgress) const {
 
 void ButtonController::SetAlertVisible(bool visible) const {
   if (BaseView* alert = _alertView.Get()) alert->SetVisible(visible);
+}
+
+void ButtonController::SetDisableOverlayVisible(bool visible) const {
+  if (BaseView* overlay = _disableOverlay.Get()) overlay->SetVisible(visible);
 }
 
 }  // namespace ui

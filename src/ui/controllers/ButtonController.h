@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/locale/LocalizedString.h"
+#include "engine/tasks/Task.h"
 #include "engine/ui/Widgets.h"
 #include "ui/controllers/AbstractController.h"
 
@@ -20,10 +21,16 @@ class ButtonController final : public GenericController<BaseView> {
   // As if the player did.
   void Click() const { Button().Click(); }
 
+  // What a click begins. The button is busy until the task has ended, however it does.
+  void SetAsyncOnClickHandler(std::function<engine::Task<>()> handler) { _onClickAsyncHandler = std::move(handler); }
+
   void SetName(const engine::LocalizedString& name) const;
   // Not to be clicked, and showing instead of its name that something is under way.
   void SetOperationInProgress(bool inProgress) const;
   void SetAlertVisible(bool visible) const;
+  void SetDisableOverlayVisible(bool visible) const;
+
+  void OnCreate() override;
 
  private:
   engine::Button& Button() const { return *Find<engine::Button>(); }
@@ -31,6 +38,8 @@ class ButtonController final : public GenericController<BaseView> {
   engine::Ref<engine::LocalizedText> _nameLabel;
   engine::Ref<BaseView> _busyIndicator;
   engine::Ref<BaseView> _alertView;
+  engine::Ref<BaseView> _disableOverlay;
+  std::function<engine::Task<>()> _onClickAsyncHandler;
 };
 
 }  // namespace ui

@@ -6,6 +6,7 @@
 #include "core/events/EventManager.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/platform/Platform.h"
+#include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/UiTweens.h"
 #include "meta/guidance/GuidanceEvents.h"
@@ -71,9 +72,10 @@ void LobbyUiController::OnCreate() {
   _musicOffButton.Get()->OnClick().Add(this, [this] { ToggleMusic(); });
 }
 
-void LobbyUiController::InitializeFrom(core::EventManager& eventManager) {
-  _eventManager = &eventManager;
-  eventManager.Subscribe<meta::OpenUrlButtonScriptingEventArgsArgs>(
+void LobbyUiController::InjectFrom(engine::Scope& scope) {
+  AbstractController::InjectFrom(scope);
+  _eventManager = &scope.Get<core::EventManager>();
+  _eventManager->Subscribe<meta::OpenUrlButtonScriptingEventArgsArgs>(
       [](const auto& eventArgs) { engine::OpenAddress(eventArgs.Url); }, this);
   if (BaseView* warning = _cbtWarningView.Get()) warning->SetVisible(!_disableLobbyWarning->BoolValue());
   SetSearchingForMatch(false);

@@ -28,7 +28,7 @@ class LobbyUiController final : public GenericController<BaseView> {
   ENGINE_TYPE(LobbyUiController)
   static void RegisterConfigVars(core::ConfigVarManager& vars);
 
-  void InitializeFrom(core::EventManager& eventManager);
+  void InjectFrom(engine::Scope& scope) override;
   void Shutdown();
 
   // A cover lies over the screen until the player is logged in, and another one while the account is on its way.

@@ -2,6 +2,7 @@
 
 #include "battle/localization/MessageBoxConfiguration.h"
 #include "core/events/EventManager.h"
+#include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/UiTweens.h"
 #include "meta/guidance/GuidanceEvents.h"
@@ -11,7 +12,7 @@
 namespace ui {
 
 void UiManager::Describe(engine::TypeBuilder<UiManager>& t) {
-  t.Base<engine::Component>().Mark(engine::Steps::kUpdate);
+  t.Base<engine::Component>().Implements<engine::IInjectable>().Mark(engine::Steps::kUpdate);
   t.Field("_baseCanvas", &UiManager::_baseCanvas);
   t.Field("_modalCanvas", &UiManager::_modalCanvas);
   t.Field("_modalFade", &UiManager::_modalFade);
@@ -26,9 +27,9 @@ void UiManager::OnCreate() {
   _hiddenBuffer.Get()->SetActive(false);
 }
 
-void UiManager::InitializeFrom(core::EventManager& eventManager) {
-  _eventManager = &eventManager;
-  eventManager.Subscribe<meta::SetInputEnabledEventArgs>(
+void UiManager::InjectFrom(engine::Scope& scope) {
+  _eventManager = &scope.Get<core::EventManager>();
+  _eventManager->Subscribe<meta::SetInputEnabledEventArgs>(
       [this](const auto& eventArgs) { SetInputEnabled(eventArgs.Enabled); }, this);
 }
 

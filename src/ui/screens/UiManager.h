@@ -8,6 +8,7 @@
 #include "engine/assets/AssetService.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Template.h"
+#include "engine/scope/EntryPoints.h"
 #include "engine/tween/Tween.h"
 
 namespace core {
@@ -25,12 +26,13 @@ class MessageBox;
 
 // What the screens of a place stand on: the canvas of the ordinary ones and, in front of it, that of the modal ones, of
 // which only the latest is seen, before a dark background. One for each state of the client that has screens.
-class UiManager final : public engine::Component, public battle::IUiManager {
+class UiManager final : public engine::Component, public engine::IInjectable, public battle::IUiManager {
  public:
   ENGINE_TYPE(UiManager)
 
-  // Hears there whether the player may do anything, and tells when the last modal screen is gone.
-  void InitializeFrom(core::EventManager& eventManager);
+  // From now on it hears of the client's events whether the player may do anything, and tells there when the last modal
+  // screen is gone.
+  void InjectFrom(engine::Scope& scope) override;
   void Shutdown();
 
   engine::Canvas& BaseCanvas() const;

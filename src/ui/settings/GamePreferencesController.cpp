@@ -5,6 +5,7 @@
 #include "battle/settings/SoundVolumes.h"
 #include "battle/weapons/AutoShoot.h"
 #include "core/events/EventManager.h"
+#include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Widgets.h"
 #include "ui/controllers/ButtonController.h"
@@ -34,22 +35,21 @@ void GamePreferencesController::Describe(engine::TypeBuilder<GamePreferencesCont
   t.Method("Open", &Self::Open);
 }
 
-void GamePreferencesController::InitializeFrom(core::GamePreferences& gamePreferences,
-                                               battle::GraphicsQuality& graphicsQuality,
-                                               core::EventManager& eventManager) {
-  _gamePreferences = &gamePreferences;
-  _graphicsQuality = &graphicsQuality;
-  _eventManager = &eventManager;
-  core::GameplaySettings& gameplay = gamePreferences.GameplaySettings;
+void GamePreferencesController::InjectFrom(engine::Scope& scope) {
+  AbstractController::InjectFrom(scope);
+  _gamePreferences = &scope.Get<core::GamePreferences>();
+  _graphicsQuality = &scope.Get<battle::GraphicsQuality>();
+  _eventManager = &scope.Get<core::EventManager>();
+  core::GameplaySettings& gameplay = _gamePreferences->GameplaySettings;
   Connect(_autoShoot, gameplay.AutoShoot,
           [this](bool value) { _eventManager->Publish(battle::AutoShootToggleEventArgs(value)); });
   Connect(_sprintStopsAiming, gameplay.SprintStopsAiming,
           [this](bool value) { _eventManager->Publish(battle::SprintStopsAimingToggleEventArgs(value)); });
   Connect(_displayDebugInfo, gameplay.DisplayDebugInfo);
-  Connect(_shadowDistance, gamePreferences.GraphicsQualitySettings.ShadowDistance);
+  Connect(_shadowDistance, _gamePreferences->GraphicsQualitySettings.ShadowDistance);
   const auto applySounds = [this] { battle::ApplySoundVolumes(_gamePreferences->SoundSettings); };
-  Connect(_musicVolume, gamePreferences.SoundSettings.MusicVolume, applySounds);
-  Connect(_soundsVolume, gamePreferences.SoundSettings.SoundsVolume, applySounds);
+  Connect(_musicVolume, _gamePreferences->SoundSettings.MusicVolume, applySounds);
+  Connect(_soundsVolume, _gamePreferences->SoundSettings.SoundsVolume, applySounds);
   _closeButton.Get()->OnClick().Add(this, [this] { Close(); });
 }
 

@@ -28,9 +28,7 @@ class GamePreferencesController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(GamePreferencesController)
 
-  // Before the first time that it is shown. All of them outlive it.
-  void InitializeFrom(core::GamePreferences& gamePreferences, battle::GraphicsQuality& graphicsQuality,
-                      core::EventManager& eventManager);
+  void InjectFrom(engine::Scope& scope) override;
 
   // In front of everything: for buttons of templates.
   void Open();

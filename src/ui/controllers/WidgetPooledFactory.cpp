@@ -1,0 +1,38 @@
+#include "ui/controllers/WidgetPooledFactory.h"
+
+#include "engine/log/Log.h"
+#include "engine/scope/Scope.h"
+#include "engine/types/TypeBuilder.h"
+
+namespace ui {
+
+static const engine::Logger _logger = engine::Logger::Get("WidgetPooledFactory");
+
+void Widget::Describe(engine::TypeBuilder<Widget>& t) {
+  t.Field("_template", &Widget::_template);
+  t.Field("_placement", &Widget::_placement);
+}
+
+void WidgetPooledFactory::Warmup(const engine::Template& widget) {
+  _pool.PrepareWithCountFallback(
+      widget.Root(),
+      [this](const engine::SceneObject& prototype, engine::SceneObject& parent) {
+        engine::SceneObject* instance = engine::Instantiate(prototype, &parent);
+        if (instance) InjectScreen(_container, *instance);
+        return instance;
+      },
+      _preparedCount);
+}
+
+engine::SceneObject* WidgetPooledFactory::Create(const engine::Template& widget, engine::SceneObject& placement) {
+  Warmup(widget);
+  engine::SceneObject* instance = _pool.Spawn(widget.Root(), placement);
+  if (!instance) _logger.Error("The pool has no free instances of {Template}", widget.Root().Name());
+  return instance;
+}
+
+void InjectScreen(engine::Scope& scope, const engine::SceneObject& screen) {
+  for (engine::IInjectable* part : screen.FindAllBelow<engine::IInjectable>()) scope.Inject(*part);
+}
+
+}  // namespace ui

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <cstdint>
+
+#include "battle/scene/ObjectsPool.h"
+#include "engine/assets/AssetService.h"
+#include "engine/scene/Template.h"
+
+namespace engine {
+class Scope;
+}
+
+namespace ui {
+
+// A part of a screen that is there only while the screen is open: described, it is set in the screen's template.
+struct Widget {
+  ENGINE_RECORD(Widget)
+  engine::AssetRef<engine::Template> _template;
+  engine::Ref<engine::SceneObject> _placement;  // it lies below this, in the same place
+  engine::Ref<engine::SceneObject> Instance;
+
+  // Null without an instance, too.
+  template <class T>
+  T* TryGetComponent() const {
+    return Instance ? Instance.Get()->template Find<T>() : nullptr;
+  }
+};
+
+// Makes the widgets of all screens of a place, and keeps them for the next time. States of the client whose screens
+// have widgets register one in their scope.
+class WidgetPooledFactory final {
+ public:
+  // Templates without a PoolableObjectConfiguration get `preparedCount` instances.
+  explicit WidgetPooledFactory(engine::Scope& container, uint32_t preparedCount = 1)
+      : _container(container), _preparedCount(preparedCount) {}
+
+  void Warmup(const engine::Template& widget);
+  // Null, and an error in the log, when there is none to be had.
+  engine::SceneObject* Create(const engine::Template& widget, engine::SceneObject& placement);
+  static void Deconstruct(engine::SceneObject& instance) { battle::ObjectsPool::DestroyObject(instance); }
+
+ private:
+  engine::Scope& _container;
+  const uint32_t _preparedCount;
+  battle::ObjectsPool _pool;
+};
+
+// Gives all components of a screen what they need, also those that are inactive.
+void InjectScreen(engine::Scope& scope, const engine::SceneObject& screen);
+
+}  // namespace ui
