@@ -13,6 +13,7 @@
 #include "battle/character/CharacterControl.h"
 #include "battle/character/CharacterDespawnSystem.h"
 #include "battle/character/CharacterInteractions.h"
+#include "battle/character/CharacterPresentationUpdateSystem.h"
 #include "battle/character/CharacterScriptableLodGroup.h"
 #include "battle/character/CharacterSpawnSystem.h"
 #include "battle/character/CharacterStamina.h"
@@ -216,6 +217,7 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
   InputManager::RegisterConfigVars(vars);
   VirtualButton::RegisterConfigVars(vars);
   CameraManager::RegisterConfigVars(vars);
+  CharacterPresentationUpdateSystem::RegisterConfigVars(vars);
   ScriptableCullingManager::RegisterConfigVars(vars);
   AreaVisibilityManager::RegisterConfigVars(vars);
   PlayerPositionProviderSetup::RegisterConfigVars(vars);
@@ -262,7 +264,7 @@ void RegisterSystems(engine::SystemRegistry& r) {
   r.Add<ExitZoneInitializationServerSystem, ExitZoneAssignServerSystem, ExitZoneActivationServerSystem,
         ExitZoneCountdownServerSystem, ExitZoneClientSystem>();
   r.Add<CharacterDespawnSystem, CharacterSpawnSystem, CharacterSpawnHandlerSystem, CharacterVisualSystem,
-        DroppedItemVisualSystem, EntityCullingSystem>();
+        CharacterPresentationUpdateSystem, DroppedItemVisualSystem, EntityCullingSystem>();
   r.Add<CharacterControlSystem, InterpolatedAimingStateUpdate, CharacterMovementAnimationUpdateSystem>();
   r.Add<MovementSystemGroup, LocomotionStateResolveSystem, LocomotionUpdateSystem, MovementCollisionsResolveSystem,
         LocomotionLateStateResolveSystem, LocomotionInterpolatedColliderUpdateSystem>();

@@ -1,5 +1,7 @@
 #include "battle/Register.h"
+#include "battle/character/CharacterPresentationUpdateSystem.h"
 #include "battle/character/CharacterScriptableLodGroup.h"
+#include "battle/character/CharacterState.h"
 #include "battle/culling/AreaVisibility.h"
 #include "battle/culling/AreaVisibilityManager.h"
 #include "battle/culling/CullingCondition.h"
@@ -8,11 +10,13 @@
 #include "core/config/ConfigVarManager.h"
 #include "core/serial/JsonAbstractionSerializer.h"
 #include "engine/anim/Register.h"
+#include "engine/entity/Worlds.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Register.h"
 #include "engine/render/Renderers.h"
 #include "engine/scenetest/HeadlessApp.h"
 #include "engine/testing/LogCapture.h"
+#include "net/time/GameTime.h"
 
 namespace battle {
 namespace {
@@ -133,6 +137,30 @@ TEST_F(CullingTest, FiguresStandStillWhenTheyAreFar) {
   lodGroup.SetAnimatorDisabledForcibly(false);
   lodGroup.SetAnimatorOverridenCullingMode(AnimatorCulling::CullCompletely);
   EXPECT_EQ(stateAt(15), std::pair(true, AnimatorCulling::CullCompletely));
+}
+
+TEST_F(CullingTest, WhoWorksUnseenGoesOn) {
+  vars.Get("character.use_animator_cull_completely")->SetValue("true");
+  engine::SceneObject& figure = Make(R"({"type": "ScriptableLodGroupBehaviour"}, {"id": "animator", "type": "Animator"},
+      {"type": "CharacterScriptableLodGroup", "_animator": {"ref": "animator"},
+        "_animatorAlwaysAnimateCullingCondition": {"CheckVisibility": true, "VisibilityValue": true}})");
+  engine::World& world = engine::Worlds::Create("World", engine::WorldKind::Client);
+  world.SetSingle(net::GlobalGameTime());
+  const engine::Entity character =
+      world.Create(CharacterState(), engine::Ref<engine::Transform>(&figure.GetTransform()));
+  auto& system = world.GetOrCreate<CharacterPresentationUpdateSystem>();
+  const auto modeDuring = [&](CharacterBase::Action action) {
+    world.Get<CharacterState>(character)->Action = action;
+    world.Single<net::GlobalGameTime>()->Time.TickDuration = 1;
+    system.Update();
+    figure.Find<ScriptableLodGroupBehaviour>()->OnCullingStateChanged().Raise({});
+    return figure.Find<engine::Animator>()->CullingMode();
+  };
+  using enum engine::AnimatorCulling;
+  EXPECT_EQ(modeDuring(CharacterBase::Action::None), CullCompletely);
+  EXPECT_EQ(modeDuring(CharacterBase::Action::PerformingContinuousOperation), CullUpdateTransforms);
+  EXPECT_EQ(modeDuring(CharacterBase::Action::AfterContinuousOperation), CullCompletely);
+  world.Dispose();
 }
 
 TEST_F(CullingTest, OnlyAreasInSightAreShown) {

@@ -21,7 +21,7 @@ void CharacterScriptableLodGroup::Describe(engine::TypeBuilder<CharacterScriptab
 }
 
 void CharacterScriptableLodGroup::SetAnimatorOverridenCullingMode(std::optional<AnimatorCulling> mode) {
-  _overridenCullingMode = mode;
+  if (std::exchange(_overridenCullingMode, mode) == mode) return;
   engine::Animator* animator = _animator.Get();
   if (!mode || !animator) return;
   animator->SetCullingMode(*mode);

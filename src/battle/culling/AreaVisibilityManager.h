@@ -23,7 +23,9 @@ class AreaVisibilityManager final : public engine::IStartable, public engine::IL
   static void RegisterConfigVars(core::ConfigVarManager& vars);
 
   // Without one, what is seen stays as it is.
-  void SetTarget(PositionProviderPtr targetPositionProvider) { _targetPositionProvider = targetPositionProvider; }
+  void SetTarget(PositionProviderPtr targetPositionProvider) {
+    _targetPositionProvider = std::move(targetPositionProvider);
+  }
   void ResetVisibility();  // shows all
   bool HasChangesInThisUpdate() const { return _hasChangesInThisUpdate; }
 

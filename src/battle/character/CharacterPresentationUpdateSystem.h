@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/entity/System.h"
+
+namespace core {
+class ConfigVarManager;
+}
+
+namespace battle {
+
+// Tells the figures of other players how much their animators may save while nobody sees them.
+class CharacterPresentationUpdateSystem final : public engine::System {
+ public:
+  ENGINE_TYPE(CharacterPresentationUpdateSystem)
+  static void Place(engine::SystemPlace& p);
+  static void RegisterConfigVars(core::ConfigVarManager& vars);
+
+ private:
+  void OnCreate() override;
+  void OnUpdate() override;
+
+  engine::EntityQuery _otherCharacters;
+};
+
+}  // namespace battle
