@@ -4,6 +4,7 @@
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/MessageBox.h"
 #include "ui/controllers/StockControllers.h"
+#include "ui/framework/BusyIndicatorView.h"
 #include "ui/framework/MessageHelpers.h"
 #include "ui/framework/ViewInteractionTracker.h"
 #include "ui/framework/WidgetHelpers.h"
@@ -17,8 +18,9 @@ namespace ui {
 
 void RegisterTypes(engine::TypeRegistry& r) {
   r.Module("ui");
-  r.Add<BaseView, EmptyController, AdvancedEmptyController, ControllersCollectionController, ButtonController,
-        MessageBox, UiManager, LobbyUiController, ShelterHudView, GamePreferencesController, DebugOverlay>();
+  r.Add<BaseView, BusyIndicatorView, EmptyController, AdvancedEmptyController, ControllersCollectionController,
+        ButtonController, MessageBox, UiManager, LobbyUiController, ShelterHudView, GamePreferencesController,
+        DebugOverlay>();
   r.Add<ViewInteractionTracker, ShowMessageBoxHelper, ShowMessageHelper, FeedbackButtonHelper, CopyToClipboardFromText,
         SliderAddValue>();
 }

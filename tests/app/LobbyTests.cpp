@@ -61,10 +61,10 @@ TEST_F(LobbyTest, PlayersReturnToTheirLastRaidOrLeaveIt) {
   core::AccountPreferences::Shared().AcceptTermsAndPolicy();
   for (const bool returns : {true, false}) {
     log.Clear();
-    Start({"--client"}, "Scenes/Logo.scene", {{"matchmaker.offline_emulate_session_for_reconnect", "true"}});
+    Start({"--client_server"}, "Scenes/Logo.scene", {{"matchmaker.offline_emulate_session_for_reconnect", "true"}});
     Answer("Your last raid is still running", returns);
     if (returns) {
-      EXPECT_TRUE(StepUntil([this] { return HasLogged("Initiate reconnect"); })) << log.Text();
+      EXPECT_TRUE(StepUntil([this] { return HasLogged("Received GoInBattleResponse (PlayerId=1;"); })) << log.Text();
     } else {
       EXPECT_TRUE(StepUntilLoggedIn()) << log.Text();
     }

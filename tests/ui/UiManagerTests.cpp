@@ -64,6 +64,20 @@ TEST_F(UiManagerTest, LinksAreOpenedByThoseWhoListen) {
   EXPECT_EQ(calls, configuration.OpenUrlOnConfirm);
 }
 
+TEST_F(UiManagerTest, TemplatesShowMessagesWithoutCode) {
+  app.Assets().AddFile("Panel", R"({"format": 1, "objects": [{"name": "Panel", "rect": {}, "components": [
+      {"type": "ShowMessageBoxHelper", "id": "ask",
+       "_messageConfiguration": {"Message": {"table": "UI_Main", "key": "CONNECT"}, "ShowCancelButton": true}},
+      {"type": "Button", "onClick": [{"ref": "ask", "call": "ShowMessage"}]}]}]})");
+  auto& button = Show<engine::Button>("Panel");
+  button.Click();
+  EXPECT_FALSE(Front()) << "there is nobody above who could show it";
+  button.Object().SetParent(&manager.BaseCanvas().Object());
+  button.Click();
+  ASSERT_TRUE(Front());
+  EXPECT_TRUE(Front()->CancelButton().IsVisible());
+}
+
 TEST_F(UiManagerTest, EverybodyHasToAllowInputAgain) {
   const auto isEnabled = [this] { return manager.BaseCanvas().ReceivesInput(); };
   manager.SetInputEnabled(false);

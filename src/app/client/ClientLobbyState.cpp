@@ -24,6 +24,7 @@
 #include "net/NetworkConfigVars.h"
 #include "net/account/AccountManager.h"
 #include "net/matchmaking/MatchmakerManager.h"
+#include "net/offline/OfflineMetaServer.h"
 #include "ui/controllers/WidgetPooledFactory.h"
 #include "ui/lobby/LobbyEvents.h"
 #include "ui/lobby/LobbyUiController.h"
@@ -232,7 +233,9 @@ Task<> ClientLobbyState::FinishLogin(core::UniqueId accountId) {
   if (session.ErrorInfo || !session.SessionServerInformation) co_return _stateMachine.SwitchTo(State::Normal);
   const std::function<void()> rejoin = [this, server = *session.SessionServerInformation] {
     auto& matchmaker = _owner.CurrentScope().Get<net::MatchmakerManager>();
-    matchmaker.TargetMap.clear();  // the server says which one it is
+    // A battle server says which map it plays. The one of this process has nothing to return to: it begins anew.
+    const bool isOnThisDevice = _owner.PlayModeType() == net::PlayType::ClientAndServer;
+    matchmaker.TargetMap = isOnThisDevice ? net::OfflineMetaServer::GetEditorOfflineMapName() : std::string();
     matchmaker.SetServerDetails(server);
     _stateMachine.SwitchTo(State::Reconnect);
   };

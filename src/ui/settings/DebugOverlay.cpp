@@ -22,7 +22,7 @@ void DebugOverlay::OnUpdate() {
   _updateTimer += frameTime;
   if (!_isVisible || _updateTimer < _updateInterval) return;
   _updateTimer = 0;
-  const engine::Color good{0.37f, 0.72f, 0.4f, 1}, bad{0.88f, 0.65f, 0.23f, 1}, alarming{0.85f, 0.2f, 0.2f, 1};
+  const engine::Color good{1, 1, 1, 1}, bad{0.88f, 0.65f, 0.23f, 1}, alarming{0.85f, 0.2f, 0.2f, 1};
   label.SetColor(_roundTrip < 200 ? good : _roundTrip < 300 ? bad : alarming);
   label.SetText("FPS: " + std::to_string(std::lround(1 / frameTime)) +
                 "\nRTT: " + std::to_string(std::lround(_roundTrip)));

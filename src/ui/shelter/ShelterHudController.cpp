@@ -88,7 +88,7 @@ void ShelterHudController::UpdateQuests() {
 void ShelterHudController::SetState(State state, std::string_view message) {
   _state = state;
   _viewData.PlayButtonName.OnNext({kTable, state == State::AtHome ? "to-battle" : "cancel"});
-  _viewData.IsPlayButtonBusy.OnNext(state == State::Leaving || _mapName.empty());
+  _viewData.IsPlayButtonBusy.OnNext(state == State::Leaving);
   _viewData.Message.OnNext(message.empty() ? std::string() : TextOf(kTable, message));
 }
 
