@@ -1,0 +1,37 @@
+#include "ScreenFixture.h"
+#include "battle/sound/ServerSoundSystem.h"
+#include "battle/weapons/AutoShoot.h"
+#include "engine/base/Error.h"
+#include "engine/testing/TemporaryFolder.h"
+#include "engine/ui/Widgets.h"
+#include "ui/controllers/ButtonController.h"
+#include "ui/screens/UiManager.h"
+#include "ui/settings/GamePreferencesController.h"
+
+namespace ui {
+
+TEST_F(ScreenTest, SettingsAreKeptWhenTheirScreenIsClosed) {
+  const engine::TemporaryFolder folder;
+  battle::SoundSystem::Initialize(std::make_unique<battle::ServerSoundSystem>());  // a silent one
+  const engine::ScopeGuard silence(&battle::SoundSystem::Shutdown);
+  auto& settings = Show<GamePreferencesController>("UI/UIBaseSystems");
+  InjectScreen(*scope, settings.Object().FindAbove<UiManager>()->Object());
+  const auto load = [] {
+    core::GamePreferences loaded;
+    core::GamePreferences::Load({}, loaded);
+    return loaded.GameplaySettings.AutoShoot.Value;
+  };
+  bool isHeard = false;
+  events.Subscribe<battle::AutoShootToggleEventArgs>([&](const auto& e) { isHeard = e.AutoShootActivated; }, this);
+  settings.Open();
+  ASSERT_TRUE(settings.IsVisible());
+  settings.Object().FindBelow<engine::Toggle>()->SetOn(true);
+  events.Update();
+  EXPECT_TRUE(isHeard) << "at once";
+  EXPECT_FALSE(load());
+  settings.Object().FindBelow<ButtonController>()->Click();
+  EXPECT_FALSE(settings.IsVisible());
+  EXPECT_TRUE(load());
+}
+
+}  // namespace ui
