@@ -98,6 +98,7 @@
 #include "battle/scene/CollisionSceneAuthoring.h"
 #include "battle/scene/DisableAfter.h"
 #include "battle/scene/FixedWorldRotation.h"
+#include "battle/scene/HybridCompanionAuthoring.h"
 #include "battle/scene/HybridCompanionSystem.h"
 #include "battle/scene/NetworkAuthoring.h"
 #include "battle/scene/ObjectsPool.h"
@@ -174,6 +175,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
         OnScreenButtonController>();
   r.Add<CollisionSceneAuthoring, ConvertToClientServerEntityExtended, GhostSpawnerAuthoring, NetworkTemplateAuthoring,
         PlayerIdAuthoring, UnderPlayerControlTagAuthoring, DestroyEntityAfterAuthoring>();
+  r.Add<HybridCompanionAuthoring, HybridCompanionTemplateAuthoring, HybridCompanionAssetTemplateAuthoring,
+        HybridCompanionSceneObjectAuthoring, HybridCopyTransformToInjectedAuthoring>();
   r.Add<CharacterCameraController, CameraEnabledAuthoring, OrbitalCameraControlAuthoring, FollowTargetCameraAuthoring,
         CameraCollisionAuthoring>();
   r.Add<TransformAttachment, ItemVisualController, ItemBakedVisualController, ItemBakedVisualAsset>();
@@ -268,6 +271,7 @@ void RegisterSystems(engine::SystemRegistry& r) {
   r.Add<CharacterControlSystem, InterpolatedAimingStateUpdate, CharacterMovementAnimationUpdateSystem>();
   r.Add<MovementSystemGroup, LocomotionStateResolveSystem, LocomotionUpdateSystem, MovementCollisionsResolveSystem,
         LocomotionLateStateResolveSystem, LocomotionInterpolatedColliderUpdateSystem>();
+  r.Add<HybridCompanionCopyTransformToSceneObjectSystem>();
   r.Add<MapInfoResponseServerSystem, ReadyForBattleRequestServerSystem>();
   r.Add<ReadyForBattleResponseClientSystem, EscapeFromBattleMessageHandleSystem>();
   r.Add<BattleSessionTimerUpdateSystem>();

@@ -7,7 +7,6 @@
 #include "app/server/ServerGameLoop.h"
 #include "battle/attributes/CharacterAttributesFromEquipmentManager.h"
 #include "battle/bots/IAIAgentsManager.h"
-#include "battle/character/CharacterVisualSystem.h"
 #include "battle/character/SwappedItemsListeners.h"
 #include "battle/culling/ScriptableCullingManager.h"
 #include "battle/damage/Repairs.h"
@@ -221,7 +220,6 @@ void ServerBattleState::AddSystems() {
   world.Initialization().Append(*_system);
   world.Initialization().Append(*_resultsSystem);
   world.Initialization().Append(world.GetOrCreate<battle::HybridCompanionSystem>());
-  world.GetOrCreate<net::AfterPredictionSystemGroup>().Append(world.GetOrCreate<battle::CharacterVisualSystem>());
   battle::ProjectileDebugDrawSystem::AddIfEnabled(world);
 
   world.Find<net::AccountConnectedMessageServerSystem>()->SetHandleConnectionAction(

@@ -18,6 +18,7 @@
 #include "battle/input/SprintSettings.h"
 #include "battle/items/ItemEntityComponents.h"
 #include "battle/locomotion/Ladders.h"
+#include "battle/scene/HybridCompanion.h"
 #include "battle/session/BattleSession.h"
 #include "battle/session/SessionEvents.h"
 #include "battle/weapons/AutoShoot.h"
@@ -34,6 +35,7 @@
 #include "engine/replication/Replicas.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
+#include "items/components/BaseComponent.h"
 #include "items/components/BodyComponents.h"
 #include "items/data/GameplayConstantsData.h"
 #include "items/equipment/Equipment.h"
@@ -231,6 +233,17 @@ void CharacterSpawnHandlerSystem::OnUpdate() {
   });
 }
 
+// The same item has the same figure, even if its character comes anew.
+static void RequestFigure(engine::World& world, Entity character, const items::Item& item) {
+  const auto* base = item.GetComponent<items::BaseComponent>();
+  if (!base)
+    return _logger.Error("Item doesn't have BaseComponent (ItemId={ItemId};ItemTemplateId={ItemTemplateId})", item.Id(),
+                         item.TemplateId());
+  world.Add(character, HybridCompanionAssetTemplate{TransformationCopyType::EntityToSceneObject, base->VisualName()});
+  world.Add(character,
+            HybridCompanionReusable{.ReusableAssetAddress = base->VisualName(), .ReusableVisualId = item.Id()});
+}
+
 void CharacterSpawnHandlerSystem::Complete(Entity character) {
   engine::World& world = GetWorld();
   const int32_t playerId = world.Get<net::PlayerId>(character)->Value;
@@ -290,6 +303,7 @@ void CharacterSpawnHandlerSystem::Complete(Entity character) {
   world.Add(character, CharacterSettings{settings});
   const auto* localPlayerId = world.Single<net::LocalPlayerId>();
   AddInteractionZone(world, character, localPlayerId && localPlayerId->Value == playerId);
+  RequestFigure(world, character, *item);
   world.Add(character, IsCharacterTag());
   _eventManager->Publish(CharacterSpawnedEventArgs(playerId));
   _logger.Info("Character spawned successfully for player id {PlayerId}", playerId);

@@ -4,6 +4,7 @@
 
 #include "battle/character/AimingState.h"
 #include "battle/character/CharacterState.h"
+#include "battle/scene/HybridCompanion.h"
 #include "battle/session/BattleSession.h"
 #include "battle/weapons/WeaponState.h"
 #include "core/data/LoadableRepositoryManager.h"
@@ -48,10 +49,6 @@ bool IsReloadingWeapon(const engine::World& world, Entity character) {
 
 }  // namespace
 
-HeldItemVisuals::~HeldItemVisuals() {
-  for (const HeldItem& held : _items) engine::ReleaseInstance(held.Object);
-}
-
 void HeldItemVisuals::Update(engine::World& world, Entity character, engine::Animator& animator) {
   const items::Item* item = FindItem(world, *world.Get<CharacterState>(character));
   SetArms(animator, item, world.Get<AimingState>(character)->Pitch);
@@ -63,24 +60,31 @@ void HeldItemVisuals::Update(engine::World& world, Entity character, engine::Ani
   if (!std::exchange(held->IsReloading, isReloading) && isReloading) animator.SetTrigger(reload);
   const core::UniqueId shown = item ? item->Id() : core::UniqueId();
   if (held->ItemId != shown) {
-    engine::ReleaseInstance(held->Object);
+    world.Destroy(held->Visual);
     *held = {.Character = character, .ItemId = shown};
     const auto* base = item ? item->GetComponent<items::BaseComponent>() : nullptr;
-    engine::SceneObject* hand = animator.Object().FindChild(kHand);
-    if (base && hand && !base->VisualName().empty()) held->Load = engine::InstantiateAsync(base->VisualName(), hand);
-  } else if (!held->Object && held->Load.IsDone()) {
-    held->Object = held->Load.Result().object;
-    held->Load = {};
-    // The fingers point along the barrel.
-    if (engine::SceneObject* object = held->Object.Get())
-      object->GetTransform().SetLocalPose(kPlaceInHand, engine::Quat::Euler(90, 0, 0));
+    if (base && !base->VisualName().empty())
+      held->Visual =
+          world.Create(HybridCompanionAssetTemplate{TransformationCopyType::SceneObjectToEntity, base->VisualName()});
   }
+  engine::SceneObject* object = held->IsInHand ? nullptr : FindCompanion(world, held->Visual);
+  engine::SceneObject* hand = object ? animator.Object().FindChild(kHand) : nullptr;
+  if (!hand) return;
+  held->IsInHand = true;
+  object->SetParent(hand, false);
+  object->GetTransform().SetLocalPose(kPlaceInHand, engine::Quat::Euler(90, 0, 0));  // fingers point along the barrel
 }
 
-void HeldItemVisuals::Clean(const engine::World& world) {
+engine::SceneObject* HeldItemVisuals::Find(const engine::World& world, Entity character,
+                                           const core::UniqueId& itemId) const {
+  const auto held = std::ranges::find(_items, character, &HeldItem::Character);
+  return held != _items.end() && held->ItemId == itemId ? FindCompanion(world, held->Visual) : nullptr;
+}
+
+void HeldItemVisuals::Clean(engine::World& world) {
   std::erase_if(_items, [&](const HeldItem& held) {
     if (world.Exists(held.Character)) return false;
-    engine::ReleaseInstance(held.Object);
+    world.Destroy(held.Visual);
     return true;
   });
 }

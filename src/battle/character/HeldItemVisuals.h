@@ -4,11 +4,10 @@
 
 #include "core/values/UniqueId.h"
 #include "engine/entity/Entity.h"
-#include "engine/scene/SceneObject.h"
-#include "engine/scene/Template.h"
 
 namespace engine {
 class Animator;
+class SceneObject;
 class World;
 }  // namespace engine
 
@@ -17,23 +16,20 @@ namespace battle {
 // Puts into the hands of figures what their characters hold, and has their arms hold it as it needs to be held.
 class HeldItemVisuals {
  public:
-  HeldItemVisuals() = default;
-  HeldItemVisuals(const HeldItemVisuals&) = delete;
-  HeldItemVisuals& operator=(const HeldItemVisuals&) = delete;
-  ~HeldItemVisuals();
-
   // Once a frame for each figure that is there.
   void Update(engine::World& world, engine::Entity character, engine::Animator& animator);
+  // Null when the character doesn't hold it, or its model isn't there yet.
+  engine::SceneObject* Find(const engine::World& world, engine::Entity character, const core::UniqueId& itemId) const;
   // Forgets those whose characters are gone.
-  void Clean(const engine::World& world);
+  void Clean(engine::World& world);
 
  private:
   struct HeldItem {
     engine::Entity Character;
     core::UniqueId ItemId;
     bool IsReloading = false;
-    engine::InstanceLoad Load;
-    engine::Ref<engine::SceneObject> Object;  // null until it is loaded, and for what can't be seen
+    engine::Entity Visual;  // its companion is in the hand; null for what can't be seen
+    bool IsInHand = false;
   };
 
   std::vector<HeldItem> _items;

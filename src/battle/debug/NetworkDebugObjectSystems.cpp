@@ -2,6 +2,7 @@
 
 #include "battle/debug/NetworkDebugObject.h"
 #include "battle/debug/NetworkDebugObjectController.h"
+#include "battle/scene/HybridCompanion.h"
 #include "engine/entity/Transforms.h"
 #include "engine/entity/World.h"
 #include "engine/scope/Scope.h"
@@ -56,20 +57,23 @@ void NetworkDebugObjectClientSystem::Place(engine::SystemPlace& p) {
 }
 
 void NetworkDebugObjectClientSystem::OnCreate() {
-  _markers = NewQuery().All<NetworkDebugObject>();
+  _newMarkers = NewQuery().All<NetworkDebugObject>().None<HybridCompanionAssetTemplate>();
+  _markers = NewQuery().All<NetworkDebugObject, HybridCompanionLink>();
 }
 
 void NetworkDebugObjectClientSystem::OnUpdate() {
-  Each(_markers, [this](Entity marker) { _visuals.Show(marker, "Gameplay/NetworkDebugObject"); });
-  _visuals.Update(GetWorld());
-  for (const EntityVisuals::Visual& visual : _visuals.All()) {
-    engine::SceneObject* object = visual.Object.Get();
-    if (!object) continue;
-    const NetworkDebugObject& marker = *GetWorld().Get<NetworkDebugObject>(visual.Entity);
-    if (object->IsActiveSelf() != marker.Enabled) object->SetActive(marker.Enabled);
+  Each(_newMarkers, [this](Entity entity) {
+    GetWorld().Add(entity, HybridCompanionAssetTemplate{TransformationCopyType::EntityToSceneObject,
+                                                        "Gameplay/NetworkDebugObject"});
+  });
+  Each(_markers, [this](Entity entity) {
+    engine::SceneObject* object = FindCompanion(GetWorld(), entity);
+    if (!object) return;
+    const NetworkDebugObject& marker = *GetWorld().Get<NetworkDebugObject>(entity);
+    object->SetActive(marker.Enabled);
     auto* controller = marker.Enabled ? object->Find<NetworkDebugObjectController>() : nullptr;
     if (controller) controller->SetView(marker.ViewIndex, marker.Color, marker.Scale);
-  }
+  });
 }
 
 }  // namespace battle

@@ -2,7 +2,6 @@
 
 #include <vector>
 
-#include "battle/scene/EntityVisuals.h"
 #include "engine/entity/SystemGroup.h"
 #include "engine/scope/EntryPoints.h"
 
@@ -39,8 +38,8 @@ class NetworkDebugObjectClientSystem final : public engine::System {
   void OnCreate() override;
   void OnUpdate() override;
 
+  engine::EntityQuery _newMarkers;
   engine::EntityQuery _markers;
-  EntityVisuals _visuals;
 };
 
 }  // namespace battle

@@ -41,6 +41,12 @@ struct DroppedItemDynamicBody {
   uint32_t BodyRestStartTick = 0;  // when it last moved
 };
 
+// On a request, and then on the item: it looks as it did on another entity, a dead character's for instance.
+struct DroppedItemReuseVisual {
+  engine::Entity VisualOwner;
+  bool ForceUnlinkFromOwner = false;  // that one goes without from now on
+};
+
 // On a client, instead of everything else: the item is there for another player.
 struct HiddenDroppedItem {
   static constexpr bool kIsCleanup = true;

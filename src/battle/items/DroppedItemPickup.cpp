@@ -3,6 +3,7 @@
 #include "battle/character/CharacterState.h"
 #include "battle/items/DroppedItem.h"
 #include "battle/items/ItemEntityComponents.h"
+#include "battle/scene/HybridCompanion.h"
 #include "battle/session/BattleSession.h"
 #include "battle/world/Interactions.h"
 #include "battle/world/InteractiveObject.h"
@@ -44,6 +45,11 @@ static items::ItemOperationPtr CreatePickUpOperation(const engine::World& world,
 static void EndAction(engine::World& world, const Interaction& interaction) {
   if (auto* character = world.Get<CharacterState>(interaction.CharacterEntity))
     character->SetAction(CharacterBase::Action::None, interaction.Tick, 0);
+}
+
+static void SetShown(engine::World& world, Entity entity, bool isShown) {
+  world.Get<InteractiveObject>(entity)->InteractableOnClient = isShown;
+  if (engine::SceneObject* visual = FindCompanion(world, entity)) visual->SetActive(isShown);
 }
 
 // --- The server
@@ -124,7 +130,7 @@ void DroppedItemPickupClientSystem::OnUpdate() {
     const items::Equipment* equipment = _battleSession->GetPlayerEquipment(interaction.PlayerId);
     if (!equipment) return;
     if (isPickUp ? TryPickUp(entity, *equipment) : TrySwap(world.Get<DroppedItem>(entity)->Id, *equipment, isSecond)) {
-      world.Get<InteractiveObject>(entity)->InteractableOnClient = false;
+      SetShown(world, entity, false);
       world.Add(entity, PickupPredictionState{interaction.Tick});
     }
     EndAction(world, interaction);
@@ -132,7 +138,7 @@ void DroppedItemPickupClientSystem::OnUpdate() {
   Each(_predictions, [&](Entity entity) {
     const uint32_t lastTick = world.Get<PickupPredictionState>(entity)->Tick + kConfirmationTickTolerance;
     if (world.Single<net::GlobalGameTime>()->Time.InterpolationTick <= lastTick) return;
-    world.Get<InteractiveObject>(entity)->InteractableOnClient = true;
+    SetShown(world, entity, true);
     world.Remove<PickupPredictionState>(entity);
   });
 }

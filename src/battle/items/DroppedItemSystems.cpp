@@ -50,18 +50,26 @@ struct DroppedItemTemplate {
   Entity Value;
 };
 
-std::optional<DroppedItemDynamicBody> FindBody(const engine::World& world, Entity entity) {
-  const auto* body = world.Get<DroppedItemDynamicBody>(entity);
-  return body ? std::optional(*body) : std::nullopt;
-}
+// What else a request may say.
+struct RequestParts {
+  RequestParts(const engine::World& world, Entity request) {
+    if (const auto* body = world.Get<DroppedItemDynamicBody>(request)) Body = *body;
+    if (const auto* reuse = world.Get<DroppedItemReuseVisual>(request)) ReuseVisual = *reuse;
+  }
+
+  std::optional<DroppedItemDynamicBody> Body;
+  std::optional<DroppedItemReuseVisual> ReuseVisual;
+};
 
 // The entity becomes the item of the request.
 void FillIn(engine::World& world, Entity entity, const DroppedItemSpawnRequest& request, const items::Item& item,
-            ItemSpawnOptions spawnOptions, const std::optional<DroppedItemDynamicBody>& body) {
+            ItemSpawnOptions spawnOptions, const RequestParts& parts) {
   DroppedItemUtils::CreateDroppedItem(
       world, entity, DroppedItem{item.Id(), item.TemplateId(), request.PersonalForPlayerId, spawnOptions},
-      DroppedItemUtils::GetPosition(request, body.has_value(), world.Physics().Collisions()), request.Rotation, !body);
-  if (body) world.Add(entity, *body);
+      DroppedItemUtils::GetPosition(request, parts.Body.has_value(), world.Physics().Collisions()), request.Rotation,
+      !parts.Body);
+  if (parts.Body) world.Add(entity, *parts.Body);
+  if (parts.ReuseVisual) world.Add(entity, *parts.ReuseVisual);
 }
 
 }  // namespace
@@ -123,7 +131,7 @@ void DroppedItemRequestHandlerServerSystem::OnUpdate() {
 void DroppedItemRequestHandlerServerSystem::Handle(Entity requestEntity, const BattleSession& session) {
   engine::World& world = GetWorld();
   const DroppedItemSpawnRequest request = *world.Get<DroppedItemSpawnRequest>(requestEntity);
-  const std::optional<DroppedItemDynamicBody> body = FindBody(world, requestEntity);
+  const RequestParts parts(world, requestEntity);
   world.Destroy(requestEntity);
   const items::Item* item = session.ItemsManager().Find(request.ItemId);
   if (!item) return _serverLogger.Error("Can't find item with id {ItemId}", request.ItemId);
@@ -135,7 +143,7 @@ void DroppedItemRequestHandlerServerSystem::Handle(Entity requestEntity, const B
   const Entity dropped = isForServerOnly ? replicas.InstantiateLocal(itemTemplate) : replicas.Instantiate(itemTemplate);
   const auto withoutClientSide = static_cast<ItemSpawnOptions>(
       static_cast<int32_t>(request.SpawnOptions) & ~static_cast<int32_t>(ItemSpawnOptions::SpawnOnClientSide));
-  FillIn(world, dropped, request, *item, withoutClientSide, body);
+  FillIn(world, dropped, request, *item, withoutClientSide, parts);
   if (HasOption(request.SpawnOptions, ItemSpawnOptions::PredictedPickupOnly))
     world.Add(dropped, ItemDestroyedNotificationRequired{item->Id()});
 }
@@ -180,7 +188,7 @@ void DroppedItemRequestHandlerClientSystem::OnUpdate() {
 void DroppedItemRequestHandlerClientSystem::Handle(Entity requestEntity, const BattleSession& session) {
   engine::World& world = GetWorld();
   const DroppedItemSpawnRequest request = *world.Get<DroppedItemSpawnRequest>(requestEntity);
-  const std::optional<DroppedItemDynamicBody> body = FindBody(world, requestEntity);
+  const RequestParts parts(world, requestEntity);
   world.Destroy(requestEntity);
   const items::Item* item = session.ItemsManager().Find(request.ItemId);
   if (!item) return _clientLogger.Error("Can't find item for dropped item request (ItemId={ItemId})", request.ItemId);
@@ -189,7 +197,7 @@ void DroppedItemRequestHandlerClientSystem::Handle(Entity requestEntity, const B
   DestroyPredictedItemEntity(item->Id());
   const Entity dropped = world.Net().GetReplicas().InstantiateLocal(world.Single<DroppedItemTemplate>()->Value);
   _predictedItems[item->Id()] = dropped;
-  FillIn(world, dropped, request, *item, request.SpawnOptions, body);
+  FillIn(world, dropped, request, *item, request.SpawnOptions, parts);
 }
 
 void DroppedItemRequestHandlerClientSystem::DestroyPredictedItemEntity(const UniqueId& itemId) {

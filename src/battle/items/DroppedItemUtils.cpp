@@ -1,6 +1,7 @@
 #include "battle/items/DroppedItemUtils.h"
 
 #include "battle/character/CharacterState.h"
+#include "battle/scene/HybridCompanion.h"
 #include "battle/session/BattleSession.h"
 #include "battle/world/ActiveObjects.h"
 #include "battle/world/ISceneObjectManager.h"
@@ -12,9 +13,6 @@
 #include "engine/entity/World.h"
 #include "engine/log/Log.h"
 #include "engine/physics/CollisionWorld.h"
-#include "engine/scene/Ref.h"
-#include "engine/scene/SceneObject.h"
-#include "engine/scene/Transform.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
 
@@ -93,9 +91,8 @@ void RequestDroppedItemSpawn(engine::CommandBuffer& commandBuffer, const BattleS
 }
 
 bool TryGetSpawnPositionAndRotationFromEntity(const engine::World& world, Entity entity, ItemSpawnConfiguration& pose) {
-  const auto* followed = world.Get<engine::Ref<engine::Transform>>(entity);
-  if (const engine::Transform* visual = followed ? followed->Get() : nullptr) {
-    if (auto* source = visual->Object().FindBelow<ItemSpawnSourceController>()) {
+  if (const engine::SceneObject* visual = FindCompanion(world, entity)) {
+    if (auto* source = visual->FindBelow<ItemSpawnSourceController>()) {
       pose = source->GetItemSpawnConfiguration();
       return true;
     }

@@ -1,8 +1,10 @@
 #include "battle/items/DroppedItemVisualSystem.h"
 
+#include "battle/character/CharacterVisualSystem.h"
 #include "battle/items/DroppedItem.h"
-#include "battle/items/DroppedItemPickup.h"
 #include "battle/items/ItemEntityComponents.h"
+#include "battle/scene/HybridCompanionSystem.h"
+#include "battle/session/BattleSession.h"
 #include "battle/visuals/ItemBakedVisualController.h"
 #include "engine/base/Random.h"
 #include "engine/entity/World.h"
@@ -11,13 +13,17 @@
 
 namespace battle {
 
+using engine::Entity;
+using items::ItemSpawnOptions;
+
 namespace {
 
-// It is shown, or has nothing to show.
-struct HasVisual {};
+// It is shown soon, or has nothing to show.
+struct InitializedDroppedItemTag {};
+struct LiesSomehow {};
 
 // Things that can lie about in several ways are found in any of them.
-void LieAnyhow(engine::SceneObject& visual) {
+void LieAnyhow(const engine::SceneObject& visual) {
   auto* baked = visual.Find<ItemBakedVisualController>();
   if (baked && baked->BakedCount() > 0) baked->Apply(engine::PresentationRandom::Int(0, baked->BakedCount()));
 }
@@ -32,23 +38,63 @@ void DroppedItemVisualSystem::Place(engine::SystemPlace& p) {
 }
 
 void DroppedItemVisualSystem::OnCreate() {
-  _visuals.OnLoaded = LieAnyhow;
-  _newItems = NewQuery().All<DroppedItem, ItemLink>().None<HasVisual, PickupPredictionState>();
-  _takenItems = NewQuery().All<HasVisual, PickupPredictionState>();
+  _newItems = NewQuery().All<DroppedItem, ItemLink>().None<InitializedDroppedItemTag>();
+  _newVisuals = NewQuery().All<DroppedItem, HybridCompanionLink>().None<LiesSomehow>();
 }
 
 void DroppedItemVisualSystem::OnUpdate() {
-  Each(_newItems, [this](engine::Entity entity) {
-    GetWorld().Add(entity, HasVisual());
-    const items::ItemPtr item = GetWorld().Get<ItemLink>(entity)->Item;
-    const auto* base = item ? item->GetComponent<items::BaseComponent>() : nullptr;
-    if (base && !base->DroppedVisualName().empty()) _visuals.Show(entity, base->DroppedVisualName());
+  engine::World& world = GetWorld();
+  Each(_newItems, [&](Entity entity) {
+    if (TryInitializeVisual(entity)) world.Add(entity, InitializedDroppedItemTag());
   });
-  Each(_takenItems, [this](engine::Entity entity) {
-    GetWorld().Remove<HasVisual>(entity);
-    _visuals.Hide(entity);
+  Each(_newVisuals, [&](Entity entity) {
+    world.Add(entity, LiesSomehow());
+    if (const engine::SceneObject* visual = FindCompanion(world, entity)) LieAnyhow(*visual);
   });
-  _visuals.Update(GetWorld());
+}
+
+bool DroppedItemVisualSystem::TryInitializeVisual(Entity entity) {
+  engine::World& world = GetWorld();
+  const DroppedItem& dropped = *world.Get<DroppedItem>(entity);
+  const items::ItemPtr item = world.Get<ItemLink>(entity)->Item;
+  const auto* base = item ? item->GetComponent<items::BaseComponent>() : nullptr;
+  if (!base) return true;
+  const auto has = [&](ItemSpawnOptions option) { return HasOption(dropped.SpawnOptions, option); };
+  const auto copyType = has(ItemSpawnOptions::CopyTransformFromSceneObject)
+                            ? TransformationCopyType::SceneObjectToEntity
+                            : TransformationCopyType::EntityToSceneObject;
+  const auto* reuse = world.Get<DroppedItemReuseVisual>(entity);
+  const bool staysOnOwner = has(ItemSpawnOptions::UseEquipmentVisual);
+  if (staysOnOwner && !(reuse && world.Exists(reuse->VisualOwner)))
+    return TryBorrowVisual(entity, dropped.Id, copyType);
+
+  auto* companions = world.Find<HybridCompanionSystem>();
+  const bool looksAsBefore =
+      staysOnOwner || has(ItemSpawnOptions::DontUseDroppedVisual) ||
+      (has(ItemSpawnOptions::UseReusableVisual) && companions && companions->IsReusableVisualExists(dropped.Id));
+  const std::string& address = looksAsBefore ? base->VisualName() : base->DroppedVisualName();
+  if (address.empty()) return true;
+  if (reuse)
+    world.Add(entity,
+              HybridCompanionReusable{base->VisualName(), dropped.Id, reuse->VisualOwner, reuse->ForceUnlinkFromOwner});
+  world.Add(entity, HybridCompanionAssetTemplate{copyType, address});
+  return true;
+}
+
+bool DroppedItemVisualSystem::TryBorrowVisual(Entity entity, const core::UniqueId& itemId,
+                                              TransformationCopyType copyType) {
+  engine::World& world = GetWorld();
+  const BattleSession* session = BattleSessionAccessPoint::Find(world);
+  const items::Equipment* equipment = session ? session->FindEquipmentContainingItem(itemId) : nullptr;
+  const std::optional<int32_t> playerId = equipment ? session->FindPlayerIdByEquipment(*equipment) : std::nullopt;
+  if (!playerId) return false;
+  const Entity owner = session->GetPlayerEntity(*playerId);
+  engine::SceneObject* visual = world.Find<CharacterVisualSystem>()->HeldItems().Find(world, owner, itemId);
+  if (!visual) return false;
+  const auto* reusable = world.Get<HybridCompanionReusable>(owner);
+  LinkCompanion(entity, *visual, copyType, world);
+  world.Add(entity, HybridCompanionUnsafeLink{visual, owner, reusable ? reusable->ReusableVisualId : core::UniqueId()});
+  return true;
 }
 
 }  // namespace battle

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/scene/EntityVisuals.h"
+#include "battle/scene/HybridCompanion.h"
 #include "engine/entity/System.h"
 
 namespace battle {
@@ -14,10 +14,13 @@ class DroppedItemVisualSystem final : public engine::System {
  private:
   void OnCreate() override;
   void OnUpdate() override;
+  // False when it has to be tried again.
+  bool TryInitializeVisual(engine::Entity entity);
+  // The one in its owner's hands.
+  bool TryBorrowVisual(engine::Entity entity, const core::UniqueId& itemId, TransformationCopyType copyType);
 
   engine::EntityQuery _newItems;
-  engine::EntityQuery _takenItems;
-  EntityVisuals _visuals;
+  engine::EntityQuery _newVisuals;
 };
 
 }  // namespace battle

@@ -6,6 +6,7 @@
 #include "battle/projectiles/ProjectileTrajectory.h"
 #include "battle/projectiles/ProjectilesResources.h"
 #include "battle/projectiles/ProjectilesSystemConfiguration.h"
+#include "battle/scene/HybridCompanion.h"
 #include "battle/world/HitColliderQuery.h"
 #include "battle/world/SurfaceMaterial.h"
 #include "core/values/MathUtils.h"
@@ -137,9 +138,10 @@ void GhostProjectileVisualSystem::OnUpdate() {
     const int32_t dataId = world.Get<GhostProjectile>(projectile)->DataId;
     const ProjectileData* data = _resources->ProjectilesRepository().TryGetData(dataId);
     if (!data) return _visualLogger.Error("Can't find {Id} projectile data", dataId);
-    if (!data->VisualName.empty()) _visuals.Show(projectile, data->VisualName);
+    if (!data->VisualName.empty())
+      world.Add(projectile,
+                HybridCompanionAssetTemplate{TransformationCopyType::EntityToSceneObject, data->VisualName});
   });
-  _visuals.Update(world);
 }
 
 // --- How they fly

@@ -5,7 +5,6 @@
 
 #include "battle/projectiles/GhostProjectile.h"
 #include "battle/projectiles/ProjectileSystemGroups.h"
-#include "battle/scene/EntityVisuals.h"
 #include "engine/scope/EntryPoints.h"
 #include "net/world/SystemBaseWithCommandBuffer.h"
 
@@ -57,7 +56,6 @@ class GhostProjectileVisualSystem final : public engine::System, public engine::
 
   engine::EntityQuery _newProjectiles;
   const class ProjectilesResources* _resources = nullptr;
-  EntityVisuals _visuals;
 };
 
 // Once for each tick that is played.

@@ -2,6 +2,7 @@
 
 #include "battle/projectiles/ProjectileState.h"
 #include "battle/projectiles/ProjectilesResources.h"
+#include "battle/scene/HybridCompanion.h"
 #include "battle/scene/ObjectsPool.h"
 #include "core/config/ConfigVarManager.h"
 #include "engine/entity/Transforms.h"
@@ -30,7 +31,7 @@ void ProjectileTrailSpawnSystem::Describe(engine::TypeBuilder<ProjectileTrailSpa
   t.Base<engine::System>().Implements<engine::IInjectable>();
 }
 void ProjectileTrailSpawnSystem::Place(engine::SystemPlace& p) {
-  p.In("PresentationGroup").Before("ProjectileTrailUpdateSystem").NeedsServices();
+  p.In("PresentationGroup").Before("ProjectileTrailCleanUpSystem").NeedsServices();
 }
 
 void ProjectileTrailSpawnSystem::InjectFrom(engine::Scope& scope) {
@@ -58,12 +59,14 @@ void ProjectileTrailSpawnSystem::OnUpdate() {
     const Vec3 direction = engine::Normalize(data.Velocity);
     engine::SceneObject* object = _objectsPool->Spawn(*trail, {data.StartPoint + direction * data.TrailStartDistance,
                                                                world.Get<engine::Rotation>(projectile)->value});
+    if (!object) return;
     world.Create(ProjectileTrail{.Owner = projectile,
                                  .StartPoint = data.StartPoint,
                                  .Direction = direction,
                                  .ZeroingDistance = data.Zeroing,
                                  .ZeroingClipping = data.TrailZeroingClipping},
-                 ProjectileTrailObject{object});
+                 engine::Position{position}, *world.Get<engine::Rotation>(projectile), engine::WorldMatrix(),
+                 HybridCompanionLink(*object), HybridCopyTransformToSceneObject());
   });
 }
 
@@ -73,11 +76,12 @@ void ProjectileTrailUpdateSystem::Describe(engine::TypeBuilder<ProjectileTrailUp
   t.Base<engine::System>();
 }
 void ProjectileTrailUpdateSystem::Place(engine::SystemPlace& p) {
-  p.In("PresentationGroup").Before("ProjectileTrailCleanUpSystem").Requires<net::GlobalGameTime>();
+  p.In("AfterPredictionSystemGroup").After("ProjectilesSimulationSystemGroup").On(engine::WorldKind::Client);
+  p.Requires<net::GlobalGameTime>();
 }
 
 void ProjectileTrailUpdateSystem::OnCreate() {
-  _trails = NewQuery().All<ProjectileTrail, ProjectileTrailObject>();
+  _trails = NewQuery().All<ProjectileTrail>();
 }
 
 void ProjectileTrailUpdateSystem::OnUpdate() {
@@ -100,8 +104,7 @@ void ProjectileTrailUpdateSystem::OnUpdate() {
       }
       position = trail.StartPoint + trail.Direction * distance;
     }
-    if (engine::SceneObject* object = world.Get<ProjectileTrailObject>(entity)->Value.Get())
-      object->GetTransform().SetPosition(position);
+    world.Get<engine::Position>(entity)->value = position;
     if (const auto* collision = world.Get<ProjectileCollisionInfo>(trail.Owner)) trail.FinishedTick = collision->Tick;
   });
 }
@@ -120,7 +123,7 @@ void ProjectileTrailCleanUpSystem::RegisterConfigVars(core::ConfigVarManager& va
 }
 
 void ProjectileTrailCleanUpSystem::OnCreate() {
-  _trails = NewQuery().All<ProjectileTrail, ProjectileTrailObject>();
+  _trails = NewQuery().All<ProjectileTrail>();
   _maxTickDelay = static_cast<uint32_t>(_maxTickDelayBeforeDestroy->IntValue());
 }
 
@@ -131,8 +134,7 @@ void ProjectileTrailCleanUpSystem::OnUpdate() {
     const uint32_t finished = world.Get<ProjectileTrail>(entity)->FinishedTick;
     // What ends ahead of the interpolation goes at once.
     if (finished == 0 || tick - finished <= _maxTickDelay) return;
-    if (engine::SceneObject* object = world.Get<ProjectileTrailObject>(entity)->Value.Get())
-      ObjectsPool::DestroyObject(*object);
+    if (engine::SceneObject* object = FindCompanion(world, entity)) ObjectsPool::DestroyObject(*object);
     world.Destroy(entity);
   });
 }

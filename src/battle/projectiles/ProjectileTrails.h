@@ -4,7 +4,6 @@
 
 #include "battle/projectiles/Projectile.h"
 #include "engine/entity/System.h"
-#include "engine/scene/SceneObject.h"
 #include "engine/scope/EntryPoints.h"
 
 namespace core {
@@ -18,7 +17,7 @@ namespace battle {
 class ObjectsPool;
 class ProjectilesResources;
 
-// An entity of its own.
+// An entity of its own, whose companion comes from the pool.
 struct ProjectileTrail {
   engine::Entity Owner;  // the bullet
   engine::Vec3 StartPoint;
@@ -26,9 +25,6 @@ struct ProjectileTrail {
   float ZeroingDistance = 0;
   bool ZeroingClipping = false;  // ends there, on the straight line
   uint32_t FinishedTick = 0;     // 0: it follows the bullet
-};
-struct ProjectileTrailObject {
-  engine::Ref<engine::SceneObject> Value;
 };
 
 class ProjectileTrailSpawnSystem final : public engine::System, public engine::IInjectable {

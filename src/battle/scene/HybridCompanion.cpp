@@ -25,4 +25,16 @@ void CopyTransformUtils::SetCopyTransform(engine::Entity entity, TransformationC
   throw engine::OutOfRange("transformationCopyType", std::to_string(static_cast<int32_t>(transformationCopyType)));
 }
 
+engine::SceneObject* FindCompanion(const engine::World& world, engine::Entity entity) {
+  const auto* link = world.Get<HybridCompanionLink>(entity);
+  return link ? link->GetCompanion() : nullptr;
+}
+
+void LinkCompanion(engine::Entity entity, engine::SceneObject& companion, TransformationCopyType copyType,
+                   engine::World& world) {
+  world.Add(entity, HybridCompanionLink(companion));
+  world.Add(entity, engine::Ref<engine::Transform>(&companion.GetTransform()));
+  CopyTransformUtils::SetCopyTransform(entity, copyType, world);
+}
+
 }  // namespace battle

@@ -71,6 +71,12 @@ class HybridCompanionLink {
   engine::Ref<engine::SceneObject> _companion;
 };
 
+// Null when the entity has none, or not yet.
+engine::SceneObject* FindCompanion(const engine::World& world, engine::Entity entity);
+// Makes an object that is there the entity's companion. It outlives the entity.
+void LinkCompanion(engine::Entity entity, engine::SceneObject& companion, TransformationCopyType copyType,
+                   engine::World& world);
+
 // Beside a link that somebody else made, to the companion of another entity. Such a link goes with the companion, or
 // with the owner's own link unless the object is kept for others.
 struct HybridCompanionUnsafeLink {
@@ -78,6 +84,9 @@ struct HybridCompanionUnsafeLink {
   engine::Entity CompanionOwner;
   core::UniqueId OwnerReusableVisualId;
 };
+
+// Beside a link of that kind: the companion goes where the entity is.
+struct HybridCopyTransformToSceneObject {};
 
 // What the companion shows, in its own space.
 struct LocalRenderBounds {

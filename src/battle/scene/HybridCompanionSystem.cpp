@@ -4,7 +4,9 @@
 #include "core/config/ConfigVarManager.h"
 #include "engine/base/Clock.h"
 #include "engine/bridge/TransformCopy.h"
+#include "engine/entity/Transforms.h"
 #include "engine/entity/World.h"
+#include "engine/math/Matrix.h"
 #include "engine/types/TypeBuilder.h"
 
 namespace battle {
@@ -162,9 +164,7 @@ void HybridCompanionSystem::AttachCompanionToEntity(Entity entity, engine::Scene
   world.Add(entity, LoadedStateTag());
   if (!companion) return;  // which is logged
   world.Add(entity, HybridCompanionSystemState{companion, visualId});
-  world.Add(entity, HybridCompanionLink(*companion));
-  world.Add(entity, engine::Ref<engine::Transform>(&companion->GetTransform()));
-  CopyTransformUtils::SetCopyTransform(entity, copyType, world);
+  LinkCompanion(entity, *companion, copyType, world);
 }
 
 bool HybridCompanionSystem::IsAssetLoaded(std::string_view address) {
@@ -253,6 +253,28 @@ void HybridCompanionSystem::UpdateUnsafeCompanionLinks() {
     const bool isKept =
         GetWorld().Has<HybridCompanionLink>(link.CompanionOwner) || IsReusableVisualExists(link.OwnerReusableVisualId);
     if (!link.Companion || !isKept) GetWorld().Remove<HybridCompanionLink>(entity);
+  });
+}
+
+// --- Those that were linked by hand
+
+void HybridCompanionCopyTransformToSceneObjectSystem::Describe(
+    engine::TypeBuilder<HybridCompanionCopyTransformToSceneObjectSystem>& t) {
+  t.Base<engine::System>();
+}
+void HybridCompanionCopyTransformToSceneObjectSystem::Place(engine::SystemPlace& p) {
+  p.In("TransformGroup").After("TransformSystem");
+}
+
+void HybridCompanionCopyTransformToSceneObjectSystem::OnCreate() {
+  _leaders = NewQuery().All<engine::WorldMatrix, HybridCopyTransformToSceneObject, HybridCompanionLink>();
+}
+
+void HybridCompanionCopyTransformToSceneObjectSystem::OnUpdate() {
+  const engine::World& world = GetWorld();
+  Each(_leaders, [&](Entity entity) {
+    if (engine::SceneObject* companion = FindCompanion(world, entity))
+      companion->GetTransform().SetPose(ToPose(world.Get<engine::WorldMatrix>(entity)->value));
   });
 }
 

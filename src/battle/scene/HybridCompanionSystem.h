@@ -62,4 +62,17 @@ class HybridCompanionSystem final : public engine::System {
   std::unordered_map<core::UniqueId, VisualInstance> _visualInstances;
 };
 
+// Moves the companions that were linked by hand and ask for it, by HybridCopyTransformToSceneObject.
+class HybridCompanionCopyTransformToSceneObjectSystem final : public engine::System {
+ public:
+  ENGINE_TYPE(HybridCompanionCopyTransformToSceneObjectSystem)
+  static void Place(engine::SystemPlace& p);
+
+ private:
+  void OnCreate() override;
+  void OnUpdate() override;
+
+  engine::EntityQuery _leaders;
+};
+
 }  // namespace battle

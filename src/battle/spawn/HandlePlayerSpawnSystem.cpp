@@ -7,13 +7,13 @@
 #include "battle/input/InputReadback.h"
 #include "battle/items/DroppedItem.h"
 #include "battle/items/ItemEntityComponents.h"
+#include "battle/scene/HybridCompanion.h"
 #include "core/config/ConfigVarManager.h"
 #include "engine/entity/CommandBuffer.h"
 #include "engine/entity/Worlds.h"
 #include "engine/log/Log.h"
 #include "engine/replication/Connection.h"
 #include "engine/replication/PlayerCommands.h"
-#include "engine/scene/Transform.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "net/session/HandshakeMessages.h"
@@ -91,7 +91,7 @@ void HandlePlayerSpawnSystem::OnUpdate() {
 
 bool HandlePlayerSpawnSystem::IsReady(Entity character) {
   if (!_playerAppearDelay) _playerAppearDelay = _playerAppearDelayVar->FloatValue();
-  if (GetWorld().HasPresentation() && !GetWorld().Has<engine::Ref<engine::Transform>>(character)) return false;
+  if (GetWorld().HasPresentation() && !GetWorld().Has<HybridCompanionLink>(character)) return false;
   _notReceivingItemsFramesCount = _receivingItems.IsEmpty() ? _notReceivingItemsFramesCount + 1 : 0;
   if (_notReceivingItemsFramesCount < kWaitForReceivingItemsFramesCount) return false;
   if (*_playerAppearDelay <= 0) return true;
@@ -118,10 +118,10 @@ void HandlePlayerSpawnSystem::HandleSpawn(Entity character) {
 void HandlePlayerSpawnSystem::SetUpCamera(Entity character) {
   engine::World& world = GetWorld();
   const auto* rig = world.Get<CharacterCameraTag>(_cameraRigs.First());
-  const auto* figure = world.Get<engine::Ref<engine::Transform>>(character);
+  const engine::SceneObject* figure = FindCompanion(world, character);
   CharacterCameraController* controller = rig ? rig->Controller.Get() : nullptr;
-  if (controller && figure && *figure) {
-    controller->SetTarget(*figure->Get());
+  if (controller && figure) {
+    controller->SetTarget(figure->GetTransform());
     controller->SetIsPlayerDeadDataProvider([player = engine::WorldRef(world), character] {
       return player.IsAlive() && player.Get()->Has<IsDeadState>(character);
     });

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/scene/HybridCompanion.h"
 #include "battle/zones/TriggerZone.h"
 #include "engine/entity/World.h"
 #include "engine/replication/RemoteCall.h"
@@ -25,6 +26,7 @@ void ExitZoneClientSystem::OnCreate() {
   _assigned = NewQuery().All<ExitZoneAssignedMessage, engine::ReceivedFrom>();
   _changed = NewQuery().All<ExitZoneStatusChangedMessage, engine::ReceivedFrom>();
   _zones = NewQuery().All<ExitZone>();
+  _beacons = NewQuery().All<ExitZone, HybridCompanionLink>();
 }
 
 void ExitZoneClientSystem::OnUpdate() {
@@ -47,7 +49,9 @@ void ExitZoneClientSystem::OnUpdate() {
     SetOpen(zone, message.Active && message.ConditionsAreMet);
   });
 
-  _beacons.Update(world);
+  Each(_beacons, [&](Entity zone) {
+    if (engine::SceneObject* beacon = FindCompanion(world, zone)) beacon->SetActive(world.Has<ExitZoneActiveTag>(zone));
+  });
 
   Entity current;
   Each(_zones, [&](Entity zone) {
@@ -71,13 +75,10 @@ Entity ExitZoneClientSystem::FindZone(int32_t uniqueId) const {
 }
 
 void ExitZoneClientSystem::SetOpen(Entity zone, bool isOpen) {
-  if (isOpen) {
-    GetWorld().Add(zone, ExitZoneActiveTag());
-    if (GetWorld().HasPresentation()) _beacons.Show(zone, "Gameplay/ExitBeacon");
-  } else {
-    GetWorld().Remove<ExitZoneActiveTag>(zone);
-    _beacons.Hide(zone);
-  }
+  if (!isOpen) return GetWorld().Remove<ExitZoneActiveTag>(zone);
+  GetWorld().Add(zone, ExitZoneActiveTag());
+  GetWorld().Add(zone,
+                 HybridCompanionAssetTemplate{TransformationCopyType::EntityToSceneObject, "Gameplay/ExitBeacon"});
 }
 
 bool ExitZoneClientSystem::IsPlayerInside(Entity zone) const {

@@ -2,7 +2,6 @@
 
 #include <optional>
 
-#include "battle/scene/EntityVisuals.h"
 #include "battle/zones/ExitZones.h"
 
 namespace battle {
@@ -30,7 +29,7 @@ class ExitZoneClientSystem final : public engine::System {
   engine::Entity _countdownZone;
   uint32_t _countdownStartTick = 0;
   std::optional<float> _timeToExit;
-  EntityVisuals _beacons;  // over the exits that are open for him
+  engine::EntityQuery _beacons;  // seen while the exit is open for him
 };
 
 }  // namespace battle
