@@ -1,14 +1,17 @@
 #include <gtest/gtest.h>
 
+#include "battle/Register.h"
 #include "battle/scene/HybridCompanionSystem.h"
 #include "core/config/ConfigVarManager.h"
 #include "engine/base/Error.h"
+#include "engine/bridge/Conversion.h"
 #include "engine/bridge/Register.h"
 #include "engine/entity/SystemRegistry.h"
 #include "engine/entity/Transforms.h"
 #include "engine/entity/Worlds.h"
 #include "engine/scenetest/HeadlessApp.h"
 #include "engine/testing/LogCapture.h"
+#include "engine/types/TypeRegistry.h"
 
 namespace battle {
 
@@ -18,6 +21,7 @@ struct HybridCompanionTest : testing::Test {
   HybridCompanionTest() {
     HybridCompanionSystem::RegisterConfigVars(configVars);
     engine::RegisterBridgeSystems(registry);
+    registry.Add<HybridCompanionCopyTransformToSceneObjectSystem>();
     app.Assets().AddFile("Crate", R"({"format": 1, "objects": [{"name": "Crate"}]})");
     MakeWorld(engine::WorldKind::Client);
   }
@@ -167,6 +171,39 @@ TEST_F(HybridCompanionTest, ThoseOfServersAreUnseen) {
     Frame();
     EXPECT_EQ(CompanionOf(entity)->IsHeadless(), kind == engine::WorldKind::Server);
   }
+}
+
+TEST_F(HybridCompanionTest, ObjectsOfTheMapSayWhatTheirEntitiesNeed) {
+  RegisterTypes(engine::TypeRegistry::Shared());
+  const auto convert = [&](const std::string& component) {
+    app.Assets().AddFile(component, R"({"format": 1, "objects": [{"name": "Lamp", "id": "lamp", "active": false,
+        "components": [{"type": "HybridCompanion)" +
+                                        component + "}]}]}");
+    return engine::ConvertTemplate(app.LoadTemplate(component), *world);
+  };
+  const auto address = [](size_t length) {
+    return R"(AssetTemplateAuthoring", "_assetAddress": ")" + std::string(length, 'x') + '"';
+  };
+  EXPECT_TRUE(world->Has<HybridCompanionAssetTemplate>(convert(address(125))));
+  EXPECT_FALSE(world->Has<HybridCompanionAssetTemplate>(convert(address(126))));
+  EXPECT_EQ(log.Count(engine::LogLevel::Error), 1);
+
+  const std::string object = R"(SceneObjectAuthoring", "_companion": {"ref": "lamp"})";
+  const Entity copied = convert(object + R"(, "_createCompanionDuplicate": true)");
+  EXPECT_TRUE(world->Get<HybridCompanionDuplicateSceneObject>(copied)->DisableClone) << "as the object is";
+  const Entity linked = convert(object + R"(, "_addLocalRenderBounds": true)");
+  EXPECT_EQ(CompanionOf(linked)->Name(), "Lamp");
+  EXPECT_TRUE(world->Has<LocalRenderBounds>(linked));
+}
+
+TEST_F(HybridCompanionTest, OneThatWasLinkedByHandKeepsItsScale) {
+  engine::SceneObject& object = engine::CreateObject("Trail");
+  object.GetTransform().SetLocalScale({2, 2, 2});
+  world->Create(engine::Position{{1, 2, 3}}, engine::WorldMatrix(), HybridCompanionLink(object),
+                HybridCopyTransformToSceneObject());
+  Frame();
+  EXPECT_EQ(object.Position(), (engine::Vec3{1, 2, 3}));
+  EXPECT_EQ(object.GetTransform().LocalScale(), (engine::Vec3{2, 2, 2}));
 }
 
 }  // namespace battle
