@@ -216,6 +216,7 @@ void CharacterSpawnHandlerSystem::Describe(engine::TypeBuilder<CharacterSpawnHan
 }
 void CharacterSpawnHandlerSystem::Place(engine::SystemPlace& p) {
   p.In("InitializationGroup").On(engine::WorldKind::Client, engine::WorldKind::Server).NeedsServices();
+  p.After("HybridCompanionSystem");  // which has ended the figure of a character that comes anew
 }
 
 void CharacterSpawnHandlerSystem::InjectFrom(engine::Scope& scope) {

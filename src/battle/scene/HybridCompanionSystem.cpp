@@ -95,8 +95,9 @@ void HybridCompanionSystem::UpdateSimpleCompanions() {
 void HybridCompanionSystem::UpdateTemplateCompanions() {
   Each(_templates, [this](Entity entity) {
     const HybridCompanionTemplate request = *GetWorld().Get<HybridCompanionTemplate>(entity);
-    AttachCompanionToEntity(entity, Instantiate(request.Template, _rootContainer.Get(), engine::Place::World),
-                            request.TransformCopyTo);
+    engine::SceneObject* companion =
+        request.Template ? Instantiate(request.Template, _rootContainer.Get(), engine::Place::World) : nullptr;
+    AttachCompanionToEntity(entity, companion, request.TransformCopyTo);
   });
 }
 
@@ -104,7 +105,7 @@ void HybridCompanionSystem::UpdateSceneDuplicateCompanions() {
   Each(_duplicates, [this](Entity entity) {
     const auto request = *GetWorld().Get<HybridCompanionDuplicateSceneObject>(entity);
     engine::SceneObject* source = request.SourceObject.Get();
-    if (!source) return GetWorld().Add(entity, LoadedStateTag()), void();
+    if (!source) return AttachCompanionToEntity(entity, nullptr, request.TransformCopyTo);
     engine::SceneObject* clone =
         engine::Instantiate(*source, _rootContainer.Get(), engine::Place::World, [](engine::SceneObject& copy) {
           // It is a companion, and no entity of its own.
@@ -162,7 +163,7 @@ void HybridCompanionSystem::AttachCompanionToEntity(Entity entity, engine::Scene
                                                     TransformationCopyType copyType, const UniqueId& visualId) {
   engine::World& world = GetWorld();
   world.Add(entity, LoadedStateTag());
-  if (!companion) return;  // which is logged
+  if (!companion) return;
   world.Add(entity, HybridCompanionSystemState{companion, visualId});
   LinkCompanion(entity, *companion, copyType, world);
 }
