@@ -11,6 +11,7 @@
 #include "battle/items/DroppedItemUtils.h"
 #include "battle/items/ItemEntityComponents.h"
 #include "battle/items/ItemUpdates.h"
+#include "battle/scene/HybridCompanion.h"
 #include "battle/weapons/AutoShoot.h"
 #include "battle/world/ActiveObjects.h"
 #include "battle/world/Interactions.h"
@@ -198,6 +199,22 @@ TEST_F(RaidItemsTest, DroppedItemsLieInBothWorlds) {
   World().Destroy(dropped);
   RunClient();
   EXPECT_FALSE(clientWorld.Exists(copy));
+}
+
+TEST_F(RaidItemsTest, DroppedItemsLookAsWasAskedFor) {
+  engine::World& world = Join().client.GetWorld();
+  const items::ItemPtr weapon = Items().Create(kWeapon);
+  using Options = items::ItemSpawnOptions;
+  for (const auto& [options, address] : {std::pair(Options::None, "Items/PatrolRifleDropped"),
+                                         {Options::UseReusableVisual, "Items/PatrolRifleDropped"},
+                                         {Options::DontUseDroppedVisual, "Items/PatrolRifle"}}) {
+    const Entity dropped = world.Create(DroppedItem{.Id = weapon->Id(), .SpawnOptions = options}, ItemLink{weapon},
+                                        DroppedItemReuseVisual());
+    Run(2);
+    ASSERT_TRUE(world.Has<HybridCompanionAssetTemplate>(dropped));
+    EXPECT_EQ(world.Get<HybridCompanionAssetTemplate>(dropped)->AssetAddress, address);
+    EXPECT_EQ(world.Get<HybridCompanionReusable>(dropped)->ReusableVisualId, weapon->Id());
+  }
 }
 
 TEST_F(RaidItemsTest, PersonalItemsAreForOnePlayerAlone) {
