@@ -124,6 +124,7 @@
 #include "battle/spawn/HandlePlayerSpawnSystem.h"
 #include "battle/spawn/SpawnPointAuthoring.h"
 #include "battle/spawn/SpawnPointUpdateSystem.h"
+#include "battle/spawn/WayPointAuthoring.h"
 #include "battle/statistics/StatisticsSystems.h"
 #include "battle/visuals/ItemBakedVisualController.h"
 #include "battle/visuals/ItemVisualController.h"
@@ -164,7 +165,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<TriggerZoneAuthoring, LocationAuthoring, LadderAuthoring, LadderAttachPermissionZoneAuthoring,
         InteractiveObjectAuthoring, InteractiveObjectStatesAuthoring, InteractionTriggerAuthoring,
         ActiveObjectOnSceneAuthoring, DoorAuthoring>();
-  r.Add<SpawnPointAuthoring, ExitZoneAuthoring>();
+  r.Add<SpawnPointAuthoring, WayPointAuthoring, ExitZoneAuthoring>();
   r.Add<SceneObjectAuthoring, DroppedItemSpawnPointAuthoring>();
   r.Add<BodyPartLinkManaged, SurfaceMaterialAuthoring, ImpactFxContainer>();
   r.Add<SoundEvent, BattleSounds>();

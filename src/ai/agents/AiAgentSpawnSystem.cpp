@@ -5,6 +5,7 @@
 #include "ai/agents/AIAgentsManager.h"
 #include "ai/agents/AIUtils.h"
 #include "battle/session/BattleSession.h"
+#include "battle/spawn/SpawnPoints.h"
 #include "core/config/ConfigVar.h"
 #include "core/scripting/Composites.h"
 #include "core/scripting/GeneralNodes.h"
@@ -129,12 +130,12 @@ void AiAgentSpawnSystem::Spawn(Entity entity, const AIAgentSpawnRequest& request
 void AiAgentSpawnSystem::SetPatrol(AIAgent& agent, const AIAgentSpawnRequest& request) const {
   AIPatrollingInfo& patrol = agent.PatrollingInfo;
   patrol.AllowPatrolWayPointsRandomly = request.AllowPatrolWayPointsRandomly;
-  const auto* waypoints = GetWorld().Get<SpawnPointWaypointsList>(request.PatrolWaypointsEntity);
+  const auto* waypoints = GetWorld().Get<battle::SpawnPointWaypointsList>(request.PatrolWaypointsEntity);
   if (!waypoints || waypoints->Count() < 2) return;  // one point is no way
-  for (const SpawnPointWaypoint& point : *waypoints) patrol.AddWaypoint(point.Position);
-  const auto* viewpoints = GetWorld().Get<SpawnPointViewpointsList>(request.PatrolWaypointsEntity);
+  for (const battle::SpawnPointWaypoint& point : *waypoints) patrol.AddWaypoint(point.Position);
+  const auto* viewpoints = GetWorld().Get<battle::SpawnPointViewpointsList>(request.PatrolWaypointsEntity);
   if (!viewpoints) return;
-  for (const SpawnPointViewpoint& point : *viewpoints)
+  for (const battle::SpawnPointViewpoint& point : *viewpoints)
     if (point.PointIndex >= 0 && point.PointIndex < patrol.PointsCount())
       patrol.AddViewpoint(point.PointIndex, point.Position);
 }

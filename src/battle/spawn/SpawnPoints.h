@@ -52,6 +52,20 @@ struct TriggerByPlayerId {
 };
 using TriggerByPlayerIdBuffer = engine::DynamicList<TriggerByPlayerId>;
 
+// --- On the entity of a patrol's first waypoint
+
+struct SpawnPointWaypoint {
+  engine::Vec3 Position;
+};
+using SpawnPointWaypointsList = engine::DynamicList<SpawnPointWaypoint>;
+
+// What there is to look at from a waypoint.
+struct SpawnPointViewpoint {
+  int32_t PointIndex = 0;
+  engine::Vec3 Position;
+};
+using SpawnPointViewpointsList = engine::DynamicList<SpawnPointViewpoint>;
+
 // --- The choice, on the connection of the player
 
 struct SpawnPointRequest {

@@ -1,5 +1,6 @@
 #include "AgentFixture.h"
 #include "battle/character/CharacterRequests.h"
+#include "battle/spawn/SpawnPoints.h"
 #include "engine/replication/PlayerCommands.h"
 #include "items/containers/IItemsContainer.h"
 
@@ -154,8 +155,8 @@ TEST_F(AgentTest, PlayTheirCharactersUntilTheyDie) {
   };
 
   AddPlayer(1);
-  const Entity route = World().Create(SpawnPointWaypointsList{{{1, 0, 0}}, {{2, 0, 0}}},
-                                      SpawnPointViewpointsList{{1, {3, 0, 0}}, {5, {4, 0, 0}}});
+  const Entity route = World().Create(battle::SpawnPointWaypointsList{{{1, 0, 0}}, {{2, 0, 0}}},
+                                      battle::SpawnPointViewpointsList{{1, {3, 0, 0}}, {5, {4, 0, 0}}});
   const Entity bot = World().Create(
       AIControllerComponent{.PlayerId = 1}, AIWeaponState(), engine::CommandTarget(),
       AIAgentSpawnRequest{.AiSettingsId = settings.GetAllData()[0]->Id, .PlayerId = 1, .PatrolWaypointsEntity = route});
