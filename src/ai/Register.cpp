@@ -1,6 +1,9 @@
 #include "ai/Register.h"
 
 #include "ai/actions/CanNotHitTargetConsideration.h"
+#include "ai/actions/FightActions.h"
+#include "ai/actions/MovementActions.h"
+#include "ai/actions/WeaponActions.h"
 #include "ai/agents/AIAgentsManager.h"
 #include "ai/agents/AIUtils.h"
 #include "ai/agents/AiAgentSpawnSystem.h"
@@ -15,20 +18,26 @@
 #include "ai/nodes/AgentStateNodes.h"
 #include "ai/nodes/AiSubTreeNode.h"
 #include "ai/nodes/AnxietyNodes.h"
+#include "ai/nodes/CharacterInformationNodes.h"
 #include "ai/nodes/CombatNodes.h"
 #include "ai/nodes/CoverNodes.h"
+#include "ai/nodes/CreateItemInEquipmentNode.h"
 #include "ai/nodes/EquipmentNodes.h"
 #include "ai/nodes/FiringNodes.h"
 #include "ai/nodes/IdleNodes.h"
 #include "ai/nodes/ImpactNodes.h"
+#include "ai/nodes/InfluenceMapNodes.h"
 #include "ai/nodes/InitializeBlackboardNode.h"
 #include "ai/nodes/InputNodes.h"
 #include "ai/nodes/LookNodes.h"
 #include "ai/nodes/MoveAlongRouteNode.h"
 #include "ai/nodes/MovementNodes.h"
 #include "ai/nodes/PathNodes.h"
+#include "ai/nodes/SuspectAreaNodes.h"
 #include "ai/nodes/TargetNodes.h"
 #include "ai/nodes/UpdateEnemiesInfoNode.h"
+#include "ai/nodes/UpdateOutOfGuardAreaNode.h"
+#include "ai/nodes/UpdateSoundEventsNode.h"
 #include "ai/perception/AiCharacterInfoUpdateSystem.h"
 #include "ai/perception/AiHandleDamageSystem.h"
 #include "ai/perception/AiObjectSystems.h"
@@ -41,6 +50,9 @@
 #include "ai/spawn/BotNameFactory.h"
 #include "ai/spawn/BotPresets.h"
 #include "ai/spawn/SpawnBotEvents.h"
+#include "ai/states/InvestigateBehaviorState.h"
+#include "ai/states/RangeFightBehaviorState.h"
+#include "ai/states/ThreatStates.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/data/RepositoryList.h"
 #include "engine/entity/SystemRegistry.h"
@@ -61,19 +73,30 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<AddNavmeshPathPointNode, CalculateNavmeshPathNode, GetPointFromNavmeshNode, GetPointFromNavmeshPathNode>();
   r.Add<GetNextPatrollingPointIndexNode, GetPointFromPatrollingPathNode, GetPointFromPatrollingRandomViewpointNode,
         GetRandomIndexFromPathNode>();
-  r.Add<IncreaseAnxietyFromImpactNode, IncreaseAnxietyFromSightNode, SetAnxietyPowerLevelNode>();
+  r.Add<IncreaseAnxietyFromImpactNode, IncreaseAnxietyFromSightNode, DecreaseAnxietyNode, SetAnxietyPowerLevelNode>();
+  r.Add<WriteCharacterInformationNode, UpdateSettingsNode, UpdateOutOfGuardAreaNode>();
+  r.Add<AddSuspectAreaNode, ClearSuspectAreasNode, GetPointFromSuspectAreaNode, UpdateSuspectAreasNode,
+        SetSuspectAreaInvestigatedNode, UpdateSoundEventsNode>();
+  r.Add<CalculateInfluenceMapNode, GetPointFromInfluenceMapNode, GetPointFromInfluenceMarkerNode,
+        UpdateInfluenceMapEnemiesInformationNode, UpdateInfluenceMapGrenadesInformationNode,
+        UpdateInfluenceMapImpactsInformationNode>();
   r.Add<GatherImpactInfoNode, GatherEnemyInfoFromImpactNode, GatherSuspectAreaFromImpactNode>();
   r.Add<HasEnemyNode, LostEnemyTargetNode, SelectNearestTargetNode, SelectMeleeTargetNode, SelectDangerousTargetNode,
         UpdateMeleeFightRatingNode>();
   r.Add<CalculateProjectileAccuracyNode, CastALookAtPointNode, CheckEnemyTargetExistsNode, CheckEnemyTargetIsMovingNode,
         CheckFightModeNode, CheckMeleeTargetReachableNode, CheckMovingStateNode>();
   r.Add<CheckPositionIsCoverNode, GetPointForRetreatNode>();
-  r.Add<LeaveIdleStateNode, StartIdleStateNode, UpdateIdleStateNode>();
-  r.Add<TakeWeaponFromSlotNode, TakeUsableItemFromSlot>();
+  r.Add<LeaveIdleStateNode, StartIdleStateNode, EnterIdleStateNode, UpdateIdleStateNode>();
+  r.Add<TakePreferredWeaponNode, TakeWeaponFromSlotNode, TakeUsableItemFromSlot, HasItemInEquipmentNode,
+        CreateItemInEquipmentNode>();
   r.Add<ClearEnemiesListNode, UpdateFireBlockedNode, GetPointFromEnemyPlayerNode>();
-  r.Add<OpenFireNode, MakeStrikeNode, KnockBackEnemyNode, SetFightModeNode, CanNotHitTargetConsideration>();
+  r.Add<OpenFireNode, ReloadFirearmNode, MakeStrikeNode, KnockBackEnemyNode, SetFightModeNode>();
   r.Add<KeepDistanceToPointNode, MakeJumpNode, OpenDoorNode, UpdateEnemiesInfoNode>();
   r.Add<LookAtDirectionNode, LookAtFrontDirectionNode, LookAtMovementDirectionNode, LookAtPointDirectionNode>();
+  // Actions, which are nodes, too, and whole ways to behave.
+  r.Add<TakeCoverAction, KeepShootingDistanceAction, KnockBackEnemyAction, RequestForSquadMemberAction,
+        TakePreferredWeaponAction, TakeRangeWeaponAction, CanNotHitTargetConsideration>();
+  r.Add<HideFromGrenadeBehaviorState, IdentifyBehaviorState, InvestigateBehaviorState, RangeFightBehaviorState>();
   r.Add<SpawnBotEventArgs>();
 }
 
@@ -96,6 +119,7 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
   AiInfluenceMapUpdateSystem::RegisterConfigVars(vars);
   AiSoundHandleSystem::RegisterConfigVars(vars);
   AiSpawnPointUpdateSystem::RegisterConfigVars(vars);
+  UpdateSoundEventsNode::RegisterConfigVars(vars);
   BotNameFactory::RegisterConfigVars(vars);
 }
 

@@ -9,6 +9,7 @@
 #include "core/values/MathUtils.h"
 #include "engine/entity/World.h"
 #include "engine/physics/PhysicsStep.h"
+#include "engine/types/TypeBuilder.h"
 #include "items/attributes/IAttributeHost.h"
 #include "items/components/DurabilityComponent.h"
 #include "items/components/StackableComponent.h"
@@ -41,6 +42,10 @@ void Refill(items::Item& item) {
 }
 
 }  // namespace
+
+void Describe(engine::TypeBuilder<AiFightMode>& t) {
+  t.Value("Range", AiFightMode::Range).Value("Melee", AiFightMode::Melee);
+}
 
 const engine::CollisionWorld& AIDataSource::CollisionWorld() const {
   return World().Physics().Collisions();
@@ -138,6 +143,11 @@ bool AIAgent::IsReadyToShot() const {
   return DataSource.DurationSinceTick(fightTick) >= Settings.RangeFightSettings.FirstAttackTimeout;
 }
 
+std::shared_ptr<AbstractSuspectArea> AIAgent::FindDangerousArea() {
+  return AbstractSuspectAreaExtensions::FindDangerousArea(SuspectAreasList, DataSource.Tick(),
+                                                          DataSource.TickInterval());
+}
+
 // --- Actions
 
 engine::Xorshift32 AIAgent::GetRandom() {
@@ -198,8 +208,6 @@ void AIAgent::RestoreAndRefillEquippedItems(items::IItemsManager& itemsManager) 
 
 void AIAgent::Dispose() {
   if (Squad) Squad->LeaveSquad(*this);
-  AnxietyInfoObsolete.Clear();
-  PatrollingInfo.Clear();
   SoundEventList.clear();
   IncomingSignalList.clear();
   EnemiesList.Clear();

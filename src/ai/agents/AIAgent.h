@@ -40,8 +40,7 @@ namespace ai {
 struct AIContext {
   net::GameTime GameTime;
   engine::World* World = nullptr;
-  engine::CommandBuffer* Commands = nullptr;         // played after all bots had their turns
-  std::vector<engine::Entity> BotPlayersEntityList;  // those with an AIControllerComponent
+  engine::CommandBuffer* Commands = nullptr;  // played after all bots had their turns
 };
 
 // The same for all agents of a world.
@@ -78,6 +77,7 @@ struct AIBlackboard {
 };
 
 enum class AiFightMode : int32_t { Range = 0, Melee = 1 };
+void Describe(engine::TypeBuilder<AiFightMode>& t);
 
 // Thinks for one bot. The manager gives it its turns: before each one it puts copies of the components here, and after
 // it writes them back.
@@ -178,6 +178,7 @@ class AIAgent : public std::enable_shared_from_this<AIAgent> {
   float GetHearingDistance() const;
   float GetHearingSensitivity() const;
   bool IsReadyToShot() const;
+  std::shared_ptr<AbstractSuspectArea> FindDangerousArea();  // null: it suspects nobody
 
   // --- Actions
 

@@ -36,7 +36,6 @@ void AiBehaviorUpdateSystem::OnCreate() {
   SystemBaseWithCommandBuffer::OnCreate();
   _newBots = NewQuery().All<AIControllerInputs, AIControllerComponent>().None<AIBehaviorState>();
   _goneBots = NewQuery().All<AIBehaviorState>().None<AIControllerComponent>();
-  _bots = NewQuery().All<AIControllerComponent>();
 }
 
 void AiBehaviorUpdateSystem::OnUpdate() {
@@ -74,8 +73,7 @@ void AiBehaviorUpdateSystem::UpdateBehavior() {
   engine::World& world = GetWorld();
   const net::GameTime time = world.Single<net::GlobalGameTime>()->Time;
   _agentsManager->UpdateAlertLevel(time.Tick, time.TickInterval);
-  _agentsManager->Update(
-      {.GameTime = time, .World = &world, .Commands = &Commands(), .BotPlayersEntityList = _bots.ToList()});
+  _agentsManager->Update({.GameTime = time, .World = &world, .Commands = &Commands()});
 }
 
 // --- AiTerminateSystem

@@ -33,7 +33,7 @@ class AiBehaviorUpdateSystem final : public net::SystemBaseWithCommandBuffer<End
   void ReleaseBehavior();
   void UpdateBehavior();
 
-  engine::EntityQuery _newBots, _goneBots, _bots;
+  engine::EntityQuery _newBots, _goneBots;
   AIAgentsManager* _agentsManager = nullptr;  // null in sessions without bots
   INavmeshState* _navmeshManager = nullptr;
 };

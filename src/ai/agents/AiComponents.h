@@ -151,20 +151,6 @@ struct AIAgentSpawnRequest {
   bool AllowPatrolWayPointsRandomly = false;
 };
 
-// --- On the entity of a patrol's way
-
-struct SpawnPointWaypoint {
-  engine::Vec3 Position;
-};
-using SpawnPointWaypointsList = engine::DynamicList<SpawnPointWaypoint>;
-
-// What there is to look at from a point of the way.
-struct SpawnPointViewpoint {
-  int32_t PointIndex = 0;
-  engine::Vec3 Position;
-};
-using SpawnPointViewpointsList = engine::DynamicList<SpawnPointViewpoint>;
-
 // --- What happens around a bot
 
 // A projectile that flies near it.
@@ -175,6 +161,9 @@ struct AIKnownObject {
   float ReactionDelayInTicks = 0;
   uint32_t TickCreated = 0;
   uint32_t TickUpdated = 0;
+
+  // It takes bots a while to react.
+  bool IsNoticed() const { return ReactionDelayInTicks <= static_cast<float>(TickUpdated - TickCreated); }
 };
 using AIKnownObjectsList = engine::DynamicList<AIKnownObject>;
 

@@ -78,7 +78,6 @@ void AiAlertState::Update(uint32_t tick, float tickInterval) {
   _lastDecreaseTick = tick;
   const float decrease = _decreasePerSecond * settings.AlertLevelDecreaseMultiplier * tickInterval;
   _alertLevel = engine::MaxFirst(_alertLevel - decrease, 0);
-  _alertLevelSupportValue = _alertLevel;
   const AiAlertStateId previous = AiStateSettings::GetPreviousStateId(_currentAlertStateId);
   if (previous != _currentAlertStateId && _stateSettings.GetLeaveAlertLevel(_currentAlertStateId) >= _alertLevel)
     SetState(previous);
@@ -128,6 +127,17 @@ AIEnemyInfo AIEnemyInfo::Clone() const {
 }
 
 // --- AIMovementInfo
+
+void AIMovementInfo::ChangeWay(std::vector<engine::Vec3> points, engine::Vec3 position) {
+  PointsList = std::move(points);
+  if (IsMoving() && !PointsList.empty()) {
+    PointsList.front() = position;
+    NavmeshPointIndex = 0;
+    NextPoint();
+  } else {
+    PointsList.insert(PointsList.begin(), position);
+  }
+}
 
 void AIMovementInfo::Start(bool doSprint, bool doStrafe, float moveSpeedModifier) {
   DoSprint = doSprint;
@@ -212,8 +222,7 @@ float AIWeaponInfo::ZeroingDistance() const {
 
 float AIWeaponInfo::MaxRangeAttackDistance() const {
   const AiWeaponHandlingSettings* settings = _firearm ? Settings() : nullptr;
-  if (!settings || !settings->RangeSettings.AllowAttackFromIneffectiveDistance) return ZeroingDistance();
-  return ZeroingDistance() * settings->RangeSettings.ZeroingDistanceMultiplier;
+  return settings ? settings->RangeSettings.GetMaxAttackDistance(ZeroingDistance()) : ZeroingDistance();
 }
 
 float AIWeaponInfo::MinRangeAttackDistance() const {

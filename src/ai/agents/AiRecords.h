@@ -63,7 +63,6 @@ class AiAlertState {
   float AlertLevelMaxValue() const { return _alertLevelMaxValue; }
   uint32_t LastIncreaseTick() const { return _lastIncreaseTick; }
   uint32_t LastDecreaseTick() const { return _lastDecreaseTick; }
-  float AlertLevelSupportValue() const { return _alertLevelSupportValue; }  // after it last fell
   uint32_t LastEnterFightTick() const { return _lastEnterFightTick; }
 
  private:
@@ -82,7 +81,6 @@ class AiAlertState {
   AiAlertStateId _pastAlertStateId = AiAlertStateId::Calm;
   float _alertLevel = 0;
   const float _alertLevelMaxValue;
-  float _alertLevelSupportValue = 0;
   uint32_t _lastIncreaseTick = 0;
   uint32_t _lastDecreaseTick = 0;
   uint32_t _lastEnterFightTick = 0;
@@ -103,8 +101,6 @@ class AIAnxietyInfoObsolete {
   void SetPowerLevel(float value, uint32_t tick);
   void SetMinPowerLevel(uint32_t tick);
   void SetMaxPowerLevel(uint32_t tick);
-  void SetLastIncreaseTick(uint32_t tick) { LastIncreaseTick = tick; }
-  void SetLastEnterFightTick(uint32_t tick) { LastEnterFightTick = tick; }
 
   // Sounds that have counted.
   void CacheSoundSourceInfo(core::Handle handle, core::LifeTime lifeTime) {
@@ -112,7 +108,6 @@ class AIAnxietyInfoObsolete {
   }
   bool HasProcessAnxietySoundSource(core::Handle handle) const;
   void CleanupAnxietySoundSources(uint32_t tick, float tickInterval);
-  void Clear() { _soundSourcesCache.clear(); }  // the level stays
 
   uint32_t LastIncreaseTick = 0;
   uint32_t LastDecreaseTick = 0;
@@ -141,7 +136,6 @@ struct AIEnemyInfo {
   items::BodyPartStatus StatusApplied = items::BodyPartStatus::Normal;
   float MeleeFightRating = 0;
   bool IsMeleeFightTarget = false;
-  float LookAngleCos = 0;
   float Distance = 0;
   engine::Vec3 RelativeDirection;
   engine::Vec3 LastVisiblePosition;
@@ -187,6 +181,8 @@ struct AIMovementInfo {
   bool IsFinished() const { return State == MovementState::Finished; }
   bool IsPointIndexInsideBounds() const { return NavmeshPointIndex >= 0 && NavmeshPointIndex < PointsCount(); }
 
+  // Takes another way, which begins where the bot is. Who walks goes on walking.
+  void ChangeWay(std::vector<engine::Vec3> points, engine::Vec3 position);
   // Sets out for the second point.
   void Start(bool doSprint, bool doStrafe, float moveSpeedModifier);
   // False when there is no further one; then the way is finished.
@@ -209,7 +205,6 @@ class AIPatrollingInfo {
   void AddWaypoint(engine::Vec3 position) { _pointList.push_back({position, {}}); }
   // Throws without such a waypoint, as the questions below do.
   void AddViewpoint(int32_t pointIndex, engine::Vec3 vector) { At(pointIndex).Viewpoints.push_back(vector); }
-  void Clear() { _pointList.clear(); }
 
   engine::Vec3 GetPosition(int32_t index) const { return At(index).Position; }
   engine::Vec3 GetViewpoint(int32_t index, int32_t viewIndex) const {
@@ -245,7 +240,6 @@ class AIWeaponInfo {
   void SetPreferredWeaponItemId(const core::UniqueId& id) { _preferredWeaponItemId = id; }
 
   bool IsWeaponEquipped() const { return !_itemId.IsEmpty(); }
-  bool IsMeleeWeaponEquipped() const { return _melee != nullptr; }
   bool IsAimDownSightSupported() const { return _isAdsModeSupported; }
   bool IsAimDownSightDisabled() const { return _activeSettings && _activeSettings->AimingSettings.DisableAimDownSight; }
 
@@ -326,7 +320,6 @@ struct ImpactInfo {
   engine::Entity Assaulter;
   engine::Vec3 AssaulterPosition;
   engine::Vec3 AssaulterEyePosition;
-  engine::Vec3 AssaulterCameraPoint;
   float Distance = 0;
   float HitDamageApplied = 0;
   float ArmorDamageApplied = 0;

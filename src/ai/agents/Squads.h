@@ -48,7 +48,6 @@ class AISquad : public std::enable_shared_from_this<AISquad> {
   // The leader is the first member.
   static std::shared_ptr<AISquad> Create(AIAgent& leader);
 
-  AIAgent& Leader() const { return _leader; }
   int32_t SquadSize() const { return static_cast<int32_t>(_membersList.size()) - 1; }  // without the leader
   const AISettingsData::SquadSettingsData& Settings() const;
 

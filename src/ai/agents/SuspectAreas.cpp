@@ -6,6 +6,7 @@
 #include "engine/base/DetMath.h"
 #include "engine/base/Numeric.h"
 #include "engine/math/Vector.h"
+#include "engine/types/TypeBuilder.h"
 
 namespace ai {
 
@@ -21,6 +22,13 @@ SuspectAreaSettings Sized(const Data& data, const core::MinMaxRange& distanceRan
 }
 
 }  // namespace
+
+void SuspectAreaSettings::Describe(engine::TypeBuilder<SuspectAreaSettings>& t) {
+  t.Field("AreaRadius", &SuspectAreaSettings::AreaRadius);
+  t.Field("MovePointMinRadius", &SuspectAreaSettings::MovePointMinRadius);
+  t.Field("MovePointMaxRadius", &SuspectAreaSettings::MovePointMaxRadius);
+  t.Field("ThreatLevel", &SuspectAreaSettings::ThreatLevel);
+}
 
 SuspectAreaSettings SuspectAreaSettings::From(const AiImpactSourceInvestigationSettingsData& data, float distance) {
   return Sized(data, data.ImpactSourceSettings.DistanceRange, distance);

@@ -13,6 +13,7 @@
 namespace ai {
 
 struct SuspectAreaSettings {
+  ENGINE_RECORD(SuspectAreaSettings)
   float AreaRadius = 0;
   // Between these, around the centre, lie the points that it goes to.
   float MovePointMinRadius = 0;
@@ -38,7 +39,6 @@ class AbstractSuspectArea {
   float MovePointMinRadius() const { return _settings.MovePointMinRadius; }
   float MovePointMaxRadius() const { return _settings.MovePointMaxRadius; }
   float ThreatLevel() const { return _settings.ThreatLevel; }
-  void SetDistance(float value) { Distance = value; }
   void Disable() { Enabled = false; }
 
   // At the height of the centre. Both factors are random numbers in [0, 1).

@@ -34,6 +34,11 @@ class AbstractNodeWithAgent : public core::AbstractNode {
   const core::BlackboardRuntimePropertyIds* _blackboardPropertyId = nullptr;
 };
 
+// The answer of a condition.
+inline core::NodeState SuccessIf(bool condition) {
+  return condition ? core::NodeState::Success : core::NodeState::Failure;
+}
+
 template <class Derived, class Record = void>
 using AgentNode = core::ScriptNode<Derived, Record, AbstractNodeWithAgent>;
 

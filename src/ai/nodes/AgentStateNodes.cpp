@@ -38,7 +38,7 @@ NodeState UpdateAlertStateNode::OnUpdate() {
   }
   if (_currentAlertLevel->Value != oldLevel) _previousAlertLevel->Value = oldLevel;
   if (oldState != AiAlertStateId::Fight && agent.CurrentAlertStateId == AiAlertStateId::Fight)
-    anxiety.SetLastEnterFightTick(agent.DataSource.Tick());
+    anxiety.LastEnterFightTick = agent.DataSource.Tick();
   _anxietyPower->Value = anxiety.MaxPowerLevel() > 0 ? anxiety.PowerLevel() / anxiety.MaxPowerLevel() : 0;
   return NodeState::Running;
 }
@@ -115,10 +115,8 @@ void UpdateDamageRatingNode::UpdateDamageRating(AIEnemyInfo& enemy) const {
 
 static constexpr float kMinThreatLevel = 15;
 
-// It takes bots a while to react.
 static bool IsThreat(const AIKnownObject& object) {
-  return object.ThreatLevel >= kMinThreatLevel &&
-         object.ReactionDelayInTicks <= static_cast<float>(object.TickUpdated - object.TickCreated);
+  return object.ThreatLevel >= kMinThreatLevel && object.IsNoticed();
 }
 
 void UpdateDangerObjectThreatNode::Describe(engine::TypeBuilder<UpdateDangerObjectThreatNode>& t) {
@@ -174,60 +172,6 @@ bool AiAfterInitializationNode::OnInitialize() {
 NodeState AiAfterInitializationNode::OnUpdate() {
   if (_disableEquippedItemsCache) return NodeState::Success;
   for (const items::EquipmentSlotType slot : Data().EquipmentSlotsCache) Agent().CacheEquippedItemFromSlot(slot);
-  return NodeState::Success;
-}
-
-// --- ReadCharacterInformationNode
-
-void ReadCharacterInformationNodeData::Describe(engine::TypeBuilder<ReadCharacterInformationNodeData>& t) {
-  using Data = ReadCharacterInformationNodeData;
-  t.Field("CurrentAlertStatePropertyId", &Data::CurrentAlertStatePropertyId);
-  t.Field("PreviousAlertStatePropertyId", &Data::PreviousAlertStatePropertyId);
-  t.Field("AmmoInClipPropertyId", &Data::AmmoInClipPropertyId);
-  t.Field("CurrentPositionPropertyId", &Data::CurrentPositionPropertyId);
-  t.Field("CurrentDirectionPropertyId", &Data::CurrentDirectionPropertyId);
-  t.Field("CurrentEyePositionPropertyId", &Data::CurrentEyePositionPropertyId);
-  t.Field("PreferredAttackDistancePropertyId", &Data::PreferredAttackDistancePropertyId);
-  t.Field("RangeFightZeroingDistancePropertyId", &Data::RangeFightZeroingDistancePropertyId);
-  t.Field("RangeFightMinDistancePropertyId", &Data::RangeFightMinDistancePropertyId);
-  t.Field("RangeFightMaxDistancePropertyId", &Data::RangeFightMaxDistancePropertyId);
-  t.Field("AttackMaxDistancePropertyId", &Data::AttackMaxDistancePropertyId);
-  t.Field("CurrentAnxietyPowerLevelPropertyId", &Data::CurrentAnxietyPowerLevelPropertyId);
-}
-
-void ReadCharacterInformationNode::Describe(engine::TypeBuilder<ReadCharacterInformationNode>& t) {
-  DescribeNode(t);
-}
-
-bool ReadCharacterInformationNode::OnInitialize() {
-  const ReadonlyData& ids = Data();
-  return AbstractNodeWithAgent::OnInitialize() && Find(_currentAlertState, ids.CurrentAlertStatePropertyId) &&
-         Find(_previousAlertState, ids.PreviousAlertStatePropertyId) && Find(_ammoInClip, ids.AmmoInClipPropertyId) &&
-         Find(_currentPosition, ids.CurrentPositionPropertyId) &&
-         Find(_currentDirection, ids.CurrentDirectionPropertyId) &&
-         Find(_currentEyePosition, ids.CurrentEyePositionPropertyId) &&
-         Find(_preferredAttackDistance, ids.PreferredAttackDistancePropertyId) &&
-         Find(_rangeFightZeroingDistance, ids.RangeFightZeroingDistancePropertyId) &&
-         Find(_rangeFightMinDistance, ids.RangeFightMinDistancePropertyId) &&
-         Find(_rangeFightMaxDistance, ids.RangeFightMaxDistancePropertyId) &&
-         Find(_attackMaxDistance, ids.AttackMaxDistancePropertyId) &&
-         Find(_currentAnxietyPowerLevel, ids.CurrentAnxietyPowerLevelPropertyId);
-}
-
-NodeState ReadCharacterInformationNode::OnUpdate() {
-  const AIAgent& agent = Agent();
-  _currentPosition->Value = core::ToVector3Data(agent.CharacterInfo.Position);
-  _currentDirection->Value = core::ToVector3Data(agent.CharacterInfo.Direction);
-  _currentEyePosition->Value = core::ToVector3Data(agent.CharacterInfo.EyePosition);
-  _preferredAttackDistance->Value = agent.WeaponInfo.PreferredAttackDistance();
-  _rangeFightZeroingDistance->Value = agent.WeaponInfo.ZeroingDistance();
-  _rangeFightMinDistance->Value = agent.WeaponInfo.MinRangeAttackDistance();
-  _rangeFightMaxDistance->Value = agent.WeaponInfo.MaxRangeAttackDistance();
-  _attackMaxDistance->Value = agent.WeaponInfo.AttackRange();
-  _currentAnxietyPowerLevel->Value = agent.AnxietyInfoObsolete.PowerLevel();
-  _currentAlertState->Value = static_cast<int32_t>(agent.AlertState.CurrentAlertStateId());
-  _previousAlertState->Value = static_cast<int32_t>(agent.AlertState.PastAlertStateId());
-  _ammoInClip->Value = agent.CharacterInfo.WeaponAmmoInClip;
   return NodeState::Success;
 }
 

@@ -81,48 +81,6 @@ class AiAfterInitializationNode final : public AgentNode<AiAfterInitializationNo
   bool _disableEquippedItemsCache = false;
 };
 
-// Names the variables that are written.
-struct ReadCharacterInformationNodeData {
-  ENGINE_RECORD(ReadCharacterInformationNodeData)
-  core::UniqueId CurrentAlertStatePropertyId;
-  core::UniqueId PreviousAlertStatePropertyId;
-  core::UniqueId AmmoInClipPropertyId;
-  core::UniqueId CurrentPositionPropertyId;
-  core::UniqueId CurrentDirectionPropertyId;
-  core::UniqueId CurrentEyePositionPropertyId;
-  core::UniqueId PreferredAttackDistancePropertyId;
-  core::UniqueId RangeFightZeroingDistancePropertyId;
-  core::UniqueId RangeFightMinDistancePropertyId;
-  core::UniqueId RangeFightMaxDistancePropertyId;
-  core::UniqueId AttackMaxDistancePropertyId;
-  core::UniqueId CurrentAnxietyPowerLevelPropertyId;
-};
-
-// All variables have to be there.
-class ReadCharacterInformationNode final
-    : public AgentNode<ReadCharacterInformationNode, ReadCharacterInformationNodeData> {
- public:
-  ENGINE_TYPE(ReadCharacterInformationNode)
-
- protected:
-  bool OnInitialize() override;
-  core::NodeState OnUpdate() override;
-
- private:
-  core::IntegerProperty* _currentAlertState = nullptr;
-  core::IntegerProperty* _previousAlertState = nullptr;
-  core::IntegerProperty* _ammoInClip = nullptr;
-  core::Vector3Property* _currentPosition = nullptr;
-  core::Vector3Property* _currentDirection = nullptr;
-  core::Vector3Property* _currentEyePosition = nullptr;
-  core::FloatProperty* _preferredAttackDistance = nullptr;
-  core::FloatProperty* _rangeFightZeroingDistance = nullptr;
-  core::FloatProperty* _rangeFightMinDistance = nullptr;
-  core::FloatProperty* _rangeFightMaxDistance = nullptr;
-  core::FloatProperty* _attackMaxDistance = nullptr;
-  core::FloatProperty* _currentAnxietyPowerLevel = nullptr;
-};
-
 // Who is calm again goes its own way.
 class LeaveSquadNode final : public AgentNode<LeaveSquadNode> {
  public:

@@ -78,6 +78,38 @@ NodeState IncreaseAnxietyFromSightNode::OnUpdate() {
   return NodeState::Success;
 }
 
+// --- DecreaseAnxietyNode
+
+void DecreaseAnxietyNodeData::Describe(engine::TypeBuilder<DecreaseAnxietyNodeData>& t) {
+  using Data = DecreaseAnxietyNodeData;
+  t.Field("DecreaseAnxietyMultiplierPropertyId", &Data::DecreaseAnxietyMultiplierPropertyId);
+  t.Field("DecreaseAnxietyTimeoutMultiplierPropertyId", &Data::DecreaseAnxietyTimeoutMultiplierPropertyId);
+}
+
+void DecreaseAnxietyNode::Describe(engine::TypeBuilder<DecreaseAnxietyNode>& t) {
+  DescribeNode(t);
+}
+
+bool DecreaseAnxietyNode::OnInitialize() {
+  return AbstractNodeWithAgent::OnInitialize() &&
+         Find(_decreaseMultiplier, Data().DecreaseAnxietyMultiplierPropertyId) &&
+         Find(_decreaseTimeoutMultiplier, Data().DecreaseAnxietyTimeoutMultiplierPropertyId);
+}
+
+NodeState DecreaseAnxietyNode::OnUpdate() {
+  AIAgent& agent = Agent();
+  const AIDataSource& source = agent.DataSource;
+  const AiStateSettingsData& settings = agent.CurrentStateSettings();
+  if (agent.EnemyInfo || source.DurationSinceTick(agent.AnxietyInfoObsolete.LastIncreaseTick) <
+                             settings.AlertLevelDecreaseTimeout * _decreaseTimeoutMultiplier->Value)
+    return NodeState::Failure;
+  agent.AnxietyInfoObsolete.ChangePowerLevel(-agent.GlobalSettings.AlertLevelDecreasePerSecond *
+                                                 settings.AlertLevelDecreaseMultiplier * _decreaseMultiplier->Value *
+                                                 source.TickDuration(),
+                                             source.Tick());
+  return NodeState::Success;
+}
+
 // --- SetAnxietyPowerLevelNode
 
 void Describe(engine::TypeBuilder<SetAnxietyPowerLevelNodeData::ChangeValueType>& t) {

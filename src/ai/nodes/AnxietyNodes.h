@@ -40,6 +40,26 @@ class IncreaseAnxietyFromSightNode final : public AgentNode<IncreaseAnxietyFromS
   const core::FloatProperty* _increaseMultiplier = nullptr;
 };
 
+struct DecreaseAnxietyNodeData {
+  ENGINE_RECORD(DecreaseAnxietyNodeData)
+  core::UniqueId DecreaseAnxietyMultiplierPropertyId;
+  core::UniqueId DecreaseAnxietyTimeoutMultiplierPropertyId;
+};
+
+// Calms a bot with the older kind of anxiety while it has no target, a while after something has last alarmed it.
+class DecreaseAnxietyNode final : public AgentNode<DecreaseAnxietyNode, DecreaseAnxietyNodeData> {
+ public:
+  ENGINE_TYPE(DecreaseAnxietyNode)
+
+ protected:
+  bool OnInitialize() override;
+  core::NodeState OnUpdate() override;
+
+ private:
+  const core::FloatProperty* _decreaseMultiplier = nullptr;
+  const core::FloatProperty* _decreaseTimeoutMultiplier = nullptr;
+};
+
 struct SetAnxietyPowerLevelNodeData {
   ENGINE_RECORD(SetAnxietyPowerLevelNodeData)
 

@@ -11,10 +11,6 @@ namespace ai {
 using core::NodeState;
 using engine::Vec3;
 
-static NodeState SuccessIf(bool condition) {
-  return condition ? NodeState::Success : NodeState::Failure;
-}
-
 // --- CalculateProjectileAccuracyNode
 
 void CalculateProjectileAccuracyNode::Describe(engine::TypeBuilder<CalculateProjectileAccuracyNode>& t) {

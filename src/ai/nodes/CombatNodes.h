@@ -68,8 +68,6 @@ class CheckEnemyTargetIsMovingNode final : public AgentNode<CheckEnemyTargetIsMo
   core::NodeState OnUpdate() override;
 };
 
-void Describe(engine::TypeBuilder<AiFightMode>& t);
-
 struct CheckFightModeNodeData {
   ENGINE_RECORD(CheckFightModeNodeData)
   AiFightMode FightMode = AiFightMode::Range;

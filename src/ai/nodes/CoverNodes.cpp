@@ -64,7 +64,7 @@ NodeState CheckPositionIsCoverNode::OnUpdate() {
     if (!IsHiddenOnBothSides(collisions, behind, height, marker.UpperPosition, settings.BehindCoverLeftRightOffset))
       return NodeState::Failure;
   }
-  return isCover ? NodeState::Success : NodeState::Failure;
+  return SuccessIf(isCover);
 }
 
 // --- GetPointForRetreatNode

@@ -1,10 +1,14 @@
 #include "ai/nodes/FiringNodes.h"
 
-#include "battle/damage/DamageEvent.h"
+#include "ai/actions/FightActions.h"
+#include "ai/spawn/AIItemsUtils.h"
+#include "battle/session/BattleSession.h"
 #include "core/random/RandomUtils.h"
-#include "engine/entity/CommandBuffer.h"
 #include "engine/types/TypeBuilder.h"
+#include "items/components/FirearmComponent.h"
+#include "items/components/MagazineComponent.h"
 #include "items/components/WeaponComponents.h"
+#include "items/equipment/Equipment.h"
 
 namespace ai {
 
@@ -24,6 +28,53 @@ NodeState OpenFireNode::OnUpdate() {
     return NodeState::Failure;
   Agent().Inputs.DoAttack = true;
   return NodeState::Success;
+}
+
+// --- ReloadFirearmNode
+
+void ReloadFirearmNodeData::Describe(engine::TypeBuilder<ReloadFirearmNodeData>& t) {
+  t.Field("AmmoInMagazinePercentage", &ReloadFirearmNodeData::AmmoInMagazinePercentage);
+}
+
+void ReloadFirearmNode::Describe(engine::TypeBuilder<ReloadFirearmNode>& t) {
+  DescribeNode(t);
+}
+
+bool ReloadFirearmNode::OnInitialize() {
+  return AbstractNodeWithAgent::OnInitialize() && Resolve(_battleSession);
+}
+
+NodeState ReloadFirearmNode::OnUpdate() {
+  AIAgent& agent = Agent();
+  const AIWeaponState& weapon = agent.WeaponState;
+  if (agent.Controller.IsDisarmed || weapon.IsMeleeWeaponActive ||
+      !AIItemsUtils::HasAmmoForReload(agent, agent.Controller.ActiveEquipmentId))
+    return NodeState::Failure;
+  const float fill = weapon.MagazineCapacity < 1
+                         ? 1
+                         : static_cast<float>(weapon.AmmoInClip) / static_cast<float>(weapon.MagazineCapacity);
+  if (fill > Data().AmmoInMagazinePercentage) return NodeState::Failure;
+  if (weapon.IsReloading) return NodeState::Running;
+  if (weapon.AmmoInClip == weapon.MagazineCapacity) return NodeState::Success;
+  if (!agent.Settings.AllowAmmoEnding && !agent.Equipment.GetItemFromSlot(items::EquipmentSlotType::AssaultVest))
+    return SuccessIf(FillMagazine());
+
+  const uint32_t now = agent.DataSource.Tick();
+  if (now - _doReloadLastTick > 1) {  // the button has to be let go in between
+    agent.Inputs.DoReload = true;
+    agent.RestoreAndRefillEquippedItems(_battleSession->ItemsManager());
+    _doReloadLastTick = now;
+  }
+  return NodeState::Running;
+}
+
+bool ReloadFirearmNode::FillMagazine() {
+  const items::Item* weapon = Agent().Equipment.FindItem(Agent().Controller.ActiveEquipmentId);
+  const auto* firearm = weapon ? weapon->GetComponent<items::FirearmComponent>() : nullptr;
+  items::Item* item = firearm ? firearm->GetItemInSlot(items::WeaponSlotType::Magazine) : nullptr;
+  auto* magazine = item ? item->GetComponent<items::MagazineComponent>() : nullptr;
+  if (magazine) magazine->SetCartridgesCountLeft(magazine->Capacity());
+  return magazine;
 }
 
 // --- MakeStrikeNode
@@ -59,30 +110,12 @@ bool KnockBackEnemyNode::OnInitialize() {
 }
 
 NodeState KnockBackEnemyNode::OnUpdate() {
-  AIAgent& agent = Agent();
-  if (!agent.EnemyInfo) return NodeState::Failure;
-  const AISettingsData::KnockBackSettingsData& settings = agent.Settings.KnockBackSettings;
-  engine::Xorshift32 random = agent.GetRandom();
-  for (const int32_t bodyPartId : settings.TargetBodyPartIds) {
-    engine::CommandBuffer& commands = agent.DataSource.Commands();
-    commands.Add(commands.Create(), battle::DamageEvent{.Target = agent.EnemyInfo->CharacterEntity,
-                                                        .Assaulter = agent.CharacterEntity,
-                                                        .RandomSeed = random.NextUInt(),
-                                                        .Tick = agent.DataSource.Tick(),
-                                                        .BodyPartId = bodyPartId,
-                                                        .Distance = agent.EnemyInfo->Distance,
-                                                        .Direction = core::ToVector3(_knockBackDirection->Value),
-                                                        .DamageData = settings.DamageData,
-                                                        .DamageEffectData = settings.DamageEffectData});
-  }
+  if (!Agent().EnemyInfo) return NodeState::Failure;
+  KnockBackEnemy(Agent(), core::ToVector3(_knockBackDirection->Value));
   return NodeState::Success;
 }
 
 // --- SetFightModeNode
-
-void Describe(engine::TypeBuilder<AiFightMode>& t) {
-  t.Value("Range", AiFightMode::Range).Value("Melee", AiFightMode::Melee);
-}
 
 void SetFightModeNodeData::Describe(engine::TypeBuilder<SetFightModeNodeData>& t) {
   t.Field("FightMode", &SetFightModeNodeData::FightMode);

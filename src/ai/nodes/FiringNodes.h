@@ -5,6 +5,10 @@
 #include "core/scripting/Properties.h"
 
 // Nodes that attack. What they remember of the last shots outlives the fight.
+namespace battle {
+class BattleSession;
+}
+
 namespace ai {
 
 // Pulls the trigger in the rhythm of the weapon's settings. Fails while it has to pause.
@@ -17,6 +21,28 @@ class OpenFireNode final : public AgentNode<OpenFireNode> {
 
  private:
   FiringRhythm _rhythm;
+};
+
+struct ReloadFirearmNodeData {
+  ENGINE_RECORD(ReloadFirearmNodeData)
+  float AmmoInMagazinePercentage = 0;  // 0 to 1: it isn't reloaded when it is fuller than that
+};
+
+// Reloads until the magazine is full. Bots that never run out of ammunition get what they carried back; without a rig
+// to carry any, the magazine fills by itself.
+class ReloadFirearmNode final : public AgentNode<ReloadFirearmNode, ReloadFirearmNodeData> {
+ public:
+  ENGINE_TYPE(ReloadFirearmNode)
+
+ protected:
+  bool OnInitialize() override;
+  core::NodeState OnUpdate() override;
+
+ private:
+  bool FillMagazine();
+
+  battle::BattleSession* _battleSession = nullptr;
+  uint32_t _doReloadLastTick = 0;
 };
 
 class MakeStrikeNode final : public AgentNode<MakeStrikeNode> {
@@ -47,8 +73,6 @@ class KnockBackEnemyNode final : public AgentNode<KnockBackEnemyNode, KnockBackE
  private:
   const core::Vector3Property* _knockBackDirection = nullptr;
 };
-
-void Describe(engine::TypeBuilder<AiFightMode>& t);
 
 struct SetFightModeNodeData {
   ENGINE_RECORD(SetFightModeNodeData)

@@ -1,5 +1,8 @@
 #include "ai/nodes/IdleNodes.h"
 
+#include <cmath>
+
+#include "engine/base/Numeric.h"
 #include "engine/types/TypeBuilder.h"
 
 namespace ai {
@@ -86,6 +89,32 @@ NodeState StartIdleStateNode::OnUpdate() {
     character.SetAction(CharacterBase::Action::PerformingContinuousOperation, agent.DataSource.Tick(), 0);
   }
   agent.Aiming.SetLookPointFromRotation(controller.SpawnRotation, agent.CharacterInfo.EyePosition);
+  return NodeState::Success;
+}
+
+// --- EnterIdleStateNode
+
+void EnterIdleStateNodeData::Describe(engine::TypeBuilder<EnterIdleStateNodeData>& t) {
+  t.Field("AnimationType", &EnterIdleStateNodeData::AnimationType);
+  t.Field("AnimationParam1", &EnterIdleStateNodeData::AnimationParam1);
+  t.Field("IsInteraction", &EnterIdleStateNodeData::IsInteraction);
+  t.Field("ActiveItemTemplateId", &EnterIdleStateNodeData::ActiveItemTemplateId);
+}
+
+void EnterIdleStateNode::Describe(engine::TypeBuilder<EnterIdleStateNode>& t) {
+  DescribeNode(t);
+}
+
+NodeState EnterIdleStateNode::OnUpdate() {
+  AIAgent& agent = Agent();
+  battle::CharacterState& character = agent.CharacterState;
+  agent.Controller.State = AIState::Idle;
+  character.InteractionAnimationType = Data().AnimationType < 1 ? -1 : Data().AnimationType;
+  character.InteractionAnimationParam1 =
+      engine::TruncToInt32(std::floor(Data().AnimationParam1.Lerp01(agent.GetRandom().NextFloat())));
+  character.ActiveItemTemplateId = Data().ActiveItemTemplateId;
+  if (Data().IsInteraction)
+    character.SetAction(CharacterBase::Action::PerformingContinuousOperation, agent.DataSource.Tick(), 0);
   return NodeState::Success;
 }
 

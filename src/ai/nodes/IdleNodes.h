@@ -39,6 +39,23 @@ class StartIdleStateNode final : public AgentNode<StartIdleStateNode> {
   core::BooleanProperty* _canChangeWeaponInIdleState = nullptr;
 };
 
+struct EnterIdleStateNodeData {
+  ENGINE_RECORD(EnterIdleStateNodeData)
+  int32_t AnimationType = 0;          // below 1: none
+  core::MinMaxRange AnimationParam1;  // drawn, and rounded down
+  bool IsInteraction = false;         // the character does it until the bot leaves the pose
+  core::UniqueId ActiveItemTemplateId;
+};
+
+// Takes the pose that the script says.
+class EnterIdleStateNode final : public AgentNode<EnterIdleStateNode, EnterIdleStateNodeData> {
+ public:
+  ENGINE_TYPE(EnterIdleStateNode)
+
+ protected:
+  core::NodeState OnUpdate() override;
+};
+
 struct UpdateIdleStateNodeData {
   ENGINE_RECORD(UpdateIdleStateNodeData)
   bool HackForShelterEnabled = false;  // goes on with a pose that something else has ended

@@ -2,7 +2,7 @@
 
 #include <limits>
 
-#include "ai/perception/SignalHandlers.h"
+#include "ai/actions/FightActions.h"
 #include "engine/entity/World.h"
 #include "engine/math/Vector.h"
 #include "engine/types/TypeBuilder.h"
@@ -53,7 +53,6 @@ NodeState GatherImpactInfoNode::OnUpdate() {
     agent.ImpactList.push_back({.Assaulter = hit.Assaulter,
                                 .AssaulterPosition = assaulter->Position,
                                 .AssaulterEyePosition = assaulter->EyePosition,
-                                .AssaulterCameraPoint = assaulter->EyePosition,
                                 .Distance = engine::Distance(assaulter->Position, agent.CharacterInfo.Position),
                                 .HitDamageApplied = hit.HitDamageApplied,
                                 .ArmorDamageApplied = hit.ArmorDamageApplied,
@@ -95,11 +94,7 @@ NodeState GatherEnemyInfoFromImpactNode::OnUpdate() {
   }
   if (agent.ImpactList.empty()) return NodeState::Success;
   agent.AnxietyInfoObsolete.SetMaxPowerLevel(now);
-  const AISettingsData::SquadSettingsData& squad = agent.Settings.SquadSettings;
-  if (squad.AllowLeadership && !agent.IsFriendlyFireAllowed()) {
-    agent.SendSignal(std::make_shared<RequestForSquadMemberHandler>(), squad.RequestDistance);
-    agent.Blackboard.LastRequestForSquadTick = now;
-  }
+  RequestForSquadMemberAction::RequestForSquadMember(agent);
   return NodeState::Success;
 }
 
@@ -123,7 +118,7 @@ NodeState GatherSuspectAreaFromImpactNode::OnUpdate() {
     const core::LifeTime lifeTime{agent.DataSource.Tick(), source->ImpactSourceSettings.SourceLifetime};
     const auto area = std::make_shared<ImpactSuspectArea>(SuspectAreaSettings::From(*source, impact.Distance), lifeTime,
                                                           impact.AssaulterPosition);
-    area->SetDistance(impact.Distance);
+    area->Distance = impact.Distance;
     agent.SuspectAreasList.push_back(area);
   }
   return NodeState::Success;

@@ -52,7 +52,7 @@ NodeState MoveToPositionNode::OnUpdate() {
   movement.DoStrafe = GetBooleanValueOrDefault(_doStrafe, movement.DoStrafe);
   movement.MoveSpeedModifier = GetFloatValueOrDefault(_inputSpeedMultiplier, movement.MoveSpeedModifier);
   if (movement.IsMoving()) return NodeState::Running;
-  return movement.IsFinished() ? NodeState::Success : NodeState::Failure;
+  return SuccessIf(movement.IsFinished());
 }
 
 // --- StartMovingTheRouteNode, StopMovingNode

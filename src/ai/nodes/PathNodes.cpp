@@ -63,21 +63,8 @@ NodeState CalculateNavmeshPathNode::OnUpdate() {
   if (!_navmeshPath->IsCompleted()) return NodeState::Running;
   if (_navmeshPath->State == NavmeshPath::RequestState::Error) return NodeState::Failure;
   Agent().NavmeshPath = _navmeshPath->Corners;
-  if (Data().ApplyNavmeshPath) ApplyPath();
+  if (Data().ApplyNavmeshPath) Agent().MovementInfo.ChangeWay(Agent().NavmeshPath, Agent().CharacterInfo.Position);
   return NodeState::Success;
-}
-
-void CalculateNavmeshPathNode::ApplyPath() {
-  AIMovementInfo& movement = Agent().MovementInfo;
-  const Vec3 position = Agent().CharacterInfo.Position;
-  movement.PointsList = Agent().NavmeshPath;
-  if (movement.IsMoving() && !movement.PointsList.empty()) {
-    movement.PointsList.front() = position;
-    movement.NavmeshPointIndex = 0;
-    movement.NextPoint();
-  } else {
-    movement.PointsList.insert(movement.PointsList.begin(), position);
-  }
 }
 
 // --- GetPointFromNavmeshNode

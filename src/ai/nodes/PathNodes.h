@@ -48,8 +48,6 @@ class CalculateNavmeshPathNode final : public AgentNode<CalculateNavmeshPathNode
   core::NodeState OnUpdate() override;
 
  private:
-  void ApplyPath();
-
   NavmeshManager* _navmeshManager = nullptr;
   const core::Vector3Property* _sourcePoint = nullptr;
   const core::Vector3Property* _targetPoint = nullptr;

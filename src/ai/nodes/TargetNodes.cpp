@@ -20,10 +20,6 @@ static engine::Entity ToEntity(const core::EntityProperty* property) {
   return property ? battle::ToEntity(property->Value) : engine::Entity();
 }
 
-static NodeState SuccessIf(bool condition) {
-  return condition ? NodeState::Success : NodeState::Failure;
-}
-
 // --- Conditions
 
 void HasEnemyNodeData::Describe(engine::TypeBuilder<HasEnemyNodeData>& t) {

@@ -86,7 +86,6 @@ void UpdateEnemiesInfoNode::UpdatePlace(AIEnemyInfo& enemy, float fireDistance) 
   enemy.Distance = engine::Length(way);
   enemy.AtFireDistance = enemy.Distance < fireDistance;
   enemy.RelativeDirection = engine::Normalize(Vec3{way.x, 0, way.z});
-  enemy.LookAngleCos = engine::Dot(engine::ForwardOf(Agent().CharacterInfo.LookRotation), engine::Normalize(way));
   if (enemy.BehindObstacle) {
     enemy.BecomeVisibleTick = 0;
     return;

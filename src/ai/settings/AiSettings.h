@@ -339,6 +339,10 @@ struct AiAttackRangeSettingsData {
   float MinAttackDistance = 0;
   bool AllowAttackFromIneffectiveDistance = false;
   float ZeroingDistanceMultiplier = 0;
+
+  float GetMaxAttackDistance(float zeroingDistance) const {
+    return AllowAttackFromIneffectiveDistance ? zeroingDistance * ZeroingDistanceMultiplier : zeroingDistance;
+  }
 };
 
 struct AiFiringSettingsData {

@@ -3,6 +3,7 @@
 #include "ai/agents/AIAgent.h"
 #include "ai/agents/AIUtils.h"
 #include "battle/character/CharacterReload.h"
+#include "items/attributes/AttributeId.h"
 #include "items/components/FirearmComponent.h"
 #include "items/components/MagazineComponent.h"
 #include "items/components/WeaponComponents.h"
@@ -34,11 +35,13 @@ bool AIItemsUtils::CanEquipFirearmFromSlot(const AIAgent& agent, EquipmentSlotTy
   const auto* firearm = item ? item->GetComponent<items::FirearmComponent>() : nullptr;
   if (!firearm || !HasAmmoForFirearm(agent, item)) return false;
   if (distance > 0) {
-    // How this one is handled, whatever is in hand now.
+    // The range of this one, whatever is in hand now.
     const AiWeaponHandlingSettings* handling = nullptr;
     if (!AIUtils::TryGetWeaponHandlingSettings(agent, firearm->WeaponType(), handling)) return false;
-    if (distance < agent.WeaponInfo.MinRangeAttackDistance() || distance > agent.WeaponInfo.MaxRangeAttackDistance())
-      return false;
+    const float zeroingDistance = firearm->Firearm().ZeroingDistance *
+                                  agent.GetAttributeValueOrDefault(items::AttributeId::ZeroingDistanceMultiplier, 1);
+    const AiAttackRangeSettingsData& range = handling->RangeSettings;
+    if (distance < range.MinAttackDistance || distance > range.GetMaxAttackDistance(zeroingDistance)) return false;
   }
   firearmId = item->Id();
   return true;

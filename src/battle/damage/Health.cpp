@@ -39,6 +39,13 @@ bool IsAllPartsHasStatus(const BodyPartsList& parts, BodyPartStatus anyOf, items
   return isFound;
 }
 
+float GetMaxHealth(const BodyPartsList& parts) {
+  float maxHealth = 0;
+  for (const BodyPart& part : parts)
+    if (part.Id != BodyPart::kSeparateHeadId) maxHealth += part.State.MaxHealth;
+  return maxHealth;
+}
+
 BodyPart* FindBodyPart(BodyPartsList& parts, int32_t id) {
   const auto part = std::ranges::find(parts, id, &BodyPart::Id);
   return part == parts.end() ? nullptr : part;

@@ -91,6 +91,8 @@ using BodyPartsList = engine::DynamicList<BodyPart>;
 
 // Whether the character has such parts, and each of them has any of the flags.
 bool IsAllPartsHasStatus(const BodyPartsList& parts, items::BodyPartStatus anyOf, items::BodyPartType type);
+// What a character with these parts has when it is well.
+float GetMaxHealth(const BodyPartsList& parts);
 // Null when there is none.
 BodyPart* FindBodyPart(BodyPartsList& parts, int32_t id);
 

@@ -38,11 +38,8 @@ float CharacterHealthDataProvider::GetHealth() const {
 }
 
 float CharacterHealthDataProvider::GetMaxHealth() const {
-  float maxHealth = 0;
-  if (const BodyPartsList* parts = Parts())
-    for (const BodyPart& part : *parts)
-      if (part.Id != BodyPart::kSeparateHeadId) maxHealth += part.State.MaxHealth;
-  return maxHealth;
+  const BodyPartsList* parts = Parts();
+  return parts ? battle::GetMaxHealth(*parts) : 0;
 }
 
 bool CharacterHealthDataProvider::IsFullHealth() const {

@@ -25,13 +25,16 @@ struct TestNavmesh final : INavmeshState {
   void Initialize() override { isInitialized = true; }
 };
 
+// Knows no place.
 struct TestInfluenceMaps final : IInfluenceMapManager {
   int updates = 0;
   std::shared_ptr<InfluenceMapRequest> CalculateInfluenceMap(AIAgent&, InfluenceMapPath&,
                                                              std::vector<InfluenceMapMarker>, InfluenceMapPointType,
                                                              engine::Vec3, engine::Vec3, float, bool, bool,
                                                              engine::Vec3) override {
-    return nullptr;
+    const auto request = std::make_shared<InfluenceMapRequest>();
+    request->SetState(InfluenceMapRequest::RequestState::Error);
+    return request;
   }
   void AbortCalculation(const InfluenceMapPath&) override {}
   void Update() override { ++updates; }

@@ -2,7 +2,11 @@
 
 #include "NodeFixture.h"
 #include "ai/actions/CanNotHitTargetConsideration.h"
+#include "ai/actions/Considerations.h"
+#include "ai/actions/FightActions.h"
 #include "ai/nodes/AnxietyNodes.h"
+#include "ai/nodes/UpdateSoundEventsNode.h"
+#include "battle/damage/Health.h"
 
 namespace ai {
 
@@ -47,6 +51,84 @@ TEST_F(FightNodes, AreAlarmedByWhatTheySeeForLongEnough) {
   agent->DataSource.Context.GameTime.TickDuration = 0.1f;
   EXPECT_EQ(node->Update(), NodeState::Success);
   EXPECT_FLOAT_EQ(agent->AnxietyInfoObsolete.PowerLevel(), 2 * 20 * 0.1f);
+}
+
+TEST_F(FightNodes, KnockBackWhoStaysNearForLongEnough) {
+  Settings().AllowKnockBackEnemy = true;
+  Settings().KnockBackSettings = {.AttackDistance = 2, .AttackChargeDuration = 0.5f, .AttackCooldownDuration = 3};
+  AIEnemyInfo& enemy = AddEnemy(1);
+  agent->SetEnemyTarget(agent->EnemiesList[enemy.CharacterEntity]);
+  KnockBackEnemyAction action;
+  const struct {
+    uint32_t tick;
+    float distance;
+    bool canStart;
+  } cases[] = {{200, 1, false}, {230, 1, true}, {231, 2.5f, false}, {232, 1, false}, {260, 2, true}};
+  for (const auto& expected : cases) {
+    Update(expected.tick);
+    enemy.Distance = expected.distance;
+    EXPECT_EQ(action.CanStart(*agent), expected.canStart) << expected.tick;
+  }
+  action.Start(*agent);
+  action.Finish(*agent);
+  Update(300);
+  EXPECT_FALSE(action.CanStart(*agent)) << "too soon after the last one";
+}
+
+TEST_F(FightNodes, LookForCoverWhenTheyAreHurt) {
+  using items::BodyPartStatus;
+  Settings().AllowFightFromCover = true;
+  Settings().FightFromCoverSettings = {.OverallHealthPercentage = 0.5f,
+                                       .TrackBodyPartHealth = true,
+                                       .TrackBodyPartStatus = true,
+                                       .BodyPartHealthPercentage = 0.2f,
+                                       .TrackingHealthBodyPartIds = {1},
+                                       .IsBodyPartLeaking = true,
+                                       .TrackingStatusBodyPartIds = {2}};
+  const struct {
+    float health, partHealth;
+    BodyPartStatus status;
+    bool isHurt;
+  } cases[] = {{100, 50, BodyPartStatus::Normal, false},
+               {99, 50, BodyPartStatus::Normal, true},
+               {150, 19, BodyPartStatus::Normal, true},
+               {150, 50, BodyPartStatus::Jammed, false},
+               {150, 50, BodyPartStatus::Jammed | BodyPartStatus::Leaking, true}};
+  for (const auto& c : cases) {
+    World().Add(agent->CharacterEntity, battle::HealthState{.Health = c.health});
+    World().Add(agent->CharacterEntity,
+                battle::BodyPartsList{{.Id = 1, .State = {.Health = c.partHealth, .MaxHealth = 100}},
+                                      {.Id = 2, .State = {.Health = 100, .MaxHealth = 100, .Status = c.status}}});
+    EXPECT_EQ(FightFromCoverConsideration::Execute(*agent), c.isHurt) << c.health << " " << c.partHealth;
+  }
+}
+
+TEST_F(FightNodes, SuspectPeopleWhereTheyHearThem) {
+  auto& known = const_cast<AiSoundsSettingsData&>(agent->SoundsSettings);
+  known.HearingSettings = {
+      {.SoundSourceFilter = {.DistanceRange = {0, 100}, .SoundSourceLifetime = 5, .SoundCategory = {2}},
+       .AnxietyIncreaseSettings = {{10, 30}},
+       .SourceInvestigateSettings = {.ThreatLevel = 1, .SourceAreaRadiusRange = {2, 12}}}};
+  const auto [id, duration] = Variable<core::FloatProperty>();
+  const auto node = Start(UpdateSoundEventsNode::Make({id, {2}}));
+  const auto hear = [&](uint32_t tick, std::vector<SoundEventData> events) {
+    Update(tick);
+    agent->SoundEventList = std::move(events);
+    EXPECT_EQ(node->Update(), NodeState::Running);
+  };
+  constexpr int32_t kBot = 1, kNobody = 0, kHuman = 7;
+  hear(100, {{.OwnerId = kBot, .Handle = {1, 1}, .Category = 2},
+             {.OwnerId = kNobody, .Handle = {2, 1}, .Category = 2},
+             {.OwnerId = kHuman, .Handle = {3, 1}, .Category = 3}});
+  EXPECT_TRUE(agent->SuspectAreasList.empty());
+  EXPECT_GT(duration->Value, 1e30f);
+
+  const SoundEventData shot{.OwnerId = kHuman, .Handle = {4, 1}, .Category = 2, .Position = {0, 0, 50}};
+  for (const uint32_t tick : {101, 102}) hear(tick, {shot});
+  ASSERT_EQ(agent->SuspectAreasList.size(), 1u);
+  EXPECT_FLOAT_EQ(agent->SuspectAreasList[0]->AreaRadius(), 7);
+  EXPECT_FLOAT_EQ(agent->AnxietyInfoObsolete.PowerLevel(), 20) << "once";
+  EXPECT_NEAR(duration->Value, 1 / 30.0f, 1e-4f);
 }
 
 }  // namespace ai

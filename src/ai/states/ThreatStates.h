@@ -1,0 +1,44 @@
+#pragma once
+
+#include "ai/actions/MovementActions.h"
+#include "ai/states/AbstractBehaviorState.h"
+
+// What a bot does about a threat before there is a fight.
+namespace ai {
+
+// Runs from a grenade into cover.
+class HideFromGrenadeBehaviorState final : public AbstractBehaviorState {
+ public:
+  ENGINE_TYPE(HideFromGrenadeBehaviorState)
+  std::unique_ptr<AbstractNode> Clone() const override {
+    return CloneInto(std::make_unique<HideFromGrenadeBehaviorState>());
+  }
+
+ protected:
+  bool OnInitialize() override;
+  bool CanEnter(AIAgent& agent) const override;
+  void OnEnter(AIAgent& agent) override;
+  core::NodeState OnUpdate(AIAgent& agent) override;
+  bool CanLeave(AIAgent& agent) const override;
+  void OnLeave(AIAgent& agent) override { _takeCoverAction.Finish(agent); }
+
+ private:
+  NavmeshManager* _navmeshManager = nullptr;  // null: it can't run anywhere
+  TakeCoverAction _takeCoverAction;
+};
+
+// Aims at somebody whom it watches, and holds him for an enemy. It is entered anew in each turn.
+class IdentifyBehaviorState final : public AbstractBehaviorState {
+ public:
+  ENGINE_TYPE(IdentifyBehaviorState)
+  std::unique_ptr<AbstractNode> Clone() const override { return CloneInto(std::make_unique<IdentifyBehaviorState>()); }
+
+ protected:
+  bool CanEnter(AIAgent& agent) const override { return static_cast<bool>(agent.Blackboard.SuspiciousEntity.Entity); }
+  void OnEnter(AIAgent& agent) override;
+  core::NodeState OnUpdate(AIAgent& agent) override;
+  bool CanLeave(AIAgent& agent) const override { return !CanEnter(agent); }
+  void OnLeave(AIAgent&) override {}
+};
+
+}  // namespace ai
