@@ -9,15 +9,17 @@
 #include "battle/character/HitColliders.h"
 #include "battle/damage/Health.h"
 #include "battle/items/ItemServices.h"
+#include "battle/spawn/SpawnPoints.h"
 #include "engine/entity/Transforms.h"
 #include "engine/math/Rotation.h"
 #include "engine/math/Vector.h"
 #include "engine/physics/Bodies.h"
 #include "engine/replication/PlayerCommands.h"
 #include "engine/replication/Replicas.h"
+#include "items/equipment/Equipment.h"
 #include "navigation/FlatGround.h"
 
-// A bot with the program's own scripts and a loaded rifle, on open ground.
+// A guard as the program has them, on open ground, with a rifle, a pistol, and another magazine for each.
 namespace ai {
 
 using engine::Vec3;
@@ -25,26 +27,10 @@ using engine::Vec3;
 class BotFight : public AgentTest {
  protected:
   BotFight() {
-    Load(scripts, engine::ReadText(engine::PackagedFolder(), "Repositories/ai_behavior_scripts.json").value());
-    const std::string state = R"({"VisionSettings": {"Distance": 60, "HorizontalAngle": 120, "VerticalAngle": 90,
-        "AdsDistanceMultiplier": 1, "AdsAngleMultiplier": 1, "EnemyDetectingTimeoutRange": {"Min": 0.2, "Max": 0.5},
-        "AnxietyIncreasePerSecondRange": {"Min": 50, "Max": 100}},
-      "MovementSettings": {"MovementSpeedMultiplier": 1, "AdsMovementSpeedMultiplier": 1,
-        "TurnAroundSpeedMultiplier": 1, "ChangeDirectionSpeedMultiplier": 1, "SideWalkAngleThreshold": 180,
-        "SideWalkMaxInputSpeed": 1, "BackWalkAngleThreshold": 180, "BackWalkMaxInputSpeed": 1},
-      "AlertLevelSettings": {"EnterStateLevel": 20, "LeaveStateLevel": 10}})";
-    Load(settings, R"([{"Id": "00000000-0000-0000-0000-000000000002", "AllowRangeFight": true, "AllowMovement": true,
-      "SoundsHearingSettingsId": "00000000-0000-0000-0000-000000000003",
-      "WeaponsHandlingSettingsId": "00000000-0000-0000-0000-000000000004",
-      "RangeFightSettings": {"AccuracyBase": 1, "AccuracyDistanceRange": {"Min": 0, "Max": 60},
-        "AccuracyMultiplierRange": {"Min": 1, "Max": 1}},
-      "BehaviorSettings": {"UpdateBehaviorScriptId": "b07a0000-0000-4000-8000-000000000002"},
-      "CalmStateSettings": )" +
-                       state + R"(, "AlertStateSettings": )" + state + R"(, "FightStateSettings": )" + state + "}]");
-    Load(weapons, R"([{"Id": "00000000-0000-0000-0000-000000000004", "AiWeaponsHandlingSettings": [
-      {"FiringSettings": {"FireMode": 2, "AttackDelayRange": {"Min": 0.5, "Max": 0.5},
-        "BurstLengthRange": {"Min": 3, "Max": 3}}, "AimingSettings": {"MinAccuracy": 1},
-       "BodyPartTargetSettings": [{"BodyPartId": 2, "HitChance": 1}]}]}])");
+    LoadOwn(scripts);
+    LoadOwn(settings);
+    LoadOwn(sounds);
+    LoadOwn(weapons);
 
     World().SetSingle(battle::BattleSessionAccessPoint{&*session});
     World().SetSingle(engine::LagCompensation{.server = 8});
@@ -69,8 +55,15 @@ class BotFight : public AgentTest {
 
   ~BotFight() override { World().SetSingle(battle::BattleSessionAccessPoint()); }
 
-  void Run(int frames) {
-    while (frames--) {
+  template <class Repository>
+  void LoadOwn(Repository& repository) {
+    const std::string file = "Repositories/" + std::string(repository.FilePath());
+    Load(repository, engine::ReadText(engine::PackagedFolder(), file).value());
+  }
+
+  void Run(int count) {
+    while (count--) {
+      frames.Host().Step(1 / 60.0);  // scripts wait by its clock
       bench->Frame();
       events.ProcessEvents(1 / 60.0f);
     }
@@ -87,21 +80,28 @@ class BotFight : public AgentTest {
     const Entity character = session->GetPlayerEntity(playerId);
     const Entity body = battle::AddHitCollider(
         World(), character, engine::Collider::Box({.center = {0, 1.2f, 0}, .size = {1, 2.4f, 1}}, battle::kHitBoxes));
-    World().Add(body, battle::BodyPartLink{.Id = 2});
+    World().Add(body, battle::BodyPartLink{.Id = 0});
+    return character;
+  }
+  // That outlasts the test.
+  Entity AddTarget(int32_t playerId, Vec3 position) {
+    AddPlayer(playerId);
+    const Entity character = AddCharacter(playerId, position);
+    for (battle::BodyPart& part : *World().Get<battle::BodyPartsList>(character))
+      part.State.Health = part.State.MaxHealth = 1e6f;
     return character;
   }
   AIAgent& AddBot(int32_t playerId, Entity route = {}) {
     AddPlayer(playerId);
     const Entity bot = World().Create(
-        AIControllerComponent{.PlayerId = playerId}, AIWeaponState(), engine::CommandTarget(),
+        AIControllerComponent{.PlayerId = playerId, .SpawnLookDirection = Vec3::Forward()}, AIWeaponState(), engine::CommandTarget(),
         AIAgentSpawnRequest{
             .AiSettingsId = settings.GetAllData()[0]->Id, .PlayerId = playerId, .PatrolWaypointsEntity = route});
     Run(6);
     AddCharacter(playerId, {}, bot);
-    AIAgent& agent = *Manager().TryGetAiAgent(playerId);
-    const_cast<items::AIGlobalSettings&>(agent.GlobalSettings).DestinationArriveDistance = 0.5f;
-    return agent;
+    return *Manager().TryGetAiAgent(playerId);
   }
+  Vec3 PositionOf(Entity character) { return World().Get<engine::Position>(character)->value; }
   float HealthOf(Entity character) {
     float sum = 0;
     for (const battle::BodyPart& part : *World().Get<battle::BodyPartsList>(character)) sum += part.State.Health;
@@ -111,25 +111,55 @@ class BotFight : public AgentTest {
   std::unique_ptr<engine::Scope> services;
 };
 
-TEST_F(BotFight, ABotOnPatrolTurnsToWhomItSeesAndShootsHim) {
-  const Entity route = World().Create(SpawnPointWaypointsList{{{0, 0, 4}}, {{0, 0, 8}}});
+TEST_F(BotFight, AGuardOnItsRoundTurnsToWhomItSeesAndShootsHim) {
+  const Entity route = World().Create(battle::SpawnPointWaypointsList{{{0, 0, 4}}, {{0, 0, 8}}});
   const AIAgent& bot = AddBot(1, route);
-  Run(180);
-  const auto positionOf = [this](Entity character) { return World().Get<engine::Position>(character)->value; };
-  EXPECT_GT(positionOf(bot.CharacterEntity).z, 2) << log.Text();
+  Run(240);
+  EXPECT_GT(PositionOf(bot.CharacterEntity).z, 2) << log.Text();
   EXPECT_FALSE(bot.EnemyInfo);
 
-  AddPlayer(2);
-  const Entity enemy = AddCharacter(2, {12, 0, 16});
+  const Entity enemy = AddTarget(2, {12, 0, 16});
   const float health = HealthOf(enemy);
   for (int i = 0; i < 20 && HealthOf(enemy) == health; ++i) Run(60);
   Run(60);  // it may hit while it still turns
   ASSERT_TRUE(bot.EnemyInfo) << log.Text();
   EXPECT_EQ(bot.EnemyInfo->CharacterEntity, enemy);
-  const Vec3 way = engine::Normalize(positionOf(enemy) - positionOf(bot.CharacterEntity));
+  const Vec3 way = engine::Normalize(PositionOf(enemy) - PositionOf(bot.CharacterEntity));
   EXPECT_GT(engine::Dot(engine::ForwardOf(World().Get<engine::Rotation>(bot.CharacterEntity)->value), way), 0.95f);
   EXPECT_GT(bot.WeaponState.LastFireTick, 0u);
   EXPECT_LT(HealthOf(enemy), health);
+}
+
+TEST_F(BotFight, AGuardGoesToWhereItHeardAShotAndBackToItsPost) {
+  AIAgent& bot = AddBot(1);
+  Run(60);
+  const Vec3 post = PositionOf(bot.CharacterEntity), shot{-15, 0, -20};  // behind it
+  bot.SoundEventList.push_back({.OwnerId = 7, .Handle = {1, 1}, .SoundId = 10, .Category = 2, .Position = shot});
+  Run(30);
+  bot.SoundEventList.clear();
+  EXPECT_EQ(bot.CurrentAlertStateId, AiAlertStateId::Alert) << log.Text();
+  const auto comesNear = [&](Vec3 point, float distance) {
+    for (int i = 0; i < 40 && engine::Distance(PositionOf(bot.CharacterEntity), point) > distance; ++i) Run(60);
+    return engine::Distance(PositionOf(bot.CharacterEntity), point) <= distance;
+  };
+  EXPECT_TRUE(comesNear(shot, 8)) << log.Text();
+  EXPECT_TRUE(comesNear(post, 1)) << log.Text();
+  EXPECT_EQ(bot.CurrentAlertStateId, AiAlertStateId::Calm);
+}
+
+TEST_F(BotFight, AGuardEmptiesItsRifleReloadsItAndThenDrawsItsPistol) {
+  const AIAgent& bot = AddBot(1);
+  AddTarget(2, {0, 0, 12});
+  const auto held = [&] { return bot.Controller.ActiveEquipmentId; };
+  const auto in = [&](items::EquipmentSlotType slot) { return bot.Equipment.GetItemFromSlot(slot)->Id(); };
+  int reloads = 0;
+  for (int i = 0; i < 1200 && held() != in(items::EquipmentSlotType::Handgun); ++i) {
+    const bool wasReloading = bot.WeaponState.IsReloading;
+    Run(6);
+    reloads += !wasReloading && bot.WeaponState.IsReloading;
+  }
+  EXPECT_EQ(held(), in(items::EquipmentSlotType::Handgun)) << log.Text();
+  EXPECT_GE(reloads, 1);
 }
 
 }  // namespace ai

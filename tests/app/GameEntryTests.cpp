@@ -1,14 +1,17 @@
+#include <set>
+
 #include "GameEntryFixture.h"
 #include "app/client/ClientStates.h"
 #include "app/server/ServerStates.h"
 #include "battle/character/CharacterState.h"
 #include "battle/damage/DamageEvent.h"
+#include "battle/damage/Health.h"
 #include "battle/items/DroppedItem.h"
 #include "battle/items/DroppedItemPickup.h"
 #include "battle/items/ItemEntityComponents.h"
 #include "battle/raid/InGameView.h"
 #include "battle/session/BattleSession.h"
-#include "battle/weapons/WeaponModules.h"
+#include "battle/spawn/SpawnPoints.h"
 #include "battle/weapons/WeaponState.h"
 #include "battle/world/ISceneObjectManager.h"
 #include "battle/world/Interactions.h"
@@ -16,6 +19,7 @@
 #include "core/events/NetworkProblems.h"
 #include "core/time/Scheduler.h"
 #include "engine/entity/Transforms.h"
+#include "engine/math/Rotation.h"
 #include "engine/math/Vector.h"
 #include "engine/render/IRenderer.h"
 #include "engine/render/RenderFeature.h"
@@ -283,43 +287,49 @@ TEST_F(GameEntryTest, PlayersEmptyTheirRifleAndReloadIt) {
   }
 }
 
-TEST_F(GameEntryTest, BotsWithLoadedRiflesCountAsKills) {
+TEST_F(GameEntryTest, GuardsGoTheirRounds) {
+  Start({"--client_server"}, "Scenes/Depot.scene");
+  engine::World& world = Server()->World();
+  const engine::EntityQuery places = world.NewQuery().All<battle::AIPlayerSpawnPoint>();
+  const engine::EntityQuery guards = world.NewQuery().All<battle::CharacterBotOwner>();
+  std::set<std::pair<uint32_t, int32_t>> visited;
+  const auto visit = [&](engine::Entity place) {
+    const engine::Entity way = world.Get<battle::AIPlayerSpawnPoint>(place)->PatrolWaypointsEntity;
+    const auto* waypoints = world.Get<battle::SpawnPointWaypointsList>(way);
+    Each(guards, [&](engine::Entity guard) {
+      for (int32_t i = 0; i < waypoints->Count(); ++i)
+        if (Distance(PoseOf(world, guard).position, (*waypoints)[i].Position) < 1) visited.emplace(place.index, i);
+    });
+  };
+  EXPECT_TRUE(StepUntil([&] {
+    Each(places, visit);
+    return visited.size() == 18;
+  })) << visited.size();
+}
+
+TEST_F(GameEntryTest, GuardsShootAndCountAsKills) {
   Start({"--client_server"}, "Scenes/Depot.scene");
   ASSERT_TRUE(StepUntil([&] { return HasLogged("Received GoInBattleResponse (PlayerId=1;"); })) << log.Text();
-  engine::World& serverWorld = Server()->World();
-  const battle::BattleSession& session = *battle::BattleSessionAccessPoint::Find(serverWorld);
-  const auto rifleOf = [&](int32_t playerId) {
-    const items::Equipment* equipment = session.GetPlayerEquipment(playerId);
-    return equipment ? equipment->GetItemFromSlot(items::EquipmentSlotType::PrimaryWeapon) : nullptr;
-  };
-  std::vector<int32_t> bots;
+  engine::World& world = Server()->World();
+  const battle::BattleSession& session = *battle::BattleSessionAccessPoint::Find(world);
+  std::vector<engine::Entity> guards;
   ASSERT_TRUE(StepUntil([&] {
-    bots.clear();
-    for (int32_t id = 1; id < 20; ++id)
-      if (session.IsBotPlayer(id) && session.GetPlayerEntity(id)) bots.push_back(id);
-    return bots.size() == 3 && session.GetPlayerEntity(1);
+    guards = engine::EntityQuery(world.NewQuery().All<battle::CharacterBotOwner, battle::WeaponLink>()).ToList();
+    return guards.size() == 3 && session.GetPlayerEntity(1);
   })) << log.Text();
-  for (const int32_t bot : bots) {
-    const items::Item* magazine = rifleOf(bot) ? battle::WeaponUtils::FindMagazine(*rifleOf(bot)) : nullptr;
-    ASSERT_TRUE(magazine);
-    EXPECT_EQ(magazine->GetComponent<items::MagazineComponent>()->CartridgesLeft(), 30);
-  }
 
-  EXPECT_TRUE(StepUntil([&] {
-    const auto* link = serverWorld.Get<battle::WeaponLink>(session.GetPlayerEntity(bots[0]));
-    return link && serverWorld.Exists(link->Value);
-  })) << "it takes it into its hands";
-
-  const engine::Entity victim = session.GetPlayerEntity(bots[0]);
-  serverWorld.Create(battle::DamageEvent{.Target = victim,
-                                         .Assaulter = session.GetPlayerEntity(1),
-                                         .Tick = serverWorld.Tick(),
-                                         .DamageData = {.InstantKill = true, .Damage = 500}});
-  ASSERT_TRUE(StepUntil([&] { return serverWorld.Has<battle::IsDeadState>(victim); })) << log.Text();
-  EXPECT_TRUE(HasLogged("killerPlayerId=1)")) << log.Text();
-  EXPECT_TRUE(StepUntil([&] {
-    return HasLogged("Handle AI player killed " + std::to_string(bots[0]) + ", Experience for kill 50");
-  })) << log.Text();
+  const engine::Entity player = session.GetPlayerEntity(1), guard = guards[0];
+  const float health = world.Get<battle::HealthState>(player)->Health;
+  const engine::Pose post = PoseOf(world, guard);
+  world.Get<engine::Position>(player)->value = post.position + Rotate(post.rotation, {0, 0, 4});
+  EXPECT_TRUE(StepUntil([&] { return world.Get<battle::HealthState>(player)->Health < health; })) << log.Text();
+  world.Create(battle::DamageEvent{
+      .Target = guard, .Assaulter = player, .Tick = world.Tick(), .DamageData = {.InstantKill = true, .Damage = 500}});
+  ASSERT_TRUE(StepUntil([&] { return world.Has<battle::IsDeadState>(guard); })) << log.Text();
+  const meta::BattlePlayerStatistics* statistics = session.GetPlayerStatistics(1);
+  ASSERT_TRUE(statistics);
+  EXPECT_TRUE(StepUntil([&] { return statistics->GetRawData().KilledEntities == 1; })) << log.Text();
+  EXPECT_TRUE(HasLogged(", Experience for kill 50")) << log.Text();
 }
 
 TEST_F(GameEntryTest, PlayersSeeThatTheyAreHit) {
