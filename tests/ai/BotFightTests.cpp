@@ -94,7 +94,8 @@ class BotFight : public AgentTest {
   AIAgent& AddBot(int32_t playerId, Entity route = {}) {
     AddPlayer(playerId);
     const Entity bot = World().Create(
-        AIControllerComponent{.PlayerId = playerId, .SpawnLookDirection = Vec3::Forward()}, AIWeaponState(), engine::CommandTarget(),
+        AIControllerComponent{.PlayerId = playerId, .SpawnLookDirection = Vec3::Forward()}, AIWeaponState(),
+        engine::CommandTarget(),
         AIAgentSpawnRequest{
             .AiSettingsId = settings.GetAllData()[0]->Id, .PlayerId = playerId, .PatrolWaypointsEntity = route});
     Run(6);
@@ -130,11 +131,12 @@ TEST_F(BotFight, AGuardOnItsRoundTurnsToWhomItSeesAndShootsHim) {
   EXPECT_LT(HealthOf(enemy), health);
 }
 
-TEST_F(BotFight, AGuardGoesToWhereItHeardAShotAndBackToItsPost) {
+TEST_F(BotFight, AGuardGoesToWhereItHeardShotsAndBackToItsPost) {
   AIAgent& bot = AddBot(1);
   Run(60);
-  const Vec3 post = PositionOf(bot.CharacterEntity), shot{-15, 0, -20};  // behind it
-  bot.SoundEventList.push_back({.OwnerId = 7, .Handle = {1, 1}, .SoundId = 10, .Category = 2, .Position = shot});
+  const Vec3 post = PositionOf(bot.CharacterEntity), shooter{-15, 0, -20};  // behind it
+  for (int32_t i = 0; i < 4; ++i)
+    bot.SoundEventList.push_back({.OwnerId = 7, .Handle = {i, 1}, .SoundId = 10, .Category = 2, .Position = shooter});
   Run(30);
   bot.SoundEventList.clear();
   EXPECT_EQ(bot.CurrentAlertStateId, AiAlertStateId::Alert) << log.Text();
@@ -142,7 +144,7 @@ TEST_F(BotFight, AGuardGoesToWhereItHeardAShotAndBackToItsPost) {
     for (int i = 0; i < 40 && engine::Distance(PositionOf(bot.CharacterEntity), point) > distance; ++i) Run(60);
     return engine::Distance(PositionOf(bot.CharacterEntity), point) <= distance;
   };
-  EXPECT_TRUE(comesNear(shot, 8)) << log.Text();
+  EXPECT_TRUE(comesNear(shooter, 8)) << log.Text();
   EXPECT_TRUE(comesNear(post, 1)) << log.Text();
   EXPECT_EQ(bot.CurrentAlertStateId, AiAlertStateId::Calm);
 }

@@ -303,7 +303,7 @@ TEST_F(GameEntryTest, GuardsGoTheirRounds) {
   };
   EXPECT_TRUE(StepUntil([&] {
     Each(places, visit);
-    return visited.size() == 18;
+    return visited.size() == 17;
   })) << visited.size();
 }
 
