@@ -46,11 +46,6 @@ struct Firearm {
   ConeOfFire& Cone;
   Recoil& Kick;
   WeaponGlow& Glow;
-
-  void SetAction(Weapon::Action action, uint32_t tick) const {
-    State.Action = action;
-    State.ActionStartTick = tick;
-  }
 };
 
 namespace WeaponUtils {

@@ -169,18 +169,12 @@ void WeaponEquipmentUpdateSystem::OnUpdate() {
 
 void WeaponEquipmentUpdateSystem::SwapMagazine(Entity weapon, const items::Item* magazineItem,
                                                const net::GameTime& time) const {
-  using Action = Weapon::Action;
   auto& predicted = *GetWorld().Get<WeaponPredictedState>(weapon);
-  const bool isCharged = predicted.AmmoInClip != 0;
   predicted.LastTickRemainder = core::Quantization::Trim(time.TickDuration, 10'000);
   if (GetWorld().Get<WeaponCharacteristics>(weapon)->ReloadType != items::ReloadType::WithCartridge) {
-    const bool hasStart = GetWorld().Get<WeaponAnimationDurations>(weapon)->GetReloadDuration(isCharged).Start > 0;
-    auto& state = *GetWorld().Get<WeaponInterpolatedState>(weapon);
-    if (isCharged)
-      state.Action = hasStart ? Action::ReloadWithAmmoChargedStart : Action::ReloadWithAmmoCharged;
-    else
-      state.Action = hasStart ? Action::ReloadStart : Action::Reload;
-    state.ActionStartTick = time.Tick;
+    const auto& durations = *GetWorld().Get<WeaponAnimationDurations>(weapon);
+    GetWorld().Get<WeaponInterpolatedState>(weapon)->SetAction(
+        durations.GetFirstReloadAction(predicted.AmmoInClip != 0), time.Tick);
   }
   const auto* magazine = magazineItem ? magazineItem->GetComponent<MagazineComponent>() : nullptr;
   predicted.MagazineId = magazineItem ? magazineItem->Id() : core::UniqueId();

@@ -71,23 +71,19 @@ void MeleeWeaponUpdateSystem::Update(Entity weapon, const net::GameTime& time) {
   auto& state = *world.Get<WeaponInterpolatedState>(weapon);
   auto& predicted = *world.Get<WeaponPredictedState>(weapon);
   const float elapsed = time.DurationSinceTick(state.ActionStartTick) - predicted.LastTickRemainder;
-  const auto setAction = [&](Action action) {
-    state.Action = action;
-    state.ActionStartTick = time.Tick;
-  };
   if (state.Action == Action::Idle) {
     if (world.Get<WeaponControl>(weapon)->DesiredAction != WeaponControl::Action::Attack) return;
-    setAction(Action::Attack);
+    state.SetAction(Action::Attack, time.Tick);
     predicted.FireStartTick = time.Tick;
     predicted.LastTickRemainder = core::Quantization::Trim(time.TickDuration, 10'000);
   } else if (state.Action == Action::Attack) {
     if (elapsed <= characteristics.AttackDuration * characteristics.DamageTimeNormalized) return;
     Hit(weapon, time.Tick);
-    setAction(Action::AttackCooldown);
+    state.SetAction(Action::AttackCooldown, time.Tick);
   } else if (state.Action == Action::AttackCooldown) {
     if (elapsed > world.Get<WeaponAttributesState>(weapon)->MeleeAttackCooldownTimeMultiplier *
                       characteristics.AttackDuration * (1 - characteristics.DamageTimeNormalized))
-      setAction(Action::Idle);
+      state.SetAction(Action::Idle, time.Tick);
   }
 }
 

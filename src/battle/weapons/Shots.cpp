@@ -129,7 +129,7 @@ void WeaponUtils::DoShot(const Firearm& firearm, const AimingState& aiming, cons
         shot.IsAuthoritative, ammo, firearm.Cartridges.Count());
     ammo = shot.IsAuthoritative ? 0 : firearm.Cartridges.Count();
   }
-  if (ammo <= 0) return firearm.SetAction(Weapon::Action::WaitForTriggerRelease, shot.Tick);
+  if (ammo <= 0) return firearm.State.SetAction(Weapon::Action::WaitForTriggerRelease, shot.Tick);
 
   const LoadedCartridge& cartridge = firearm.Cartridges[ammo - 1];
   engine::Xorshift32 random = engine::Xorshift32::FromState(predicted.Random);

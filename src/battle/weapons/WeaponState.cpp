@@ -54,6 +54,12 @@ bool IsFiring(Action currentWeaponAction, const WeaponPredictedState& predictedS
          predictedState.AmmoInClip > 0;
 }
 
+Action WeaponAnimationDurations::GetFirstReloadAction(bool isAmmoCharged) const {
+  const bool hasStart = GetReloadDuration(isAmmoCharged).Start > 0;
+  if (isAmmoCharged) return hasStart ? Action::ReloadWithAmmoChargedStart : Action::ReloadWithAmmoCharged;
+  return hasStart ? Action::ReloadStart : Action::Reload;
+}
+
 WeaponTypeInfo WeaponTypeInfo::CreateFrom(const items::IWeaponComponent& weapon) {
   const items::WeaponHandlingData& data = weapon.Handling();
   return {.ReloadAnimationType = data.ReloadAnimationType,

@@ -79,7 +79,7 @@ struct WeaponPredictedState {
   bool CancelReloadWithCartridges = false;                               // after the one that is being loaded
   uint32_t Random = 0;                                                   // gives each shot its seed
   float PiercingPower = 0;                                               // of the cartridge that is next
-  uint32_t MeleeAttackTick = 0;  // of the last swing whose hit was shown
+  uint32_t MeleeAttackTick = 0;                                          // of the last swing whose hit was shown
 };
 
 // Sent to everybody; the last three are each world's own.
@@ -93,6 +93,11 @@ struct WeaponInterpolatedState {
   int32_t FireProjectilesCount = 0;
   core::UniqueId FireCartridgeTemplateId;
   Weapon::GripMode LastGripMode = Weapon::GripMode::Normal;
+
+  void SetAction(Weapon::Action action, uint32_t tick) {
+    Action = action;
+    ActionStartTick = tick;
+  }
 };
 
 // Loaded, automatic, and the trigger is held.
@@ -196,6 +201,8 @@ struct WeaponAnimationDurations {
   const WeaponReloadDuration& GetReloadDuration(bool isAmmoCharged) const {
     return isAmmoCharged ? ReloadDurations.ReloadWithAmmoChargedDuration : ReloadDurations.NormalReloadDuration;
   }
+  // What a reload begins with: not every weapon has a start phase.
+  Weapon::Action GetFirstReloadAction(bool isAmmoCharged) const;
 };
 
 // One loaded cartridge. The one that fires next is the last that AmmoInClip counts.

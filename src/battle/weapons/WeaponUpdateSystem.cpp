@@ -112,7 +112,7 @@ class FirearmAction {
     throw engine::OutOfRange("weaponControlAction");
   }
 
-  void Set(Action action) const { _firearm.SetAction(action, _time.Tick); }
+  void Set(Action action) const { _state.SetAction(action, _time.Tick); }
   // Seconds of the action so far.
   float Elapsed() const { return _time.DurationSinceTick(_state.ActionStartTick) - _predicted.LastTickRemainder; }
   // What the tick had left when the action ended belongs to the next one.
@@ -237,10 +237,7 @@ class FirearmAction {
 
   void EnterReload() {
     const WeaponControl& control = _firearm.Control;
-    const bool isCharged = _predicted.AmmoInClip != 0;
-    const bool hasStart = _firearm.Durations.GetReloadDuration(isCharged).Start > 0;
-    Action next = isCharged ? (hasStart ? Action::ReloadWithAmmoChargedStart : Action::ReloadWithAmmoCharged)
-                            : (hasStart ? Action::ReloadStart : Action::Reload);
+    Action next = _firearm.Durations.GetFirstReloadAction(_predicted.AmmoInClip != 0);
     if (_firearm.Characteristics.ReloadType == ReloadType::WithMagazine && control.NewMagazineId.IsEmpty() &&
         !control.CartridgeToLoadId.IsEmpty())
       next = Action::ReloadMagazineWithSingleCartridge;
