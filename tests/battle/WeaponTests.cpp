@@ -6,8 +6,9 @@
 #include "battle/input/UserCommands.h"
 #include "battle/projectiles/GhostProjectile.h"
 #include "battle/weapons/ConeOfFire.h"
-#include "battle/weapons/Firearm.h"
 #include "battle/weapons/MeleeWeapons.h"
+#include "battle/weapons/WeaponModules.h"
+#include "battle/weapons/WeaponState.h"
 #include "engine/entity/Transforms.h"
 #include "engine/math/Vector.h"
 #include "engine/physics/Bodies.h"
@@ -195,6 +196,22 @@ TEST_F(WeaponTest, LooseCartridgesGoIntoTheMagazineOneByOne) {
   EXPECT_EQ(Ammo(), left + 3) << "the one that was on its way";
   EXPECT_EQ(Of<WeaponInterpolatedState>().Action, Weapon::Action::Idle);
   EXPECT_EQ(Of<WeaponPredictedState>().MagazineId, magazineId);
+}
+
+TEST_F(WeaponTest, AMagazineThatIsTakenOutOrPutInByHandReloadsTheRifle) {
+  items::Item& rifle = ItemIn(items::EquipmentSlotType::PrimaryWeapon);
+  const items::ItemPtr magazine = WeaponUtils::FindMagazine(rifle)->shared_from_this();
+  for (const int32_t loaded : {0, 30}) {
+    if (loaded == 0)
+      rifle.Container()->RemoveItem(*magazine);
+    else
+      ASSERT_TRUE(rifle.Container()->AddItem(*magazine));
+    Run(5);
+    EXPECT_EQ(Ammo(), loaded);
+    EXPECT_TRUE(IsReloading(Of<WeaponInterpolatedState>().Action));
+    Run(300);
+    EXPECT_EQ(Of<WeaponInterpolatedState>().Action, Weapon::Action::Idle);
+  }
 }
 
 TEST_F(WeaponTest, GrenadesOfTheRigFlyAndTheRifleComesBack) {
