@@ -3,6 +3,7 @@
 #include "GameEntryFixture.h"
 #include "app/client/ClientStates.h"
 #include "app/server/ServerStates.h"
+#include "battle/character/AimingState.h"
 #include "battle/character/CharacterState.h"
 #include "battle/damage/DamageEvent.h"
 #include "battle/damage/Health.h"
@@ -330,6 +331,33 @@ TEST_F(GameEntryTest, GuardsShootAndCountAsKills) {
   ASSERT_TRUE(statistics);
   EXPECT_TRUE(StepUntil([&] { return statistics->GetRawData().KilledEntities == 1; })) << log.Text();
   EXPECT_TRUE(HasLogged(", Experience for kill 50")) << log.Text();
+}
+
+TEST_F(GameEntryTest, PlayersSeeWhomTheirKnifeHits) {
+  Start({"--client_server"}, "Scenes/Depot.scene");
+  ASSERT_TRUE(StepUntil([&] { return HasLogged("Received GoInBattleResponse (PlayerId=1;"); })) << log.Text();
+  engine::World& serverWorld = Server()->World();
+  engine::World& clientWorld = Client().World();
+  host.Key("<Keyboard>/4", true);
+  ASSERT_TRUE(StepUntil([&] {
+    const auto* link = clientWorld.Get<battle::WeaponLink>(CharacterIn(clientWorld));
+    return link && clientWorld.Has<battle::MeleeWeaponTag>(link->Value);
+  })) << log.Text();
+  host.Key("<Keyboard>/4", false);
+  engine::Entity bot;
+  const battle::BattleSession& session = *battle::BattleSessionAccessPoint::Find(serverWorld);
+  ASSERT_TRUE(StepUntil([&] {
+    for (int32_t id = 2; id < 20 && !bot; ++id) bot = session.GetPlayerEntity(id);
+    return bot != engine::Entity();
+  })) << log.Text();
+  ASSERT_FALSE(engine::FindObject("Sparks"));
+  host.Key("<Mouse>/leftButton", true);
+  EXPECT_TRUE(StepUntil([&] {
+    const engine::Entity player = CharacterIn(serverWorld);
+    const engine::Vec3 ahead = engine::ForwardOf(serverWorld.Get<battle::AimingState>(player)->AimRotation());
+    serverWorld.Get<engine::Position>(bot)->value = serverWorld.Get<engine::Position>(player)->value + ahead;
+    return engine::FindObject("Sparks");
+  })) << log.Text();
 }
 
 TEST_F(GameEntryTest, PlayersSeeThatTheyAreHit) {
