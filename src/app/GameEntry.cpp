@@ -85,10 +85,8 @@ void GameEntry::BuildRootScope() {
   b.Single<meta::OfflineExperienceCalculator, meta::ILevelProgressSettingsDataRepository>()
       .OnlyAs<meta::IExperienceCalculator>();
   RegisterOfflineMetaServer(b, _configuration.PlayType());
-  if (_configuration.PlayType() != PlayType::Server && ClientContentUpdater::IsEnabled()) {
-    _remoteContent = ClientContentUpdater::MakeRemoteContent();
-    b.Instance(*_remoteContent);
-  }
+  if (_configuration.PlayType() != PlayType::Server) _remoteContent = ClientContentUpdaterFactory::MakeRemoteContent();
+  if (_remoteContent) b.Instance(*_remoteContent);
   b.Instance(_offlineGameLoopManager);
   b.Instance(_tutorialManager);
   b.Instance(*this);

@@ -49,7 +49,7 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
   vars.RegisterConfigVarsFromAssembly("ui", ui::RegisterConfigVars);
   vars.RegisterConfigVarsFromAssembly("app", [](core::ConfigVarManager& appVars) {
     ClientLogoScreenState::RegisterConfigVars(appVars);
-    BaseContentUpdater::RegisterConfigVars(appVars);
+    ClientContentUpdaterFactory::RegisterConfigVars(appVars);
     ClientBattleState::RegisterConfigVars(appVars);
     ClientConnectToBattleServerState::RegisterConfigVars(appVars);
     ServerBattleState::RegisterConfigVars(appVars);

@@ -118,6 +118,13 @@ TEST_F(GameEntryTest, OutlinesOutliveTheSceneOfTheStart) {
   EXPECT_NE(engine::FindFeature("OutlineXray"), nullptr);
 }
 
+TEST_F(GameEntryTest, NewContentComesBeforeTheGame) {
+  Start({"--client"}, "Scenes/Logo.scene",
+        {{"game.check_and_download_update_enabled", "true"}, {"offline.update_catalog_task_delay", "0.5"}});
+  ASSERT_TRUE(StepUntilHome()) << log.Text();
+  EXPECT_LT(log.Text().find("Downloading dependencies finished"), log.Text().find("Start loading current scene Lobby"));
+}
+
 TEST_F(GameEntryTest, PlayersWhoAreLoggedOutLogInAnew) {
   Start({"--client"});
   ASSERT_TRUE(StepUntilHome()) << log.Text();

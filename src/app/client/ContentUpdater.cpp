@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "app/client/ClientGameLoop.h"
+#include "battle/logo/LogoScreenController.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/prefs/AccountPreferences.h"
 #include "core/values/ClientPlatform.h"
@@ -20,6 +21,7 @@
 
 namespace app {
 
+using battle::LogoScreenController;
 using core::Progress;
 using engine::Task;
 
@@ -54,23 +56,46 @@ std::optional<Progress> BytesOf(const std::vector<engine::ContentDownload>& down
   return progress;
 }
 
-}  // namespace
+class BaseContentUpdater : public IClientContentUpdater, public engine::TaskOwner {
+ public:
+  BaseContentUpdater(ClientGameLoop& owner, LogoScreenController& logoScreen)
+      : _owner(owner), _logoScreen(&logoScreen) {}
 
-void BaseContentUpdater::RegisterConfigVars(core::ConfigVarManager& vars) {
-  vars.RegisterConfigVar(_checkAndDownloadUpdateEnabled,
-                         {"game.check_and_download_update_enabled", "false", "Toggle for content update feature"});
-  vars.RegisterConfigVar(_updateCatalogTaskDelay,
-                         {"offline.update_catalog_task_delay", "2",
-                          "Emulate content downloading:\nEmpty string == Disabled\nFloat number == delay in seconds"});
-}
+  Task<> CheckAndUpdate() override;
 
-bool BaseContentUpdater::IsEnabled() {
-  return _checkAndDownloadUpdateEnabled->BoolValue();
-}
+ protected:
+  using UpdatingState = LogoScreenController::UpdatingState;
+
+  // True when there is new content, which is there then.
+  virtual Task<bool> Update() = 0;
+
+  ClientGameLoop& _owner;
+  const engine::Ref<LogoScreenController> _logoScreen;
+};
+
+// From the server that the meta side names.
+class ClientContentUpdater final : public BaseContentUpdater {
+ public:
+  using BaseContentUpdater::BaseContentUpdater;
+  ~ClientContentUpdater() override { EndTasks(); }
+
+ private:
+  Task<bool> Update() override;
+};
+
+// Behaves as if there were a server, with delays.
+class OfflineClientContentUpdater final : public BaseContentUpdater {
+ public:
+  using BaseContentUpdater::BaseContentUpdater;
+  ~OfflineClientContentUpdater() override { EndTasks(); }
+
+ private:
+  Task<bool> Update() override;
+};
 
 Task<> BaseContentUpdater::CheckAndUpdate() {
   bool isUpdated = false;
-  if (IsEnabled()) {
+  if (_checkAndDownloadUpdateEnabled->BoolValue()) {
     _logoScreen.Get()->SetUpdatingState(UpdatingState::GettingInfo);
     _logoScreen.Get()->SetUpdateProgress({0, 1});
     isUpdated = co_await Update();
@@ -84,23 +109,6 @@ Task<> BaseContentUpdater::CheckAndUpdate() {
 }
 
 // --- Online
-
-std::unique_ptr<engine::RemoteContent> ClientContentUpdater::MakeRemoteContent() {
-  _contentVersionUrl = core::AccountPreferences::Shared().GetContentVersionUrl();
-  const std::string platform(engine::EnumText(core::GetClientPlatform()));
-  const std::vector<std::string> catalogs = {std::string(kPlaceholder) + platform + "/catalog.json"};
-  auto content = std::make_unique<engine::RemoteContent>(engine::AssetService::Current(), catalogs);
-  content->SetIdTransform(CustomInternalIdTransform);
-  return content;
-}
-
-std::string ClientContentUpdater::CustomInternalIdTransform(const std::string& location) {
-  if (!location.starts_with(kPlaceholder)) return location;
-  if (_contentVersionUrl.empty()) return location.substr(kPlaceholder.size());
-  // The last two parts: the folder of the platform and the file.
-  const size_t file = location.rfind('/');
-  return _contentVersionUrl + location.substr(location.rfind('/', file - 1));
-}
 
 Task<bool> ClientContentUpdater::Update() {
   const meta::CheckContentUpdateApi::Response response =
@@ -161,8 +169,38 @@ Task<bool> OfflineClientContentUpdater::Update() {
   co_return true;
 }
 
+// Catalogs name all places below the placeholder, which stands for the content version in use. Without one, they are
+// those of the packaged content.
+std::string CustomInternalIdTransform(const std::string& location) {
+  if (!location.starts_with(kPlaceholder)) return location;
+  if (_contentVersionUrl.empty()) return location.substr(kPlaceholder.size());
+  // The last two parts: the folder of the platform and the file.
+  const size_t file = location.rfind('/');
+  return _contentVersionUrl + location.substr(location.rfind('/', file - 1));
+}
+
+}  // namespace
+
+void ClientContentUpdaterFactory::RegisterConfigVars(core::ConfigVarManager& vars) {
+  vars.RegisterConfigVar(_checkAndDownloadUpdateEnabled,
+                         {"game.check_and_download_update_enabled", "false", "Toggle for content update feature"});
+  vars.RegisterConfigVar(_updateCatalogTaskDelay,
+                         {"offline.update_catalog_task_delay", "2",
+                          "Emulate content downloading:\nEmpty string == Disabled\nFloat number == delay in seconds"});
+}
+
+std::unique_ptr<engine::RemoteContent> ClientContentUpdaterFactory::MakeRemoteContent() {
+  if (!_checkAndDownloadUpdateEnabled->BoolValue()) return nullptr;
+  _contentVersionUrl = core::AccountPreferences::Shared().GetContentVersionUrl();
+  const std::string platform(engine::EnumText(core::GetClientPlatform()));
+  const std::vector<std::string> catalogs = {std::string(kPlaceholder) + platform + "/catalog.json"};
+  auto content = std::make_unique<engine::RemoteContent>(engine::AssetService::Current(), catalogs);
+  content->SetIdTransform(CustomInternalIdTransform);
+  return content;
+}
+
 std::unique_ptr<IClientContentUpdater> ClientContentUpdaterFactory::Create(ClientGameLoop& owner,
-                                                                           battle::LogoScreenController& logoScreen) {
+                                                                           LogoScreenController& logoScreen) {
   if (net::NetworkConfigVars::IsMetaServerOffline())
     return std::make_unique<OfflineClientContentUpdater>(owner, logoScreen);
   return std::make_unique<ClientContentUpdater>(owner, logoScreen);

@@ -12,6 +12,7 @@
 #include "meta/purchases/PurchaseChainFilter.h"
 #include "meta/purchases/PurchaseItemsOperation.h"
 #include "net/account/AccountManager.h"
+#include "net/rpc/RpcConnectionId.h"
 
 namespace battle {
 
@@ -22,13 +23,6 @@ namespace {
 
 const engine::Logger _freeLogger = engine::Logger::Get("FreePurchaseManager");
 const engine::Logger _adLogger = engine::Logger::Get("RewardedAdManager");
-
-// In whose name the granting operations come.
-class MetaSender final : public core::IConnectionId {
- public:
-  bool Equals(const IConnectionId& other) const override { return dynamic_cast<const MetaSender*>(&other); }
-  size_t GetHash() const override { return 0; }
-};
 
 }  // namespace
 
@@ -65,7 +59,7 @@ Task<PurchaseSource::PurchaseResult> PurchaseSource::ReportPurchase(meta::Paymen
   PurchaseResult result{MakePurchaseResultType::NoError, granted->TrackingId};
   onGranted();
   if (_itemsOperationProcessor) {
-    _itemsOperationProcessor->ReceiveOperation(response.ResultOperation, std::make_shared<MetaSender>());
+    _itemsOperationProcessor->ReceiveOperation(response.ResultOperation, net::RpcConnectionId::Empty());
   } else {
     _logger.Error("No item operation processor (sku={sku})", sku);
     result.Type = MakePurchaseResultType::ReloginRequired;
