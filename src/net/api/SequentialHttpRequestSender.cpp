@@ -102,6 +102,9 @@ void SequentialHttpRequestSender::Enqueue(HttpCall call) {
 void SequentialHttpRequestSender::Tick() {
   if (_requestTaskQueue.empty()) return;
   QueuedRequest& head = _requestTaskQueue.front();
+  // Somebody may have logged out since it was asked for.
+  if (!head.Sending && head.Call->UrlType != UrlType::Auth && !IsLoggedIn())
+    return DropRequestsUntilRelogin(head.Call->UrlType);
   if (!head.Sending) head.Sending = SendInternal(head.Call);
   if (!head.Sending.IsFinished()) return;
   const QueuedRequest done = std::move(head);

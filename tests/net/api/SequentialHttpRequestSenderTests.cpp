@@ -110,6 +110,11 @@ TEST_F(SequentialHttpRequestSenderTest, RefusesAtOnceWithoutALogin) {
                     [&](const CheckShopsStateApi::Response& response) { message = response.ErrorInfo->ToString(); });
   EXPECT_EQ(message, "Message=Return error response, wait for relogin;ErrorCode=ErrorAlreadyProcessed");
   EXPECT_EQ(AskForShops(), message);
+
+  LogIn();
+  const auto queued = metaService->Send(CheckShopsStateApi::Request());
+  auth->ResetLogin();
+  EXPECT_EQ(Await(queued).ErrorInfo->ToString(), message) << "it was still waiting for its turn";
   EXPECT_EQ(Urls(), Strings());
 }
 
