@@ -38,6 +38,7 @@
 #include "ai/nodes/UpdateEnemiesInfoNode.h"
 #include "ai/nodes/UpdateOutOfGuardAreaNode.h"
 #include "ai/nodes/UpdateSoundEventsNode.h"
+#include "ai/nodes/VoiceNodes.h"
 #include "ai/perception/AiCharacterInfoUpdateSystem.h"
 #include "ai/perception/AiHandleDamageSystem.h"
 #include "ai/perception/AiObjectSystems.h"
@@ -76,7 +77,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<IncreaseAnxietyFromImpactNode, IncreaseAnxietyFromSightNode, DecreaseAnxietyNode, SetAnxietyPowerLevelNode>();
   r.Add<WriteCharacterInformationNode, UpdateSettingsNode, UpdateOutOfGuardAreaNode>();
   r.Add<AddSuspectAreaNode, ClearSuspectAreasNode, GetPointFromSuspectAreaNode, UpdateSuspectAreasNode,
-        SetSuspectAreaInvestigatedNode, UpdateSoundEventsNode>();
+        SetSuspectAreaInvestigatedNode, UpdateSoundEventsNode, MakeSoundNode, StopSoundNode>();
   r.Add<CalculateInfluenceMapNode, GetPointFromInfluenceMapNode, GetPointFromInfluenceMarkerNode,
         UpdateInfluenceMapEnemiesInformationNode, UpdateInfluenceMapGrenadesInformationNode,
         UpdateInfluenceMapImpactsInformationNode>();

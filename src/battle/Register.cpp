@@ -121,6 +121,7 @@
 #include "battle/sound/BaseSoundSystem.h"
 #include "battle/sound/BattleSounds.h"
 #include "battle/sound/SoundSettingsData.h"
+#include "battle/sound/VoiceSounds.h"
 #include "battle/spawn/HandlePlayerSpawnSystem.h"
 #include "battle/spawn/SpawnPointAuthoring.h"
 #include "battle/spawn/SpawnPointUpdateSystem.h"
@@ -296,7 +297,7 @@ void RegisterSystems(engine::SystemRegistry& r) {
   r.Add<AttributesUpdateSystemGroup, CharacterAttributesUpdateSystemGroup, WeaponAttributesUpdateSystemGroup,
         CharacterAttributesUpdateSystem, CharacterOverweightInitializationSystem>();
   r.Add<CharacterContinuousOperationSystem>();
-  r.Add<MovementSoundsSystem, WeaponFxSystem>();
+  r.Add<MovementSoundsSystem, WeaponFxSystem, ControlVoiceSoundMessageClientHandleSystem>();
   r.Add<TriggerZoneUpdateSystem, LocationZoneServerSystem>();
   r.Add<HandlePlayerSpawnSystem, SampleUserInputSystem, ReadbackDataForInputSystem>();
   r.Add<CharacterCameraSyncSystem, CameraUpdateSystemGroup, OrbitalCameraControlSystem, FollowTargetCameraSystem,
@@ -348,6 +349,7 @@ void RegisterLayouts(engine::LayoutRegistry& layouts) {
   RegisterWeaponLayouts(layouts);
   RegisterNetworkDebugLayouts(layouts);
   RegisterGhostProjectileLayouts(layouts);
+  RegisterVoiceSoundLayouts(layouts);
 }
 
 void AddReplicaTemplates(engine::World& world) {

@@ -47,6 +47,7 @@ const Sound kSounds[] = {
     {"Click", {{Part::Noise, 0, 0.025f, 0.5f, 7000, 3000}, {Part::Tone, 0, 0.03f, 0.2f, 2600, 2200}}},
     {"Rustle", {{Part::Noise, 0, 0.18f, 0.35f, 1500, 3500}, {Part::Noise, 0.12f, 0.04f, 0.3f, 5000, 2500}}},
     {"Impact", {{Part::Noise, 0, 0.09f, 1, 6000, 800}, {Part::Tone, 0, 0.05f, 0.2f, 900, 300}}},
+    {"Whistle", {{Part::Tone, 0, 0.25f, 0.5f, 1900, 2900}, {Part::Tone, 0.2f, 0.45f, 0.5f, 2900, 2300}}},
 };
 
 class LowPass {

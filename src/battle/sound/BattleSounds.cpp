@@ -42,6 +42,7 @@ void BattleSounds::Describe(engine::TypeBuilder<BattleSounds>& t) {
   t.Field("GoOutAdsMode", &BattleSounds::GoOutAdsMode);
   t.Field("Footstep", &BattleSounds::Footstep);
   t.Field("Explosion", &BattleSounds::Explosion);
+  t.Field("Voices", &BattleSounds::Voices);
 }
 
 engine::AssetHandle<engine::Template> BattleSounds::Load() {

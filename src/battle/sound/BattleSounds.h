@@ -28,6 +28,7 @@ class BattleSounds final : public engine::Component {
   engine::Ref<SoundEvent> GoOutAdsMode;
   engine::Ref<SoundEvent> Footstep;
   engine::Ref<SoundEvent> Explosion;
+  std::vector<engine::Ref<SoundEvent>> Voices;  // with which characters call out
 };
 
 // The steps of persons and the explosions of what they throw: players hear them, and on servers bots.

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "ai/nodes/AbstractNodeWithAgent.h"
+
+// Nodes by which everybody hears a bot.
+namespace ai {
+
+struct VoiceSoundNodeData {
+  ENGINE_RECORD(VoiceSoundNodeData)
+  int32_t SoundIndex = 0;  // in battle::BattleSounds::Voices
+};
+
+class MakeSoundNode final : public AgentNode<MakeSoundNode, VoiceSoundNodeData> {
+ public:
+  ENGINE_TYPE(MakeSoundNode)
+
+ protected:
+  core::NodeState OnUpdate() override;
+};
+
+class StopSoundNode final : public AgentNode<StopSoundNode, VoiceSoundNodeData> {
+ public:
+  ENGINE_TYPE(StopSoundNode)
+
+ protected:
+  core::NodeState OnUpdate() override;
+};
+
+}  // namespace ai
