@@ -164,4 +164,27 @@ TEST_F(BotFight, AGuardEmptiesItsRifleReloadsItAndThenDrawsItsPistol) {
   EXPECT_GE(reloads, 1);
 }
 
+TEST_F(BotFight, ABotInARangeFightShootsUntilItHasToReload) {
+  const UniqueId scriptId = *UniqueId::Parse("00000000-0000-0000-0000-000000000005");
+  std::string text = engine::ReadText(engine::PackagedFolder(), "Repositories/ai_behavior_scripts.json").value();
+  text.replace(text.rfind(']'), 1, engine::WithTypeIds(R"(, {"$type": "@BehaviorTreeScriptData",
+      "Id": "00000000-0000-0000-0000-000000000005", "ForSubtree": true, "RootNode":
+      {"$type": "@RangeFightBehaviorState", "_interruptActions": [{"$type": "@TakeRangeWeaponAction"}]}}])"));
+  Load(scripts, text);
+  const_cast<AISettingsData&>(*settings.GetAllData()[0]).BehaviorSettings.FightBehaviorScriptId = scriptId;
+  const AIAgent& bot = AddBot(1);
+  const Entity enemy = AddTarget(2, {0, 0, 12});
+  const float health = HealthOf(enemy);
+  bool wasFighting = false;
+  for (int i = 0; i < 600 && !bot.WeaponState.IsOutOfAmmo(); ++i) {
+    Run(6);
+    wasFighting |= bot.Controller.State == AIState::Fight;
+  }
+  EXPECT_TRUE(wasFighting);
+  EXPECT_LT(HealthOf(enemy), health);
+  EXPECT_TRUE(bot.WeaponState.IsOutOfAmmo()) << log.Text();
+  Run(6);
+  EXPECT_EQ(bot.Controller.State, AIState::None);
+}
+
 }  // namespace ai

@@ -12,6 +12,8 @@
 #include "battle/items/ItemEntityComponents.h"
 #include "battle/raid/InGameView.h"
 #include "battle/session/BattleSession.h"
+#include "battle/sound/SoundEvent.h"
+#include "battle/sound/SoundSystem.h"
 #include "battle/spawn/SpawnPoints.h"
 #include "battle/weapons/WeaponState.h"
 #include "battle/world/ISceneObjectManager.h"
@@ -330,7 +332,18 @@ TEST_F(GameEntryTest, GuardsShootAndCountAsKills) {
   const float health = world.Get<battle::HealthState>(player)->Health;
   const engine::Pose post = PoseOf(world, guard);
   world.Get<engine::Position>(player)->value = post.position + Rotate(post.rotation, {0, 0, 4});
-  EXPECT_TRUE(StepUntil([&] { return world.Get<battle::HealthState>(player)->Health < health; })) << log.Text();
+  struct Ears final : battle::ISoundSystemVisitor {
+    bool HaveHeardWhistle = false;
+    void VisitPlayingEvent(core::Handle, const battle::SoundEvent& soundEvent, const battle::SoundOverrideParameters&,
+                           int32_t, engine::Vec3, float, float) override {
+      HaveHeardWhistle |= soundEvent.Object().Name() == "Whistle";
+    }
+  } ears;
+  EXPECT_TRUE(StepUntil([&] {
+    battle::SoundSystem::Current().Visit(ears);
+    return world.Get<battle::HealthState>(player)->Health < health;
+  })) << log.Text();
+  EXPECT_TRUE(ears.HaveHeardWhistle);
   world.Create(battle::DamageEvent{
       .Target = guard, .Assaulter = player, .Tick = world.Tick(), .DamageData = {.InstantKill = true, .Damage = 500}});
   ASSERT_TRUE(StepUntil([&] { return world.Has<battle::IsDeadState>(guard); })) << log.Text();
