@@ -1,6 +1,8 @@
 #include "ScreenFixture.h"
 #include "engine/device/IDevice.h"
 #include "engine/types/TypeBuilder.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/Widgets.h"
 #include "meta/events/TrustedEvents.h"
 #include "ui/controllers/ButtonController.h"
@@ -100,6 +102,22 @@ TEST_F(ScreenTest, ButtonsAreBusyWhileTheirTaskRuns) {
   app.Step();
   button.Click();
   EXPECT_EQ(begun, 2);
+}
+
+TEST_F(ScreenTest, ButtonsChangeTheirNameUnseen) {
+  auto& button = Show<ButtonController>("UI/NamedButton");
+  const auto& text = *button.Object().FindBelow<engine::LocalizedText>();
+  const auto& group = *text.Find<engine::CanvasGroup>();
+  const engine::LocalizedString first("UI_Main", "CONNECT"), second("UI_Main", "CANCEL");
+  button.SetName(first, true);
+  EXPECT_EQ(text.Find<engine::Label>()->Text(), first.Text()) << "there was none before";
+  button.SetName(second, true);
+  app.Step(0.1);
+  EXPECT_EQ(text.Find<engine::Label>()->Text(), first.Text());
+  EXPECT_LT(group.Alpha(), 1);
+  for (int i = 0; i < 10; ++i) app.Step(0.1);
+  EXPECT_EQ(text.Find<engine::Label>()->Text(), second.Text());
+  EXPECT_EQ(group.Alpha(), 1);
 }
 
 TEST_F(ScreenTest, TrackersTellWhatQuestsWaitFor) {

@@ -9,6 +9,7 @@ void ButtonController::Describe(engine::TypeBuilder<ButtonController>& t) {
   t.Base<AbstractController>().Mark(engine::Requires::kSiblings, {&engine::Button::StaticType()});
   t.Field("_view", &ButtonController::_view);
   t.Field("_nameLabel", &ButtonController::_nameLabel);
+  t.Field("_fadeAnimation", &ButtonController::_fadeAnimation);
   t.Field("_busyIndicator", &ButtonController::_busyIndicator);
   t.Field("_alertView", &ButtonController::_alertView);
   t.Field("_disableOverlay", &ButtonController::_disableOverlay);
@@ -22,8 +23,14 @@ void ButtonController::OnCreate() {
   });
 }
 
-void ButtonController::SetName(const engine::LocalizedString& name) const {
-  if (engine::LocalizedText* label = _nameLabel.Get()) label->SetString(name);
+void ButtonController::SetName(const engine::LocalizedString& name, bool animate) {
+  const uint32_t formerName = std::exchange(_nameHash, name.Hash());
+  const auto apply = [this, name] {
+    if (engine::LocalizedText* label = _nameLabel.Get()) label->SetString(name);
+  };
+  if (animate && formerName && formerName != _nameHash) return _fadeAnimation.Play(apply);
+  _fadeAnimation.ForceShow();
+  apply();
 }
 
 void ButtonController::SetOperationInProgress(bool inProgress) const {

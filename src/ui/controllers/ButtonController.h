@@ -4,6 +4,7 @@
 #include "engine/tasks/Task.h"
 #include "engine/ui/Widgets.h"
 #include "ui/controllers/AbstractController.h"
+#include "ui/framework/FadeAnimation.h"
 
 namespace engine {
 class LocalizedText;
@@ -24,7 +25,8 @@ class ButtonController final : public GenericController<BaseView> {
   // What a click begins. The button is busy until the task has ended, however it does.
   void SetAsyncOnClickHandler(std::function<engine::Task<>()> handler) { _onClickAsyncHandler = std::move(handler); }
 
-  void SetName(const engine::LocalizedString& name) const;
+  // Animated, the former name makes way for another one.
+  void SetName(const engine::LocalizedString& name, bool animate = false);
   // Not to be clicked, and showing instead of its name that something is under way.
   void SetOperationInProgress(bool inProgress) const;
   void SetAlertVisible(bool visible) const;
@@ -36,6 +38,8 @@ class ButtonController final : public GenericController<BaseView> {
   engine::Button& Button() const { return *Find<engine::Button>(); }
 
   engine::Ref<engine::LocalizedText> _nameLabel;
+  FadeAnimation _fadeAnimation;  // of the name
+  uint32_t _nameHash = 0;        // of the one that was set last
   engine::Ref<BaseView> _busyIndicator;
   engine::Ref<BaseView> _alertView;
   engine::Ref<BaseView> _disableOverlay;

@@ -43,7 +43,7 @@ void ButtonNameBinding::Describe(engine::TypeBuilder<ButtonNameBinding>& t) {
   t.Field("_buttonController", &ButtonNameBinding::_buttonController);
 }
 void ButtonNameBinding::SetValue(const engine::LocalizedString& value) const {
-  if (const ButtonController* button = _buttonController.Get()) button->SetName(value);
+  if (ButtonController* button = _buttonController.Get()) button->SetName(value, true);
 }
 
 void OperationInProgressBinding::Describe(engine::TypeBuilder<OperationInProgressBinding>& t) {
