@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <utility>
 
 #include "engine/base/Error.h"
 #include "engine/base/TextFormat.h"
@@ -23,10 +24,10 @@ static EquipmentSlotType TypeOf(const ItemSlot& slot) {
   return static_cast<EquipmentSlotType>(slot.Type());
 }
 
-Equipment::Equipment(const core::UniqueId& id, const EquipmentSettingsData& settings) : _id(id), _settings(settings) {
+Equipment::Equipment(const core::UniqueId& id, const EquipmentSettingsData& settings)
+    : _id(id), _settings(settings), _items(settings.ItemSlots.size()) {
   if (settings.ItemSlots.empty())
     throw engine::Error("Equipment doesn't support zero slots workflow (ItemSlots)", engine::Error::Kind::ArgumentNull);
-  for (const ItemSlot& slot : settings.ItemSlots) _slots.push_back(ItemSlot::CreateInstanceFrom(slot));
 }
 
 // --- Changes
@@ -43,9 +44,9 @@ void Equipment::OnSlotsChanged() {
 
 void Equipment::UpdateLockStates() {
   _lockStates.Clear();
-  for (const ItemSlot& slot : _slots) {
-    if (slot.MuteModifiers() || !slot.IsContainItem()) continue;
-    const auto* modifier = slot.ContainedItem()->GetComponent<EquipmentSlotModifierComponent>();
+  for (const auto& [slotIndex, item] : GetEquippedItems()) {
+    if (IsSlotModifiersMuted(slotIndex)) continue;
+    const auto* modifier = item.GetComponent<EquipmentSlotModifierComponent>();
     if (!modifier) continue;
     for (const auto& [type, state] : modifier->SlotsLockState()) {
       EquipmentSlotLockState& current = _lockStates[type];
@@ -59,12 +60,13 @@ void Equipment::UpdateLockStates() {
 const ItemSlot& Equipment::SlotAt(int32_t slotIndex) const {
   if (!IsValidSlotIndex(slotIndex))
     throw engine::OutOfRange("slotIndex", engine::Format("Current slots count is: {0}", SlotsCount()));
-  return _slots[static_cast<size_t>(slotIndex)];
+  return _settings.ItemSlots[static_cast<size_t>(slotIndex)];
 }
 
 int32_t Equipment::GetSlotTypeIndex(EquipmentSlotType slotType) const {
-  const auto found = std::ranges::find(_slots, slotType, TypeOf);
-  return found == _slots.end() ? -1 : static_cast<int32_t>(found - _slots.begin());
+  const std::vector<ItemSlot>& slots = _settings.ItemSlots;
+  const auto found = std::ranges::find(slots, slotType, TypeOf);
+  return found == slots.end() ? -1 : static_cast<int32_t>(found - slots.begin());
 }
 
 EquipmentSlotType Equipment::GetSlotType(int32_t slotIndex) const {
@@ -166,7 +168,8 @@ std::vector<Equipment::EquippedItem> Equipment::GetEquippedItems() const {
 }
 
 Item* Equipment::GetItemFromSlot(int32_t slotIndex) const {
-  return SlotAt(slotIndex).ContainedItem();
+  SlotAt(slotIndex);  // throws for an index that doesn't exist
+  return _items[static_cast<size_t>(slotIndex)].get();
 }
 
 Item* Equipment::GetItemFromSlot(EquipmentSlotType slotType) const {
@@ -176,23 +179,22 @@ Item* Equipment::GetItemFromSlot(EquipmentSlotType slotType) const {
 
 int32_t Equipment::GetSlotIndexForItem(const core::UniqueId& itemId) const {
   if (itemId.IsEmpty()) return -1;
-  const auto found = std::ranges::find(_slots, itemId, &ItemSlot::ContainedItemId);
-  return found == _slots.end() ? -1 : static_cast<int32_t>(found - _slots.begin());
+  const auto found = std::ranges::find_if(_items, [&](const ItemPtr& item) { return item && item->Id() == itemId; });
+  return found == _items.end() ? -1 : static_cast<int32_t>(found - _items.begin());
 }
 
 Item* Equipment::FindItem(const core::UniqueId& itemId) const {
   if (const int32_t slotIndex = GetSlotIndexForItem(itemId); slotIndex != -1) return GetItemFromSlot(slotIndex);
-  for (const ItemSlot& slot : _slots)
-    if (const Item* item = slot.ContainedItem(); item && item->IsContainer())
+  for (const ItemPtr& item : _items)
+    if (item && item->IsContainer())
       if (Item* found = item->Container()->FindItem(itemId, true)) return found;
   return nullptr;
 }
 
 void Equipment::GatherItems(std::vector<Item*>& items, bool recursively) const {
-  for (const ItemSlot& slot : _slots) {
-    Item* item = slot.ContainedItem();
+  for (const ItemPtr& item : _items) {
     if (!item) continue;
-    items.push_back(item);
+    items.push_back(item.get());
     if (recursively && item->IsContainer()) item->Container()->GetItems(true).AppendToList(items);
   }
 }
@@ -240,11 +242,10 @@ bool Equipment::EquipItem(Item& item, int32_t slotIndex) {
   const int32_t sourceIndex = GetSlotIndexForItem(item.Id());
   if (sourceIndex == slotIndex) return true;
 
-  ItemSlot& target = _slots[static_cast<size_t>(slotIndex)];
-  ItemSlot* source = sourceIndex == -1 ? nullptr : &_slots[static_cast<size_t>(sourceIndex)];
-  if (target.IsContainItem() && !(source && source->IsAcceptItem(*target.ContainedItem()))) return false;
-  ItemPtr occupant = target.SetContainedItem(item.shared_from_this());
-  if (source) source->SetContainedItem(std::move(occupant));
+  ItemPtr& target = _items[static_cast<size_t>(slotIndex)];
+  if (target && !IsAcceptItemInSlot(*target, sourceIndex)) return false;
+  ItemPtr occupant = std::exchange(target, item.shared_from_this());
+  if (sourceIndex != -1) _items[static_cast<size_t>(sourceIndex)] = std::move(occupant);
   OnSlotsChanged();
   return true;
 }
@@ -257,9 +258,9 @@ bool Equipment::EquipItem(Item& item) {
 
 bool Equipment::ReturnItem(Item& item, int32_t slotIndex) {
   if (!CheckSlotIndex(slotIndex) || item.HasParent()) return false;
-  ItemSlot& slot = _slots[static_cast<size_t>(slotIndex)];
-  if (slot.IsContainItem()) return slot.ContainedItem() == &item;
-  slot.SetContainedItem(item.shared_from_this());
+  ItemPtr& place = _items[static_cast<size_t>(slotIndex)];
+  if (place) return place.get() == &item;
+  place = item.shared_from_this();
   OnSlotsChanged();
   return true;
 }
@@ -305,7 +306,7 @@ bool Equipment::RemoveItem(const Item& item) {
 
 ItemPtr Equipment::RemoveItemFromSlot(int32_t slotIndex) {
   SlotAt(slotIndex);  // throws for an index that doesn't exist
-  ItemPtr item = _slots[static_cast<size_t>(slotIndex)].SetContainedItem(nullptr);
+  ItemPtr item = std::exchange(_items[static_cast<size_t>(slotIndex)], nullptr);
   OnSlotsChanged();
   return item;
 }

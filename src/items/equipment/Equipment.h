@@ -56,7 +56,7 @@ class Equipment {
 
   // --- Slots
 
-  int32_t SlotsCount() const { return static_cast<int32_t>(_slots.size()); }
+  int32_t SlotsCount() const { return static_cast<int32_t>(_items.size()); }
   bool IsValidSlotIndex(int32_t slotIndex) const { return slotIndex >= 0 && slotIndex < SlotsCount(); }
   EquipmentSlotType GetSlotType(int32_t slotIndex) const;
   // -1 when there is no such slot.
@@ -167,7 +167,7 @@ class Equipment {
 
   core::UniqueId _id;
   const EquipmentSettingsData& _settings;
-  std::vector<ItemSlot> _slots;
+  std::vector<ItemPtr> _items;  // by slot; the rules for the slots are those of the settings
   engine::OrderedMap<EquipmentSlotType, EquipmentSlotLockState> _lockStates;
   int32_t _version = 0;
   engine::Event<Equipment&> _equipmentChanged;
