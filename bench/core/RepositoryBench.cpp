@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <chrono>
 #include <deque>
 #include <filesystem>
 #include <fstream>
@@ -113,7 +112,7 @@ void LoadRepositories(benchmark::State& state) {
       const engine::Stopwatch frame;
       frames.Step(0.001);
       longestFrame = std::max(longestFrame, frame.Milliseconds());
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      std::this_thread::yield();
     }
     load.Result();
     state.PauseTiming();

@@ -17,24 +17,21 @@ class CatalogFile final : public AssetFile {
   CatalogFile(const std::string& address, std::shared_ptr<const Catalog> catalog)
       : AssetFile(address), _catalog(std::move(catalog)), _entry(_catalog->Find(address)) {}
 
-  std::vector<uint8_t> Bytes() override { return Read(SIZE_MAX); }
-  std::vector<uint8_t> First(size_t count) override { return Read(count); }
-
- private:
-  std::vector<uint8_t> Read(size_t most) const {
+  std::vector<uint8_t> Bytes() override {
+    std::optional<std::vector<uint8_t>> bytes = _entry ? ReadBytes(_entry->folder, _entry->file) : std::nullopt;
+    if (!bytes) throw std::runtime_error("there is no such file");
+    return std::move(*bytes);
+  }
+  std::vector<uint8_t> First(size_t count) override {
     const std::unique_ptr<std::istream> stream = _entry ? OpenRead(_entry->folder, _entry->file) : nullptr;
     if (!stream) throw std::runtime_error("there is no such file");
-    std::vector<uint8_t> bytes;
-    constexpr size_t kPiece = 1 << 16;
-    while (bytes.size() < most && *stream) {
-      const size_t before = bytes.size();
-      bytes.resize(before + std::min(kPiece, most - before));
-      stream->read(reinterpret_cast<char*>(bytes.data() + before), static_cast<std::streamsize>(bytes.size() - before));
-      bytes.resize(before + static_cast<size_t>(stream->gcount()));
-    }
+    std::vector<uint8_t> bytes(count);
+    stream->read(reinterpret_cast<char*>(bytes.data()), static_cast<std::streamsize>(count));
+    bytes.resize(static_cast<size_t>(stream->gcount()));
     return bytes;
   }
 
+ private:
   std::shared_ptr<const Catalog> _catalog;
   const CatalogEntry* _entry;
 };
