@@ -93,12 +93,12 @@ class ItemsContainer final : public IItemsContainer {
   void CloseGaps() const;
 
   Item* const _owner;
+  mutable std::vector<ItemPtr> _itemsAsList;  // removed ones leave a gap until the next walk
+  mutable std::unordered_map<core::UniqueId, ItemInfo> _items;
   int32_t _width;
   int32_t _height;
   const ItemsFilterPtr _itemsFilter;
   std::vector<core::UniqueId> _itemsGrid;  // row by row
-  mutable std::unordered_map<core::UniqueId, ItemInfo> _items;
-  mutable std::vector<ItemPtr> _itemsAsList;  // removed ones leave a gap until the next walk
   mutable std::vector<SearchStart> _searchStarts;
 };
 

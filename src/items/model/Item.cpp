@@ -122,6 +122,7 @@ bool Item::AddComponent(std::unique_ptr<AbstractItemComponent> component) {
   if (HasComponent(component->GetType())) return false;
   CountInParent(-1);
   AbstractItemComponent& added = *_components.emplace_back(std::move(component));
+  RememberTypes();
   added.Initialize(*this);
   if (auto* provider = engine::As<IContainerProvider>(&added)) _itemsContainer = provider->InitializeContainer(*this);
   if (auto* base = engine::As<BaseComponent>(&added)) _baseComponent = base;
@@ -135,21 +136,27 @@ std::unique_ptr<AbstractItemComponent> Item::RemoveComponent(const AbstractItemC
   CountInParent(-1);
   std::unique_ptr<AbstractItemComponent> removed = std::move(*found);
   _components.erase(found);
+  RememberTypes();
   if (removed.get() == _baseComponent) _baseComponent = nullptr;
   CountInParent(1);
   return removed;
 }
 
+void Item::RememberTypes() {
+  for (size_t i = 0; i < _types.size(); ++i) _types[i] = i < _components.size() ? &_components[i]->GetType() : nullptr;
+}
+
 void* Item::FindPart(const engine::TypeInfo& type) const {
-  for (const auto& component : _components)
-    if (component)
-      if (void* part = component->GetType().Cast(dynamic_cast<void*>(component.get()), type)) return part;
-  return nullptr;
+  AbstractItemComponent* component = GetComponent(type);
+  return component ? component->GetType().Cast(dynamic_cast<void*>(component), type) : nullptr;
 }
 
 AbstractItemComponent* Item::GetComponent(const engine::TypeInfo& type) const {
-  for (const auto& component : _components)
-    if (component && component->GetType().IsA(type)) return component.get();
+  for (size_t i = 0; i < _components.size(); ++i) {
+    const engine::TypeInfo* own = i < _types.size() ? _types[i] : nullptr;
+    if (!own && _components[i]) own = &_components[i]->GetType();
+    if (own && own->IsA(type)) return _components[i].get();
+  }
   return nullptr;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <memory>
 #include <optional>
@@ -129,6 +130,7 @@ class Item final : public std::enable_shared_from_this<Item> {
   };
 
   void CopyComponentsFrom(const Item& sourceItem);
+  void RememberTypes();
   void* FindPart(const engine::TypeInfo& type) const;
   BaseComponent& Base() const;
   // Adds or takes away what the item's own statuses mean to its parent; called around every change of either.
@@ -140,6 +142,8 @@ class Item final : public std::enable_shared_from_this<Item> {
   StatusCounts _contentStatuses;
   BaseComponent* _baseComponent = nullptr;
   mutable std::optional<bool> _isInspectable;
+  // Of the first components, so that look-ups touch only the one that they find. Null in templates.
+  std::array<const engine::TypeInfo*, 4> _types{};
   std::vector<std::unique_ptr<AbstractItemComponent>> _components;
   std::unique_ptr<IItemsContainer> _itemsContainer;  // goes first: it releases the items inside
 };

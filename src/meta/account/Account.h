@@ -115,14 +115,13 @@ class Account final : public items::IAccount, public items::IAccountChecker {
   std::string _nickname;
   engine::UtcTime _nextPossibleNicknameChangeAtUtc;
   core::UniqueId _authChipTemplateId;
+  core::IEventPublisher* _eventPublisher = nullptr;
+  items::IAccountItemsProvider* _itemsProvider = nullptr;
+  items::IItemsContainer* _inventory = nullptr;
   items::AccountCounters _counters;
   ExperienceDto _experience;
   ExperienceDto _oldExperience;
   SkillsDto _skills;
-
-  core::IEventPublisher* _eventPublisher = nullptr;
-  items::IAccountItemsProvider* _itemsProvider = nullptr;
-  items::IItemsContainer* _inventory = nullptr;
 
   bool _currenciesCacheEnabled = false;
   mutable bool _isCurrenciesCacheFresh = false;

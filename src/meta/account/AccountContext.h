@@ -271,13 +271,14 @@ class AccountContext {
                       std::vector<Notification>& notifications);
   bool TickRepair(engine::UtcTime utcNow);
 
+  // What each tick needs stands together: a server has many accounts, and the processor's cache is small.
+  std::vector<CraftBenchDto> _craftBenches;
+  std::optional<items::ItemPtr> _accountItem;  // until the next tick; null when it couldn't be made
   Parts _parts;
   const Repositories _repositories;
   const IExperienceCalculator& _experienceCalculator;
   const Options _options;
-  std::vector<CraftBenchDto> _craftBenches;
   std::optional<std::vector<core::UniqueId>> _moveItemsToInventoryAfterSessionIds;
-  std::optional<items::ItemPtr> _accountItem;  // until the next tick; null when it couldn't be made
 };
 
 }  // namespace meta
