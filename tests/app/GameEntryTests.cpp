@@ -137,8 +137,6 @@ TEST_F(GameEntryTest, PlayersWhoAreLoggedOutLogInAnew) {
   ASSERT_TRUE(context);
   EXPECT_FALSE(context->GetAccountQuests().ActiveQuests.empty());
   EXPECT_EQ(engine::IRenderer::Current().Quality().detailBias, 2) << "as the shelter wants it";
-  int steps = 0;
-  StepUntil([&] { return ++steps > 40; });  // the shelter's own requests are answered
   log.Clear();
   for (int i = 0; i < 2; ++i)
     client.EventManager().Publish(
