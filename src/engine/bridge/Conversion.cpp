@@ -48,10 +48,14 @@ void Conversion::ConvertEach(std::span<SceneObject* const> objects, World& world
 }
 
 Entity ConvertTemplate(const Template& source, World& world) {
-  Entity& known = Conversion::Of(world)._templates[source.Id()];
+  return ConvertTemplate(source.Root(), world);
+}
+
+Entity ConvertTemplate(SceneObject& source, World& world) {
+  Entity& known = Conversion::Of(world)._templates[source.TemplateId()];
   if (world.Exists(known)) return known;
   ConversionRun run(world);
-  const Entity entity = known = run.AddTree(source.Root());
+  const Entity entity = known = run.AddTree(source);
   // Before the components are converted, so that these may ask for a template that they are part of.
   world.Add(entity, IsTemplate());
   if (const auto* members = world.Get<LinkedEntities>(entity))

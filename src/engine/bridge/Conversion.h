@@ -68,7 +68,7 @@ class Conversion final : public System {
   static void ConvertEach(std::span<SceneObject* const> objects, World& world);
 
  private:
-  friend Entity ConvertTemplate(const Template& source, World& world);
+  friend Entity ConvertTemplate(SceneObject& source, World& world);
   struct Wish {
     Ref<SceneObject> object;
     AfterConversion after;
@@ -82,7 +82,8 @@ class Conversion final : public System {
 };
 
 // An entity with IsTemplate, to be copied by World::Instantiate: at once, and the same one each time. Components may
-// ask for it while they are converted.
+// ask for it while they are converted. Instead of the template any copy of it will do.
 Entity ConvertTemplate(const Template& source, World& world);
+Entity ConvertTemplate(SceneObject& source, World& world);
 
 }  // namespace engine

@@ -2,6 +2,7 @@
 
 #include "engine/bridge/Conversion.h"
 #include "engine/bridge/MapFiles.h"
+#include "engine/bridge/SceneBodies.h"
 #include "engine/bridge/SceneColliders.h"
 #include "engine/bridge/TransformCopy.h"
 #include "engine/entity/SystemRegistry.h"
@@ -16,6 +17,8 @@ void RegisterBridgeTypes(TypeRegistry& r) {
   r.Add<CapsuleCollider>();
   r.Add<MeshCollider>();
   r.Add<PhysicsShape>();
+  r.Add<PhysicsBody>();
+  r.Add<PhysicsJoint>();
   r.Add<ShapeSettingsAsset>();
   r.Add<NavAreaVolume>();
   r.Add<NavigationSettings>();
