@@ -91,6 +91,14 @@
 #include "battle/projectiles/ProjectileTrails.h"
 #include "battle/projectiles/ProjectileUpdateSystem.h"
 #include "battle/projectiles/ProjectilesSystemConfiguration.h"
+#include "battle/ragdoll/CharacterRagdollController.h"
+#include "battle/ragdoll/CharacterRagdollImpactSystem.h"
+#include "battle/ragdoll/CharacterRagdollInitSystem.h"
+#include "battle/ragdoll/CharacterRagdollSpawnSystem.h"
+#include "battle/ragdoll/CharacterRagdollUpdateSystem.h"
+#include "battle/ragdoll/RagdollAuthoring.h"
+#include "battle/ragdoll/RagdollSystems.h"
+#include "battle/ragdoll/RagdollUtils.h"
 #include "battle/raid/ClientBattleStateSystem.h"
 #include "battle/raid/InGameView.h"
 #include "battle/raid/PlayerResultsSystem.h"
@@ -169,6 +177,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<SpawnPointAuthoring, WayPointAuthoring, ExitZoneAuthoring>();
   r.Add<SceneObjectAuthoring, DroppedItemSpawnPointAuthoring>();
   r.Add<BodyPartLinkManaged, SurfaceMaterialAuthoring, ImpactFxContainer>();
+  r.Add<RagdollAuthoring, RagdollBoneLinkAuthoring, RagdollJointLinkAuthoring, CharacterRagdollController>();
   r.Add<SoundEvent, BattleSounds>();
   r.Add<OwnerPoolData, PoolableObjectConfiguration, DestroyAfter>();
   r.Add<InGameView, NetworkDebugObjectController, LogoScreenController>();
@@ -236,6 +245,8 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
   ServerRaidGameMode::RegisterConfigVars(vars);
   SpawnPointUpdateSystem::RegisterConfigVars(vars);
   DamageSystemConfigurator::RegisterConfigVars(vars);
+  RagdollUtils::RegisterConfigVars(vars);
+  CharacterRagdollDebugSystem::RegisterConfigVars(vars);
   CharacterThrowing::RegisterConfigVars(vars);
   ProjectilesSystemConfiguration::RegisterConfigVars(vars);
   ProjectileTrailCleanUpSystem::RegisterConfigVars(vars);
@@ -288,6 +299,9 @@ void RegisterSystems(engine::SystemRegistry& r) {
   r.Add<DamageReductionUpdateSystem, CharacterArmorUpdateSystem, ArmorSynchronizationSystem, ArmorShootOffSystem>();
   r.Add<HandleDamageEventSystem, HandleDamageEventEffectSystem, HandleBodyPartFallingDamageSystem,
         HandleBodyPartStatusDamageSystem, DamageImpactUpdateSystem, HandleDeathServerSystem, HandleDeathClientSystem>();
+  r.Add<CharacterRagdollSystemGroup, CharacterRagdollInitSystem, CharacterRagdollSpawnSystem,
+        CharacterRagdollImpactSystem, CharacterRagdollUpdateSystem, CharacterRagdollRollbackSystem,
+        CharacterRagdollCollisionSystem, CharacterRagdollDebugSystem>();
   r.Add<ProjectileSpawnMessageClientHandler, ProjectileHitMessageClientHandler, ProjectileSpawnSystem,
         ProjectileUpdateSystem, ProjectileRegistrationSystem, ProjectileCleanUpSystem>();
   r.Add<GhostProjectileRegistrySystem, GhostProjectileClassificationSystem, GhostProjectileVisualSystem,

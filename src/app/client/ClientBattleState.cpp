@@ -21,6 +21,7 @@
 #include "battle/photostudio/PhotoStudioManager.h"
 #include "battle/projectiles/ProjectileDebugDrawSystem.h"
 #include "battle/projectiles/ProjectilesResources.h"
+#include "battle/ragdoll/CharacterRagdollLateUpdate.h"
 #include "battle/raid/ClientBattleStateSystem.h"
 #include "battle/raid/InGameUiController.h"
 #include "battle/raid/InteractionPrompt.h"
@@ -242,6 +243,7 @@ void ClientBattleState::BuildScope() {
   b.Single<battle::BodyPartsRepairManager, battle::BattleSession, core::EventManager>().EntryPoint();
   b.Single<battle::ArmorRepairManager, battle::BattleSession, core::EventManager>().EntryPoint();
   b.Single<battle::BodyPartReplacementListener, core::EventManager, battle::BattleSession>().EntryPoint();
+  b.Single<battle::CharacterRagdollLateUpdate, engine::World>().EntryPoint();
   if (_owner.ThinClient()) {
     b.Single<battle::NullCameraManager>().As<battle::ICameraManager>();
     b.Single<battle::NullScriptableCullingManager>().As<battle::IScriptableCullingManager>();

@@ -17,6 +17,7 @@
 #include "battle/items/ItemServices.h"
 #include "battle/modes/ServerRaidGameMode.h"
 #include "battle/projectiles/ProjectileDebugDrawSystem.h"
+#include "battle/ragdoll/CharacterRagdollLateUpdate.h"
 #include "battle/raid/PlayerResultsSystem.h"
 #include "battle/raid/ServerBattleStateSystem.h"
 #include "battle/scene/HybridCompanionSystem.h"
@@ -166,6 +167,7 @@ void ServerBattleState::BuildScope() {
   b.Single<battle::NullScriptableCullingManager>().As<battle::IScriptableCullingManager>();
   b.Single<battle::BodyPartReplacementListener, core::EventManager, battle::BattleSession>().EntryPoint();
   b.Single<battle::EquipJustSwappedWeaponListener, core::EventManager, battle::BattleSession>().EntryPoint();
+  b.Single<battle::CharacterRagdollLateUpdate, engine::World>().EntryPoint();
   using Conditions = battle::EnvironmentalConditionsManager;
   Conditions::AddTo(b, Conditions::Mode::WithoutVisualEffects);
   _currentScope = b.Build();

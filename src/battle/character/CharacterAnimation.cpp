@@ -100,7 +100,8 @@ void AnimateMovement(engine::Animator& animator, const engine::World& world, eng
   animator.SetBool(isGrounded, locomotion.IsOnGround());
   animator.SetBool(isOnLadder, LocomotionUtils::IsOnLadder(locomotion.Phase));
   animator.SetInt(ladderDirection, world.Get<LadderLocomotionData>(character)->LadderDirection);
-  animator.SetBool(isDead, world.Has<IsDeadState>(character));
+  const auto* death = world.Get<IsDeadState>(character);
+  animator.SetBool(isDead, death && (death->RagdollSpawned || !death->RagdollEnabled));
 }
 
 }  // namespace battle

@@ -22,6 +22,9 @@ class CharacterMovementAnimationUpdateSystem final : public engine::System {
   engine::EntityQuery _characters;
 };
 
+// On a character whose figure physics moves, and on the bones of limbs that have come off it: nobody animates them.
+struct AnimatorExclude {};
+
 // Sets the parameters of a figure's animator that tell how the character moves, and whether it lives.
 void AnimateMovement(engine::Animator& animator, const engine::World& world, engine::Entity character);
 

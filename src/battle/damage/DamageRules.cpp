@@ -323,8 +323,7 @@ void DismemberBodyPart(BodyPart& part, Xorshift32& random, bool alwaysDismember)
     part.DismemberedJointTypes = None;
     return;
   }
-  const bool hasMember =
-      (static_cast<uint8_t>(part.SupportedJointTypes) & static_cast<uint8_t>(ToMemberConnection)) != 0;
+  const bool hasMember = HaveCommon(part.SupportedJointTypes, ToMemberConnection);
   part.DismemberedJointTypes = hasMember && variation < 0.5f ? ToMemberConnection : ToBodyConnection;
   part.State.Status = part.State.Status | items::BodyPartStatus::Destroyed;
 }

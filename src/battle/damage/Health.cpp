@@ -4,6 +4,7 @@
 
 #include "engine/entity/World.h"
 #include "engine/replication/LayoutRegistry.h"
+#include "engine/types/TypeBuilder.h"
 #include "items/equipment/Equipment.h"
 #include "items/model/Item.h"
 
@@ -49,6 +50,11 @@ float GetMaxHealth(const BodyPartsList& parts) {
 BodyPart* FindBodyPart(BodyPartsList& parts, int32_t id) {
   const auto part = std::ranges::find(parts, id, &BodyPart::Id);
   return part == parts.end() ? nullptr : part;
+}
+
+void Describe(engine::TypeBuilder<BodyPartJointType>& t) {
+  using enum BodyPartJointType;
+  t.Value("None", None).Value("ToBodyConnection", ToBodyConnection).Value("ToMemberConnection", ToMemberConnection);
 }
 
 // The torso holds the others together.

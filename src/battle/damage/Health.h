@@ -55,6 +55,10 @@ struct DamageLastHit {
 
 // Where a part can be cut off. Flags.
 enum class BodyPartJointType : uint8_t { None = 0, ToBodyConnection = 1, ToMemberConnection = 2 };
+void Describe(engine::TypeBuilder<BodyPartJointType>& t);
+constexpr bool HaveCommon(BodyPartJointType a, BodyPartJointType b) {
+  return (static_cast<uint8_t>(a) & static_cast<uint8_t>(b)) != 0;
+}
 
 // A part of its body. Clients get what the first lines say, the rest is the server's.
 struct BodyPart {

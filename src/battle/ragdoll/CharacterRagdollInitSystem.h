@@ -1,0 +1,39 @@
+#pragma once
+
+#include <string>
+#include <unordered_map>
+#include <unordered_set>
+
+#include "engine/entity/CommandPoint.h"
+#include "engine/scope/EntryPoints.h"
+#include "items/model/ItemTemplatesRepository.h"
+#include "net/world/SystemBaseWithCommandBuffer.h"
+
+namespace battle {
+
+// Sees to it that the ragdoll of every character is there before it dies: loads each template once and makes entities
+// of it, from which ragdolls are copied.
+class CharacterRagdollInitSystem final : public net::SystemBaseWithCommandBuffer<engine::EndInitializationPoint>,
+                                         public engine::IInjectable {
+ public:
+  ENGINE_TYPE(CharacterRagdollInitSystem)
+  static void Place(engine::SystemPlace& p);
+  void InjectFrom(engine::Scope& scope) override;
+
+ private:
+  void OnCreate() override;
+  void OnUpdate() override;
+  void TemplateConvertUpdate();
+  void TemplateRequestUpdate();
+  void TemplateLoadUpdate();
+  void TemplateAssignUpdate();
+  // The root.
+  engine::Entity Convert(engine::Entity loaded);
+
+  engine::EntityQuery _loadedTemplates, _newCharacters, _requests, _waitingCharacters;
+  const items::IItemTemplatesRepository* _itemTemplatesRepository = nullptr;
+  std::unordered_set<std::string> _requestedNames;
+  std::unordered_map<std::string, engine::Entity> _templates;  // by name: the converted root
+};
+
+}  // namespace battle
