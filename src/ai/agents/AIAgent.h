@@ -170,10 +170,6 @@ class AIAgent : public std::enable_shared_from_this<AIAgent> {
   const core::UniqueId& GetCalmBehaviorScriptId() const;
   const core::UniqueId& GetAlertBehaviorScriptId() const;
   const core::UniqueId& GetFightBehaviorScriptId() const;
-  float GetRangeFightAttackMaxDistance() const { return WeaponInfo.MaxRangeAttackDistance(); }
-  float GetRangeFightCoverDistance() const { return WeaponInfo.PreferredAttackDistance(); }
-  float GetAttackMaxDistance() const { return WeaponInfo.AttackRange(); }
-  float GetMaxAttackAngle() const { return Settings.RangeFightSettings.AttackAngleThresholdInDegrees; }  // degrees
   core::MinMaxRange GetRangeAttackAccuracyRange() const;
   float GetHearingDistance() const;
   float GetHearingSensitivity() const;

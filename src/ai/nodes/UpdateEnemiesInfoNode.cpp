@@ -46,14 +46,14 @@ NodeState UpdateEnemiesInfoNode::OnUpdate() {
                                          .DistanceSq = maxDistance * maxDistance,
                                          .VerticalAngle = vision.VerticalAngle * angleMultiplier,
                                          .HorizontalAngle = vision.HorizontalAngle * angleMultiplier};
-  const float attackAngle = agent.GetMaxAttackAngle() * kRadians;
+  const float attackAngle = agent.Settings.RangeFightSettings.AttackAngleThresholdInDegrees * kRadians;
   const AIUtils::FieldOfView coneOfSight{.Position = self.EyePosition,
                                          .EyePosition = self.EyePosition,
                                          .LookRotation = self.LookRotation,
                                          .DistanceSq = fieldOfView.DistanceSq,
                                          .VerticalAngle = attackAngle,
                                          .HorizontalAngle = attackAngle};
-  const float fireDistance = std::min(agent.GetAttackMaxDistance(), maxDistance);
+  const float fireDistance = std::min(agent.WeaponInfo.AttackRange(), maxDistance);
   for (const auto& [entity, enemy] : agent.EnemiesList) {
     if (const auto* info = agent.DataSource.World().Get<AICharacterInfo>(entity)) enemy->CharacterInfo = *info;
     UpdateSight(*enemy, fieldOfView, coneOfSight);

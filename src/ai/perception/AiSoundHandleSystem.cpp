@@ -70,7 +70,7 @@ void AiSoundHandleSystem::OnUpdate() {
     if (agent->Settings.UseLegacySoundSystem) {
       LegacySoundHandleUpdate(*agent, controller, area);
     } else {
-      SoundHandleUpdate(*agent, controller, area);
+      SoundHandleUpdate(*agent, controller);
       HandleSoundEvents(*agent, controller, area);
     }
   });
@@ -100,7 +100,7 @@ void AiSoundHandleSystem::LegacySoundHandleUpdate(AIAgent& agent, const AIContro
   gather.Execute(_soundEventsOwner.GetSoundSources(), agent.SoundEventList);
 }
 
-void AiSoundHandleSystem::SoundHandleUpdate(AIAgent& agent, const AIControllerComponent& controller, const Area&) {
+void AiSoundHandleSystem::SoundHandleUpdate(const AIAgent& agent, const AIControllerComponent& controller) {
   _soundEvents.clear();
   const float hearingDistance = agent.GetHearingDistance();
   for (const AiSoundSourceData& source : _soundEventsOwner.GetSoundSources()) {

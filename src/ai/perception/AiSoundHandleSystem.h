@@ -41,7 +41,7 @@ class AiSoundHandleSystem final : public engine::System, public engine::IInjecta
   void OnCreate() override;
   void OnUpdate() override;
   Area GetArea(const AIAgent& agent) const;
-  void SoundHandleUpdate(AIAgent& agent, const AIControllerComponent& controller, const Area& area);
+  void SoundHandleUpdate(const AIAgent& agent, const AIControllerComponent& controller);
   void LegacySoundHandleUpdate(AIAgent& agent, const AIControllerComponent& controller, const Area& area) const;
   // Steps sound alike; how far they are heard depends on who makes them.
   void HackPatchSoundData(SoundEventData& soundEventData) const;

@@ -24,7 +24,7 @@ bool RangeFightBehaviorState::CanEnter(AIAgent& agent) const {
 
 bool RangeFightBehaviorState::CanLeave(AIAgent& agent) const {
   if (_interruptActionRunning) return false;
-  return !agent.EnemyInfo || agent.EnemyInfo->Distance > agent.GetRangeFightCoverDistance() ||
+  return !agent.EnemyInfo || agent.EnemyInfo->Distance > agent.WeaponInfo.PreferredAttackDistance() ||
          agent.Blackboard.DangerObjectEntity || agent.WeaponState.IsOutOfAmmo() ||
          agent.Controller.RequiredState == AIState::Ambush || AiScriptingUtils::CanStartMeleeFight(agent) ||
          FightFromCoverConsideration::Execute(agent) || BehaviorStateUtils::CanStartAmbushOnCloseInvisibleEnemy(agent);
@@ -71,7 +71,7 @@ NodeState RangeFightBehaviorState::UpdateFight(AIAgent& agent) {
   _interruptActionRunning = UpdateInterruptActions(agent);
   if (_interruptActionRunning) return NodeState::Running;
   const AIEnemyInfo& target = *agent.EnemyInfo;
-  const bool isOutOfReach = target.BehindObstacle || target.Distance > agent.GetRangeFightAttackMaxDistance();
+  const bool isOutOfReach = target.BehindObstacle || target.Distance > agent.WeaponInfo.MaxRangeAttackDistance();
   if (isOutOfReach && !agent.Settings.AllowMovement) return NodeState::Success;
   if (_canNotHitTargetConsideration.Update(agent)) return NodeState::Running;
   agent.Aiming.IsAimDownSightFromNode = true;

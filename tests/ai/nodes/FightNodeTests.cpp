@@ -5,8 +5,12 @@
 #include "ai/actions/Considerations.h"
 #include "ai/actions/FightActions.h"
 #include "ai/nodes/AnxietyNodes.h"
+#include "ai/nodes/CreateItemInEquipmentNode.h"
+#include "ai/nodes/EquipmentNodes.h"
 #include "ai/nodes/UpdateSoundEventsNode.h"
 #include "battle/damage/Health.h"
+#include "items/components/StackableComponent.h"
+#include "items/filters/ItemValueFilters.h"
 
 namespace ai {
 
@@ -129,6 +133,29 @@ TEST_F(FightNodes, SuspectPeopleWhereTheyHearThem) {
   EXPECT_FLOAT_EQ(agent->SuspectAreasList[0]->AreaRadius(), 7);
   EXPECT_FLOAT_EQ(agent->AnxietyInfoObsolete.PowerLevel(), 20) << "once";
   EXPECT_NEAR(duration->Value, 1 / 30.0f, 1e-4f);
+}
+
+TEST_F(FightNodes, GetNewItemsAndFindThem) {
+  using Check = HasItemInEquipmentNodeData::EquipmentCheckType;
+  const UniqueId rounds = *UniqueId::Parse("17e00000-0000-4000-8000-000000000019");  // nobody begins with these
+  const auto filter = std::make_shared<items::ItemTemplateIdFilter>(items::FilterPolicy::WithAny, std::vector{rounds});
+  const auto has = [&](Check type, std::optional<std::vector<items::EquipmentSlotType>> slots = {}) {
+    return Start(HasItemInEquipmentNode::Make({filter, std::move(slots), type}))->Update() == NodeState::Success;
+  };
+  EXPECT_FALSE(has(Check::Contains));
+  const auto node = Start(
+      CreateItemInEquipmentNode::Make({.Item = items::ItemWithOptionalContainer{.Count = 1, .ItemTemplateId = rounds},
+                                       .TargetSlotTypeByOrder = {items::EquipmentSlotType::Backpack}}));
+  EXPECT_EQ(node->Update(), NodeState::Success) << log.Text();
+  EXPECT_TRUE(has(Check::Contains));
+  EXPECT_TRUE(has(Check::Contains, {{items::EquipmentSlotType::Backpack}}));
+  EXPECT_FALSE(has(Check::Contains, {{items::EquipmentSlotType::AssaultVest}}));
+  EXPECT_FALSE(has(Check::Equipped));
+  std::vector<items::Item*> all;
+  agent->Equipment.GatherItems(all, true);
+  const auto made = std::ranges::find(all, rounds, &items::Item::TemplateId);
+  ASSERT_NE(made, all.end());
+  EXPECT_EQ((*made)->GetComponent<items::StackableComponent>()->Quantity, 60);
 }
 
 }  // namespace ai
