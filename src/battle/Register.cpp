@@ -11,6 +11,7 @@
 #include "battle/character/CharacterAnimation.h"
 #include "battle/character/CharacterContinuousOperationSystem.h"
 #include "battle/character/CharacterControl.h"
+#include "battle/character/CharacterDeathSystems.h"
 #include "battle/character/CharacterDespawnSystem.h"
 #include "battle/character/CharacterInteractions.h"
 #include "battle/character/CharacterPresentationUpdateSystem.h"
@@ -32,6 +33,8 @@
 #include "battle/damage/DamageImpactUpdateSystem.h"
 #include "battle/damage/DamageMessages.h"
 #include "battle/damage/DamageSystems.h"
+#include "battle/damage/DeathCleanUp.h"
+#include "battle/damage/DeathMessages.h"
 #include "battle/damage/DeathSystems.h"
 #include "battle/damage/Health.h"
 #include "battle/damage/StatusDamage.h"
@@ -176,7 +179,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
         ActiveObjectOnSceneAuthoring, DoorAuthoring>();
   r.Add<SpawnPointAuthoring, WayPointAuthoring, ExitZoneAuthoring>();
   r.Add<SceneObjectAuthoring, DroppedItemSpawnPointAuthoring>();
-  r.Add<BodyPartLinkManaged, SurfaceMaterialAuthoring, ImpactFxContainer>();
+  r.Add<DeathReactionAuthoring, BodyPartLinkManaged, SurfaceMaterialAuthoring, ImpactFxContainer>();
   r.Add<RagdollAuthoring, RagdollBoneLinkAuthoring, RagdollJointLinkAuthoring, CharacterRagdollController>();
   r.Add<SoundEvent, BattleSounds>();
   r.Add<OwnerPoolData, PoolableObjectConfiguration, DestroyAfter>();
@@ -298,7 +301,8 @@ void RegisterSystems(engine::SystemRegistry& r) {
   r.Add<DamageEventReplicationSystem, RemoteDamageEventMessageClientHandler, RemoteDamageEventProcessSystem>();
   r.Add<DamageReductionUpdateSystem, CharacterArmorUpdateSystem, ArmorSynchronizationSystem, ArmorShootOffSystem>();
   r.Add<HandleDamageEventSystem, HandleDamageEventEffectSystem, HandleBodyPartFallingDamageSystem,
-        HandleBodyPartStatusDamageSystem, DamageImpactUpdateSystem, HandleDeathServerSystem, HandleDeathClientSystem>();
+        HandleBodyPartStatusDamageSystem, DamageImpactUpdateSystem, HandleDeathServerSystem, DeathCleanUpServerSystem,
+        IsDeadMessageClientHandleSystem, CharacterDeathHandleSystem, CharacterDeathUpdateSystem>();
   r.Add<CharacterRagdollSystemGroup, CharacterRagdollInitSystem, CharacterRagdollSpawnSystem,
         CharacterRagdollImpactSystem, CharacterRagdollUpdateSystem, CharacterRagdollRollbackSystem,
         CharacterRagdollCollisionSystem, CharacterRagdollDebugSystem>();
@@ -317,7 +321,7 @@ void RegisterSystems(engine::SystemRegistry& r) {
   r.Add<CharacterCameraSyncSystem, CameraUpdateSystemGroup, OrbitalCameraControlSystem, FollowTargetCameraSystem,
         CameraCollisionSystem, CameraTransformationResolveSystem>();
   r.Add<SprintSettingsClientSystem, SprintSettingsServerSystem>();
-  r.Add<EquipmentSynchronizationSystem, RequestVisibleEquipmentServerHandleSystem>();
+  r.Add<CharacterEquipmentRequestSystem, EquipmentSynchronizationSystem, RequestVisibleEquipmentServerHandleSystem>();
   r.Add<DroppedItemRequestHandlerServerSystem, DroppedItemRequestHandlerClientSystem, DroppedItemSpawnHandlerSystem,
         DroppedItemUpdateSystem, DroppedItemSpawnPointSystem, DroppedItemPickupServerSystem,
         DroppedItemPickupClientSystem>();
@@ -354,6 +358,7 @@ void RegisterLayouts(engine::LayoutRegistry& layouts) {
   RegisterAttributesLayouts(layouts);
   RegisterArmorLayouts(layouts);
   RegisterDamageLayouts(layouts);
+  RegisterDeathLayouts(layouts);
   RegisterHealthLayouts(layouts);
   RegisterExitZoneLayouts(layouts);
   RegisterLocomotionLayouts(layouts);

@@ -6,6 +6,7 @@
 #include "battle/damage/DamageMessages.h"
 #include "battle/damage/DamageRules.h"
 #include "battle/damage/DamageSystems.h"
+#include "battle/damage/DeathMessages.h"
 #include "battle/damage/Repairs.h"
 #include "battle/damage/StatusDamage.h"
 #include "battle/locomotion/LocomotionState.h"
@@ -300,9 +301,9 @@ TEST_F(DamageTest, TheDeadTellOfTheirKillers) {
   EXPECT_EQ(story.Killer->AccountId, session.GetPlayerAccount(killerId)->GetId());
 
   engine::World& client = killer.client.GetWorld();
-  int dead = 0;
-  Each(client.NewQuery().All<CharacterBase, IsDeadState>(), [&](Entity) { ++dead; });
-  EXPECT_EQ(dead, 1) << "the others see it";
+  const engine::EntityQuery messages = client.NewQuery().All<IsDeadMessage>();
+  ASSERT_EQ(messages.Count(), 1) << "the others are told";
+  EXPECT_EQ(client.Get<IsDeadMessage>(messages.First())->KilledByPlayerId, killerId);
   events.UnsubscribeByKey(this);
 }
 

@@ -1,12 +1,9 @@
-#include "RunningRaid.h"
+#include "ClientItems.h"
 #include "battle/attributes/AttributesHolders.h"
-#include "battle/camera/CameraManager.h"
 #include "battle/character/AimingState.h"
 #include "battle/character/CharacterState.h"
 #include "battle/character/ContinuousOperationState.h"
-#include "battle/input/SampleUserInputSystem.h"
 #include "battle/input/SprintSettings.h"
-#include "battle/items/ClientItemHandlers.h"
 #include "battle/items/ContainerVersionManager.h"
 #include "battle/items/DroppedItemUtils.h"
 #include "battle/items/ItemEntityComponents.h"
@@ -17,7 +14,6 @@
 #include "battle/world/Interactions.h"
 #include "battle/world/InteractiveObject.h"
 #include "battle/world/SceneObjectManager.h"
-#include "core/prefs/GamePreferences.h"
 #include "engine/entity/Transforms.h"
 #include "engine/physics/Bodies.h"
 #include "items/components/MagazineComponent.h"
@@ -43,47 +39,6 @@ const UniqueId kCartridges = UniqueId::Parse("17e00000-0000-4000-8000-0000000000
 const UniqueId kMagazine = UniqueId::Parse("17e00000-0000-4000-8000-000000000004").value();
 const UniqueId kWeapon = UniqueId::Parse("17e00000-0000-4000-8000-000000000005").value();
 const UniqueId kBackpack = UniqueId::Parse("17e00000-0000-4000-8000-000000000009").value();
-
-// What the client of a player knows of the raid's items.
-struct ClientItems {
-  ClientItems(Player& player, const ProgramRepositories& repositories, core::EventManager& events)
-      : events(events),
-        session(false, player.client.GetWorld(), *repositories.GetRepository<items::IItemTemplatesRepository>(),
-                player.channel.Processor(), events, net::RpcConnectionId::Empty()),
-        operationProcessor(player.channel.Processor()),
-        handlers(session, *repositories.GetRepository<items::IEquipmentSettingsRepository>(), events,
-                 player.channel.Processor()) {
-    session.SetLocalPlayerId(player.playerIds.at(0));
-  }
-
-  ~ClientItems() { session.EntityManager().SetSingle(BattleSessionAccessPoint()); }
-
-  // Has the systems of the client's world work with what it knows.
-  void EnterWorld(engine::Scope& parent) {
-    engine::World& world = session.EntityManager();
-    sceneObjects.emplace(session);
-    session.InitializeFrom(parent.Get<BattleSession>().GetLoadableRepositoryManager(),
-                           parent.Get<BattleSession>().GameplayConstantsData(), *sceneObjects, nullptr);
-    world.SetSingle(BattleSessionAccessPoint{&session});
-    engine::ScopeBuilder builder(&parent);
-    builder.Instance(events);
-    builder.Instance(session);
-    builder.Instance(operationProcessor);
-    builder.Instance(preferences);
-    builder.Single<NullCameraManager>().As<ICameraManager>();
-    scope = builder.Build();
-    world.GetOrCreate<SampleUserInputSystem>().SetEnabled(false);  // nobody plays
-    net::InjectInWorld(*scope, world);
-  }
-
-  core::EventManager& events;
-  BattleSession session;
-  core::OperationProcessor& operationProcessor;
-  core::GamePreferences preferences;
-  std::optional<SceneObjectManager> sceneObjects;
-  std::unique_ptr<engine::Scope> scope;
-  ClientItemHandlers handlers;
-};
 
 }  // namespace
 

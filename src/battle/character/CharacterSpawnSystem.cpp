@@ -17,6 +17,7 @@
 #include "battle/damage/StatusDamage.h"
 #include "battle/input/SprintSettings.h"
 #include "battle/items/ItemEntityComponents.h"
+#include "battle/items/ItemMessages.h"
 #include "battle/locomotion/Ladders.h"
 #include "battle/scene/HybridCompanion.h"
 #include "battle/session/BattleSession.h"
@@ -26,6 +27,7 @@
 #include "battle/zones/TriggerZone.h"
 #include "core/events/EventManager.h"
 #include "core/values/MathUtils.h"
+#include "core/wire/IOperationSender.h"
 #include "engine/entity/Transforms.h"
 #include "engine/log/Log.h"
 #include "engine/physics/Bodies.h"
@@ -38,7 +40,7 @@
 #include "items/components/BaseComponent.h"
 #include "items/components/BodyComponents.h"
 #include "items/data/GameplayConstantsData.h"
-#include "items/equipment/Equipment.h"
+#include "items/equipment/EquipmentContainerAdapter.h"
 #include "net/world/PlayerComponents.h"
 
 namespace battle {
@@ -274,9 +276,12 @@ void CharacterSpawnHandlerSystem::Complete(Entity character) {
   player.CharacterHealth = std::make_unique<CharacterHealthDataProvider>(*_battleSession, playerId);
   world.Add(character, ItemId{item->Id()});
   world.Add(character, ItemLink{item});
+  if (world.IsClient())
+    _battleSession->ItemsOperationContext().OperationSender().Send(ItemUpdateRequest(item->Id()), nullptr);
   if (items::Equipment* equipment = player.Equipment()) {
     if (auto* component = item->GetComponent<items::EquipmentComponent>()) component->SetEquipmentId(equipment->Id());
     world.Add(character, EquipmentAccess{equipment->Id()});
+    items::EquipmentUtils::InitializeEquipmentItemsContainer(*item, *equipment);
     if (world.IsServer()) AddBodyParts(world, character, *equipment);
   }
   if (world.IsServer()) {
@@ -306,6 +311,14 @@ void CharacterSpawnHandlerSystem::Complete(Entity character) {
   AddInteractionZone(world, character, localPlayerId && localPlayerId->Value == playerId);
   RequestFigure(world, character, *item);
   world.Add(character, IsCharacterTag());
+  if (const uint32_t deathTick = world.Get<HealthState>(character)->DeathTick) {
+    _logger.Info("Spawning character for player id {PlayerId} already dead, DeathTick={DeathTick}).", playerId,
+                 deathTick);
+    world.Add(
+        character,
+        IsDeadState{.DeathPosition = PoseOf(world, character).position, .IsSpawnedDead = true, .Tick = deathTick});
+    world.Add(character, IsDeadTag());
+  }
   _eventManager->Publish(CharacterSpawnedEventArgs(playerId));
   _logger.Info("Character spawned successfully for player id {PlayerId}", playerId);
 }

@@ -5,7 +5,7 @@
 
 #include "battle/character/CharacterState.h"
 #include "battle/damage/DamageEventSystem.h"
-#include "battle/items/DroppedItem.h"
+#include "battle/items/DroppedItemUtils.h"
 #include "battle/items/ItemEntityComponents.h"
 #include "battle/session/BattleSession.h"
 #include "core/events/EventManager.h"
@@ -25,9 +25,6 @@
 #include "items/data/GameplayConstantsData.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
-#include "items/model/ItemUtils.h"
-#include "items/operations/ShootOffItemOperation.h"
-#include "net/rpc/RpcConnectionId.h"
 #include "net/world/PlayerComponents.h"
 #include "net/world/SystemGroups.h"
 
@@ -40,10 +37,6 @@ namespace {
 const engine::Logger _logger = engine::Logger::Get("DamageSystem");
 
 constexpr int32_t kDefaultCartridgeType = 0;
-
-// From where armor flies off, metres above the feet.
-constexpr float kHead = 1.7f;
-constexpr float kChest = 1.3f;
 
 // The row of a cartridge type, or else the default one; null without either. Later rows replace earlier ones.
 template <class Row>
@@ -322,34 +315,12 @@ void ArmorShootOffSystem::OnUpdate() {
 }
 
 void ArmorShootOffSystem::ShootOff(Entity character, items::Item& item) {
-  engine::World& world = GetWorld();
-  const int32_t playerId = world.Get<net::PlayerId>(character)->Value;
-  const items::Equipment* equipment = _battleSession->GetPlayerEquipment(playerId);
+  const engine::World& world = GetWorld();
   const auto* component = item.GetComponent<items::ShootOffComponent>();
-  if (!equipment || !equipment->IsEquipped(item.Id()) || !component) return;
-  const engine::Vec3 foot = world.Get<engine::Position>(character)->value;
-  const engine::Quat rotation = world.Get<engine::Rotation>(character)->value;
-  const bool isHelmet =
-      equipment->GetSlotType(equipment->GetSlotIndexForItem(item.Id())) == items::EquipmentSlotType::Helmet;
-  const items::ImpulseSettingsData& impulse = component->SpawnImpulse();
-  const auto turned = [&](const core::Vector3Data& v) {
-    return impulse.IsGlobal ? core::ToVector3(v) : engine::Rotate(rotation, core::ToVector3(v));
-  };
-  const Entity request = Commands().Create();
-  Commands().Add(request, DroppedItemSpawnRequest{.ItemId = item.Id(),
-                                                  .Position = foot + engine::Vec3{0, isHelmet ? kHead : kChest, 0},
-                                                  .Rotation = rotation,
-                                                  .PersonalForPlayerId = -1});
-  Commands().Add(request, DroppedItemDynamicBody{.Mass = items::ItemUtils::CalculateWeight(item),
-                                                 .GravityFactor = impulse.GravityFactor,
-                                                 .LinearVelocity = turned(impulse.LinearVelocity) +
-                                                                   world.Get<DamageLastHit>(character)->Direction *
-                                                                       component->ProjectileImpulseMultiplier(),
-                                                 .AngularVelocity = turned(impulse.AngularVelocity)});
-  // The player's client takes it off, too; bots have none.
-  const Entity connection = _battleSession->GetPlayerConnection(playerId);
-  _battleSession->ItemsOperationProcessor().Execute(std::make_shared<items::ShootOffItemOperation>(item.Id()), {},
-                                                    connection ? net::RpcConnectionId::Of(connection) : nullptr);
+  if (component)
+    DroppedItemUtils::ShootOff(
+        Commands(), *_battleSession, world.Get<net::PlayerId>(character)->Value, item,
+        world.Get<DamageLastHit>(character)->Direction * component->ProjectileImpulseMultiplier());
 }
 
 }  // namespace battle

@@ -1,5 +1,6 @@
 #include "battle/damage/DamageMessages.h"
 
+#include "battle/damage/DamageImpactUpdateSystem.h"
 #include "battle/damage/DamageRules.h"
 #include "battle/damage/Health.h"
 #include "battle/session/BattleSession.h"
@@ -163,6 +164,12 @@ void RemoteDamageEventMessageClientHandler::Handle(Entity request) {
                                  .ArmorHit = message.ArmorHit,
                                  .Damage = message.Damage};
   Commands().Add(Commands().Create(), damage);
+  DamageImpactUpdateSystem::AddOrUpdatePhysicsImpactData(world, target,
+                                                         {.ProjectileId = message.ProjectileId,
+                                                          .BodyPartId = message.BodyPartId,
+                                                          .ImpactImpulse = message.Direction * message.ImpactPower,
+                                                          .HitPosition = message.HitPosition,
+                                                          .Tick = message.Tick});
   CharacterDamagedEventArgs eventArgs;
   eventArgs.IsPlayerTarget = message.TargetPlayerId == localPlayerId;
   eventArgs.IsPlayerAssaulter = message.AssaulterPlayerId == localPlayerId;
@@ -179,7 +186,7 @@ void RemoteDamageEventProcessSystem::Place(engine::SystemPlace& p) {
 
 void RemoteDamageEventProcessSystem::OnCreate() {
   SystemBaseWithCommandBuffer::OnCreate();
-  _events = NewQuery().All<RemoteDamageEvent>();
+  _events = NewQuery().Any<RemoteDamageEvent, IsDeadEvent>();
 }
 
 void RemoteDamageEventProcessSystem::OnUpdate() {

@@ -43,7 +43,17 @@ struct RemoteDamageEvent {
   bool ArmorHit = false;
   float Damage = 0;
 
-  bool IsHeadShot() const { return BodyPartId == BodyPart::kHeadId || BodyPartId == BodyPart::kSeparateHeadId; }
+  bool IsHeadShot() const { return BodyPart::IsHead(BodyPartId); }
+};
+// The same: somebody has died.
+struct IsDeadEvent {
+  engine::Entity Dead;
+  engine::Entity KilledBy;  // null: nobody
+  uint8_t BodyPartId = 0;
+  bool DiedFromDismember = false;
+  int32_t Experience = 0;  // that the killer has earned
+
+  bool IsHeadShot() const { return BodyPart::IsHead(BodyPartId); }
 };
 
 // On clients, when that entity is made.
@@ -90,7 +100,7 @@ class RemoteDamageEventMessageClientHandler final
   core::EventManager* _eventManager = nullptr;
 };
 
-// Ends them after their second update.
+// Ends both after their second update.
 class RemoteDamageEventProcessSystem final : public net::SystemBaseWithCommandBuffer<engine::EndSimulationPoint> {
  public:
   ENGINE_TYPE(RemoteDamageEventProcessSystem)

@@ -10,14 +10,21 @@ namespace core {
 class EventManager;
 }
 
+namespace items {
+struct CharacterSettingsData;
+struct DamageSettingsData;
+}  // namespace items
+
 namespace battle {
 
 class BattleSession;
 class IServerExperienceManager;
 struct DamageLastHit;
+struct IsDeadState;
+struct LocomotionState;
 
-// Finds out who has died of this tick's hits, and all that follows from it: the victim's chip tells of its killer, who
-// earns experience, and the session hears of the kill.
+// Finds out who has died of this tick's hits, how he falls, and all that follows from it: the victim's chip tells of
+// its killer, who earns experience, and the session and all clients hear of the kill.
 class HandleDeathServerSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(HandleDeathServerSystem)
@@ -27,8 +34,12 @@ class HandleDeathServerSystem final : public engine::System, public engine::IInj
  private:
   void OnCreate() override;
   void OnUpdate() override;
-  void HandleDeath(engine::Entity character, int32_t victimPlayerId, const DamageLastHit& lastHit);
-  void HandleExperience(engine::Entity character, int32_t victimPlayerId, int32_t killerPlayerId);
+  IsDeadState MakeDeadState(engine::Entity character, const DamageLastHit& lastHit, uint32_t tick) const;
+  bool CheckIfRagdollMustBeEnabledInstantly(const items::CharacterSettingsData& settings,
+                                            const LocomotionState& locomotion, const DamageLastHit& lastHit) const;
+  void HandleDeath(engine::Entity character, int32_t victimPlayerId, const DamageLastHit& lastHit,
+                   const IsDeadState& state);
+  int32_t HandleExperience(engine::Entity character, int32_t victimPlayerId, int32_t killerPlayerId);
   std::optional<core::UniqueId> ProcessVictimAndGetAuthenticatorChipId(int32_t victimPlayerId, int32_t killerPlayerId,
                                                                        const DamageLastHit& lastHit);
 
@@ -36,19 +47,7 @@ class HandleDeathServerSystem final : public engine::System, public engine::IInj
   BattleSession* _battleSession = nullptr;
   IServerExperienceManager* _serverExperienceManager = nullptr;
   core::EventManager* _eventManager = nullptr;
-};
-
-// Clients see by its health that a character is dead, those who come later as well.
-class HandleDeathClientSystem final : public engine::System {
- public:
-  ENGINE_TYPE(HandleDeathClientSystem)
-  static void Place(engine::SystemPlace& p);
-
- private:
-  void OnCreate() override;
-  void OnUpdate() override;
-
-  engine::EntityQuery _characters;
+  const items::DamageSettingsData* _damageSettings = nullptr;
 };
 
 }  // namespace battle

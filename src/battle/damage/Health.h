@@ -65,6 +65,7 @@ struct BodyPart {
   // The head has one of two ids. With the second one it isn't among what keeps the character alive.
   static constexpr int32_t kHeadId = 5;
   static constexpr int32_t kSeparateHeadId = 6;
+  static constexpr bool IsHead(int32_t id) { return id == kHeadId || id == kSeparateHeadId; }
 
   int32_t Id = 0;
   items::BodyPartType Type = items::BodyPartType::Undefined;

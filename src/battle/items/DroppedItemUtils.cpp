@@ -13,8 +13,12 @@
 #include "engine/entity/World.h"
 #include "engine/log/Log.h"
 #include "engine/physics/CollisionWorld.h"
+#include "items/components/RepairComponents.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
+#include "items/model/ItemUtils.h"
+#include "items/operations/ShootOffItemOperation.h"
+#include "net/rpc/RpcConnectionId.h"
 
 namespace battle::DroppedItemUtils {
 
@@ -88,6 +92,39 @@ void RequestDroppedItemSpawn(engine::CommandBuffer& commandBuffer, const BattleS
     for (UniqueId* inHands : {&character->ActiveEquipmentId, &character->NextActiveEquipmentId})
       if (*inHands == eventArgs.ItemId) *inHands = {};
   RequestItemSpawn(commandBuffer, eventArgs, pose, !hasPose && !eventArgs.IsDynamic);
+}
+
+void ShootOff(engine::CommandBuffer& commandBuffer, const BattleSession& battleSession, int32_t playerId,
+              const items::Item& item, Vec3 push) {
+  const items::Equipment* equipment = battleSession.GetPlayerEquipment(playerId);
+  const int32_t slotIndex = equipment ? equipment->GetSlotIndexForItem(item.Id()) : -1;
+  if (slotIndex == -1) return;
+  constexpr float kHead = 1.7f, kChest = 1.3f;  // metres above the feet
+  const bool isOnHead = equipment->GetSlotType(slotIndex) == items::EquipmentSlotType::Helmet;
+  const engine::Pose place = PoseOf(battleSession.EntityManager(), battleSession.GetPlayerEntity(playerId));
+  const auto* component = item.GetComponent<items::ShootOffComponent>();
+  const items::ImpulseSettingsData impulse =
+      component ? component->SpawnImpulse() : items::ImpulseSettingsData{.GravityFactor = 1};
+  const auto turned = [&](const core::Vector3Data& v) {
+    return impulse.IsGlobal ? core::ToVector3(v) : engine::Rotate(place.rotation, core::ToVector3(v));
+  };
+  const bool isForOthers = equipment->IsSlotPickable(slotIndex, items::ItemSlotAccess::ForOthers);
+  const Entity request = commandBuffer.Create();
+  commandBuffer.Add(
+      request, DroppedItemSpawnRequest{
+                   .ItemId = item.Id(),
+                   .Position = place.position + Vec3{0, isOnHead ? kHead : kChest, 0},
+                   .Rotation = place.rotation,
+                   .PersonalForPlayerId = -1,
+                   .SpawnOptions = isForOthers ? items::ItemSpawnOptions::None : items::ItemSpawnOptions::NonPickable});
+  commandBuffer.Add(request, DroppedItemDynamicBody{.Mass = items::ItemUtils::CalculateWeight(item),
+                                                    .GravityFactor = impulse.GravityFactor,
+                                                    .LinearVelocity = turned(impulse.LinearVelocity) + push,
+                                                    .AngularVelocity = turned(impulse.AngularVelocity)});
+  // The player's client takes it off, too; bots have none.
+  const Entity connection = battleSession.GetPlayerConnection(playerId);
+  battleSession.ItemsOperationProcessor().Execute(std::make_shared<items::ShootOffItemOperation>(item.Id()), {},
+                                                  connection ? net::RpcConnectionId::Of(connection) : nullptr);
 }
 
 bool TryGetSpawnPositionAndRotationFromEntity(const engine::World& world, Entity entity, ItemSpawnConfiguration& pose) {

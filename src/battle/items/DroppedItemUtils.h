@@ -9,8 +9,9 @@ class CollisionWorld;
 class World;
 }  // namespace engine
 namespace items {
+class Item;
 class SpawnItemEventArgs;
-}
+}  // namespace items
 
 namespace battle {
 
@@ -23,6 +24,10 @@ namespace DroppedItemUtils {
 // container in the world.
 void RequestDroppedItemSpawn(engine::CommandBuffer& commandBuffer, const BattleSession& battleSession,
                              const items::SpawnItemEventArgs& eventArgs);
+
+// Servers: has something that a player wears or holds fly off his character, the faster the harder it is pushed.
+void ShootOff(engine::CommandBuffer& commandBuffer, const BattleSession& battleSession, int32_t playerId,
+              const items::Item& item, engine::Vec3 push);
 
 // False, and logged, when the entity has no place, or only half of one.
 bool TryGetSpawnPositionAndRotationFromEntity(const engine::World& world, engine::Entity entity,

@@ -1,5 +1,7 @@
 #include "battle/items/EquipmentSynchronizationSystems.h"
 
+#include "battle/character/CharacterState.h"
+#include "battle/damage/DamageEventSystem.h"
 #include "battle/damage/Health.h"
 #include "battle/items/ItemEntityComponents.h"
 #include "battle/items/ItemMessages.h"
@@ -8,10 +10,12 @@
 #include "engine/entity/World.h"
 #include "engine/log/Log.h"
 #include "engine/replication/LayoutRegistry.h"
+#include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/components/BodyComponents.h"
 #include "items/equipment/EquipmentFactory.h"
 #include "net/rpc/RpcConnectionId.h"
+#include "net/world/PlayerComponents.h"
 
 namespace battle {
 
@@ -40,6 +44,34 @@ void Send(BattleSession& session, const items::Equipment& equipment, int32_t own
 void RegisterEquipmentLayouts(engine::LayoutRegistry& layouts) {
   layouts.Call<RequestVisibleEquipment>("RequestVisibleEquipment", engine::Direction::ToServer)
       .Fields(&RequestVisibleEquipment::EquipmentId);
+}
+
+void CharacterEquipmentRequestSystem::Describe(engine::TypeBuilder<CharacterEquipmentRequestSystem>& t) {
+  t.Base<engine::System>().Implements<engine::IInjectable>();
+}
+void CharacterEquipmentRequestSystem::Place(engine::SystemPlace& p) {
+  p.In("InitializationGroup").After("CharacterSpawnHandlerSystem").On(engine::WorldKind::Client).NeedsServices();
+}
+
+void CharacterEquipmentRequestSystem::InjectFrom(engine::Scope& scope) {
+  _battleSession = &scope.Get<BattleSession>();
+}
+void CharacterEquipmentRequestSystem::OnCreate() {
+  _wearers =
+      NewQuery().All<ItemLink>().Any<CharacterBase, EquipmentAccess>().None<HandledTag, net::UnderPlayerControlTag>();
+}
+
+void CharacterEquipmentRequestSystem::OnUpdate() {
+  engine::World& world = GetWorld();
+  Each(_wearers, [&](Entity wearer) {
+    if (GetPlayerIdOrNone(world, wearer) == _battleSession->GetLocalPlayerId()) return;
+    const items::ItemPtr& item = world.Get<ItemLink>(wearer)->Item;
+    const auto* equipment = item ? item->GetComponent<items::EquipmentComponent>() : nullptr;
+    if (equipment && equipment->EquipmentId().IsEmpty()) return;  // the server hasn't told yet
+    if (equipment && !_battleSession->FindEquipment(equipment->EquipmentId()))
+      engine::Call(world, RequestVisibleEquipment{equipment->EquipmentId()}, engine::ToServer());
+    world.Add(wearer, HandledTag());
+  });
 }
 
 void EquipmentSynchronizationSystem::Describe(engine::TypeBuilder<EquipmentSynchronizationSystem>& t) {

@@ -2,6 +2,7 @@
 
 #include "core/values/UniqueId.h"
 #include "engine/entity/System.h"
+#include "engine/scope/EntryPoints.h"
 
 namespace engine {
 class LayoutRegistry;
@@ -20,6 +21,23 @@ struct RequestVisibleEquipment {
   core::UniqueId EquipmentId;
 };
 void RegisterEquipmentLayouts(engine::LayoutRegistry& layouts);
+
+// Has a client ask, once for each character and dead body of others.
+class CharacterEquipmentRequestSystem final : public engine::System, public engine::IInjectable {
+ public:
+  ENGINE_TYPE(CharacterEquipmentRequestSystem)
+  static void Place(engine::SystemPlace& p);
+  void InjectFrom(engine::Scope& scope) override;
+
+  struct HandledTag {};
+
+ private:
+  void OnCreate() override;
+  void OnUpdate() override;
+
+  engine::EntityQuery _wearers;
+  const BattleSession* _battleSession = nullptr;
+};
 
 // Tells the others when somebody has changed his equipment, and lets the items that bodies are made of share the fate
 // of those bodies.

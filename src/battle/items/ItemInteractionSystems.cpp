@@ -10,7 +10,7 @@
 #include "engine/log/Log.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/containers/IItemsContainer.h"
+#include "items/equipment/EquipmentContainerAdapter.h"
 #include "items/operations/InspectItemsContainerOperations.h"
 #include "net/world/SystemGroups.h"
 
@@ -55,11 +55,14 @@ void ItemInteractionClientSystem::StartInspectItemContainerOperation(Entity enti
   const items::Item* item = _battleSession->ItemsManager().Find(itemId);
   if (!item) return _clientLogger.Error("Can't find inspectable item (ItemId={ItemId})", itemId);
   SetInteractable(GetWorld(), GetWorld().Get<Interaction>(entity)->CharacterEntity, itemId);
+  // Of a body what it wears is searched.
+  const auto* body = dynamic_cast<const items::EquipmentContainerAdapter*>(item->Container());
+  const core::UniqueId containerId = body ? body->Equipment().Id() : itemId;
   if (item->IsContainer() && item->Container()->IsInspected()) {
-    _operationProcessor->Send(RefreshItemsContainerRequest(itemId), nullptr);
+    _operationProcessor->Send(RefreshItemsContainerRequest(containerId), nullptr);
   } else {
     _battleSession->ItemsOperationProcessor().Execute(
-        std::make_shared<items::InspectItemsContainerContinuousOperation>(itemId));
+        std::make_shared<items::InspectItemsContainerContinuousOperation>(containerId));
   }
 }
 

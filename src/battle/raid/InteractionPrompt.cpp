@@ -12,11 +12,13 @@
 #include "battle/world/Doors.h"
 #include "battle/world/InteractionUtils.h"
 #include "battle/world/Interactions.h"
+#include "items/components/AuthenticatorChipComponent.h"
 #include "items/components/BaseComponent.h"
 #include "items/components/FirearmComponent.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/operations/AddItemOperation.h"
+#include "items/operations/EquipItemOperation.h"
 #include "net/world/PlayerComponents.h"
 
 namespace battle {
@@ -28,7 +30,7 @@ namespace {
 std::string_view KeyOf(const engine::World& world, Entity object, int32_t action) {
   switch (action) {
     case InteractionAction::kInspect:
-      return "inspect";
+      return world.Has<IsCharacterTag>(object) ? "inspect-body" : "inspect";
     case InteractionAction::kPickUp:
       return "pick-up";
     case InteractionAction::kDissect:
@@ -59,21 +61,41 @@ bool IsSearched(const engine::World& world, Entity object) {
 
 }  // namespace
 
-// Out of a container that he has searched. Shows what it is.
+// Out of a container or off a body that he has searched. Shows what it is.
 items::ItemOperationPtr InteractionPrompt::FindItemToTake(Entity object) const {
-  const BattleSession& session = _services.BattleSession;
-  const auto* link = _services.World.Get<ItemLink>(object);
-  const items::Equipment* equipment = session.GetPlayerEquipment(session.GetLocalPlayerId());
-  if (!equipment || !IsSearched(_services.World, object)) return nullptr;
-  for (const items::Item& item : link->Item->Container()->GetItems(false))
-    for (const auto& [slotIndex, worn] : equipment->GetEquippedItems()) {
-      if (!worn.IsContainer() || worn.HasComponent<items::FirearmComponent>()) continue;
-      auto taking = std::make_shared<items::AddItemOperation>(item.Id(), worn.Id(), items::Cell::None, false);
-      if (!session.ItemsOperationProcessor().CanExecute(*taking)) continue;
-      const auto* base = item.GetComponent<items::BaseComponent>();
+  if (!IsSearched(_services.World, object)) return nullptr;
+  const items::IItemsContainer& container = *_services.World.Get<ItemLink>(object)->Item->Container();
+  const auto take = [&](const items::Item& item) -> items::ItemOperationPtr {
+    items::ItemOperationPtr taking = container.CanRemoveItem(item) ? FindWayToTake(item) : nullptr;
+    const auto* base = item.GetComponent<items::BaseComponent>();
+    if (taking)
       _services.Screen.ShowAction(TextOf("Raid", "take", {base ? TextOf(base->LocalizedName()) : std::string()}));
-      return taking;
-    }
+    return taking;
+  };
+  for (const items::Item& item : container.GetItems(false)) {
+    if (items::ItemOperationPtr taking = take(item)) return taking;
+    if (!item.IsInspectable() || !item.Container()->IsInspected()) continue;
+    for (const items::Item& inside : item.Container()->GetItems(false))
+      if (items::ItemOperationPtr taking = take(inside)) return taking;
+  }
+  return nullptr;
+}
+
+// Worn if there is a slot for it, else carried, as the chips of others always are.
+items::ItemOperationPtr InteractionPrompt::FindWayToTake(const items::Item& item) const {
+  const BattleSession& session = _services.BattleSession;
+  const items::Equipment* equipment = session.GetPlayerEquipment(session.GetLocalPlayerId());
+  if (!equipment) return nullptr;
+  const bool isChip = item.HasComponent<items::AuthenticatorChipComponent>();
+  if (const std::optional<int32_t> slotIndex = isChip ? std::nullopt : equipment->CanEquipItem(item)) {
+    auto equipping = std::make_shared<items::EquipItemOperation>(item.Id(), equipment->Id(), *slotIndex);
+    if (session.ItemsOperationProcessor().CanExecute(*equipping)) return equipping;
+  }
+  for (const auto& [slotIndex, worn] : equipment->GetEquippedItems()) {
+    if (!worn.IsContainer() || worn.HasComponent<items::FirearmComponent>()) continue;
+    auto adding = std::make_shared<items::AddItemOperation>(item.Id(), worn.Id(), items::Cell::None, false);
+    if (session.ItemsOperationProcessor().CanExecute(*adding)) return adding;
+  }
   return nullptr;
 }
 
@@ -109,6 +131,8 @@ void InteractionPrompt::Update() {
     return _services.Screen.ShowAction(TextOf("Raid", "nothing-to-take"));
   _services.Screen.ShowAction(TextFor(world, object, actions[0]));
   const bool chosen[] = {isFirstChosen, keys.SecondAction.TriggeredThisFrame(), keys.ThirdAction.TriggeredThisFrame()};
+  const bool isCharacter = world.Has<IsCharacterTag>(object);  // of those the server has to be told
+  input.SetTargetPlayerId(isCharacter ? world.Get<net::PlayerId>(object)->Value : -1);
   for (size_t i = 0; i < std::min(actions.size(), std::size(chosen)); ++i)
     if (chosen[i]) return input.AddInteractiveObjectActionIndex(actions[i]);
 }

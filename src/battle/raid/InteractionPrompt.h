@@ -6,6 +6,10 @@
 #include "engine/entity/Worlds.h"
 #include "items/operations/AbstractItemOperation.h"
 
+namespace items {
+class Item;
+}
+
 namespace battle {
 
 class BattleSession;
@@ -31,6 +35,7 @@ class InteractionPrompt {
  private:
   // Null when there is nothing.
   items::ItemOperationPtr FindItemToTake(engine::Entity object) const;
+  items::ItemOperationPtr FindWayToTake(const items::Item& item) const;
 
   const Services _services;
   engine::EntityQuery _characters;

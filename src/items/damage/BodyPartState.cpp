@@ -31,7 +31,12 @@ float BodyPartState::ApplyDamage(float damage, bool canBeDisabled, bool canBeLet
 }
 
 void BodyPartState::ApplyRepair(float repairHealth) {
-  Health = engine::MinFirst(Health + repairHealth, MaxHealth);
+  SetHealth(engine::MinFirst(Health + repairHealth, MaxHealth), MaxHealth);
+}
+
+void BodyPartState::SetHealth(float health, float maxHealth) {
+  Health = health;
+  MaxHealth = maxHealth;
   CheckHealthStatus();
   Health = engine::Trim(Health, kQuantization);
   MaxHealth = engine::Trim(MaxHealth, kQuantization);

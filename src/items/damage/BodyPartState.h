@@ -41,6 +41,7 @@ struct BodyPartState {
   // Gives the health that it took. What isn't lethal leaves `minHealthAmount`, or what there was if that is less.
   float ApplyDamage(float damage, bool canBeDisabled, bool canBeLethal, float minHealthAmount);
   void ApplyRepair(float repairHealth);
+  void SetHealth(float health, float maxHealth);
   // Nothing happens to flags given together with Damaged or Disabled, which follow from the health.
   void RemoveStatus(BodyPartStatus status);
   void Reset();  // as good as new

@@ -8,7 +8,7 @@ namespace items {
 
 bool EquipmentContainerAdapter::IsInspected() const {
   for (const Item& item : GetItems(false))
-    if (item.IsContainer()) return item.Container()->IsInspected();
+    if (item.IsInspectable()) return item.Container()->IsInspected();
   return true;
 }
 

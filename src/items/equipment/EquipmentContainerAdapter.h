@@ -23,7 +23,7 @@ class EquipmentContainerAdapter final : public IItemsContainer {
   int32_t Height() const override { return 1; }
   int32_t ItemsCount() const override { return _equipment.SlotsCount(); }  // also the empty ones
   int32_t CellsCount() const override { return _equipment.SlotsCount(); }
-  // What the first equipped container says; setting it reaches all of them.
+  // What the first container says that has to be searched at all; setting it reaches all of them.
   bool IsInspected() const override;
   void SetInspected(bool value) override;
 
