@@ -158,6 +158,32 @@ TEST_F(DeathTest, ClientsLearnHowSomebodyDied) {
   EXPECT_TRUE(lateClient.session.GetPlayerEquipment(victim->playerIds[0])) << "and is told what it wears";
 }
 
+TEST_F(DeathTest, SomeLeaveOnlyTheirBodies) {
+  ClientItems client(*killer, *repositories, clientEvents);
+  EnterWorld(client);
+  RunBoth();
+  engine::World& clientWorld = killer->client.GetWorld();
+  const Entity copy = killer->client.CopyOf(body);
+  for (const auto& [world, character] : {std::pair(&World(), body), {&clientWorld, copy}}) {
+    DieByAnimation(*world, character);
+    world->Get<CharacterSettings>(character)->Value.OptimizeDeadBodyState = true;
+    world->Get<CharacterSettings>(character)->Value.DespawnAfterDeathDelay = 1;
+  }
+  const UniqueId itemId = World().Get<ItemId>(body)->Value;
+  Kill();
+  RunBoth();
+  EXPECT_TRUE(World().Exists(body)) << "for a moment";
+  RunBoth(90);
+  EXPECT_FALSE(World().Exists(body) || clientWorld.Exists(copy));
+  for (const BattleSession* session : {&raid->BattleSession(), &client.session}) {
+    const Entity left = session->SceneObjectManager().FindItemEntity(itemId);
+    ASSERT_TRUE(left) << log.Text();
+    EXPECT_TRUE(session->EntityManager().Has<Inspectable>(left)) << log.Text();
+    EXPECT_TRUE(session->EntityManager().Has<InteractiveObject>(left));
+  }
+  EXPECT_GE(raid->BattleSession().CalculateDistanceToItem(killer->playerIds[0], EquipmentOf(*victim).Id()), 0);
+}
+
 TEST_F(DeathTest, TheDeadLetGoOfWhatTheyHold) {
   items::Equipment& equipment = EquipmentOf(*victim);
   const items::ItemPtr pistol = raid->BattleSession().ItemsManager().Create(kPistol);

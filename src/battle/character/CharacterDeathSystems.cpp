@@ -7,10 +7,12 @@
 #include "battle/character/CharacterSettings.h"
 #include "battle/character/DeadBodies.h"
 #include "battle/damage/DamageImpactUpdateSystem.h"
+#include "battle/damage/DeathCleanUp.h"
 #include "battle/damage/Health.h"
 #include "battle/items/DroppedItemUtils.h"
 #include "battle/items/ItemEntityComponents.h"
 #include "battle/ragdoll/RagdollUtils.h"
+#include "battle/scene/HybridCompanionSystem.h"
 #include "battle/session/BattleSession.h"
 #include "battle/session/BattleSessionConfiguration.h"
 #include "battle/world/InteractiveObject.h"
@@ -82,6 +84,10 @@ void CharacterDeathHandleSystem::Handle(Entity character) {
     control->DesiredWeaponAction = WeaponControl::Action::None;
   }
   _battleSession->SetPlayerIsDead(playerId, true);
+  if (world.Get<CharacterSettings>(character)->Value.OptimizeDeadBodyState) {
+    Commands().Add(character, OptimizeDeadBodyTag());
+    if (_configuration->IsDeadCharacterLootingEnabled) LeaveBodyBehind(character);
+  }
   items::Equipment* equipment = _battleSession->GetPlayerEquipment(playerId);
   if (!equipment || !world.IsServer()) return;
   RestoreBodyPartsCharacteristics(character);
@@ -118,6 +124,20 @@ void CharacterDeathHandleSystem::DropItemsOnDeath(Entity character, int32_t play
                            return BodyPart::IsHead(part.Id) && part.IsDismembered();
                          });
   if (helmet && isHeadOff) DroppedItemUtils::ShootOff(Commands(), *_battleSession, playerId, *helmet, {});
+}
+
+void CharacterDeathHandleSystem::LeaveBodyBehind(Entity character) {
+  using Options = items::ItemSpawnOptions;
+  const engine::World& world = GetWorld();
+  if (auto* companions = world.Find<HybridCompanionSystem>()) companions->DontDestroyHybridCompanion(character);
+  const engine::Pose place = PoseOf(world, character);
+  const Entity request = Commands().Create();
+  Commands().Add(request,
+                 DroppedItemSpawnRequest{.ItemId = world.Get<ItemLink>(character)->Item->Id(),
+                                         .Position = place.position,
+                                         .Rotation = place.rotation,
+                                         .SpawnOptions = Options::UseReusableVisual | Options::SpawnOnClientSide});
+  Commands().Add(request, DroppedItemReuseVisual{.VisualOwner = character});
 }
 
 void CharacterDeathHandleSystem::UpdateBodyLootingEnable() {

@@ -31,6 +31,8 @@ class CharacterDeathHandleSystem final : public net::SystemBaseWithCommandBuffer
   // Weapons that slip out of the hands, and the helmet of a head that is off.
   void DropItemsOnDeath(engine::Entity character, int32_t playerId, const items::Equipment& equipment);
   void RestoreBodyPartsCharacteristics(engine::Entity character) const;
+  // The body lies on as an item, which looks like the character as soon as that is gone.
+  void LeaveBodyBehind(engine::Entity character);
   // Of those whom no ragdoll takes over.
   void UpdateBodyLootingEnable();
 

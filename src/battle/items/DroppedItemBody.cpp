@@ -17,17 +17,21 @@ using engine::Entity;
 namespace {
 
 constexpr engine::Aabb kBounds{{-0.1f, -0.1f, -0.1f}, {0.1f, 0.1f, 0.1f}};
+constexpr engine::Aabb kDeadBody{{-0.9f, 0, -0.9f}, {0.9f, 0.5f, 0.9f}};  // whichever way it has fallen
 constexpr engine::CollisionFilter kFallingItems{.belongsTo = 1 << 11, .collidesWith = 1 << 11 | 1};
 constexpr engine::PhysicsMaterial kMaterial{.friction = 0.3f, .restitution = 0.5f};
 
 void SetDroppedItemInteractionCollider(engine::World& world, Entity entity, const items::Item& item) {
   const auto* box = world.Get<OverrideInteractionCollider>(entity);
-  const engine::Aabb bounds =
-      box && box->Override ? engine::Aabb{box->Center - box->Size * 0.5f, box->Center + box->Size * 0.5f} : kBounds;
+  const bool isBody = item.HasComponent<items::EquipmentComponent>();
+  const engine::Aabb bounds = box && box->Override
+                                  ? engine::Aabb{box->Center - box->Size * 0.5f, box->Center + box->Size * 0.5f}
+                              : isBody ? kDeadBody
+                                       : kBounds;
   InteractiveObjectCollidersUtils::AddInteractiveColliderWithCustomBounds(world, entity, bounds);
   if (HasOption(world.Get<DroppedItem>(entity)->SpawnOptions, items::ItemSpawnOptions::NonPickable)) return;
   if (item.HasComponent<items::IsPickableComponent>()) world.Add(entity, Pickable());
-  if (item.IsInspectable()) world.Add(entity, Inspectable());
+  if (isBody || item.IsInspectable()) world.Add(entity, Inspectable());
 }
 
 void SetDroppedItemDynamic(engine::World& world, Entity entity, const DroppedItemDynamicBody& body) {
@@ -47,7 +51,7 @@ void SetDroppedItemDynamic(engine::World& world, Entity entity, const DroppedIte
 
 void UpdateItemPhysics(engine::World& world, Entity entity) {
   const items::ItemPtr item = world.Get<ItemLink>(entity)->Item;
-  if (!item->HasComponent<items::EquipmentComponent>()) SetDroppedItemInteractionCollider(world, entity, *item);
+  SetDroppedItemInteractionCollider(world, entity, *item);
   if (const auto* body = world.Get<DroppedItemDynamicBody>(entity)) SetDroppedItemDynamic(world, entity, *body);
 }
 

@@ -7,7 +7,7 @@ class World;
 }
 
 // The bodies of dropped items, which have to know their item. Until items have a shape of their own in the world, all
-// of them are small boxes.
+// of them are small boxes, and the dead flat ones.
 namespace battle::DroppedItemBody {
 
 // Gives the item what players look at and reach for. With a DroppedItemDynamicBody it begins to fall, and can't be used
