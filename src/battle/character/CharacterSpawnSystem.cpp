@@ -276,8 +276,11 @@ void CharacterSpawnHandlerSystem::Complete(Entity character) {
   player.CharacterHealth = std::make_unique<CharacterHealthDataProvider>(*_battleSession, playerId);
   world.Add(character, ItemId{item->Id()});
   world.Add(character, ItemLink{item});
-  if (world.IsClient())
+  if (world.IsClient()) {
     _battleSession->ItemsOperationContext().OperationSender().Send(ItemUpdateRequest(item->Id()), nullptr);
+  } else if (player.ItemStatuses) {
+    player.ItemStatuses->SetIsInspected(item->Id(), true);  // what the player wears is no secret to him
+  }
   if (items::Equipment* equipment = player.Equipment()) {
     if (auto* component = item->GetComponent<items::EquipmentComponent>()) component->SetEquipmentId(equipment->Id());
     world.Add(character, EquipmentAccess{equipment->Id()});
