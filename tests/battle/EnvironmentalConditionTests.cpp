@@ -119,7 +119,8 @@ TEST_F(EnvironmentalConditionTest, PlayersSeeThem) {
   engine::CreateObject("Volume").AddComponent<VisibilityVolumeAuthoring>();
   AreaVisibilityManager areas;
   areas.Start();
-  ScriptableCullingManager culling(*repositories->GetRepository<IScriptableCullingGroupDataRepository>());
+  const ScriptableCullingGroupDataRepository noCullingGroups;
+  ScriptableCullingManager culling(noCullingGroups);
   PlayerPositionProviderSetup setup(areas, culling, effects, *conditions);
   setup.OnPlayerSpawned(character, World());
   areas.LateTick();

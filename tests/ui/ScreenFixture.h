@@ -34,8 +34,8 @@ class ScreenTest : public testing::Test {
     return *engine::Instantiate(app.LoadTemplate(address))->template FindBelow<T>();
   }
 
+  core::EventManager events;  // screens leave it at their end
   engine::HeadlessApp app;
-  core::EventManager events;
   core::GamePreferences preferences;
   battle::GraphicsQuality graphics{preferences.GraphicsQualitySettings};
   std::unique_ptr<engine::Scope> scope;
