@@ -26,7 +26,8 @@ class DamageImpactUpdateSystem final : public engine::System {
   static void Place(engine::SystemPlace& p);
 
   // Of two pushes by the same hit the stronger one counts. Nothing for a target that can't be pushed.
-  static void AddOrUpdatePhysicsImpactData(engine::World& world, engine::Entity target, const PhysicsImpactData& impact);
+  static void AddOrUpdatePhysicsImpactData(engine::World& world, engine::Entity target,
+                                           const PhysicsImpactData& impact);
   static void AddOrUpdatePhysicsImpactData(PhysicsImpacts& impacts, const PhysicsImpactData& impact);
 
  private:
