@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <chrono>
 #include <deque>
 #include <filesystem>
 #include <fstream>
@@ -112,7 +113,7 @@ void LoadRepositories(benchmark::State& state) {
       const engine::Stopwatch frame;
       frames.Step(0.001);
       longestFrame = std::max(longestFrame, frame.Milliseconds());
-      std::this_thread::yield();
+      std::this_thread::sleep_for(std::chrono::microseconds(100));
     }
     load.Result();
     state.PauseTiming();
