@@ -4,11 +4,11 @@
 #include "ai/nodes/AbstractNodeWithAgent.h"
 #include "core/scripting/Properties.h"
 
-// Nodes that attack. What they remember of the last shots outlives the fight.
 namespace battle {
 class BattleSession;
 }
 
+// Nodes that attack. What they remember of the last shots outlives the fight.
 namespace ai {
 
 // Pulls the trigger in the rhythm of the weapon's settings. Fails while it has to pause.

@@ -5,6 +5,7 @@
 #include "battle/character/CharacterAnimation.h"
 #include "battle/character/CharacterScriptableLodGroup.h"
 #include "battle/ragdoll/RagdollComponents.h"
+#include "battle/scene/HybridCompanion.h"
 #include "engine/bridge/TransformCopy.h"
 #include "engine/entity/Transforms.h"
 #include "engine/log/Log.h"
@@ -21,6 +22,11 @@ void CharacterRagdollController::Describe(engine::TypeBuilder<CharacterRagdollCo
   t.Base<engine::Component>();
   t.Field("_animator", &CharacterRagdollController::_animator);
   t.Method("OnDeathAnimationFinishedEvent", &CharacterRagdollController::OnDeathAnimationFinishedEvent);
+}
+
+CharacterRagdollController* CharacterRagdollController::Of(const engine::World& world, Entity character) {
+  const engine::SceneObject* figure = FindCompanion(world, character);
+  return figure ? figure->Find<CharacterRagdollController>() : nullptr;
 }
 
 void CharacterRagdollController::InitializeFrom(engine::World& world, Entity character,

@@ -14,6 +14,9 @@ class CharacterRagdollController final : public engine::Component {
  public:
   ENGINE_TYPE(CharacterRagdollController)
 
+  // The one on the character's figure. None while it has no figure.
+  static CharacterRagdollController* Of(const engine::World& world, engine::Entity character);
+
   // The bones still follow the figure.
   void InitializeFrom(engine::World& world, engine::Entity character, std::vector<engine::Entity> ragdollBones,
                       std::vector<engine::Entity> hitColliders);

@@ -64,13 +64,12 @@ void CharacterRagdollSpawnSystem::Spawn(Entity character) {
   engine::World& world = GetWorld();
   IsDeadState& death = *world.Get<IsDeadState>(character);
   const Entity source = world.Get<RagdollTemplateLink>(character)->Template;
-  engine::SceneObject* figure = FindCompanion(world, character);
-  auto* controller = figure ? figure->Find<CharacterRagdollController>() : nullptr;
+  auto* controller = CharacterRagdollController::Of(world, character);
   if (!controller || !world.Has<RagdollSettings>(source)) {
     death.RagdollEnabled = false;  // it only has its death animation
     return;
   }
-  Ragdoll ragdoll{character, world.Instantiate(source), *figure, *controller, {}, {}, {}};
+  Ragdoll ragdoll{character, world.Instantiate(source), *controller, {}, {}, {}};
   const RagdollState state{ragdoll.Root, world.Single<net::GlobalGameTime>()->Time.Tick, false};
   const bool isAnimated = world.Get<CharacterSettings>(character)->Value.IsRagdollActivateAfterAnimation() &&
                           !death.IsSpawnedDead && !death.EnableRagdollInstantly;
@@ -109,15 +108,16 @@ void CharacterRagdollSpawnSystem::GatherRagdollEntityGroups(Ragdoll& ragdoll) co
 void CharacterRagdollSpawnSystem::InitializeRagdollBones(const Ragdoll& ragdoll, const RagdollState& state,
                                                          bool keepsImpulse) {
   engine::World& world = GetWorld();
+  engine::SceneObject& figure = ragdoll.Controller.Object();
   const RagdollSettings settings = *world.Get<RagdollSettings>(ragdoll.Root);
   for (const Entity bone : ragdoll.Bones) {
     const RagdollBoneLink& link = *world.Get<RagdollBoneLink>(bone);
-    engine::SceneObject* object = ragdoll.Figure.FindChild(link.BoneName);
+    engine::SceneObject* object = figure.FindChild(link.BoneName);
     if (!object) {
       _logger.Error(
           "Can't find bone transform to bing with ragdoll (PlayerId={PlayerId};BoneName={BoneName};"
           "RootTransfrom={RootName}))",
-          world.Get<net::PlayerId>(ragdoll.Character)->Value, link.BoneName, ragdoll.Figure.Name());
+          world.Get<net::PlayerId>(ragdoll.Character)->Value, link.BoneName, figure.Name());
       world.Add(bone, RagdollBoneOrphanTag());  // without a place it stays out of the simulation
       continue;
     }
@@ -204,8 +204,7 @@ void CharacterRagdollSpawnSystem::ActivateRagdoll() {
   const engine::World& world = GetWorld();
   Each(_inactive, [&](Entity character) {
     if (!world.Get<RagdollInstanceLink>(character)->Activated) return;
-    const engine::SceneObject* figure = FindCompanion(world, character);
-    if (auto* controller = figure ? figure->Find<CharacterRagdollController>() : nullptr) controller->ActivateRagdoll();
+    if (auto* controller = CharacterRagdollController::Of(world, character)) controller->ActivateRagdoll();
   });
 }
 

@@ -6,10 +6,6 @@
 #include "battle/ragdoll/RagdollComponents.h"
 #include "engine/entity/SystemGroup.h"
 
-namespace engine {
-class SceneObject;
-}
-
 namespace battle {
 
 class CharacterRagdollController;
@@ -32,7 +28,6 @@ class CharacterRagdollSpawnSystem final : public engine::System {
   struct Ragdoll {
     engine::Entity Character;
     engine::Entity Root;
-    engine::SceneObject& Figure;
     CharacterRagdollController& Controller;
     std::vector<engine::Entity> Bones, Joints, HitColliders;
   };

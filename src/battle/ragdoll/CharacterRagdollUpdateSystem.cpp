@@ -88,8 +88,8 @@ void CharacterRagdollUpdateSystem::UpdateFullRagdollDisable(Entity character, co
   const auto& bones = BonesOf(state.InstanceEntity);
   const auto moving = std::ranges::count_if(
       bones, [&](const RagdollBoneGroup& bone) { return !world.Has<RagdollDisabledTag>(bone.Value); });
-  if (seconds<settings.MaximumDurationBeforeDisable&& static_cast<float>(moving)> settings.AliveBonesDisableThreshold)
-    return;
+  const bool isTimeUp = seconds >= settings.MaximumDurationBeforeDisable;
+  if (!isTimeUp && static_cast<float>(moving) > settings.AliveBonesDisableThreshold) return;
   for (const RagdollBoneGroup& bone : bones) {
     Commands().Add(bone.Value, RagdollDisabledTag());
     Commands().Remove<engine::InPhysics>(bone.Value);

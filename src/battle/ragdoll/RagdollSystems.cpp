@@ -51,8 +51,7 @@ void CharacterRagdollRollbackSystem::OnUpdate() {
 
 void CharacterRagdollRollbackSystem::Rollback(Entity character) {
   engine::World& world = GetWorld();
-  const engine::SceneObject* figure = FindCompanion(world, character);
-  if (auto* controller = figure ? figure->Find<CharacterRagdollController>() : nullptr) controller->RollbackRagdoll();
+  if (auto* controller = CharacterRagdollController::Of(world, character)) controller->RollbackRagdoll();
   world.Destroy(world.Get<RagdollInstanceLink>(character)->Entity);
   world.Remove<IsDeadState>(character);
   world.Remove<RagdollInstanceLink>(character);
