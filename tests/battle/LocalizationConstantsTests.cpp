@@ -12,6 +12,7 @@
 #include "engine/testing/LogCapture.h"
 #include "engine/types/EnumInfo.h"
 #include "engine/types/TypeRegistry.h"
+#include "items/operations/ErrorInfo.h"
 #include "meta/payments/Prices.h"
 
 namespace battle {
@@ -70,18 +71,39 @@ TEST(LocalizationConstantsAsset, FirstEntriesCountAndDefaultsFillGaps) {
   }
 }
 
-TEST(NetworkProblemMessages, TellWhenMaintenanceBegins) {
-  struct Ui final : IUiManager {
-    engine::LocalizedString message;
-    void ShowMessageBox(const MessageBoxConfiguration& configuration, std::function<void()>, bool,
-                        std::function<void()>) override {
-      message = configuration.Message;
-    }
-  } ui;
-  RegisterTypes(engine::TypeRegistry::Shared());
+namespace {
+
+struct Ui final : IUiManager {
+  Ui() {
+    const engine::Task<> texts = LocalizationConstantsAsset::Initialize();
+    while (!texts.IsFinished()) app.Step();
+  }
   engine::HeadlessApp app;
-  const engine::Task<> texts = LocalizationConstantsAsset::Initialize();
-  while (!texts.IsFinished()) app.Step();
+  engine::LocalizedString message;
+  using IUiManager::ShowMessageBox;
+  void ShowMessageBox(const MessageBoxConfiguration& configuration, std::function<void()>, bool,
+                      std::function<void()>) override {
+    message = configuration.Message;
+  }
+};
+
+}  // namespace
+
+TEST(UiManager, TellsWhyItemsStayWhereTheyAre) {
+  RegisterTypes(engine::TypeRegistry::Shared());
+  Ui ui;
+  ui.ShowMessageBox(items::ErrorInfo(), false);
+  EXPECT_TRUE(ui.message.IsEmpty());
+  ui.ShowMessageBox(items::ErrorInfo(), true);
+  EXPECT_EQ(ui.message.Entry().key,
+            LocalizationConstantsAsset::Instance()->DefaultErrorCodeMessage.Message.Entry().key);
+  ui.ShowMessageBox(items::ErrorCodes::NotEnoughSpace, false);
+  EXPECT_EQ(ui.message.Entry().key, "error-not-enough-space");
+}
+
+TEST(NetworkProblemMessages, TellWhenMaintenanceBegins) {
+  RegisterTypes(engine::TypeRegistry::Shared());
+  Ui ui;
   const core::CommonNetworkProblemEventArgs problem(core::CommonNetworkProblemEventArgs::Types::NoProblem,
                                                     engine::UtcTime::FromDate(2026, 12, 24));
   ShowNetworkProblem(problem, ui, {});

@@ -2,6 +2,10 @@
 
 #include <functional>
 
+namespace items {
+struct ErrorInfo;
+}
+
 namespace battle {
 
 struct MessageBoxConfiguration;
@@ -15,6 +19,8 @@ class IUiManager {
   // otherwise. The configuration needn't outlive the call.
   virtual void ShowMessageBox(const MessageBoxConfiguration& messageConfiguration, std::function<void()> confirm,
                               bool showCancelButton = false, std::function<void()> cancel = {}) = 0;
+  // Why the rules refused something. A refusal without a reason only shows with `showDefaultError`.
+  void ShowMessageBox(const items::ErrorInfo& errorInfo, bool showDefaultError);
 };
 
 }  // namespace battle

@@ -42,6 +42,7 @@ class UiManager final : public engine::Component, public engine::IInjectable, pu
   // background is used when none is given.
   void ShowModal(AbstractController& controller, std::optional<float> backgroundOpacity = {});
 
+  using battle::IUiManager::ShowMessageBox;
   void ShowMessageBox(const battle::MessageBoxConfiguration& messageConfiguration, std::function<void()> confirm,
                       bool showCancelButton = false, std::function<void()> cancel = {}) override;
 

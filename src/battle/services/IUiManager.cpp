@@ -1,0 +1,19 @@
+#include "battle/services/IUiManager.h"
+
+#include "battle/localization/LocalizationConstantsAsset.h"
+#include "battle/localization/LocalizedTexts.h"
+#include "items/operations/ErrorInfo.h"
+
+namespace battle {
+
+void IUiManager::ShowMessageBox(const items::ErrorInfo& errorInfo, bool showDefaultError) {
+  const bool hasReason = errorInfo.ErrorCode != items::ErrorCodes::None || !errorInfo.ErrorMessage.IsEmpty();
+  if (!hasReason && !showDefaultError) return;
+  MessageBoxConfiguration configuration =
+      LocalizationConstantsAsset::Instance()->GetMessageForErrorCodeNotNull(errorInfo.ErrorCode);
+  configuration.Message.Variables().Set("operation-error-message",
+                                        std::make_shared<engine::StringVariable>(TextOf(errorInfo.ErrorMessage)));
+  ShowMessageBox(configuration, {});
+}
+
+}  // namespace battle
