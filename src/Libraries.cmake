@@ -71,7 +71,7 @@ duskhaul_library(net    LINKS meta engine/replication TEST_LINKS metatest engine
 duskhaul_library(battle LINKS net engine/bridge engine/ui TEST_LINKS metatest engine/simtest engine/scenetest engine/testing)
 duskhaul_library(ai     LINKS battle          TEST_LINKS engine/simtest engine/scenetest engine/testing)
 duskhaul_library(cheats LINKS ai              TEST_LINKS metatest engine/simtest engine/scenetest engine/testing)
-duskhaul_library(ui     LINKS cheats ai battle engine/hudnav engine/ui TEST_LINKS engine/scenetest engine/testing)
+duskhaul_library(ui     LINKS cheats ai battle engine/hudnav engine/ui TEST_LINKS metatest engine/scenetest engine/testing)
 duskhaul_library(app    LINKS ui cheats ai battle net engine/backend TEST_LINKS engine/simtest engine/scenetest engine/testing)
 
 duskhaul_executable(duskhaul src/app/Main.cpp LINKS app)

@@ -93,7 +93,13 @@ constexpr std::string_view kTestTemplates = R"([
   {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000025", "_components": [{"$type": @BaseComponent},
     {"$type": @InAppPurchaseComponent, "_data": {"Sku": "gift", "PaymentType": 2, "Priority": 1}}]},
   {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000026", "_components": [{"$type": @BaseComponent},
-    {"$type": @InAppPurchaseComponent, "_data": {"Sku": "supplies", "PaymentType": 1}}]}
+    {"$type": @InAppPurchaseComponent, "_data": {"Sku": "supplies", "PaymentType": 1}}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000027", "_components": [
+    {"$type": @BaseComponent, "_data": {"Size": {"Width": 1, "Height": 3}}}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000028", "_components": [
+    {"$type": @BaseComponent, "_data": {"Size": {"Width": 2, "Height": 2}}}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000029", "_components": [{"$type": @BaseComponent},
+    {"$type": @AuthenticatorChipComponent}]}
 ])";
 
 constexpr std::string_view kTestParameters = R"({
@@ -232,7 +238,7 @@ constexpr std::string_view kTestMissions = R"([
 constexpr std::string_view kTestEquipment = R"([
   {"Id": "00000000-0000-0000-0003-000000000001", "IsDefault": true, "BodyPartSlots": [9], "UnlosableItemSlots": [9, 13],
     "ItemSlots": [{"$type": @ItemSlot, "_type": 5}, {"$type": @ItemSlot, "_type": 13}, {"$type": @ItemSlot, "_type": 9},
-                  {"$type": @ItemSlot, "_type": 22}]}
+                  {"$type": @ItemSlot, "_type": 22}, {"$type": @ItemSlot, "_type": 1}, {"$type": @ItemSlot, "_type": 14}]}
 ])";
 
 // The speed to sprint, the weight to carry, the time of repairs, the generator's consumption and boost, how many

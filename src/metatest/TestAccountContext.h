@@ -64,7 +64,10 @@ enum TestTemplate : uint8_t {
   StashOffer,
   LateGift,
   Gift,
-  Supplies
+  Supplies,
+  Board,   // 1 x 3
+  Engine,  // 2 x 2
+  Chip     // an authenticator chip
 };
 
 // The program's data, as far as these accounts need it.
@@ -134,11 +137,10 @@ struct TestAccount {
 
   TestAccount();
 
-  std::shared_ptr<AccountContext> MakeContext() { return MakeContext<AccountContext>(); }
-  template <class Context>
-  std::shared_ptr<Context> MakeContext() {
+  template <class Context = AccountContext>
+  std::shared_ptr<Context> MakeContext(bool isAuthoritative = true) {
     return std::make_shared<Context>(GetParts(), GetRepositories(), GetExperienceCalculator(),
-                                     AccountContext::Options{.IsAuthoritative = true});
+                                     AccountContext::Options{.IsAuthoritative = isAuthoritative});
   }
   items::Item& Equip(TestTemplate itemTemplate, items::EquipmentSlotType slotType);
   items::Item& Build(TestTemplate module, const core::UniqueId& foundationId = kTestFoundation);

@@ -1,0 +1,89 @@
+#include "ItemsUiFixture.h"
+
+#include "battle/Register.h"
+#include "battle/localization/LocalizationConstantsAsset.h"
+#include "engine/scene/Scenes.h"
+#include "engine/types/ValueKind.h"
+#include "engine/ui/Label.h"
+#include "items/components/StackableComponent.h"
+#include "items/operations/ItemOperationResponses.h"
+#include "net/rpc/RpcConnectionId.h"
+#include "ui/controllers/MessageBox.h"
+
+namespace ui {
+
+ItemsUiTest::Side::Side(meta::TestAccount& account, core::IOperationSender& sender, core::IEventPublisher& events,
+                        bool isAuthoritative)
+    : AccountContext(account.MakeContext(isAuthoritative)),
+      DataProvider(*AccountContext, meta::TestDesignData::Get()),
+      Context(DataProvider, account.Items, sender, events) {
+  account.StashItem->Container()->SetInspected(true);
+}
+
+void ItemsUiTest::Connection::Send(const core::AbstractOperation& operation, const core::ConnectionIdPtr&) {
+  const std::unique_ptr<core::AbstractOperation> copy = engine::DeepCopy(operation);
+  auto& request = dynamic_cast<items::AbstractItemOperation&>(*copy);
+  items::ItemOperationPtr answer = request.ExecuteAuthoritative(test._server.Context, {});
+  if (!answer) answer = items::SuccessItemOperationResponse::Create(request.OperationId);
+  test.processor.ReceiveOperation(answer, net::RpcConnectionId::Empty());
+}
+
+ItemsUiTest::ItemsUiTest() {
+  battle::RegisterTypes(engine::TypeRegistry::Shared());
+  const engine::Task<> texts = battle::LocalizationConstantsAsset::Initialize();
+  while (!texts.IsFinished()) app.Step();
+  processor.SetLocalConnectionId(net::RpcConnectionId::Empty());
+
+  engine::ScopeBuilder b(scope.get());
+  b.Instance(uiManager).As<battle::IUiManager>();
+  b.Instance(photoStudio).As<battle::IPhotoStudio>();
+  b.Instance(account.Items).As<items::IItemsManager>();
+  b.Instance(context);
+  b.Instance(processor).As<items::IItemsOperationProcessor>();
+  b.Make<WidgetPooledFactory>([](engine::Scope& s) { return std::make_unique<WidgetPooledFactory>(s); });
+  services = b.Build();
+  InjectScreen(*services, uiManager.Object());
+}
+
+ItemsUiTest::~ItemsUiTest() = default;
+
+template <class Place>
+items::Item& ItemsUiTest::PutOnBothSides(meta::TestTemplate itemTemplate, int32_t quantity, Place place) {
+  const core::UniqueId id = core::UniqueId::New();
+  for (meta::TestAccount* side : {&metaSide, &account}) {
+    const items::ItemPtr item = side->Items.Create(id, meta::IdOf(itemTemplate));
+    if (auto* stack = item->GetComponent<items::StackableComponent>()) stack->Quantity = quantity;
+    if (item->IsContainer()) item->Container()->SetInspected(true);
+    EXPECT_TRUE(place(*side, *item));
+  }
+  return *account.Items.Find(id);
+}
+
+items::Item& ItemsUiTest::Put(meta::TestTemplate itemTemplate, const items::Item& container, items::Cell position,
+                              int32_t quantity) {
+  return PutOnBothSides(itemTemplate, quantity, [&](meta::TestAccount& side, items::Item& item) {
+    return side.Items.Find(container.Id())->Container()->AddItem(item, position);
+  });
+}
+
+items::Item& ItemsUiTest::Equip(meta::TestTemplate itemTemplate, items::EquipmentSlotType slotType) {
+  return PutOnBothSides(itemTemplate, 1, [&](meta::TestAccount& side, items::Item& item) {
+    return side.Loadout.EquipItem(item, side.Loadout.GetSlotTypeIndex(slotType));
+  });
+}
+
+std::string ItemsUiTest::ShownMessage() {
+  const auto* box = engine::FindInScenes<MessageBox>();
+  return box ? box->Object().FindBelow<engine::LocalizedText>()->GetString().Entry().key : std::string();
+}
+
+void ItemsUiTest::Pass(double seconds) {
+  constexpr double kFrame = 0.02;
+  for (double time = 0; time < seconds; time += kFrame) {
+    app.Step(kFrame);
+    processor.Update(kFrame);
+    events.Update();
+  }
+}
+
+}  // namespace ui
