@@ -8,4 +8,16 @@ void AllPopupMessageClosedEventArgs::Describe(engine::TypeBuilder<AllPopupMessag
   t.Base<core::GameEventArgs>();
 }
 
+void ItemSelectedEventArgs::Describe(engine::TypeBuilder<ItemSelectedEventArgs>& t) {
+  t.Base<core::GameEventArgs>();
+}
+
+void ItemDragStartedEventArgs::Describe(engine::TypeBuilder<ItemDragStartedEventArgs>& t) {
+  t.Base<core::GameEventArgs>();
+}
+
+void ItemDragFinishedEventArgs::Describe(engine::TypeBuilder<ItemDragFinishedEventArgs>& t) {
+  t.Base<core::GameEventArgs>();
+}
+
 }  // namespace ui
