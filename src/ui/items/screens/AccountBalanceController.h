@@ -1,0 +1,53 @@
+#pragma once
+
+#include "ui/controllers/AbstractController.h"
+
+namespace core {
+class EventManager;
+}
+namespace engine {
+class Label;
+}
+namespace items {
+class IItemsManager;
+}
+namespace meta {
+class IWallet;
+}
+
+namespace ui {
+
+// What the player can spend. Written at most once a frame, however much happens in it.
+class AccountBalanceController final : public GenericController<BaseView> {
+ public:
+  ENGINE_TYPE(AccountBalanceController)
+
+  enum class State { Normal = 0, NotEnough = 1 };
+
+  void InjectFrom(engine::Scope& scope) override;
+  // Shows the balance and follows it until Shutdown.
+  void InitializeFrom();
+  void Shutdown();
+
+  void SetState(State state);
+  void MarkAsDirty() { SetTicking(true); }
+
+  void OnUpdate() override { Refresh(); }
+  void OnDestroy() override { Shutdown(); }
+
+ private:
+  void Refresh();
+  void OnContainerChanged(const core::UniqueId& containerItemId);
+  void OnItemDropped(const core::UniqueId& itemId);
+
+  engine::Ref<engine::Label> _balanceLabel;
+  engine::Color _normalColor;
+  engine::Color _notEnoughColor;
+
+  core::EventManager* _eventManager = nullptr;
+  items::IItemsManager* _itemsManager = nullptr;
+  const meta::IWallet* _wallet = nullptr;
+  engine::Subscription _languageChanges;
+};
+
+}  // namespace ui
