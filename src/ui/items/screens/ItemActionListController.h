@@ -1,0 +1,67 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+
+#include "core/values/UniqueId.h"
+#include "ui/items/screens/ItemInformationController.h"
+
+namespace ui {
+
+// What the player gets on tapping an item: the panel that tells all about it, or first a few buttons beside its cell
+// that open the panel. There is one panel for the player's own items and one for those of somebody else, which can both
+// be open. What the player wants done with the item becomes an operation here; when that is refused, a message box says
+// why.
+class ItemActionListController final : public GenericController<BaseView>,
+                                       public ItemInformationController::IEventsHandler {
+ public:
+  ENGINE_TYPE(ItemActionListController)
+
+  using ItemCheck = std::function<bool(const items::Item& item)>;
+  // Checks that are missing answer as the comments say.
+  struct Options {
+    ItemCheck InfoOnlyAvailableCheck;     // no: the player can act on the item
+    ItemCheck ShowContainerViewCheck;     // yes: the panel shows what is in it
+    ItemCheck CanShowInformationCheck;    // yes: there is a panel for it
+    ItemCheck ShowDescriptionFirstCheck;  // no: the panel opens on the main facts
+    ItemsContainerController::AdditionalOnDropItemHandler AdditionalOnDropHandler;  // of grids in the panels
+  };
+
+  void InjectFrom(engine::Scope& scope) override;
+  // The selection controller has to outlive it.
+  void InitializeFrom(ItemSelectionController& itemSelectionController, Options options);
+  void Shutdown();
+
+  // `target` is the cell of the item. Without `autoExpandInfo` the buttons come first.
+  void StartInteraction(items::Item& item, bool autoExpandInfo, engine::RectTransform& target, bool victimEquipment,
+                        std::optional<items::ItemStatusId> additionalStatuses, bool doNotUpdateItemPrice);
+  // Hides the panel of that item.
+  void StopInteraction(const core::UniqueId& itemId);
+  void StopInteractionIfNotContainer();
+  void HideExpandButton();
+
+  bool IsShowItemInfo(const core::UniqueId& itemId) const;
+  bool IsShowParent(const items::Item& item) const;  // of an item in a panel
+  bool IsShowContainer() const;
+
+  void OverridePreferableInfoAlignmentToRight(bool right);
+  // Closing a panel leads back to the buttons.
+  void SetHideInfoOnClose(bool hideInfoOnClose) { _hideInfoOnClose = hideInfoOnClose; }
+  // Whether it can be seen and touched; it stays open meanwhile.
+  void SetShowState(bool show) const;
+
+  bool ShowDescriptionFirst(const items::Item& item) const override;
+  bool IsNeedShowContainerView(const ItemInformationController& panel, const items::Item& item) const override;
+  void SetItem(ItemInformationController& panel, items::Item& item) override;
+  void Close(ItemInformationController& panel) override;
+  void Back(ItemInformationController& panel) override;
+  void SplitItem(ItemInformationController& panel, items::Item& item) override;
+  void UnloadCartridges(ItemInformationController& panel, items::Item& item) override;
+  void RotateItem(ItemInformationController& panel, items::Item& item) override;
+  void InspectItem(ItemInformationController& panel, items::Item& item) override;
+
+ private:
+  bool _hideInfoOnClose = false;
+};
+
+}  // namespace ui

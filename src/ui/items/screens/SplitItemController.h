@@ -1,0 +1,68 @@
+#pragma once
+
+#include <functional>
+
+#include "core/values/UniqueId.h"
+#include "items/model/Item.h"
+#include "ui/controllers/ButtonController.h"
+
+namespace battle {
+class IPhotoStudio;
+}
+namespace engine {
+class Label;
+class Slider;
+}  // namespace engine
+
+namespace ui {
+
+class ItemView;
+class IUiItemsManager;
+
+// Asks how many units of a stack to take. It is shown until the player has answered.
+class SplitItemController final : public GenericController<BaseView> {
+ public:
+  ENGINE_TYPE(SplitItemController)
+
+  using ConfirmCallback = std::function<void(int32_t quantity)>;  // those that are taken
+
+  void InjectFrom(engine::Scope& scope) override;
+  // Of a stack of at least two. The cancel callback may be empty.
+  void InitializeFrom(items::Item& item, int32_t quantity, ConfirmCallback confirmCallback,
+                      std::function<void()> cancelCallback, bool canSelectWholeStack);
+  // The same for an item that isn't there yet. Asks nothing when there is no such template.
+  void InitializeFrom(const core::UniqueId& itemTemplateId, int32_t quantity, ConfirmCallback confirmCallback,
+                      std::function<void()> cancelCallback, bool canSelectWholeStack);
+
+  engine::EventList& OnClose() const { return _closeButton.Get()->OnClick(); }
+
+  void OnCreate() override;
+
+ private:
+  void SetTakenQuantity(float value);
+  void Confirm();
+  void Close();
+
+  engine::Ref<ItemView> _itemView;
+  engine::Ref<engine::Label> _leftValueLabel;   // those that stay
+  engine::Ref<engine::Label> _rightValueLabel;  // those that are taken
+  engine::Ref<engine::Slider> _slider;
+  engine::Ref<ButtonController> _addButton;
+  engine::Ref<ButtonController> _removeButton;
+  engine::Ref<ButtonController> _maxButton;
+  engine::Ref<ButtonController> _closeButton;
+  engine::Ref<ButtonController> _confirmButton;
+  engine::Ref<BaseView> _maxButtonRect;
+
+  items::ItemPtr _item;
+  int32_t _initialQuantity = 0;
+  int32_t _rightQuantity = 0;
+  int32_t _minLeftQuantity = 0;
+  ConfirmCallback _confirmCallback;
+  std::function<void()> _cancelCallback;
+
+  battle::IPhotoStudio* _photoStudioManager = nullptr;
+  IUiItemsManager* _uiItemsManager = nullptr;
+};
+
+}  // namespace ui

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/locale/LocalizedString.h"
+#include "engine/scope/EntryPoints.h"
+#include "engine/ui/PointerEvents.h"
+#include "ui/framework/BaseView.h"
+#include "ui/framework/HighlightingView.h"
+
+namespace battle {
+class IPhotoStudio;
+}
+namespace engine {
+class Image;
+class LocalizedText;
+class Sprite;
+}  // namespace engine
+namespace items {
+class Item;
+}
+
+namespace ui {
+
+class DraggableItemController;
+class IItemSelectionController;
+class ItemView;
+
+// The tile of a slot for a module: the slot's name and sign, or the module in it.
+class SlotContainerView final : public BaseView, public engine::IPointerHandler, public engine::IInjectable {
+ public:
+  ENGINE_TYPE(SlotContainerView)
+  using Highlighting = HighlightingView::Highlighting;
+
+  class IEventsHandler {
+   public:
+    virtual ~IEventsHandler() = default;
+    virtual void ClickInSlot() = 0;
+  };
+
+  void InjectFrom(engine::Scope& scope) override;
+  // Both have to outlive it.
+  void InitializeFrom(IEventsHandler& eventsHandler, IItemSelectionController& itemSelectionController);
+
+  void SetInfo(const engine::LocalizedString& slotName, const engine::AssetRef<engine::Sprite>& slotIcon) const;
+  void SetName(const engine::EntryReference& entry) const;  // in the table of the name
+  void SetItem(items::Item& item, bool enableInteraction) const;
+  void ClearItemView() const;
+
+  void SetOverlayHighlighting(Highlighting highlighting) const;
+  void SetOutlineHighlighting(Highlighting highlighting) const;
+  void SetLockedView(bool locked) const;
+  void SetGuidelineVisible(bool visible) const;
+  bool IsGuidelineVisible() const;
+
+  engine::PointerKinds Handles() const override { return engine::Pointer::Click; }
+  void OnPointer(engine::PointerKind kind, engine::PointerEvent& e) override;
+};
+
+}  // namespace ui
