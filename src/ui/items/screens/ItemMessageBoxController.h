@@ -1,0 +1,61 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/scope/EntryPoints.h"
+#include "items/model/Item.h"
+#include "ui/framework/BaseView.h"
+
+namespace battle {
+class IPhotoStudio;
+}
+namespace engine {
+class Label;
+class Slider;
+}  // namespace engine
+
+namespace ui {
+
+class ButtonController;
+class ItemView;
+
+// Asks how many units of a commodity to buy or to sell, and tells what they cost.
+class ItemMessageBoxController final : public BaseView, public engine::IInjectable {
+ public:
+  ENGINE_TYPE(ItemMessageBoxController)
+
+  static constexpr int32_t kMaxQuantity = 200;  // that can be chosen
+
+  void InjectFrom(engine::Scope& scope) override;
+  // To be shown by the caller; it hides when the player has answered. The balance is what they have. The cancel
+  // callback may be empty.
+  void InitializeFrom(items::Item& item, int32_t quantity, std::string balance,
+                      std::function<void(int32_t quantity)> confirmCallback, std::function<void()> cancelCallback = {});
+
+  void OnCreate() override;
+
+ private:
+  void SetQuantity(float value);
+  void Confirm();
+  void Cancel();
+
+  engine::Ref<ItemView> _itemView;
+  engine::Ref<ButtonController> _confirmButton;
+  engine::Ref<ButtonController> _cancelButton;
+  engine::Ref<ButtonController> _addButton;
+  engine::Ref<ButtonController> _maxButton;
+  engine::Ref<ButtonController> _removeButton;
+  engine::Ref<BaseView> _maxButtonView;
+  engine::Ref<engine::Label> _priceLabel;
+  engine::Ref<engine::Label> _balanceLabel;
+  engine::Ref<engine::Slider> _slider;
+
+  items::ItemPtr _item;
+  int32_t _leftQuantity = 1;  // the chosen one
+  std::function<void(int32_t)> _confirmCallback;
+  std::function<void()> _cancelCallback;
+  battle::IPhotoStudio* _photoStudioManager = nullptr;
+};
+
+}  // namespace ui

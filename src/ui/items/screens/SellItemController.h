@@ -1,0 +1,71 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "battle/localization/MessageBoxConfiguration.h"
+#include "engine/locale/Variables.h"
+#include "meta/shops/SellPriceManager.h"
+#include "ui/items/screens/ItemReceiverButtons.h"
+
+namespace core {
+class EventManager;
+}
+namespace meta {
+class IWallet;
+class LobbyShopManager;
+class ShopComponent;
+}  // namespace meta
+
+namespace ui {
+
+class ItemMessageBoxController;
+class UiManager;
+
+// Sells items to the shop that buys everything, after the player has said how many and has agreed to the price. Only in
+// the shelter, and only once it is known what that shop pays.
+class SellItemController final : public ItemReceiverButton {
+ public:
+  ENGINE_TYPE(SellItemController)
+
+  // Does nothing in raids: then the button stays hidden.
+  void InjectFrom(engine::Scope& scope) override;
+  void InitializeFrom(ItemSelectionController& selection);
+  void Shutdown();
+
+  using AbstractController::SetVisible;
+  // It appears as soon as it can.
+  void SetVisible(bool value) override;
+
+  void ProcessReceivedItem(items::Item& item) override;
+  void UpdateOutlineHighlighters(items::Item& item) override;
+
+  void OnDestroy() override { Shutdown(); }
+
+ private:
+  engine::Task<> FindShop();
+  bool IsBought(const items::Item& item) const;
+  // False after telling the player when the shop will have money again.
+  bool CheckShopBalance(const items::PriceDto& price) const;
+  void ShowNotice(const engine::LocalizedString& message) const;
+  void Confirm(const items::ItemPtr& item, int32_t quantity);
+  void Sell(const core::UniqueId& itemId, int32_t quantity);
+
+  battle::MessageBoxConfiguration _confirmMessage;  // with {money-count}
+  engine::LocalizedString _notEnoughShopBalance;    // with {next-update}
+  engine::LocalizedString _sellContainerWithItemsError;
+  engine::LocalizedString _incompatibleItemError;
+
+  items::IItemsOperationProcessor* _itemsOperationProcessor = nullptr;
+  meta::LobbyShopManager* _lobbyShopManager = nullptr;  // null in raids
+  ItemMessageBoxController* _messageBoxController = nullptr;
+  UiManager* _uiManager = nullptr;
+  const meta::IWallet* _wallet = nullptr;
+  core::EventManager* _eventManager = nullptr;
+  const items::ShopSettingsData* _shopSettings = nullptr;
+
+  items::ItemPtr _shopItem;  // null until it is known
+  bool _showAfterInitialization = false;
+};
+
+}  // namespace ui
