@@ -8,6 +8,9 @@
 #include "ui/framework/MessageHelpers.h"
 #include "ui/framework/ViewInteractionTracker.h"
 #include "ui/framework/WidgetHelpers.h"
+#include "ui/items/screens/AccountBalanceController.h"
+#include "ui/items/screens/CharacterVisualController.h"
+#include "ui/items/screens/ItemHeaderController.h"
 #include "ui/lobby/LobbyUiController.h"
 #include "ui/screens/UiManager.h"
 #include "ui/settings/DebugOverlay.h"
@@ -21,6 +24,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<BaseView, BusyIndicatorView, EmptyController, AdvancedEmptyController, ControllersCollectionController,
         ButtonController, MessageBox, UiManager, LobbyUiController, ShelterHudView, GamePreferencesController,
         DebugOverlay>();
+  r.Add<AccountBalanceController, ItemHeaderController, CharacterVisualController>();
   r.Add<ViewInteractionTracker, ShowMessageBoxHelper, ShowMessageHelper, FeedbackButtonHelper, CopyToClipboardFromText,
         SliderAddValue>();
 }

@@ -31,6 +31,14 @@ const items::Item* FindItem(engine::World& world, const CharacterState& state) {
       state.ActiveItemTemplateId);
 }
 
+bool IsReloadingWeapon(const engine::World& world, Entity character) {
+  const auto* link = world.Get<WeaponLink>(character);
+  const auto* weapon = link ? world.Get<WeaponInterpolatedState>(link->Value) : nullptr;
+  return weapon && IsReloading(weapon->Action);
+}
+
+}  // namespace
+
 void SetArms(engine::Animator& animator, const items::Item* item, float pitch) {
   static const int32_t isArmed = engine::AnimHash("IsArmed");
   static const int32_t weaponHandleType = engine::AnimHash("WeaponHandleType");
@@ -41,13 +49,13 @@ void SetArms(engine::Animator& animator, const items::Item* item, float pitch) {
   animator.SetFloat(aimingAngle, -pitch);
 }
 
-bool IsReloadingWeapon(const engine::World& world, Entity character) {
-  const auto* link = world.Get<WeaponLink>(character);
-  const auto* weapon = link ? world.Get<WeaponInterpolatedState>(link->Value) : nullptr;
-  return weapon && IsReloading(weapon->Action);
+bool PutInHand(engine::SceneObject& model, const engine::SceneObject& figure) {
+  engine::SceneObject* hand = figure.FindChild(kHand);
+  if (!hand) return false;
+  model.SetParent(hand, false);
+  model.GetTransform().SetLocalPose(kPlaceInHand, engine::Quat::Euler(90, 0, 0));  // fingers point along the barrel
+  return true;
 }
-
-}  // namespace
 
 void HeldItemVisuals::Update(engine::World& world, Entity character, engine::Animator& animator) {
   const items::Item* item = FindItem(world, *world.Get<CharacterState>(character));
@@ -68,11 +76,7 @@ void HeldItemVisuals::Update(engine::World& world, Entity character, engine::Ani
           world.Create(HybridCompanionAssetTemplate{TransformationCopyType::SceneObjectToEntity, base->VisualName()});
   }
   engine::SceneObject* object = held->IsInHand ? nullptr : FindCompanion(world, held->Visual);
-  engine::SceneObject* hand = object ? animator.Object().FindChild(kHand) : nullptr;
-  if (!hand) return;
-  held->IsInHand = true;
-  object->SetParent(hand, false);
-  object->GetTransform().SetLocalPose(kPlaceInHand, engine::Quat::Euler(90, 0, 0));  // fingers point along the barrel
+  if (object) held->IsInHand = PutInHand(*object, animator.Object());
 }
 
 engine::SceneObject* HeldItemVisuals::Find(const engine::World& world, Entity character,

@@ -10,8 +10,16 @@ class Animator;
 class SceneObject;
 class World;
 }  // namespace engine
+namespace items {
+class Item;
+}
 
 namespace battle {
+
+// Has a figure's arms hold that item (may be null), aimed down by that many degrees.
+void SetArms(engine::Animator& animator, const items::Item* item, float pitch);
+// Puts a model into a figure's right hand. False when it has none.
+bool PutInHand(engine::SceneObject& model, const engine::SceneObject& figure);
 
 // Puts into the hands of figures what their characters hold, and has their arms hold it as it needs to be held.
 class HeldItemVisuals {

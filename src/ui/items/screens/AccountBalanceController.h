@@ -1,5 +1,8 @@
 #pragma once
 
+#include "core/values/UniqueId.h"
+#include "engine/base/Event.h"
+#include "engine/math/Color.h"
 #include "ui/controllers/AbstractController.h"
 
 namespace core {

@@ -4,7 +4,7 @@
 
 #include "core/values/UniqueId.h"
 #include "engine/base/Event.h"
-#include "engine/math/Types.h"
+#include "engine/tasks/Task.h"
 #include "items/equipment/Equipment.h"
 #include "items/model/ItemTemplatesRepository.h"
 #include "ui/controllers/AbstractController.h"
@@ -23,7 +23,7 @@ class CharacterVisualController final : public GenericController<BaseView> {
 
   // How it looks from the next time on that it is shown: a ghost was lost in the raid.
   enum class CharacterLayer { Default = 0, Ghost = 1 };
-  void SetLayer(CharacterLayer layer);
+  void SetLayer(CharacterLayer layer) { _layer = layer; }
 
   void InjectFrom(engine::Scope& scope) override;
   // Follows the equipment, which may be null, until Shutdown. The same again, unchanged, costs nothing.
@@ -33,16 +33,16 @@ class CharacterVisualController final : public GenericController<BaseView> {
   void Shutdown();
   bool HasEquipment() const { return _equipment != nullptr; }
 
-  void OnUpdate() override;
+  void OnUpdate() override { Refresh(); }  // once for all changes of a frame
   void OnDestroy() override { Shutdown(); }
 
  private:
-  engine::Task<> LoadCharacter();
-  engine::Task<> LoadWeapon();
-  void ReleaseWeapon();
+  void ShowCharacter(engine::SceneObject& character);
+  void UpdateWeapon();
+  void ShowModules(const items::Item& weapon) const;
   const items::Item* FindWeapon() const;
-  // With all that is on it.
-  void SetLayerOf(engine::SceneObject& object) const;
+  void ReleaseCharacter();
+  void ReleaseWeapon();
   void UpdateAnimator() const;
 
   engine::Ref<engine::SceneObject> _characterRoot;
@@ -50,17 +50,16 @@ class CharacterVisualController final : public GenericController<BaseView> {
   bool _supportDeadState = false;                               // a dead one lies there
 
   const items::IItemTemplatesRepository* _itemTemplatesRepository = nullptr;
+  CharacterLayer _layer = CharacterLayer::Default;
   items::Equipment* _equipment = nullptr;
   engine::Subscription _equipmentChanges;
-  int32_t _equipmentVersion = 0;
+  int32_t _shownVersion = 0;  // of the equipment
   core::UniqueId _characterTemplateId;
   bool _isDead = false;
-  CharacterLayer _layer = CharacterLayer::Default;
 
   engine::Ref<engine::SceneObject> _character;
   engine::Ref<engine::SceneObject> _weapon;
-  core::UniqueId _weaponId;  // also while it is loaded
-  bool _updateEquipmentRequested = false;
+  core::UniqueId _weaponId;  // of the one that is there or on its way
   engine::Task<> _loadingCharacter;
   engine::Task<> _loadingWeapon;
 };

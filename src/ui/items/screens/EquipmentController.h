@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <vector>
 
 #include "items/containers/ItemSlot.h"
@@ -63,17 +64,16 @@ class EquipmentController final : public GenericController<EquipmentView>, publi
   bool IsVisibleType(items::EquipmentSlotType slotType) const;
   bool IsPickableType(items::EquipmentSlotType slotType) const;
   void AddSlotView(int32_t slotIndex);
-  void UpdateSlotView(EquipSlotView& slot);
-  void ShowItem(EquipSlotView& slot, items::Item* item, bool isInteractive);
+  void UpdateSlotView(EquipSlotView& slot) const;
+  void ShowItem(const EquipSlotView& slot, items::Item* item, bool isInteractive) const;
   // The slot for armor, while a vest is armor enough.
-  void ShowShadowOf(items::Item& vest);
+  void ShowShadowOf(items::Item& vest) const;
 
-  void OnItemAdded(const core::UniqueId& containerItemId, const core::UniqueId& itemId);
-  void OnContainerChanged(const core::UniqueId& containerItemId);
-  void OnItemChanged(const core::UniqueId& itemId);
+  void OnItemAdded(const core::UniqueId& containerItemId, const core::UniqueId& itemId) const;
+  void OnContainerChanged(const core::UniqueId& containerItemId) const;
+  void OnItemChanged(const core::UniqueId& itemId) const;
 
   void DropItemInSlot(int32_t slotIndex, items::Item& item);
-  void Equip(int32_t slotIndex, items::Item& item);
   // The item can't be put on: into or onto what is there, if that is possible.
   void InteractInstead(int32_t slotIndex, items::Item& item, items::ErrorCodes errorCode);
   void Interact(items::Item& item, items::Item& target);
@@ -81,7 +81,8 @@ class EquipmentController final : public GenericController<EquipmentView>, publi
   // An item that is only dragged over the slot isn't tried as second armor.
   bool CanEquipToSlot(const items::Item& item, int32_t slotIndex, bool highlightCheck,
                       items::ErrorCodes& errorCode) const;
-  void ShowError(const items::ErrorInfo& errorInfo) const;
+  std::function<void(const OperationResult&)> ShowFailedResult() const;
+  std::function<void(const items::ErrorInfo&)> ShowError() const;
 
   SlotTypes _equipSlotsOrder;  // the types that come first
   bool _overrideVisibleSlots = false;

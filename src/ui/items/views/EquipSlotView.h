@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/scope/EntryPoints.h"
 #include "engine/ui/PointerEvents.h"
 #include "items/equipment/EquipmentSlotType.h"
 #include "ui/framework/BaseView.h"
