@@ -1,0 +1,24 @@
+#pragma once
+
+#include <vector>
+
+#include "ui/framework/BaseView.h"
+#include "ui/framework/GrowOnlyBehaviourPool.h"
+
+namespace ui {
+
+// Shows a level as a row of pips.
+class GenericLevelView final : public BaseView {
+ public:
+  ENGINE_TYPE(GenericLevelView)
+
+  void SetLevel(const engine::AssetRef<engine::Template>& pip, int32_t level);
+
+ private:
+  engine::Ref<engine::SceneObject> _root;
+  engine::AssetRef<engine::Template> _pip;
+  GrowOnlyBehaviourPool _levelViewPool;  // of such pips
+  std::vector<engine::Ref<engine::SceneObject>> _views;
+};
+
+}  // namespace ui
