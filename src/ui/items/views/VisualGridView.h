@@ -1,0 +1,68 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/assets/AssetService.h"
+#include "engine/base/FunctionRef.h"
+#include "engine/math/Color.h"
+#include "engine/math/Types.h"
+#include "engine/scene/Template.h"
+#include "items/model/Cell.h"
+#include "ui/framework/HighlightingView.h"
+
+namespace ui {
+
+// One cell of a VisualGridView.
+class GridCellView final : public BaseView {
+ public:
+  ENGINE_TYPE(GridCellView)
+  using Highlighting = HighlightingView::Highlighting;
+
+  void SetBackgroundHighlighting(Highlighting highlighting) const;
+  void SetOutlineHighlighting(Highlighting highlighting) const;
+  void SetLockedState(bool locked) const;
+
+ private:
+  engine::Ref<HighlightingView> _backgroundHighlightingView;
+  engine::Ref<HighlightingView> _outlineHighlightingView;
+  engine::Ref<BaseView> _lockedView;  // lies over the cell while it is locked
+};
+
+// The cells behind items: of a container, or a small one that tells an item's size. It is as large as its grid. Changes
+// show in the next frame, or at once with ForceUpdateGrid. Cells and lines are kept for the next time.
+class VisualGridView final : public BaseView {
+ public:
+  ENGINE_TYPE(VisualGridView)
+
+  struct Sides {
+    ENGINE_RECORD(Sides)
+    float left = 0, right = 0, top = 0, bottom = 0;
+
+    friend bool operator==(const Sides&, const Sides&) = default;
+  };
+
+  const Sides& Padding() const { return _padding; }
+  void SetPadding(const Sides& padding);
+  items::ItemSize GridSize() const { return _gridSize; }
+  void SetGridSize(items::ItemSize size);
+  engine::Vec2 CellSize() const { return _cellSize; }
+  void SetCellSize(engine::Vec2 size);
+  engine::Vec2 Spacing() const { return _spacing; }
+  void SetSpacing(engine::Vec2 spacing);
+
+  void ForceUpdateGrid();
+
+  engine::Vec2 CalculateGridRectSize() const { return CalculateGridRectSizeFor(_gridSize.Width, _gridSize.Height); }
+  engine::Vec2 CalculateGridRectSizeFor(int32_t width, int32_t height) const;
+
+  // Null when the grid has no such cell.
+  GridCellView* TryGetCellView(int32_t column, int32_t row) const;
+  // Row by row, those that the grid has. Valid until the next call.
+  const std::vector<GridCellView*>& GetCellRange(items::Cell start, items::ItemSize size);
+  void SetLockedStateForCells(engine::FunctionRef<bool(int32_t column, int32_t row)> isLocked) const;
+
+  void OnUpdate() override;
+};
+
+}  // namespace ui
