@@ -1,0 +1,72 @@
+#pragma once
+
+#include <unordered_map>
+
+#include "ui/framework/IndexCollectionMap.h"
+#include "ui/framework/Property.h"
+
+namespace ui {
+
+// View data of an element that players can select.
+class ISelectableView {
+ public:
+  virtual ~ISelectableView() = default;
+
+  Property<Unit> SelectCommand;
+  virtual void SetSelected(bool value) = 0;
+};
+
+// Keeps one element of a list selected, or none. The screen shares the property and may write it, too. Comes after the
+// mapper that fills the map, if there is one.
+template <class TId, class TData, class TView>
+class SelectionController final : public IController<TData, TView> {
+ public:
+  struct Options {
+    bool SelectFirst = false;      // an element that comes while none is selected
+    bool CanBeDeselected = false;  // by selecting it again; and an element that isn't there may stay selected
+  };
+
+  SelectionController(ICollectionMap<TId, TData, TView>& map, Property<std::optional<TId>>& selected, Options options)
+      : _listMap(map),
+        _selectionHandler(selected),
+        _options(options),
+        _changes(selected.Subscribe([this](const std::optional<TId>& id) { OnSelected(id); })) {}
+
+  void InitializeFrom(const TData& data, TView& view) override {
+    const TId id = _listMap.TryFindId(data).value_or(TId());
+    if (_selectedId) view.SetSelected(id == *_selectedId);
+    _clicks[&view] = view.SelectCommand.Subscribe([this, id](const Unit&) { Select(id); });
+    if (_options.SelectFirst && !_selectedId) Select(id);
+  }
+  void Clear(TView& view) override {
+    view.SetSelected(false);
+    _clicks.erase(&view);
+  }
+
+ private:
+  void Select(const TId& id) {
+    const bool again = _options.CanBeDeselected && id == _selectedId;
+    _selectionHandler.OnNext(again ? std::nullopt : std::optional(id));
+  }
+
+  void OnSelected(std::optional<TId> id) {
+    if (_selectedId) Mark(*_selectedId, false);
+    _selectedId = id;
+    if (!id || Mark(*id, true) || _options.CanBeDeselected) return;
+    if (const auto& ids = _listMap.GetAllIds(); !ids.empty()) Select(TId(ids.front()));
+  }
+  bool Mark(const TId& id, bool selected) const {
+    TView* view = _listMap.FindViewById(id);
+    if (view) view->SetSelected(selected);
+    return view;
+  }
+
+  ICollectionMap<TId, TData, TView>& _listMap;
+  Property<std::optional<TId>>& _selectionHandler;
+  const Options _options;
+  std::optional<TId> _selectedId;
+  std::unordered_map<TView*, engine::Subscription> _clicks;
+  engine::Subscription _changes;
+};
+
+}  // namespace ui
