@@ -1,0 +1,46 @@
+#pragma once
+
+#include <unordered_map>
+
+#include "core/values/UniqueId.h"
+#include "engine/scope/EntryPoints.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/RectTransform.h"
+#include "ui/framework/BaseView.h"
+#include "ui/framework/GrowOnlyBehaviourPool.h"
+
+namespace battle {
+class IPhotoStudio;
+}
+namespace items {
+class Item;
+}
+
+namespace ui {
+
+class ItemView;
+
+// Items that fly to the cells where they lie from now on, and vanish there. It lies over the screens.
+class DropItemViewAnimation final : public BaseView, public engine::IInjectable {
+ public:
+  ENGINE_TYPE(DropItemViewAnimation)
+
+  void InjectFrom(engine::Scope& scope) override;
+
+  // From where the target is. An item that flies already begins anew.
+  void Play(const items::Item& item, const ItemView& targetView);
+  void Play(const items::Item& item, const engine::RectTransform& target);
+  // From a point of the screen.
+  void Play(const items::Item& item, engine::Vec2 screenPosition, const ItemView& targetView);
+
+ private:
+  // In its own space.
+  void Play(const items::Item& item, engine::Vec2 from, engine::Vec2 to);
+
+  float _animationDuration = 0.5f;  // seconds
+  GrowOnlyBehaviourPool _pool;
+  std::unordered_map<core::UniqueId, engine::Tween> _playingSequences;
+  battle::IPhotoStudio* _photoStudioManager = nullptr;
+};
+
+}  // namespace ui
