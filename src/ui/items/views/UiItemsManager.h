@@ -1,0 +1,75 @@
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "core/utils/ObjectPool.h"
+#include "items/model/IdProvider.h"
+#include "items/model/SessionItemsManager.h"
+#include "items/spawn/ItemPresets.h"
+
+namespace items {
+struct ItemWithContainerDto;
+struct ItemWithOptionalContainer;
+}  // namespace items
+
+namespace ui {
+
+// Items that only screens know: examples of templates, rewards, copies in a cart. They never mix with the account's and
+// reach no server. They last until they are removed here; who asks for an id that exists gets the item that is there.
+class IUiItemsManager {
+ public:
+  virtual ~IUiItemsManager() = default;
+
+  virtual items::IItemsManager& Manager() = 0;
+
+  // Stands for the template, and has its id. Null for the empty id.
+  virtual items::ItemPtr GetTemplateAsItem(const core::UniqueId& templateId) = 0;
+  virtual items::ItemPtr GetItemFromRewardDto(const items::ItemWithContainerDto& rewardDto) = 0;
+  virtual items::ItemPtr CreateItemWithOptionalContainer(const items::ItemWithOptionalContainer& description) = 0;
+  // Empty when they can't be made.
+  virtual std::vector<items::ItemPtr> CreateItems(const items::ItemWithOptionalContainer& description) = 0;
+  // A copy of a real item under the given id, as a rule that of the real one. Weapons keep their modules; what lies in
+  // a backpack isn't copied.
+  virtual items::ItemPtr CreateItemCopyForUi(const core::UniqueId& itemId, const items::Item& itemPrototype) = 0;
+
+  virtual void Remove(const core::UniqueId& itemId) = 0;
+  // False when there is no such item.
+  virtual bool TryRemove(const core::UniqueId& itemId) = 0;
+
+  // These aren't kept here.
+  virtual items::ItemPtr CreateWithoutRegistration(const core::UniqueId& templateId) = 0;
+  virtual core::PooledCollectionHandle<std::vector<items::ItemPtr>> GetItemsFromPreset(
+      std::span<const core::UniqueId> presets) = 0;
+};
+
+// One for each state of the client with screens.
+class UiItemsManager final : public IUiItemsManager {
+ public:
+  // Both have to outlive it.
+  UiItemsManager(const items::IItemTemplatesRepository& itemTemplatesRepository,
+                 const items::IItemPresetDataRepository& itemPresetDataRepository)
+      : _itemTemplatesRepository(itemTemplatesRepository), _itemPresetDataRepository(itemPresetDataRepository) {}
+
+  items::IItemsManager& Manager() override { return _itemsManager; }
+  items::ItemPtr GetTemplateAsItem(const core::UniqueId& templateId) override;
+  items::ItemPtr GetItemFromRewardDto(const items::ItemWithContainerDto& rewardDto) override;
+  items::ItemPtr CreateItemWithOptionalContainer(const items::ItemWithOptionalContainer& description) override;
+  std::vector<items::ItemPtr> CreateItems(const items::ItemWithOptionalContainer& description) override;
+  items::ItemPtr CreateItemCopyForUi(const core::UniqueId& itemId, const items::Item& itemPrototype) override;
+  void Remove(const core::UniqueId& itemId) override { _itemsManager.Remove(itemId); }
+  bool TryRemove(const core::UniqueId& itemId) override;
+  items::ItemPtr CreateWithoutRegistration(const core::UniqueId& templateId) override;
+  core::PooledCollectionHandle<std::vector<items::ItemPtr>> GetItemsFromPreset(
+      std::span<const core::UniqueId> presets) override;
+
+ private:
+  void CopyModules(items::Item& copy, const items::Item& prototype);
+
+  const items::IItemTemplatesRepository& _itemTemplatesRepository;
+  const items::IItemPresetDataRepository& _itemPresetDataRepository;
+  items::IdProvider _idProvider;
+  items::SessionItemsManager _itemsManager{_itemTemplatesRepository, _idProvider, false};
+};
+
+}  // namespace ui
