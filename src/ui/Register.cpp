@@ -5,12 +5,14 @@
 #include "ui/controllers/MessageBox.h"
 #include "ui/controllers/StockControllers.h"
 #include "ui/framework/BusyIndicatorView.h"
+#include "ui/framework/HighlightingView.h"
 #include "ui/framework/MessageHelpers.h"
 #include "ui/framework/ViewInteractionTracker.h"
 #include "ui/framework/WidgetHelpers.h"
 #include "ui/items/screens/AccountBalanceController.h"
 #include "ui/items/screens/CharacterVisualController.h"
 #include "ui/items/screens/ItemHeaderController.h"
+#include "ui/items/views/VisualGridView.h"
 #include "ui/lobby/LobbyUiController.h"
 #include "ui/screens/UiManager.h"
 #include "ui/settings/DebugOverlay.h"
@@ -24,6 +26,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<BaseView, BusyIndicatorView, EmptyController, AdvancedEmptyController, ControllersCollectionController,
         ButtonController, MessageBox, UiManager, LobbyUiController, ShelterHudView, GamePreferencesController,
         DebugOverlay>();
+  r.Add<HighlightingView, GridCellView, VisualGridView>();
   r.Add<AccountBalanceController, ItemHeaderController, CharacterVisualController>();
   r.Add<ViewInteractionTracker, ShowMessageBoxHelper, ShowMessageHelper, FeedbackButtonHelper, CopyToClipboardFromText,
         SliderAddValue>();

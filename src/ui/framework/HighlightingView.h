@@ -26,7 +26,7 @@ class HighlightingView final : public BaseView {
     engine::Color Action = {250 / 255.0f, 198 / 255.0f, 12 / 255.0f, 60 / 255.0f};
   };
 
-  bool HasGraphic() const { return _targetGraphic; }
+  bool HasGraphic() const;
   void SetHighlighting(Highlighting highlighting);
 
  private:

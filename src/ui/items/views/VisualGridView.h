@@ -11,6 +11,10 @@
 #include "items/model/Cell.h"
 #include "ui/framework/HighlightingView.h"
 
+namespace engine {
+class Image;
+}
+
 namespace ui {
 
 // One cell of a VisualGridView.
@@ -63,6 +67,27 @@ class VisualGridView final : public BaseView {
   void SetLockedStateForCells(engine::FunctionRef<bool(int32_t column, int32_t row)> isLocked) const;
 
   void OnUpdate() override;
+
+ private:
+  template <class T>
+  void Set(T& field, const T& value);
+  void UpdateLines();
+  void UpdateCells();
+
+  Sides _padding;
+  items::ItemSize _gridSize;
+  engine::Vec2 _cellSize;
+  engine::Vec2 _spacing;
+  engine::AssetRef<engine::Template> _cellTemplate;
+  bool _generateLines = false;
+  engine::Color _lineColor;
+  float _lineThickness = 1;  // pixels
+
+  std::vector<engine::Ref<GridCellView>> _cells;  // that of column c and row r has the place c + r * columns
+  std::vector<engine::Ref<engine::Image>> _lines;
+  std::vector<GridCellView*> _cachedFoundCellViews;
+  float _scaleFactor = 0;  // for which the lines were drawn
+  bool _isDirty = true;
 };
 
 }  // namespace ui
