@@ -10,7 +10,15 @@ void GrowOnlyBehaviourPool::Describe(engine::TypeBuilder<GrowOnlyBehaviourPool>&
   t.Field("_template", &GrowOnlyBehaviourPool::_template);
 }
 
-engine::SceneObject& GrowOnlyBehaviourPool::Instantiate(engine::SceneObject& parent) {
+void GrowOnlyBehaviourPool::SetTemplate(engine::AssetRef<engine::Template> prototype) {
+  if (prototype == _template) return;
+  for (const auto& object : _objects) engine::Destroy(object.Get());
+  _objects.clear();
+  _template = std::move(prototype);
+}
+
+engine::SceneObject& GrowOnlyBehaviourPool::Instantiate(engine::SceneObject& parent, bool* isNew) {
+  if (isNew) *isNew = false;
   while (!_objects.empty()) {
     engine::SceneObject* object = _objects.back().Get();
     _objects.pop_back();
@@ -20,6 +28,7 @@ engine::SceneObject& GrowOnlyBehaviourPool::Instantiate(engine::SceneObject& par
     object->SetActive(true);
     return *object;
   }
+  if (isNew) *isNew = true;
   core::CheckUtils::ReferenceExistOrThrow(_template, "_template", parent.Name());
   engine::SceneObject* object = engine::Instantiate(*_template, &parent);
   if (_container) InjectScreen(*_container, *object);

@@ -23,6 +23,8 @@ class GrowOnlyBehaviourPool {
   GrowOnlyBehaviourPool() = default;
   explicit GrowOnlyBehaviourPool(engine::AssetRef<engine::Template> prototype) : _template(std::move(prototype)) {}
 
+  // Others of a former template end with this.
+  void SetTemplate(engine::AssetRef<engine::Template> prototype);
   // Gives new instances their services. Without it they get none.
   void SetContainer(engine::Scope& container) { _container = &container; }
 
@@ -31,12 +33,12 @@ class GrowOnlyBehaviourPool {
   T& Instantiate(engine::SceneObject& parent) {
     return *Instantiate(parent).template FindBelow<T>();
   }
+  // The same for parts that are known by their object only. New ones may need to be set up once.
+  engine::SceneObject& Instantiate(engine::SceneObject& parent, bool* isNew = nullptr);
   // Deactivates it.
   void Destroy(engine::SceneObject& instance);
 
  private:
-  engine::SceneObject& Instantiate(engine::SceneObject& parent);
-
   engine::AssetRef<engine::Template> _template;
   engine::Scope* _container = nullptr;
   std::vector<engine::Ref<engine::SceneObject>> _objects;  // those that are free

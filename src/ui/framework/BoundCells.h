@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/RecyclingScrollView.h"
+#include "ui/framework/BaseView.h"
+#include "ui/framework/IndexCollectionMap.h"
+
+namespace ui {
+
+// Binds the elements of a list to their view data: the template of such an element has a BoundView<T> on its root.
+template <class T>
+class BoundCells final : public engine::IRecyclingSource {
+ public:
+  explicit BoundCells(const IListBindable<int32_t, T>& viewData) : _viewData(viewData) {}
+
+  int Count() override { return _viewData.Count(); }
+  void SetCell(engine::SceneObject& cell, int i) override {
+    T* element = _viewData.Get(i);
+    if (auto* view = ViewOf(cell); view && element) view->Bind(*element);
+  }
+  void ClearCell(engine::SceneObject& cell) override {
+    if (auto* view = ViewOf(cell)) view->Clear();
+  }
+
+ private:
+  static BoundView<T>* ViewOf(const engine::SceneObject& cell) {
+    return dynamic_cast<BoundView<T>*>(cell.Find<BaseView>());
+  }
+
+  const IListBindable<int32_t, T>& _viewData;
+};
+
+}  // namespace ui

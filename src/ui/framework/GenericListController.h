@@ -1,0 +1,51 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "ui/framework/GrowOnlyBehaviourPool.h"
+
+namespace ui {
+
+// The elements that a view puts below one another, copies of one template, which are kept for the next time. Views fill
+// it by hand, or have a GenericListView do so:
+//
+//   for (int32_t i = 0; i < count; ++i) _rewards.GetOrAdd(i).Find<RewardView>()->Show(rewards[i]);
+//   _rewards.ClearAfter(count);
+//
+// In a template: "_rewards": {"_pool": {"_template": {"asset": "UI/Reward"}}, "_listItemsRoot": {"ref": "content"}}
+class GenericListController final {
+ public:
+  ENGINE_RECORD(GenericListController)
+
+  int32_t Count() const { return static_cast<int32_t>(_listItems.size()); }
+  engine::SceneObject* Get(int32_t index) const;  // null outside of the list
+  engine::SceneObject* ItemsRoot() const { return _listItemsRoot.Get(); }
+
+  // Clears the list. In place of the template that it was described with.
+  void InitializeFrom(engine::AssetRef<engine::Template> prototype);
+
+  // At the end, or at the start of a list that grows upwards. New ones may need to be set up once.
+  engine::SceneObject& Add(bool* isNew = nullptr);
+  // At this position; at the end when the list doesn't have it.
+  engine::SceneObject& Add(int32_t index);
+  // Adds one, wherever the list grows, when there is none.
+  engine::SceneObject& GetOrAdd(int32_t index, bool* isNew = nullptr);
+
+  void RemoveAt(int32_t index);
+  // One that isn't in the list is an error in the log.
+  void Remove(const engine::SceneObject& item);
+  // That position and all behind it.
+  void ClearAfter(int32_t index);
+  void Clear() { ClearAfter(0); }
+
+ private:
+  engine::SceneObject& Insert(int32_t index, bool* isNew);
+
+  GrowOnlyBehaviourPool _pool;
+  engine::Ref<engine::SceneObject> _listItemsRoot;
+  bool _growDown = true;
+  std::vector<engine::Ref<engine::SceneObject>> _listItems;
+};
+
+}  // namespace ui

@@ -1,0 +1,136 @@
+#include "ScreenFixture.h"
+#include "engine/types/TypeBuilder.h"
+#include "engine/ui/Label.h"
+#include "ui/framework/Bindings.h"
+#include "ui/framework/GenericListView.h"
+#include "ui/framework/ListViewData.h"
+#include "ui/framework/RecyclableListController.h"
+
+namespace ui {
+
+struct WordViewData {
+  Property<std::string> Word;
+};
+
+class WordView final : public BoundView<WordViewData> {
+ public:
+  ENGINE_TYPE(WordView)
+
+ private:
+  void Initialize(WordViewData& data) override { _word.Bind(data.Word); }
+  void Cleanup(WordViewData&) override { _word.Clear(); }
+
+  TextBinding _word;
+};
+
+void WordView::Describe(engine::TypeBuilder<WordView>& t) {
+  t.Base<BaseView>();
+  t.Field("_word", &WordView::_word);
+}
+
+class WordMapper final : public IController<std::string, WordViewData> {
+ public:
+  void InitializeFrom(const std::string& word, WordViewData& view) override { view.Word.OnNext(word); }
+  void Clear(WordViewData& view) override { view.Word.OnNext("free"); }
+};
+
+struct ListsView final : BaseView {
+  ENGINE_TYPE(ListsView)
+  GenericListView AtOnce;
+  GenericListView Gradual;
+  RecyclableListController Recycling;
+};
+
+void ListsView::Describe(engine::TypeBuilder<ListsView>& t) {
+  t.Base<BaseView>();
+  t.Field("AtOnce", &ListsView::AtOnce);
+  t.Field("Gradual", &ListsView::Gradual);
+  t.Field("Recycling", &ListsView::Recycling);
+}
+
+class ListViewTest : public ScreenTest {
+ protected:
+  ListViewTest() {
+    engine::TypeRegistry::Shared().Add<WordView, ListsView>();
+    app.Assets().AddFile("Word", R"({"format": 1, "objects": [{"name": "Word", "rect": {"size": [100, 20]},
+      "components": [{"type": "WordView", "_word": {"_label": {"ref": "label"}}}, {"type": "Label", "id": "label"}]}]})");
+    app.Assets().AddFile("Lists", R"({"format": 1, "objects": [{"name": "Lists", "rect": {"size": [100, 100]},
+      "components": [{"type": "ListsView",
+        "AtOnce": {"_list": {"_pool": {"_template": {"asset": "Word"}}, "_listItemsRoot": {"ref": "once"}}},
+        "Gradual": {"_list": {"_pool": {"_template": {"asset": "Word"}}, "_listItemsRoot": {"ref": "gradual"}},
+                    "_gradualCreation": true, "_createPerTickMax": 2},
+        "Recycling": {"_scroll": {"ref": "scroll"}}}],
+      "children": [
+        {"name": "AtOnce", "id": "once", "rect": {}}, {"name": "Gradual", "id": "gradual", "rect": {}},
+        {"name": "Recycling", "rect": {"size": [100, 100]},
+         "components": [{"type": "RecyclingScrollView", "id": "scroll", "content": {"ref": "content"},
+                         "cellTemplate": {"ref": "word"}}],
+         "children": [{"name": "Content", "id": "content", "rect": {}}, {"id": "word", "template": "Word", "active": false}]}]}]})");
+    words.AddController(std::make_shared<WordMapper>());
+  }
+
+  // What the player reads, from top to bottom.
+  static std::string Shown(const engine::SceneObject& root) {
+    std::string words;
+    for (const engine::Label* label : root.FindAllBelow<engine::Label>(engine::Search::Active))
+      words += label->Text() + " ";
+    return words;
+  }
+
+  ListViewData<int32_t, std::string, WordViewData> words;
+};
+
+using Words = std::vector<std::string>;
+
+TEST_F(ListViewTest, FollowsItsData) {
+  auto& view = Show<ListsView>("Lists");
+  const engine::SceneObject& list = *view.Object().FindChild("AtOnce");
+  words.InitializeFrom(Words{"a", "b", "c"});
+  view.AtOnce.Bind(words.Map().AsIndexed());
+  EXPECT_EQ(Shown(list), "a b c ");
+  words.RemoveById(0);
+  words.RemoveById(0);
+  words.Add("d");
+  words.Add(1, "e");
+  words.Add(0, "f");
+  EXPECT_EQ(Shown(list), "f c e d ");
+  view.AtOnce.Clear();
+  words.Add("g");
+  EXPECT_EQ(Shown(list), "");
+  view.AtOnce.Bind(words.Map().AsIndexed());
+  EXPECT_EQ(Shown(list), "f c e d g ");
+  EXPECT_EQ(list.ChildCount(), 5u);  // the same elements again
+}
+
+TEST_F(ListViewTest, GrowsByAFewElementsAFrame) {
+  auto& view = Show<ListsView>("Lists");
+  const engine::SceneObject& list = *view.Object().FindChild("Gradual");
+  words.InitializeFrom(Words{"a", "b", "c", "d", "e"});
+  view.Gradual.Bind(words.Map().AsIndexed());
+  EXPECT_EQ(Shown(list), "a b ");
+  words.Add(1, "x");    // between those that are there
+  words.RemoveById(4);  // not there yet
+  words.Add("f");
+  EXPECT_EQ(Shown(list), "a x b ");
+  app.Step();
+  EXPECT_EQ(Shown(list), "a x b c e ");
+  for (int i = 0; i < 2; ++i) app.Step();
+  EXPECT_EQ(Shown(list), "a x b c e f ");
+  words.Add("g");
+  EXPECT_EQ(Shown(list), "a x b c e f g ");
+}
+
+TEST_F(ListViewTest, LongListsHaveOnlyWhatIsInView) {
+  auto& view = Show<ListsView>("Lists");
+  const engine::SceneObject& list = *view.Object().FindChild("Recycling");
+  for (int i = 0; i < 500; ++i) words.Add(std::to_string(i));
+  view.Recycling.Bind(words.Map().AsIndexed());
+  EXPECT_EQ(Shown(list), "0 1 2 3 4 5 ");
+  words.RemoveById(1);
+  EXPECT_EQ(Shown(list), "0 2 3 4 5 6 ");
+  view.Recycling.Clear();
+  words.RemoveById(0);
+  EXPECT_EQ(Shown(list), "");
+}
+
+}  // namespace ui
