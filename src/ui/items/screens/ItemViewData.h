@@ -8,6 +8,7 @@
 #include "engine/assets/AssetService.h"
 #include "engine/locale/LocalizedString.h"
 #include "engine/scene/Ref.h"
+#include "items/model/Item.h"
 #include "ui/controllers/SelectionController.h"
 #include "ui/items/views/ItemView.h"
 
@@ -21,7 +22,7 @@ namespace ui {
 // What the tile of an item shows in a list: offers, rewards, what lies in a container. Mappers fill it
 // (ItemViewDataMappers.h); an ItemViewDataAdapter shows it.
 struct ItemViewData final : battle::IIconListener, ISelectableView {
-  Property<items::Item*> Item;
+  Property<items::ItemPtr> Item;
   Property<engine::AssetRef<engine::Sprite>> Sprite;
   Property<bool> Busy;  // until the icon is there
   Property<std::optional<int32_t>> QuantityOverride;

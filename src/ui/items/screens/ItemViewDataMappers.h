@@ -12,7 +12,7 @@ class IItemSelectionController;
 class IUiItemsManager;
 
 // The item itself with its icon.
-class ItemInfoController final : public IController<items::Item*, ItemViewData> {
+class ItemInfoController final : public IController<items::ItemPtr, ItemViewData> {
  public:
   struct Options {
     bool RotationEnabled = false;
@@ -23,7 +23,7 @@ class ItemInfoController final : public IController<items::Item*, ItemViewData> 
   ItemInfoController(battle::IPhotoStudio& photoStudio, Options options)
       : _photoStudio(photoStudio), _options(options) {}
 
-  void InitializeFrom(items::Item* const& item, ItemViewData& view) override;
+  void InitializeFrom(const items::ItemPtr& item, ItemViewData& view) override;
   void Clear(ItemViewData& view) override;
 
  private:
@@ -32,9 +32,9 @@ class ItemInfoController final : public IController<items::Item*, ItemViewData> 
 };
 
 // What it costs, if it is on offer and not for free.
-class ItemPriceController final : public IController<items::Item*, ItemViewData> {
+class ItemPriceController final : public IController<items::ItemPtr, ItemViewData> {
  public:
-  void InitializeFrom(items::Item* const& item, ItemViewData& view) override;
+  void InitializeFrom(const items::ItemPtr& item, ItemViewData& view) override;
   void Clear(ItemViewData& view) override;
 };
 
@@ -53,13 +53,13 @@ class ItemTemplateInfoController final : public IController<core::UniqueId, Item
 };
 
 // Has all tiles of a list follow whoever handles its taps and drags. The list's view data owns the properties.
-class ItemEventsHandlerMapper final : public IController<items::Item*, ItemViewData> {
+class ItemEventsHandlerMapper final : public IController<items::ItemPtr, ItemViewData> {
  public:
   ItemEventsHandlerMapper(Property<IItemSelectionController*>& selectionController,
                           Property<DraggableItemController*>& dragItemController)
       : _selectionController(selectionController), _dragItemController(dragItemController) {}
 
-  void InitializeFrom(items::Item* const& item, ItemViewData& view) override;
+  void InitializeFrom(const items::ItemPtr& item, ItemViewData& view) override;
   void Clear(ItemViewData& view) override;
 
  private:
