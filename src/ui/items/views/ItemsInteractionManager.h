@@ -110,7 +110,7 @@ class ItemsInteractionManager final : public IItemsInteractionManager {
   // Gives the operation that a drop means; null when it isn't this one.
   using Factory = items::ItemOperationPtr (ItemsInteractionManager::*)(items::Item& origin, items::Item& target) const;
   struct Interaction {
-    const engine::TypeInfo& type;
+    const engine::TypeInfo* type;
     Factory factory;
   };
   // In the order in which they are tried.
@@ -135,7 +135,7 @@ class ItemsInteractionManager final : public IItemsInteractionManager {
   bool CheckOperationsList(const engine::TypeInfo& type, items::Item* origin, items::Item* target,
                            std::span<const Interaction> interactions, bool& hasOperation, bool& hasReverseOperation,
                            items::ErrorInfo& errorInfo) const;
-  items::ItemOperationPtr GetInteractOperation(const engine::TypeInfo& type, items::Item* origin, items::Item* target,
+  items::ItemOperationPtr GetInteractOperation(const engine::TypeInfo& type, items::Item& origin, items::Item& target,
                                                std::span<const Interaction> interactions) const;
   static items::ErrorInfo GetErrorCodeForInteraction(const items::Item& origin, const items::Item& target);
 

@@ -57,14 +57,14 @@ class UiItemsManager final : public IUiItemsManager {
   items::ItemPtr CreateItemWithOptionalContainer(const items::ItemWithOptionalContainer& description) override;
   std::vector<items::ItemPtr> CreateItems(const items::ItemWithOptionalContainer& description) override;
   items::ItemPtr CreateItemCopyForUi(const core::UniqueId& itemId, const items::Item& itemPrototype) override;
-  void Remove(const core::UniqueId& itemId) override { _itemsManager.Remove(itemId); }
+  void Remove(const core::UniqueId& itemId) override { _itemsManager.Erase(itemId); }
   bool TryRemove(const core::UniqueId& itemId) override;
   items::ItemPtr CreateWithoutRegistration(const core::UniqueId& templateId) override;
   core::PooledCollectionHandle<std::vector<items::ItemPtr>> GetItemsFromPreset(
       std::span<const core::UniqueId> presets) override;
 
  private:
-  void CopyModules(items::Item& copy, const items::Item& prototype);
+  void CopyStateAndModules(items::Item& copy, const items::Item& prototype);
 
   const items::IItemTemplatesRepository& _itemTemplatesRepository;
   const items::IItemPresetDataRepository& _itemPresetDataRepository;
