@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <optional>
 #include <vector>
 
 #include "engine/scope/EntryPoints.h"
@@ -10,6 +11,10 @@
 #include "ui/framework/GrowOnlyBehaviourPool.h"
 #include "ui/items/screens/DraggableItemController.h"
 #include "ui/items/views/ItemHighlightingManager.h"
+
+namespace engine {
+class RectTransform;
+}
 
 namespace ui {
 
@@ -127,7 +132,7 @@ class ItemsContainerView final : public BaseView,
   engine::Ref<BaseView> _outlineBorderView;
 
   std::vector<ItemView*> _itemViews;  // in the order of adding
-  GrowOnlyBehaviourPool _itemViewsPool;
+  std::optional<GrowOnlyBehaviourPool> _itemViewsPool;
   std::vector<ItemView*> _outlineHighlightedItemViews;
   std::vector<GridCellView*> _outlineHighlightedCells;
   std::vector<GridCellView*> _overlayHighlightedCells;

@@ -76,8 +76,12 @@ class SplittedItemsContainerView final : public BaseView, public engine::IInject
   };
 
   const ItemsContainerView& GridTemplate() const;
-  void SetParts(items::IItemsContainer& container);
-  engine::Vec2 PlaceGrid(const ContainerData& part) const;
+  void SetParts(const items::IItemsContainer& container);
+  ItemsContainerView& AddView();
+  void RemoveView(ItemsContainerView& view);
+  // Gives its lower right corner, with y down.
+  engine::Vec2 PlaceView(const ContainerData& part) const;
+  const ContainerData* FindPartAt(items::Cell position) const;
   const ContainerData* FindPart(const ItemsContainerView& view) const;
   void RebuildLayout();
 
@@ -89,7 +93,7 @@ class SplittedItemsContainerView final : public BaseView, public engine::IInject
   engine::Ref<ui::InteractionProgressController> _interactionProgressController;
 
   engine::Scope* _resolverContainer = nullptr;
-  GrowOnlyBehaviourPool _itemsContainerViewsPool;
+  std::optional<GrowOnlyBehaviourPool> _itemsContainerViewsPool;
   std::vector<ContainerData> _itemsContainerViews;
 };
 
