@@ -2,7 +2,9 @@
 
 #include "engine/types/TypeRegistry.h"
 #include "ui/controllers/ButtonController.h"
+#include "ui/controllers/LoadingTransitionController.h"
 #include "ui/controllers/MessageBox.h"
+#include "ui/controllers/StackViewController.h"
 #include "ui/controllers/StockControllers.h"
 #include "ui/framework/BusyIndicatorView.h"
 #include "ui/framework/HighlightingView.h"
@@ -26,6 +28,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<BaseView, BusyIndicatorView, EmptyController, AdvancedEmptyController, ControllersCollectionController,
         ButtonController, MessageBox, UiManager, LobbyUiController, ShelterHudView, GamePreferencesController,
         DebugOverlay>();
+  r.Add<StackViewController, TransitionController, LoadingTransitionController>();
   r.Add<HighlightingView, GridCellView, VisualGridView>();
   r.Add<AccountBalanceController, ItemHeaderController, CharacterVisualController>();
   r.Add<ViewInteractionTracker, ShowMessageBoxHelper, ShowMessageHelper, FeedbackButtonHelper, CopyToClipboardFromText,

@@ -1,0 +1,48 @@
+#include "ui/controllers/LoadingTransitionController.h"
+
+#include "engine/scene/Routine.h"
+#include "engine/types/TypeBuilder.h"
+#include "engine/ui/Graphics.h"
+
+namespace ui {
+
+void LoadingTransitionController::Describe(engine::TypeBuilder<LoadingTransitionController>& t) {
+  using Self = LoadingTransitionController;
+  t.Base<AbstractController>().Implements<battle::ILoadingTransitionController>();
+  t.Field("_view", &Self::_view);
+  t.Field("_loadingTransitionView", &Self::_loadingTransitionView);
+  t.Field("_fadeTransition", &Self::_fadeTransition);
+  t.Field("_raycastBlock", &Self::_raycastBlock);
+  t.Field("_unlockInputDelay", &Self::_unlockInputDelay);
+}
+
+void LoadingTransitionController::SetVisible(bool visible, bool animated, bool shouldUnlockInput) {
+  if (animated && !visible && IsVisible()) {
+    if (!_isLeaving) Leave(shouldUnlockInput);
+    return;
+  }
+  // The next loading may begin while the screen still leaves.
+  if (visible == IsVisible() && !_isLeaving) return;
+  _isLeaving = false;
+  _unlocking.Stop();
+  _raycastBlock.Get()->SetCanBeHit(true);
+  _fadeTransition.Get()->Stop();
+  _loadingTransitionView.Get()->SetVisible(visible);
+  SetVisible(visible);
+}
+
+void LoadingTransitionController::Leave(bool shouldUnlockInput) {
+  _isLeaving = true;
+  _fadeTransition.Get()->FadeIn([this, shouldUnlockInput] {
+    if (shouldUnlockInput) _unlocking = StartRoutine(UnlockInput());
+    _loadingTransitionView.Get()->SetVisible(false);
+    _fadeTransition.Get()->FadeOut([this] { SetVisible(false, false, false); });
+  });
+}
+
+engine::Task<> LoadingTransitionController::UnlockInput() {
+  co_await engine::Seconds(_unlockInputDelay);
+  _raycastBlock.Get()->SetCanBeHit(false);
+}
+
+}  // namespace ui

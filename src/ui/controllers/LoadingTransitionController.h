@@ -1,0 +1,35 @@
+#pragma once
+
+#include "battle/scenes/ILoadingTransitionController.h"
+#include "engine/tasks/Task.h"
+#include "ui/controllers/TransitionController.h"
+
+namespace engine {
+class Graphic;
+}
+
+namespace ui {
+
+// The loading screen. It takes all input; leaving through the fade, it can give it back a moment before it is gone.
+class LoadingTransitionController final : public GenericController<BaseView>,
+                                          public battle::ILoadingTransitionController {
+ public:
+  ENGINE_TYPE(LoadingTransitionController)
+
+  bool IsVisible() const override { return AbstractController::IsVisible(); }
+  using AbstractController::SetVisible;
+  void SetVisible(bool visible, bool animated, bool shouldUnlockInput) override;
+
+ private:
+  void Leave(bool shouldUnlockInput);
+  engine::Task<> UnlockInput();
+
+  engine::Ref<BaseView> _loadingTransitionView;  // the picture
+  engine::Ref<TransitionController> _fadeTransition;
+  engine::Ref<engine::Graphic> _raycastBlock;
+  float _unlockInputDelay = 1;  // seconds after the screen was covered
+  bool _isLeaving = false;
+  engine::Task<> _unlocking;
+};
+
+}  // namespace ui
