@@ -99,7 +99,16 @@ constexpr std::string_view kTestTemplates = R"([
   {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000028", "_components": [
     {"$type": @BaseComponent, "_data": {"Size": {"Width": 2, "Height": 2}}}]},
   {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000029", "_components": [{"$type": @BaseComponent},
-    {"$type": @AuthenticatorChipComponent}]}
+    {"$type": @AuthenticatorChipComponent}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000030",
+    "_components": [{"$type": @BaseComponent}, {"$type": @CartridgeComponent, "_data": {"CaliberType": 2}},
+    {"$type": @StackableComponent, "_data": {"StackCapacity": 40}}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000031",
+    "_components": [{"$type": @BaseComponent}, {"$type": @ConditionComponent},
+    {"$type": @SimpleContainerComponent, "_data": {"Size": {"Width": 2, "Height": 2}}}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000032",
+    "_components": [{"$type": @BaseComponent}, {"$type": @DurabilityComponent, "_data": {"MaxDurability": 10}},
+    {"$type": @ConditionRestoreKitComponent, "_data": {"RestorePower": 1}}]}
 ])";
 
 constexpr std::string_view kTestParameters = R"({
@@ -237,7 +246,8 @@ constexpr std::string_view kTestMissions = R"([
 
 constexpr std::string_view kTestEquipment = R"([
   {"Id": "00000000-0000-0000-0003-000000000001", "IsDefault": true, "BodyPartSlots": [9], "UnlosableItemSlots": [9, 13],
-    "ItemSlots": [{"$type": @ItemSlot, "_type": 5}, {"$type": @ItemSlot, "_type": 13}, {"$type": @ItemSlot, "_type": 9},
+    "ItemSlots": [{"$type": @ItemSlot, "_type": 5, "_pickable": 1, "_equippable": 3, "_swappable": 3},
+                  {"$type": @ItemSlot, "_type": 13}, {"$type": @ItemSlot, "_type": 9},
                   {"$type": @ItemSlot, "_type": 22}, {"$type": @ItemSlot, "_type": 1}, {"$type": @ItemSlot, "_type": 14}]}
 ])";
 

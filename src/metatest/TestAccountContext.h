@@ -65,9 +65,12 @@ enum TestTemplate : uint8_t {
   LateGift,
   Gift,
   Supplies,
-  Board,   // 1 x 3
-  Engine,  // 2 x 2
-  Chip     // an authenticator chip
+  Board,    // 1 x 3
+  Engine,   // 2 x 2
+  Chip,     // an authenticator chip
+  Shells,   // cartridges that don't fit the rifle
+  Toolbox,  // 2 x 2; wears out
+  RepairKit
 };
 
 // The program's data, as far as these accounts need it.
