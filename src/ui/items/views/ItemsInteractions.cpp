@@ -59,9 +59,9 @@ std::span<const ItemsInteractionManager::Interaction> ItemsInteractionManager::E
 
 ItemOperationPtr ItemsInteractionManager::GetInteractOperation(const engine::TypeInfo& type, Item& origin, Item& target,
                                                                std::span<const Interaction> interactions) const {
+  const bool isAnyWanted = &type == &AbstractItemOperation::StaticType();
   ItemOperationPtr first;
   for (const Interaction& interaction : interactions) {
-    const bool isAnyWanted = &type == &AbstractItemOperation::StaticType();
     if (!isAnyWanted && interaction.type != &type) continue;
     ItemOperationPtr operation = (this->*interaction.factory)(origin, target);
     if (!isAnyWanted) return operation;
