@@ -2,18 +2,27 @@
 
 #include "engine/types/TypeRegistry.h"
 #include "ui/controllers/ButtonController.h"
+#include "ui/controllers/CountdownWithProgressController.h"
+#include "ui/controllers/InteractionProgressController.h"
 #include "ui/controllers/LoadingTransitionController.h"
 #include "ui/controllers/MessageBox.h"
 #include "ui/controllers/StackViewController.h"
 #include "ui/controllers/StockControllers.h"
 #include "ui/framework/BusyIndicatorView.h"
 #include "ui/framework/HighlightingView.h"
+#include "ui/framework/ImageRotation.h"
 #include "ui/framework/MessageHelpers.h"
+#include "ui/framework/ProgressBars.h"
+#include "ui/framework/Timers.h"
 #include "ui/framework/ViewInteractionTracker.h"
 #include "ui/framework/WidgetHelpers.h"
 #include "ui/items/screens/AccountBalanceController.h"
 #include "ui/items/screens/CharacterVisualController.h"
 #include "ui/items/screens/ItemHeaderController.h"
+#include "ui/items/views/ItemView.h"
+#include "ui/items/views/ItemViewSettingsAsset.h"
+#include "ui/items/views/LevelArmorView.h"
+#include "ui/items/views/OverallWeightView.h"
 #include "ui/items/views/VisualGridView.h"
 #include "ui/lobby/LobbyUiController.h"
 #include "ui/screens/UiManager.h"
@@ -29,7 +38,9 @@ void RegisterTypes(engine::TypeRegistry& r) {
         ButtonController, MessageBox, UiManager, LobbyUiController, ShelterHudView, GamePreferencesController,
         DebugOverlay>();
   r.Add<StackViewController, TransitionController, LoadingTransitionController>();
-  r.Add<HighlightingView, GridCellView, VisualGridView>();
+  r.Add<HighlightingView, ImageRotation, FillProgressBarView, RadialProgressBarView, DigitalClockTimerView,
+        CountdownWithProgressController, InteractionProgressController>();
+  r.Add<GridCellView, VisualGridView, ItemView, ItemViewSettingsAsset, LevelArmorView, OverallWeightView>();
   r.Add<AccountBalanceController, ItemHeaderController, CharacterVisualController>();
   r.Add<ViewInteractionTracker, ShowMessageBoxHelper, ShowMessageHelper, FeedbackButtonHelper, CopyToClipboardFromText,
         SliderAddValue>();
@@ -37,6 +48,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
 
 void RegisterConfigVars(core::ConfigVarManager& vars) {
   FeedbackButtonHelper::RegisterConfigVars(vars);
+  ItemView::RegisterConfigVars(vars);
   LobbyUiController::RegisterConfigVars(vars);
 }
 

@@ -1,13 +1,22 @@
 #pragma once
 
 #include <functional>
+#include <string>
 
 #include "engine/locale/LocalizedString.h"
 #include "ui/controllers/AbstractController.h"
 
+namespace engine {
+class LocalizedText;
+}
+
 namespace ui {
 
-// Counts down something that takes its time, with a bar. All times are in seconds.
+class AbstractProgressBarView;
+class AbstractTimerView;
+
+// Counts down something that takes its time, with a bar. All times are in seconds, and go on while the game stands
+// still.
 class CountdownWithProgressController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(CountdownWithProgressController)
@@ -30,8 +39,24 @@ class CountdownWithProgressController final : public GenericController<BaseView>
   // Called when a continuous countdown is over.
   void SetOnCountdownFinishedCallback(std::function<void()> callback) { _onCountdownFinished = std::move(callback); }
 
+  void OnUpdate() override;
+
  private:
+  void Show(double timeLeft) const;
+
+  engine::Ref<AbstractProgressBarView> _progressBar;
+  engine::Ref<AbstractTimerView> _timerView;
+  engine::LocalizedString _inProgressTextFallback;
+  engine::Ref<engine::LocalizedText> _inProgressLabel;
+  UpdateType _updateType = UpdateType::Continuous;
+
   std::function<void()> _onCountdownFinished;
+  float _duration = 0;
+  double _timeWhenTimerEnds = 0;
+  float _manualTimePassed = 0;   // as it was told
+  float _manualCurrentTime = 0;  // as it is shown
+  bool _isCounting = false;
 };
+void Describe(engine::TypeBuilder<CountdownWithProgressController::UpdateType>& t);
 
 }  // namespace ui

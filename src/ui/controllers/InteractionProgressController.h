@@ -1,14 +1,21 @@
 #pragma once
 
 #include <functional>
+#include <vector>
 
 #include "ui/controllers/AbstractController.h"
 
 namespace battle {
 struct InteractionData;
 }
+namespace engine {
+class LocalizedText;
+}
 
 namespace ui {
+
+class ButtonController;
+class CountdownWithProgressController;
 
 // Shows an interaction that takes its time, such as searching a body, and lets the player cancel it.
 class InteractionProgressController final : public GenericController<BaseView> {
@@ -18,11 +25,16 @@ class InteractionProgressController final : public GenericController<BaseView> {
   // Without a callback it can't be cancelled.
   void InitializeFrom(const battle::InteractionData& interactionData, std::function<void()> onCancelClicked = {});
   // Seconds.
-  void StartInteraction(float duration, float timeLeft);
-  void SetTimePassed(float timePassed);
+  void StartInteraction(float duration, float timeLeft) const;
+  void SetTimePassed(float timePassed) const;
   void SetCancelButtonVisible(bool visible) const;
 
+  void OnCreate() override;
+
  private:
+  engine::Ref<ButtonController> _cancelButton;
+  engine::Ref<CountdownWithProgressController> _countdownWithProgressBar;
+  engine::Ref<engine::LocalizedText> _interactionName;
   std::function<void()> _onCancelClicked;
 };
 

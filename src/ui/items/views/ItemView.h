@@ -8,24 +8,48 @@
 #include "battle/photostudio/IPhotoStudio.h"
 #include "core/values/UniqueId.h"
 #include "engine/locale/LocalizedString.h"
+#include "engine/scene/Template.h"
 #include "engine/ui/PointerEvents.h"
 #include "items/model/Cell.h"
 #include "items/model/ItemStatusId.h"
+#include "ui/controllers/SelectionController.h"
 #include "ui/framework/HighlightingView.h"
+#include "ui/framework/UiColorPresetConfig.h"
+#include "ui/items/views/ItemViewSettingsAsset.h"
 
+namespace core {
+class ConfigVarManager;
+}
 namespace engine {
+class Image;
 class Label;
 class LocalizedText;
 }  // namespace engine
+namespace items {
+struct ContinuousOperationDto;
+}
 
 namespace ui {
+
+class BusyIndicatorView;
+class CountdownWithProgressController;
+class GridCellView;
+class ImageRotation;
+class LevelArmorView;
+class VisualGridView;
 
 // The cell of one item: in grids, slots and lists, and under the pointer that drags it. Controllers fill it and get its
 // clicks and drags. A press that is held for a moment drags the item; one that moves at once scrolls what is around the
 // cell. Elements that its template doesn't have are passed over.
-class ItemView final : public BaseView, public battle::IIconListener, public engine::IPointerHandler {
+class ItemView final : public BaseView,
+                       public ISelectableView,
+                       public battle::IIconListener,
+                       public engine::IPointerHandler {
  public:
   ENGINE_TYPE(ItemView)
+  static void RegisterConfigVars(core::ConfigVarManager& vars);
+
+  enum class State { Normal = 0, Unusable = 1, NotInspected = 2 };
   using Highlighting = HighlightingView::Highlighting;
 
   // Whether the cell takes part in interactions is for the handlers to see to.
@@ -96,7 +120,7 @@ class ItemView final : public BaseView, public battle::IIconListener, public eng
   void SetStatusMark(items::ItemStatusId statuses);
   void SetLevelArmor(const items::Item& item);
   void HideLevelArmor();
-  void SetSelected(bool selected);
+  void SetSelected(bool selected) override;
   bool IsSelected() const;
   void SetDimOverlay(bool visible);
   void SetDragHighlighting(bool visible);  // lies over the cell that is being dragged
@@ -125,14 +149,90 @@ class ItemView final : public BaseView, public battle::IIconListener, public eng
   void OnDisable() override;
 
  private:
+  static void RegisterInputConfigVars(core::ConfigVarManager& vars);
+
+  using Texts = engine::Ref<engine::LocalizedText>;
+  using Element = engine::Ref<engine::SceneObject>;
+  using Sound = engine::AssetRef<engine::Template>;  // has a SoundEvent
+
+  void ShowItem(const items::Item& item, bool setupSize);
+  void SetDescription(const items::Item& item);
+  void SetMass(const items::Item& item, bool isVisible);
+  void SetQuantityFromItem(const items::Item& item);
+  void SetCaliberType(const items::Item& item);
+  void SetCategory(const items::Item& item);
+  void SetCondition(const items::Item* item);
+  void SetOffer(const items::Item& item);
+  void SetUsable(const items::Item& item);
+  void SetContinuousOperationInProgress(const items::Item* item);
+  void HideSpecialInformation(const items::Item& item);
+  void UpdateDim();
+
+  void EndHolding();
+  void BeginItemDrag();
+  void PassUp(engine::PointerKind kind, engine::PointerEvent& e) const;
+
   core::UniqueId _itemId;
   core::UniqueId _itemTemplateId;
   std::optional<items::ItemStatusId> _statuses;
   items::ItemSize _size;
+  bool _unavailable = false;
+  bool _isBrokenOrNotReady = false;
+  bool _inspected = true;
+  bool _busy = false;
+  bool _showNoSpaceMark = false;
+  bool _enableClickInteraction = true;
+
+  // The press that is held, and since when; it becomes a drag.
+  engine::PointerEvent* _pressEventData = nullptr;
+  double _pressTime = 0;
+  bool _isDragging = false;
+
+  // --- From the template
+
+  engine::AssetRef<ItemViewSettingsAsset> _itemViewSettings;
+  bool _sizeOverride = false;     // keeps its rectangle's size
+  bool _anchorsOverride = false;  // and its anchors
   float _defaultCellSize = 100;
   float _defaultSpacing = 0;
+  std::vector<UiColorPresetConfig> _style;          // by State
+  std::vector<UiColorPresetConfig> _rarityStyle;    // of usable items
+  std::vector<UiColorPresetConfig> _categoryStyle;  // by ItemAttributeViewState
+  engine::Color _dimTint = {0.5f, 0.5f, 0.5f, 1};
+  engine::Color _normalTint;
+
+  Texts _nameLabel, _shortNameLabel, _descriptionLabel, _caliberLabel, _categoryLabel;
+  engine::Ref<engine::Label> _quantityLabel, _goodsQuantityLabel, _priceLabel, _dissectionCostLabel, _massLabel;
+  Element _massInfoRoot;
+  bool _hideSpecialInformation = false;
   bool _autoExpandInfo = false;
-  bool _enableClickInteraction = true;
+  bool _showDurabilityForBodyPart = false;
+  bool _hideDurability = false;
+  bool _hideMaxDurability = false;
+  bool _hideAmmoQuantity = false;
+  bool _hideMaxAmmoQuantity = false;
+  bool _hideStackableQuantity = false;
+  bool _showQuantityIfOne = true;
+
+  engine::Ref<VisualGridView> _sizeVisualGrid;
+  engine::Ref<engine::Label> _sizeText;
+  int32_t _showSizeAsTextAfterSize = 7;
+  std::vector<GridCellView*> _highlightedCellViews;
+
+  engine::Ref<engine::Image> _itemIcon;
+  engine::Ref<ImageRotation> _itemIconRotation;
+  engine::Ref<BusyIndicatorView> _busyIndicator;
+  engine::Ref<engine::Image> _mintMark;
+  engine::Ref<LevelArmorView> _levelArmorView;
+  Element _conditionBackground, _brokenBackground;
+  std::vector<engine::Ref<engine::Image>> _conditions;  // pips, from the left
+
+  Element _selectedOverlay, _dimDragOverlay, _dimOverlay, _noSpaceMark, _linkMark;
+  Element _guidelineView, _notInspectedOverlay, _lockedView, _continuousOperationInProgressView;
+  engine::Ref<CountdownWithProgressController> _continuousOperationCountdownController;
+  engine::Ref<HighlightingView> _shoppingHighlighting, _outlineHighlightingView, _overlayHighlightingView;
+
+  Sound _clickSoundEvent, _beginDragSoundEvent, _dropSoundEvent;
 };
 
 }  // namespace ui

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "ui/framework/BaseView.h"
+#include "ui/framework/UiColorPresetConfig.h"
 
 namespace engine {
 class Label;
@@ -18,6 +19,10 @@ class OverallWeightView final : public BaseView {
 
   // The colour tells the level.
   void UpdateWeightView(float carryingWeight, float carryingWeightLimit, int32_t overweightLevel) const;
+
+ private:
+  engine::Ref<engine::Label> _overallWeight;
+  std::vector<UiColorPresetConfig> _styleGroupConfig;  // by the level
 };
 
 }  // namespace ui

@@ -1,0 +1,51 @@
+#include "ui/controllers/InteractionProgressController.h"
+
+#include <utility>
+
+#include "battle/world/InteractionData.h"
+#include "core/locale/LocalizationUtils.h"
+#include "engine/types/TypeBuilder.h"
+#include "engine/ui/Label.h"
+#include "ui/controllers/ButtonController.h"
+#include "ui/controllers/CountdownWithProgressController.h"
+
+namespace ui {
+
+void InteractionProgressController::Describe(engine::TypeBuilder<InteractionProgressController>& t) {
+  using C = InteractionProgressController;
+  t.Base<AbstractController>();
+  t.Field("_view", &C::_view);
+  t.Field("_cancelButton", &C::_cancelButton);
+  t.Field("_countdownWithProgressBar", &C::_countdownWithProgressBar);
+  t.Field("_interactionName", &C::_interactionName);
+}
+
+void InteractionProgressController::OnCreate() {
+  if (!_cancelButton) return;
+  _cancelButton.Get()->OnClick().Add(this, [this] {
+    if (const auto callback = _onCancelClicked) callback();
+  });
+}
+
+void InteractionProgressController::InitializeFrom(const battle::InteractionData& interactionData,
+                                                   std::function<void()> onCancelClicked) {
+  _onCancelClicked = std::move(onCancelClicked);
+  if (_interactionName)
+    _interactionName.Get()->SetString(
+        core::LocalizationUtils::CreateLocalizedString(interactionData.LocalizedProgressLabel));
+  SetCancelButtonVisible(_onCancelClicked != nullptr);
+}
+
+void InteractionProgressController::StartInteraction(float duration, float timeLeft) const {
+  if (_countdownWithProgressBar) _countdownWithProgressBar.Get()->StartCountdown(duration, timeLeft);
+}
+
+void InteractionProgressController::SetTimePassed(float timePassed) const {
+  if (_countdownWithProgressBar) _countdownWithProgressBar.Get()->SetTimePassed(timePassed);
+}
+
+void InteractionProgressController::SetCancelButtonVisible(bool visible) const {
+  if (_cancelButton) _cancelButton.Get()->Object().SetActive(visible);
+}
+
+}  // namespace ui

@@ -1,0 +1,50 @@
+#include "ui/framework/Timers.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/base/Text.h"
+#include "engine/base/TextFormat.h"
+#include "engine/types/TypeBuilder.h"
+#include "engine/ui/Label.h"
+
+namespace ui {
+
+void AbstractTimerView::Describe(engine::TypeBuilder<AbstractTimerView>& t) {
+  t.Base<BaseView>();
+}
+
+void Describe(engine::TypeBuilder<DigitalClockTimerView::PrecisionCheck>& t) {
+  using P = DigitalClockTimerView::PrecisionCheck;
+  t.Value("None", P::None).Value("Seconds", P::Seconds).Value("Centiseconds", P::Centiseconds);
+}
+
+void DigitalClockTimerView::Describe(engine::TypeBuilder<DigitalClockTimerView>& t) {
+  t.Base<AbstractTimerView>();
+  t.Field("_precisionCheck", &DigitalClockTimerView::_precisionCheck);
+  t.Field("_prefix", &DigitalClockTimerView::_prefix);
+  t.Field("_timerFormat", &DigitalClockTimerView::_timerFormat);
+  t.Field("_largeTimerFormat", &DigitalClockTimerView::_largeTimerFormat);
+  t.Field("_largeTimeThresholdInSeconds", &DigitalClockTimerView::_largeTimeThresholdInSeconds);
+  t.Field("_convertDaysToHours", &DigitalClockTimerView::_convertDaysToHours);
+  t.Field("_timerLabel", &DigitalClockTimerView::_timerLabel);
+}
+
+void DigitalClockTimerView::SetTime(double seconds) {
+  const double time = std::floor(_precisionCheck == PrecisionCheck::Centiseconds ? seconds * 100 : seconds);
+  if (_previousTime == time) return;
+  _previousTime = time;
+  _timerLabel.Get()->SetText(_prefix + ConvertTime(seconds));
+}
+
+std::string DigitalClockTimerView::ConvertTime(double seconds) const {
+  const engine::Duration time = engine::Duration::FromSeconds(std::max(seconds, 0.0));
+  const bool isLarge = !_largeTimerFormat.empty() && time.Seconds() >= _largeTimeThresholdInSeconds;
+  std::string format = isLarge ? _largeTimerFormat : _timerFormat;
+  const size_t hours = _convertDaysToHours ? format.find("hh") : std::string::npos;
+  if (hours != std::string::npos)
+    format.replace(hours, 2, engine::Format("'{0:N0}'", static_cast<int64_t>(time.Hours())));
+  return engine::FormatDuration(time, format);
+}
+
+}  // namespace ui

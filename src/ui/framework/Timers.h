@@ -1,0 +1,47 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "ui/framework/BaseView.h"
+
+namespace engine {
+class Label;
+}
+
+namespace ui {
+
+// Shows a time in seconds.
+class AbstractTimerView : public BaseView {
+ public:
+  ENGINE_TYPE(AbstractTimerView)
+
+  virtual void SetTime(double seconds) = 0;
+  virtual std::string ConvertTime(double seconds) const = 0;
+};
+
+// As a clock does: 02:05. The text changes once a second, or a hundredth of it.
+class DigitalClockTimerView final : public AbstractTimerView {
+ public:
+  ENGINE_TYPE(DigitalClockTimerView)
+  enum class PrecisionCheck { None = 0, Seconds = 1, Centiseconds = 2 };
+
+  void SetTime(double seconds) override;
+  std::string ConvertTime(double seconds) const override;  // less than nothing is 0
+  // Stands before the time, from its next change on.
+  void SetPrefix(std::string prefix) { _prefix = std::move(prefix); }
+
+ private:
+  PrecisionCheck _precisionCheck = PrecisionCheck::Seconds;
+  std::string _prefix;
+  // As those of engine::FormatDuration.
+  std::string _timerFormat = R"(mm\:ss)";
+  std::string _largeTimerFormat;  // from the threshold on, if there is one
+  int32_t _largeTimeThresholdInSeconds = 86400;
+  bool _convertDaysToHours = false;  // "hh" counts on after a day
+  engine::Ref<engine::Label> _timerLabel;
+  std::optional<double> _previousTime;
+};
+void Describe(engine::TypeBuilder<DigitalClockTimerView::PrecisionCheck>& t);
+
+}  // namespace ui

@@ -1,0 +1,21 @@
+#include "ui/items/views/OverallWeightView.h"
+
+#include "engine/base/TextFormat.h"
+#include "engine/types/TypeBuilder.h"
+#include "engine/ui/Label.h"
+
+namespace ui {
+
+void OverallWeightView::Describe(engine::TypeBuilder<OverallWeightView>& t) {
+  t.Base<BaseView>();
+  t.Field("_overallWeight", &OverallWeightView::_overallWeight);
+  t.Field("_styleGroupConfig", &OverallWeightView::_styleGroupConfig);
+}
+
+void OverallWeightView::UpdateWeightView(float carryingWeight, float carryingWeightLimit,
+                                         int32_t overweightLevel) const {
+  engine::SetText(_overallWeight, engine::Format("{0:0.#}/{1:0.#}", carryingWeight, carryingWeightLimit));
+  SetStyle<int32_t>(_styleGroupConfig, overweightLevel);
+}
+
+}  // namespace ui
