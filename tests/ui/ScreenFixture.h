@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "battle/settings/GraphicsQuality.h"
+#include "battle/sound/ServerSoundSystem.h"
+#include "core/config/ConfigVarManager.h"
 #include "core/events/EventManager.h"
 #include "core/prefs/GamePreferences.h"
 #include "engine/scene/Template.h"
@@ -21,6 +23,9 @@ class ScreenTest : public testing::Test {
   ScreenTest() {
     engine::RegisterUiTypes(engine::TypeRegistry::Shared());
     RegisterTypes(engine::TypeRegistry::Shared());
+    RegisterConfigVars(configVars);
+    configVars.ResetAllToDefault();
+    battle::SoundSystem::Initialize(std::make_unique<battle::ServerSoundSystem>());  // a silent one
     engine::ScopeBuilder b;
     b.Instance(events);
     b.Instance(preferences);
@@ -28,12 +33,14 @@ class ScreenTest : public testing::Test {
     b.Make<WidgetPooledFactory>([](engine::Scope& s) { return std::make_unique<WidgetPooledFactory>(s); });
     scope = b.Build();
   }
+  ~ScreenTest() override { battle::SoundSystem::Shutdown(); }
 
   template <class T>
   T& Show(std::string_view address) {
     return *engine::Instantiate(app.LoadTemplate(address))->template FindBelow<T>();
   }
 
+  core::ConfigVarManager configVars;
   core::EventManager events;  // screens leave it at their end
   engine::HeadlessApp app;
   core::GamePreferences preferences;

@@ -1,5 +1,4 @@
 #include "ScreenFixture.h"
-#include "battle/sound/ServerSoundSystem.h"
 #include "battle/weapons/AutoShoot.h"
 #include "engine/base/Error.h"
 #include "engine/testing/TemporaryFolder.h"
@@ -12,8 +11,6 @@ namespace ui {
 
 TEST_F(ScreenTest, SettingsAreKeptWhenTheirScreenIsClosed) {
   const engine::TemporaryFolder folder;
-  battle::SoundSystem::Initialize(std::make_unique<battle::ServerSoundSystem>());  // a silent one
-  const engine::ScopeGuard silence(&battle::SoundSystem::Shutdown);
   auto& settings = Show<GamePreferencesController>("UI/UIBaseSystems");
   InjectScreen(*scope, settings.Object().FindAbove<UiManager>()->Object());
   const auto load = [] {

@@ -1,0 +1,110 @@
+#include "ItemsUiFixture.h"
+#include "engine/ui/Label.h"
+#include "items/components/DurabilityComponent.h"
+#include "items/components/MagazineComponent.h"
+#include "ui/items/views/ItemView.h"
+#include "ui/items/views/LevelArmorView.h"
+#include "ui/items/views/VisualGridView.h"
+
+namespace ui {
+
+struct ItemViewTest : ItemsUiTest, ItemView::IEventsHandler, ItemView::IClickEventsHandler {
+  void OnItemBeginDrag(engine::PointerEvent&, ItemView&, bool) override { heard += "begin "; }
+  void OnItemDrag(engine::PointerEvent&, ItemView&, bool) override { heard += "drag "; }
+  void OnItemEndDrag(engine::PointerEvent&, ItemView&) override { heard += "end "; }
+  void OnDisabled(ItemView&) override { heard += "disabled "; }
+  void OnItemClick(engine::PointerEvent&, ItemView&, bool, bool&) override { heard += "click "; }
+  void ResetClick(engine::PointerEvent&, ItemView&) override {}
+
+  std::string QuantityOf(const items::Item& item) {
+    view.InitializeFrom(&item, true, true);
+    const auto* label = view.Object().FindChild("Quantity")->Find<engine::Label>();
+    return label->IsEnabled() ? label->Text() : "";
+  }
+
+  ItemView& view = ShowOnScreen<ItemView>("UI/Items/ItemView");
+  std::string heard;
+};
+
+TEST_F(ItemViewTest, NumbersTellWhatIsLeft) {
+  EXPECT_EQ(QuantityOf(PutInStash(meta::Board, {0, 0})), "");
+  EXPECT_EQ(QuantityOf(PutInStash(meta::Heirloom, {1, 0}, 7)), "7");
+
+  items::Item& magazine = PutInStash(meta::Magazine, {2, 0});
+  auto& cartridges = *magazine.GetComponent<items::MagazineComponent>();
+  items::Item& stack = PutInStash(meta::Cartridges, {3, 0}, 40);
+  ASSERT_TRUE(cartridges.Load(stack, 5));
+  EXPECT_EQ(QuantityOf(magazine), "5/30");
+  cartridges.SetCartridgesCountLeft(4);  // less than 15 %
+  EXPECT_EQ(QuantityOf(magazine), "<color=#E0563A>4</color>/30");
+}
+
+TEST_F(ItemViewTest, CoversTheCellsOfItsItem) {
+  items::Item& board = PutInStash(meta::Board, {0, 0});  // 1 x 3
+  view.InitializeFrom(&board, true, true);
+  view.SetCellSize(100, 10);
+  const auto& rect = static_cast<engine::RectTransform&>(view.GetTransform());
+  EXPECT_EQ(rect.Size(), engine::Vec2(100, 320));
+
+  view.InitializeFrom(nullptr, true, true);
+  EXPECT_TRUE(view.ItemId().IsEmpty());
+}
+
+// What a finger does on a cell, and what comes of it.
+TEST_F(ItemViewTest, HeldPressesDragTheItem) {
+  view.EventsHandler = this;
+  view.ClickEventsHandler = this;
+  auto& rect = static_cast<engine::RectTransform&>(view.GetTransform());
+  rect.SetAnchoredPosition({100, -100});
+  Pass();
+  engine::ScriptedTouch& touch = app.Touch(0);
+
+  touch.Down(100, 980);
+  Pass(0.05);
+  touch.Up();
+  Pass();
+  EXPECT_EQ(std::exchange(heard, ""), "click ");
+
+  touch.Down(100, 980);
+  Pass(0.2);
+  touch.Move(300, 700);
+  Pass();
+  touch.Up();
+  Pass();
+  EXPECT_EQ(std::exchange(heard, ""), "begin drag end ");
+
+  touch.Down(100, 980);
+  Pass(0.02);
+  touch.Move(100, 700);  // scrolls
+  Pass(0.3);
+  touch.Up();
+  Pass();
+  EXPECT_EQ(std::exchange(heard, ""), "");
+
+  view.SetVisible(false);
+  EXPECT_EQ(heard, "disabled ");
+  view.Clear();
+}
+
+TEST_F(ItemViewTest, GridsCutRangesThatStickOut) {
+  app.Assets().AddFile("Cell", R"({"format": 1, "objects": [{"name": "Cell", "rect": {"size": [100, 100]},
+    "components": [{"type": "GridCellView"}]}]})");
+  app.Assets().AddFile("Grid", R"({"format": 1, "objects": [{"name": "Grid", "rect": {}, "components": [
+    {"type": "VisualGridView", "_cellSize": [100, 100], "_spacing": [10, 10], "_cellTemplate": {"asset": "Cell"},
+     "_generateLines": true}]}]})");
+  auto& grid = ShowOnScreen<VisualGridView>("Grid");
+  grid.SetGridSize({3, 2});
+  Pass();
+  EXPECT_EQ(static_cast<engine::RectTransform&>(grid.GetTransform()).Size(), engine::Vec2(320, 210));
+  std::vector<float> lines;
+  for (const char* name : {"Line_0", "Line_1", "Line_2", "Line_3"})
+    lines.push_back(
+        static_cast<engine::RectTransform&>(grid.Object().FindChild(name)->GetTransform()).AnchoredPosition().x);
+  EXPECT_EQ(lines, (std::vector<float>{0, 105, 215, 320}));
+
+  const auto cell = [&](int32_t column, int32_t row) { return grid.TryGetCellView(column, row); };
+  EXPECT_EQ(grid.GetCellRange({2, 0}, {4, 2}), (std::vector{cell(2, 0), cell(2, 1)}));
+  EXPECT_EQ(grid.GetCellRange({-1, 1}, {2, 1}), std::vector{cell(0, 1)});
+}
+
+}  // namespace ui
