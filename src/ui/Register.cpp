@@ -13,6 +13,8 @@
 #include "ui/framework/ImageRotation.h"
 #include "ui/framework/MessageHelpers.h"
 #include "ui/framework/ProgressBars.h"
+#include "ui/framework/ScrollEventsRouting.h"
+#include "ui/framework/ScrollViewAutoScroll.h"
 #include "ui/framework/Timers.h"
 #include "ui/framework/ViewInteractionTracker.h"
 #include "ui/framework/WidgetHelpers.h"
@@ -23,6 +25,7 @@
 #include "ui/items/views/ItemViewSettingsAsset.h"
 #include "ui/items/views/LevelArmorView.h"
 #include "ui/items/views/OverallWeightView.h"
+#include "ui/items/views/SplittedItemsContainerView.h"
 #include "ui/items/views/VisualGridView.h"
 #include "ui/lobby/LobbyUiController.h"
 #include "ui/screens/UiManager.h"
@@ -40,7 +43,9 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<StackViewController, TransitionController, LoadingTransitionController>();
   r.Add<HighlightingView, ImageRotation, FillProgressBarView, RadialProgressBarView, DigitalClockTimerView,
         CountdownWithProgressController, InteractionProgressController>();
-  r.Add<GridCellView, VisualGridView, ItemView, ItemViewSettingsAsset, LevelArmorView, OverallWeightView>();
+  r.Add<GridCellView, VisualGridView, ItemView, ItemViewSettingsAsset, LevelArmorView, OverallWeightView,
+        ItemsContainerView, SplittedItemsContainerView>();
+  r.Add<ScrollEventsPropagation, HorizontalEventsRouter, ScrollViewAutoScroll>();
   r.Add<AccountBalanceController, ItemHeaderController, CharacterVisualController>();
   r.Add<ViewInteractionTracker, ShowMessageBoxHelper, ShowMessageHelper, FeedbackButtonHelper, CopyToClipboardFromText,
         SliderAddValue>();

@@ -93,7 +93,7 @@ void ItemsContainerView::SetOutlineBorderVisible(bool visible) const {
 
 engine::Vec2 ItemsContainerView::GetOutlineBorderSize() const {
   const BaseView* border = _outlineBorderView.Get();
-  return border ? engine::RectTransform::Of(border->Object())->Size() * 0.5f : engine::Vec2();
+  return border ? engine::RectTransform::Of(border->Object())->SizeDelta() * 0.5f : engine::Vec2();
 }
 
 // --- The cells of items
@@ -101,8 +101,7 @@ engine::Vec2 ItemsContainerView::GetOutlineBorderSize() const {
 ItemView& ItemsContainerView::AddItemView() {
   const VisualGridView& grid = *_visualGridView.Get();
   auto& itemView = _itemViewsPool->Instantiate<ItemView>(_itemViewsRoot.Get()->Object());
-  const items::ItemSize size = itemView.Size();
-  itemView.SetSize(size.Width, size.Height, grid.CellSize().x, grid.Spacing().x);
+  itemView.SetCellSize(grid.CellSize().x, grid.Spacing().x);
   _itemViews.push_back(&itemView);
   return itemView;
 }
