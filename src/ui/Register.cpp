@@ -2,10 +2,12 @@
 
 #include "engine/types/TypeRegistry.h"
 #include "ui/controllers/ButtonController.h"
+#include "ui/controllers/CountdownTimerController.h"
 #include "ui/controllers/CountdownWithProgressController.h"
 #include "ui/controllers/InteractionProgressController.h"
 #include "ui/controllers/LoadingTransitionController.h"
 #include "ui/controllers/MessageBox.h"
+#include "ui/controllers/ProgressBarController.h"
 #include "ui/controllers/StackViewController.h"
 #include "ui/controllers/StockControllers.h"
 #include "ui/framework/BusyIndicatorView.h"
@@ -42,7 +44,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
         DebugOverlay>();
   r.Add<StackViewController, TransitionController, LoadingTransitionController>();
   r.Add<HighlightingView, ImageRotation, FillProgressBarView, RadialProgressBarView, DigitalClockTimerView,
-        CountdownWithProgressController, InteractionProgressController>();
+        SecondsTimerLocalizedView, ProgressBarController, CountdownTimerController, CountdownWithProgressController,
+        InteractionProgressController>();
   r.Add<GridCellView, VisualGridView, ItemView, ItemViewSettingsAsset, LevelArmorView, OverallWeightView,
         ItemsContainerView, SplittedItemsContainerView>();
   r.Add<ScrollEventsPropagation, HorizontalEventsRouter, ScrollViewAutoScroll>();

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/base/Text.h"
 #include "engine/base/TextFormat.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Label.h"
@@ -45,6 +44,26 @@ std::string DigitalClockTimerView::ConvertTime(double seconds) const {
   if (hours != std::string::npos)
     format.replace(hours, 2, engine::Format("'{0:N0}'", static_cast<int64_t>(time.Hours())));
   return engine::FormatDuration(time, format);
+}
+
+void SecondsTimerLocalizedView::Describe(engine::TypeBuilder<SecondsTimerLocalizedView>& t) {
+  t.Base<AbstractTimerView>();
+  t.Field("_timeFormat", &SecondsTimerLocalizedView::_timeFormat);
+  t.Field("_timerLocalizedText", &SecondsTimerLocalizedView::_timerLocalizedText);
+}
+
+void SecondsTimerLocalizedView::SetTime(double seconds) {
+  engine::LocalizedText* text = _timerLocalizedText.Get();
+  if (!text) return;
+  if (!_timeVariable) {
+    _timeVariable = std::make_shared<engine::StringVariable>();
+    text->GetString().Variables().Set("time", _timeVariable);
+  }
+  _timeVariable->Set(ConvertTime(std::ceil(seconds)));
+}
+
+std::string SecondsTimerLocalizedView::ConvertTime(double seconds) const {
+  return engine::FormatDuration(engine::Duration::FromSeconds(seconds), _timeFormat);
 }
 
 }  // namespace ui

@@ -3,11 +3,13 @@
 #include <optional>
 #include <string>
 
+#include "engine/locale/Variables.h"
 #include "ui/framework/BaseView.h"
 
 namespace engine {
 class Label;
-}
+class LocalizedText;
+}  // namespace engine
 
 namespace ui {
 
@@ -35,7 +37,7 @@ class DigitalClockTimerView final : public AbstractTimerView {
   PrecisionCheck _precisionCheck = PrecisionCheck::Seconds;
   std::string _prefix;
   // As those of engine::FormatDuration.
-  std::string _timerFormat = R"(mm\:ss)";
+  std::string _timerFormat = R"(mm\_ss)";
   std::string _largeTimerFormat;  // from the threshold on, if there is one
   int32_t _largeTimeThresholdInSeconds = 86400;
   bool _convertDaysToHours = false;  // "hh" counts on after a day
@@ -43,5 +45,18 @@ class DigitalClockTimerView final : public AbstractTimerView {
   std::optional<double> _previousTime;
 };
 void Describe(engine::TypeBuilder<DigitalClockTimerView::PrecisionCheck>& t);
+
+// Within a sentence, as its {time}: in whole seconds, of which the last one that has begun still counts.
+class SecondsTimerLocalizedView final : public AbstractTimerView {
+ public:
+  ENGINE_TYPE(SecondsTimerLocalizedView)
+  void SetTime(double seconds) override;
+  std::string ConvertTime(double seconds) const override;
+
+ private:
+  std::string _timeFormat = R"(mm\:ss)";
+  engine::Ref<engine::LocalizedText> _timerLocalizedText;
+  std::shared_ptr<engine::StringVariable> _timeVariable;
+};
 
 }  // namespace ui

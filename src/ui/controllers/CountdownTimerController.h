@@ -1,0 +1,31 @@
+#pragma once
+
+#include <functional>
+
+#include "ui/framework/Timers.h"
+
+namespace ui {
+
+// Counts down to nothing, in the time of the scene: it stands still with the game.
+class CountdownTimerController final : public engine::Component {
+ public:
+  ENGINE_TYPE(CountdownTimerController)
+  using OnTimeChanged = std::function<void(double seconds)>;
+
+  void StartCountdown(double seconds);
+  void SetTime(double seconds) const;
+  // Called with every time that is shown.
+  void SetOnTimeChangedCallback(OnTimeChanged callback) { _onTimeChanged = std::move(callback); }
+  bool IsVisible() const { return _view.Get()->IsVisible(); }
+  void SetVisible(bool visible) const { _view.Get()->SetVisible(visible); }
+
+  void OnUpdate() override;
+
+ private:
+  engine::Ref<AbstractTimerView> _view;
+  double _targetTime = 0;
+  bool _isCounting = false;
+  OnTimeChanged _onTimeChanged;
+};
+
+}  // namespace ui

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/tween/Tween.h"
+#include "ui/framework/ProgressBars.h"
+
+namespace ui {
+
+// Moves a progress bar, at once or over a while.
+class ProgressBarController final : public engine::Component {
+ public:
+  ENGINE_TYPE(ProgressBarController)
+
+  // In so many seconds, or its usual time. A change that is under way ends where it is.
+  void SetProgress(float value, bool animate, std::optional<float> animationTime = {});
+  void AddProgress(float value, bool animate, std::optional<float> animationTime = {}) {
+    SetProgress(GetProgress() + value, animate, animationTime);
+  }
+  void SetMaxProgress(float maxProgress) const { _view.Get()->SetMaxProgress(maxProgress); }
+  float GetProgress() const { return _view.Get()->GetProgress(); }
+  float GetMaxProgress() const { return _view.Get()->GetMaxProgress(); }
+  float GetProgressPercent() const { return _view.Get()->GetProgressPercent(); }
+  void SetVisible(bool visible) const { _view.Get()->SetVisible(visible); }
+
+ private:
+  engine::Ref<AbstractProgressBarView> _view;
+  float _animationTime = 1;
+  engine::Ease _animationEase = engine::Ease::Linear;
+  engine::Tween _valueAnimation;
+};
+
+}  // namespace ui
