@@ -1,5 +1,8 @@
 #include "ui/framework/ImageRotation.h"
 
+#include <algorithm>
+#include <array>
+
 #include "engine/types/TypeBuilder.h"
 
 namespace ui {
@@ -9,24 +12,25 @@ void ImageRotation::Describe(engine::TypeBuilder<ImageRotation>& t) {
   t.Mark(engine::Requires::kSiblings, {&engine::Image::StaticType()});
 }
 
+void ImageRotation::SetRotated(bool rotated) {
+  if (std::exchange(_rotated, rotated) != rotated) Find<engine::Image>()->MarkChanged();
+}
+
 void ImageRotation::Change(const engine::Graphic& graphic, std::span<engine::CanvasVertex> vertices) {
   const auto& sprite = static_cast<const engine::Image&>(graphic).GetSprite();
   if (!sprite || vertices.size() != 4) return;
-  const engine::RectTransform& transform = graphic.GetRect();
-  engine::Rect r = transform.LocalRect();
-  if (r.width <= 0 || r.height <= 0) return;
-  const engine::Vec2 pivot = transform.Pivot();
-  const float k = sprite->PixelRect().width / sprite->PixelRect().height;
-  if (k > r.height / r.width) {
-    r.x += (r.width - r.height / k) * pivot.x;
-    r.width = r.height / k;
-  } else {
-    r.y += (r.height - k * r.width) * pivot.y;
-    r.height = k * r.width;
+  const engine::Vec2 picture = sprite->PixelRect().Size();
+  const engine::Vec2 turned = _rotated ? engine::Vec2(picture.y, picture.x) : picture;
+  const engine::RectTransform& rect = graphic.GetRect();
+  const engine::Vec2 size = turned * std::min(rect.Size().x / turned.x, rect.Size().y / turned.y);
+  const engine::Vec2 min = rect.LocalRect().Min() + (rect.Size() - size) * rect.Pivot();
+  const engine::Vec2 max = min + size;
+
+  const std::array<engine::Vec2, 4> corners = {min, {min.x, max.y}, max, {max.x, min.y}};
+  for (size_t i = 0; i < corners.size(); ++i) {
+    const engine::Vec2 corner = corners[(i + (_rotated ? 1 : 0)) % corners.size()];
+    vertices[i].position = {corner.x, corner.y, 0};
   }
-  const engine::Vec2 corners[] = {
-      {r.x, r.y + r.height}, {r.x + r.width, r.y + r.height}, {r.x + r.width, r.y}, {r.x, r.y}};
-  for (size_t i = 0; i < 4; ++i) vertices[i].position = {corners[i].x, corners[i].y, 0};
 }
 
 }  // namespace ui

@@ -4,13 +4,16 @@
 
 namespace ui {
 
-// Shows the picture on the same object turned a quarter, clockwise, and as large as fits with its proportions kept.
+// Shows the picture on the same object as large as fits with its proportions kept, and turned a quarter clockwise if it
+// is to be.
 class ImageRotation final : public engine::Component, public engine::IGraphicEffect {
  public:
   ENGINE_TYPE(ImageRotation)
+  void SetRotated(bool rotated);
   void Change(const engine::Graphic& graphic, std::span<engine::CanvasVertex> vertices) override;
-  void OnEnable() override { Find<engine::Image>()->MarkChanged(); }
-  void OnDisable() override { Find<engine::Image>()->MarkChanged(); }
+
+ private:
+  bool _rotated = false;
 };
 
 }  // namespace ui

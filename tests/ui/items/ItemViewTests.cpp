@@ -1,9 +1,8 @@
 #include "ItemsUiFixture.h"
 #include "engine/ui/Label.h"
-#include "items/components/DurabilityComponent.h"
 #include "items/components/MagazineComponent.h"
+#include "ui/framework/ImageRotation.h"
 #include "ui/items/views/ItemView.h"
-#include "ui/items/views/LevelArmorView.h"
 #include "ui/items/views/VisualGridView.h"
 
 namespace ui {
@@ -105,6 +104,24 @@ TEST_F(ItemViewTest, GridsCutRangesThatStickOut) {
   const auto cell = [&](int32_t column, int32_t row) { return grid.TryGetCellView(column, row); };
   EXPECT_EQ(grid.GetCellRange({2, 0}, {4, 2}), (std::vector{cell(2, 0), cell(2, 1)}));
   EXPECT_EQ(grid.GetCellRange({-1, 1}, {2, 1}), std::vector{cell(0, 1)});
+}
+
+// A picture of 40 x 20 in a place of 100 x 100. Vertices come from the bottom left, clockwise.
+TEST_F(ItemViewTest, IconsKeepTheirProportions) {
+  app.Assets().AddFile("Icon", R"({"format": 1, "objects": [{"name": "Icon", "rect": {"size": [100, 100]},
+    "components": [{"type": "Image"}, {"type": "ImageRotation"}]}]})");
+  auto& rotation = ShowOnScreen<ImageRotation>("Icon");
+  auto& image = *rotation.Find<engine::Image>();
+  image.SetSprite(
+      std::make_shared<const engine::Sprite>(engine::AssetRef<engine::Texture>(), engine::Rect{0, 0, 40, 20}));
+  const auto firstCorner = [&] {
+    std::array<engine::CanvasVertex, 4> vertices;
+    rotation.Change(image, vertices);
+    return engine::Vec2(vertices[0].position.x, vertices[0].position.y);
+  };
+  EXPECT_EQ(firstCorner(), engine::Vec2(-50, -25));
+  rotation.SetRotated(true);
+  EXPECT_EQ(firstCorner(), engine::Vec2(-25, 50));
 }
 
 }  // namespace ui

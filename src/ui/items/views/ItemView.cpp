@@ -235,7 +235,7 @@ void ItemView::SetDescription(const items::Item& item) {
   if (const auto* chip = item.GetComponent<items::AuthenticatorChipComponent>()) {
     const std::string nickname = chip->Nickname ? NicknameText(*chip->Nickname) : "";
     description.SetArguments({nickname, chip->IsAccountLevelValid() ? std::to_string(chip->AccountLevel) : ""});
-    SetShortName(nickname);
+    if (chip->Nickname) SetShortName(nickname);
   }
   SetDescription(description);
 }
@@ -383,7 +383,7 @@ void ItemView::UpdateDim() {
 }
 
 void ItemView::SetRotated(bool rotated) {
-  if (_itemIconRotation) _itemIconRotation.Get()->SetEnabled(rotated);
+  if (_itemIconRotation) _itemIconRotation.Get()->SetRotated(rotated);
 }
 
 // --- Size
