@@ -43,7 +43,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
         ButtonController, MessageBox, UiManager, LobbyUiController, ShelterHudView, GamePreferencesController,
         DebugOverlay>();
   r.Add<StackViewController, TransitionController, LoadingTransitionController>();
-  r.Add<HighlightingView, ImageRotation, FillProgressBarView, RadialProgressBarView, DigitalClockTimerView,
+  r.Add<HighlightingView, ImageRotation, FillProgressBarView, RadialProgressBarView, RectMaskProgressBarView,
+        RectProgressBarView, SegmentedProgressBarView, TextProgressBarView, DigitalClockTimerView,
         SecondsTimerLocalizedView, ProgressBarController, CountdownTimerController, CountdownWithProgressController,
         InteractionProgressController>();
   r.Add<GridCellView, VisualGridView, ItemView, ItemViewSettingsAsset, LevelArmorView, OverallWeightView,

@@ -1,4 +1,5 @@
 #include "ScreenFixture.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "ui/controllers/CountdownWithProgressController.h"
 #include "ui/controllers/ProgressBarController.h"
@@ -47,6 +48,28 @@ TEST_F(CountdownTest, NewProgressStartsWhereTheOldOneIs) {
   EXPECT_NEAR(bar.GetProgress(), 25, 1);
   bar.SetProgress(250, true, 0.0f);
   EXPECT_EQ(bar.GetProgress(), 100);
+}
+
+TEST_F(CountdownTest, BarsDrawTheirShare) {
+  app.Assets().AddFile("Segment", R"({"format": 1, "objects": [{"name": "Segment", "rect": {}, "components": [
+    {"type": "Image"}]}]})");
+  app.Assets().AddFile("Bars", R"({"format": 1, "objects": [{"id": "root", "name": "Bars", "rect": {"size": [80, 200]},
+    "components": [{"type": "RectMask", "id": "mask"},
+      {"type": "RectMaskProgressBarView", "_fillMask": {"ref": "mask"}},
+      {"type": "SegmentedProgressBarView", "_segmentTemplate": {"asset": "Segment"}, "_segmentsRoot": {"ref": "root"},
+       "_activeSegmentColor": "#FF0000FF"}]}]})");
+  auto& uncovering = Show<RectMaskProgressBarView>("Bars");
+  uncovering.SetProgress(25);
+  EXPECT_EQ(uncovering.Find<engine::RectMask>()->Padding(), engine::Vec4(0, 0, 0, 150));
+
+  auto& segments = *uncovering.Find<SegmentedProgressBarView>();
+  segments.SetProgress(50);  // of 33 segments the 17th has only half its share
+  const auto isLit = [&](size_t i) {
+    return segments.Object().Child(i).Find<engine::Image>()->GetColor() == engine::Color(1, 0, 0, 1);
+  };
+  ASSERT_EQ(segments.Object().ChildCount(), 33u);
+  EXPECT_TRUE(isLit(15));
+  EXPECT_FALSE(isLit(16));
 }
 
 }  // namespace ui

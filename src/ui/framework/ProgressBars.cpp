@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "engine/math/Vector.h"
 #include "engine/types/TypeBuilder.h"
-#include "engine/ui/Graphics.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Label.h"
 
 namespace ui {
 
@@ -48,6 +50,95 @@ void RadialProgressBarView::Describe(engine::TypeBuilder<RadialProgressBarView>&
 void RadialProgressBarView::OnSetProgress(float) {
   const float shown = GetProgressPercent();
   _fillBar.Get()->SetFillAmount(_inverted ? 1 - shown : shown);
+}
+
+void Describe(engine::TypeBuilder<RectMaskProgressBarView::FillType>& t) {
+  using F = RectMaskProgressBarView::FillType;
+  t.Value("TopToBottom", F::TopToBottom).Value("BottomToTop", F::BottomToTop);
+  t.Value("LeftToRight", F::LeftToRight).Value("RightToLeft", F::RightToLeft);
+}
+
+void RectMaskProgressBarView::Describe(engine::TypeBuilder<RectMaskProgressBarView>& t) {
+  t.Base<AbstractProgressBarView>();
+  t.Field("_fillType", &RectMaskProgressBarView::_fillType);
+  t.Field("_fillMask", &RectMaskProgressBarView::_fillMask);
+}
+
+void RectMaskProgressBarView::OnSetProgress(float) {
+  engine::RectMask& mask = *_fillMask.Get();
+  const engine::Vec2 hidden =
+      static_cast<engine::RectTransform&>(mask.GetTransform()).Size() * (1 - GetProgressPercent());
+  engine::Vec4 padding = mask.Padding();  // left, bottom, right, top
+  switch (_fillType) {
+    case FillType::TopToBottom:
+      padding.y = hidden.y;
+      break;
+    case FillType::BottomToTop:
+      padding.w = hidden.y;
+      break;
+    case FillType::LeftToRight:
+      padding.z = hidden.x;
+      break;
+    case FillType::RightToLeft:
+      padding.x = hidden.x;
+      break;
+  }
+  mask.SetPadding(padding);
+}
+
+void RectProgressBarView::Describe(engine::TypeBuilder<RectProgressBarView>& t) {
+  t.Base<AbstractProgressBarView>();
+  t.Field("_startSize", &RectProgressBarView::_startSize);
+  t.Field("_endSize", &RectProgressBarView::_endSize);
+  t.Field("_targetRect", &RectProgressBarView::_targetRect);
+}
+
+void RectProgressBarView::OnSetProgress(float) {
+  _targetRect.Get()->SetSizeDelta(engine::Lerp(_startSize, _endSize, GetProgressPercent()));
+}
+
+void SegmentedProgressBarView::Describe(engine::TypeBuilder<SegmentedProgressBarView>& t) {
+  using V = SegmentedProgressBarView;
+  t.Base<AbstractProgressBarView>();
+  t.Field("_segmentsCount", &V::_segmentsCount);
+  t.Field("_segmentTemplate", &V::_segmentTemplate);
+  t.Field("_segmentsRoot", &V::_segmentsRoot);
+  t.Field("_activeSegmentColor", &V::_activeSegmentColor);
+  t.Field("_inactiveSegmentColor", &V::_inactiveSegmentColor);
+}
+
+void SegmentedProgressBarView::OnSetProgress(float) {
+  const auto count = static_cast<size_t>(_segmentsCount);
+  while (_segments.size() < count)
+    _segments.emplace_back(engine::Instantiate(*_segmentTemplate, _segmentsRoot.Get())->Find<engine::Image>());
+  const auto filled = static_cast<size_t>(GetProgressPercent() * static_cast<float>(count));
+  for (size_t i = 0; i < count; ++i)
+    _segments[i].Get()->SetColor(i < filled ? _activeSegmentColor : _inactiveSegmentColor);
+}
+
+void TextProgressBarView::Describe(engine::TypeBuilder<TextProgressBarView>& t) {
+  t.Base<AbstractProgressBarView>();
+  t.Field("_localizedText", &TextProgressBarView::_localizedText);
+  t.Field("_progressBarView", &TextProgressBarView::_progressBarView);
+}
+
+void TextProgressBarView::OnStart() {
+  _progressVariable->Set(GetProgress());
+  _maxProgressVariable->Set(GetMaxProgress());
+  engine::VariableList& variables = _localizedText.Get()->GetString().Variables();
+  variables.Set("value", _progressVariable);
+  variables.Set("max-value", _maxProgressVariable);
+}
+
+void TextProgressBarView::SetMaxProgress(float maxProgress) {
+  AbstractProgressBarView::SetMaxProgress(maxProgress);
+  _maxProgressVariable->Set(GetMaxProgress());
+  if (_progressBarView) _progressBarView.Get()->SetMaxProgress(GetMaxProgress());
+}
+
+void TextProgressBarView::OnSetProgress(float progress) {
+  _progressVariable->Set(progress);
+  if (_progressBarView) _progressBarView.Get()->SetProgress(progress);
 }
 
 }  // namespace ui

@@ -1,12 +1,20 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
+#include <vector>
 
+#include "engine/assets/AssetService.h"
+#include "engine/locale/Variables.h"
+#include "engine/math/Color.h"
 #include "engine/math/Types.h"
+#include "engine/scene/Template.h"
 #include "ui/framework/BaseView.h"
 
 namespace engine {
 class Image;
+class LocalizedText;
+class RectMask;
 class RectTransform;
 }  // namespace engine
 
@@ -23,7 +31,7 @@ class AbstractProgressBarView : public BaseView {
   // Kept between 0 and the maximum.
   void SetProgress(float progress);
   // At least 0.1.
-  void SetMaxProgress(float maxProgress);
+  virtual void SetMaxProgress(float maxProgress);
 
   void OnStart() override { OnSetProgress(_progress); }
 
@@ -59,6 +67,65 @@ class RadialProgressBarView final : public AbstractProgressBarView {
 
   engine::Ref<engine::Image> _fillBar;
   bool _inverted = false;
+};
+
+// Uncovers what lies below a mask.
+class RectMaskProgressBarView final : public AbstractProgressBarView {
+ public:
+  ENGINE_TYPE(RectMaskProgressBarView)
+  enum class FillType { TopToBottom = 0, BottomToTop = 1, LeftToRight = 2, RightToLeft = 3 };
+
+ private:
+  void OnSetProgress(float progress) override;
+
+  FillType _fillType = FillType::BottomToTop;
+  engine::Ref<engine::RectMask> _fillMask;
+};
+void Describe(engine::TypeBuilder<RectMaskProgressBarView::FillType>& t);
+
+// Grows from one size to another one.
+class RectProgressBarView final : public AbstractProgressBarView {
+ public:
+  ENGINE_TYPE(RectProgressBarView)
+
+ private:
+  void OnSetProgress(float progress) override;
+
+  engine::Vec2 _startSize;
+  engine::Vec2 _endSize;
+  engine::Ref<engine::RectTransform> _targetRect;
+};
+
+// A row of segments, of which each lights up once its whole share is reached.
+class SegmentedProgressBarView final : public AbstractProgressBarView {
+ public:
+  ENGINE_TYPE(SegmentedProgressBarView)
+
+ private:
+  void OnSetProgress(float progress) override;
+
+  int32_t _segmentsCount = 33;
+  engine::AssetRef<engine::Template> _segmentTemplate;  // an image
+  engine::Ref<engine::SceneObject> _segmentsRoot;
+  engine::Color _activeSegmentColor;
+  engine::Color _inactiveSegmentColor = {0.5f, 0.5f, 0.5f, 1};
+  std::vector<engine::Ref<engine::Image>> _segments;
+};
+
+// A text with {value} and {max-value}, and perhaps another bar that shows the same.
+class TextProgressBarView final : public AbstractProgressBarView {
+ public:
+  ENGINE_TYPE(TextProgressBarView)
+  void SetMaxProgress(float maxProgress) override;
+  void OnStart() override;
+
+ private:
+  void OnSetProgress(float progress) override;
+
+  engine::Ref<engine::LocalizedText> _localizedText;
+  engine::Ref<AbstractProgressBarView> _progressBarView;
+  std::shared_ptr<engine::FloatVariable> _progressVariable = std::make_shared<engine::FloatVariable>();
+  std::shared_ptr<engine::FloatVariable> _maxProgressVariable = std::make_shared<engine::FloatVariable>();
 };
 
 }  // namespace ui
