@@ -23,6 +23,7 @@
 #include "ui/items/screens/AccountBalanceController.h"
 #include "ui/items/screens/CharacterVisualController.h"
 #include "ui/items/screens/ItemHeaderController.h"
+#include "ui/items/screens/MultipleItemsSelectionController.h"
 #include "ui/items/views/ItemView.h"
 #include "ui/items/views/ItemViewSettingsAsset.h"
 #include "ui/items/views/LevelArmorView.h"
@@ -50,7 +51,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<GridCellView, VisualGridView, ItemView, ItemViewSettingsAsset, LevelArmorView, OverallWeightView,
         ItemsContainerView, SplittedItemsContainerView>();
   r.Add<ScrollEventsPropagation, HorizontalEventsRouter, ScrollViewAutoScroll>();
-  r.Add<AccountBalanceController, ItemHeaderController, CharacterVisualController>();
+  r.Add<AccountBalanceController, ItemHeaderController, CharacterVisualController, MultipleItemsSelectionController>();
   r.Add<ViewInteractionTracker, ShowMessageBoxHelper, ShowMessageHelper, FeedbackButtonHelper, CopyToClipboardFromText,
         SliderAddValue>();
 }

@@ -1,0 +1,105 @@
+#include "ItemsUiFixture.h"
+#include "ui/items/screens/MultiSelectionController.h"
+#include "ui/items/screens/MultipleItemsSelectionController.h"
+#include "ui/items/views/ItemsContainerView.h"
+
+namespace ui {
+
+struct MultipleItemsSelectionTest : ItemsUiTest {
+  using Selection = MultipleItemsSelectionController::Selection;
+  using Ids = MultipleItemsSelectionController::ItemIds;
+
+  MultipleItemsSelectionTest() {
+    picker.InjectFrom(*services);
+    picker.SetOnConfirmClick([this](const Ids& ids) { confirmed = ids; });
+  }
+  void Tap(const items::Item& item) {
+    engine::PointerEvent e;
+    bool playSound = false;
+    picker.OnItemClick(e, *grid.FindItemView(item.Id()), false, playSound);
+  }
+  void Confirm() {
+    for (ButtonController* button : picker.Object().FindAllBelow<ButtonController>())
+      if (button->Object().Name() == "Confirm") button->Click();
+  }
+  Ids Confirmed() {
+    Confirm();
+    return std::exchange(confirmed, {});
+  }
+
+  MultipleItemsSelectionController& picker =
+      *engine::Instantiate(app.LoadTemplate("UI/Items/MultipleItemsSelection"), &uiManager.BaseCanvas().Object())
+           ->Find<MultipleItemsSelectionController>();
+  ItemsContainerView& grid = *picker.Object().FindBelow<ItemsContainerView>();
+  Ids confirmed;
+};
+
+TEST_F(MultipleItemsSelectionTest, AnItemTooManyTakesThePlaceOfAnother) {
+  std::vector<items::Item*> chips;
+  for (int32_t i = 0; i < 12; ++i) chips.push_back(&PutInStash(meta::Chip, {i % 10, i / 10}));
+  const auto id = [&](size_t index) { return chips[index]->Id(); };
+  picker.InitializeFrom(chips, 2, Selection::AllowOnlyFull, {});
+  picker.SetVisible(true);
+  EXPECT_EQ(grid.ContainerWidth(), 4);
+  EXPECT_EQ(grid.ContainerHeight(), 3);
+
+  Tap(*chips[0]);
+  EXPECT_EQ(Confirmed(), Ids());
+  EXPECT_NE(ShownMessage(), "");
+  Tap(*chips[1]);
+  Tap(*chips[2]);
+  EXPECT_EQ(Confirmed(), (Ids{id(0), id(2)}));
+  EXPECT_FALSE(grid.FindItemView(id(1))->IsSelected());
+
+  // What was only proposed goes as a whole.
+  picker.SetPreselectedItems(Ids{id(3), id(4), id(5)});
+  EXPECT_EQ(Confirmed(), (Ids{id(3), id(4)}));
+  Tap(*chips[6]);
+  Tap(*chips[7]);
+  EXPECT_EQ(Confirmed(), (Ids{id(6), id(7)}));
+}
+
+TEST_F(MultipleItemsSelectionTest, ProposesWhatCoversTheResources) {
+  items::Item& rations = PutInStash(meta::Ration, {0, 0}, 10);
+  items::Item& filled = PutInStash(meta::Backpack, {1, 0});
+  items::Item& empty = PutInStash(meta::Backpack, {2, 0});
+  items::Item& board = PutInStash(meta::Board, {3, 0});
+  Put(meta::Chip, filled, {0, 0});
+  const std::vector<items::ItemAsResource> resources = {{meta::IdOf(meta::Ration), 5}, {meta::IdOf(meta::Backpack), 1}};
+  picker.PickResources({&rations, &filled, &empty, &board}, resources, Selection::AllowOnlyFull,
+                       [this](const Ids& ids) { confirmed = ids; });
+  EXPECT_TRUE(picker.IsVisible());
+  EXPECT_EQ(grid.FindItemView(board.Id()), nullptr);
+
+  EXPECT_EQ(Confirmed(), (Ids{rations.Id(), empty.Id()}));
+  EXPECT_FALSE(picker.IsVisible());
+
+  Tap(filled);  // would be lost with what is in it
+  EXPECT_EQ(ShownMessage(), "SELECT_CONTAINER_WITH_ITEMS");
+  EXPECT_FALSE(grid.FindItemView(filled.Id())->IsSelected());
+}
+
+TEST_F(MultipleItemsSelectionTest, CountsWhatIsTicked) {
+  Property<items::Item*> selectedItem;
+  Property<int32_t> quantity;
+  MultiSelectionController selection(account.Items, selectedItem, quantity);
+  items::Item& rations = PutInStash(meta::Ration, {0, 0}, 7);
+  items::Item& board = PutInStash(meta::Board, {1, 0});
+  picker.InitializeFrom({&rations, &board}, 1, Selection::AllowPartial, {});
+  const auto tap = [&](const items::Item& item) {
+    engine::PointerEvent e;
+    bool playSound = false;
+    selection.OnItemClick(e, *grid.FindItemView(item.Id()), false, playSound);
+  };
+  tap(rations);
+  tap(board);
+  EXPECT_EQ(selectedItem.Value(), &rations);
+  EXPECT_EQ(quantity.Value(), 8);
+  tap(rations);
+  EXPECT_EQ(quantity.Value(), 1);
+  tap(board);
+  EXPECT_EQ(selectedItem.Value(), nullptr);
+  EXPECT_EQ(quantity.Value(), 0);
+}
+
+}  // namespace ui
