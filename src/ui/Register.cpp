@@ -22,8 +22,10 @@
 #include "ui/framework/WidgetHelpers.h"
 #include "ui/items/screens/AccountBalanceController.h"
 #include "ui/items/screens/CharacterVisualController.h"
+#include "ui/items/screens/CraftProcessInteractionController.h"
 #include "ui/items/screens/ItemHeaderController.h"
 #include "ui/items/screens/MultipleItemsSelectionController.h"
+#include "ui/items/screens/PlaceItemsController.h"
 #include "ui/items/views/ItemView.h"
 #include "ui/items/views/ItemViewSettingsAsset.h"
 #include "ui/items/views/LevelArmorView.h"
@@ -52,6 +54,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
         ItemsContainerView, SplittedItemsContainerView>();
   r.Add<ScrollEventsPropagation, HorizontalEventsRouter, ScrollViewAutoScroll>();
   r.Add<AccountBalanceController, ItemHeaderController, CharacterVisualController, MultipleItemsSelectionController>();
+  r.Add<InformationObjectView, PlaceItemsController, CraftProcessInteractionController>();
   r.Add<ViewInteractionTracker, ShowMessageBoxHelper, ShowMessageHelper, FeedbackButtonHelper, CopyToClipboardFromText,
         SliderAddValue>();
 }

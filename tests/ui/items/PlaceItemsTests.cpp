@@ -1,0 +1,98 @@
+#include <deque>
+
+#include "ItemsUiFixture.h"
+#include "core/serial/Serializer.h"
+#include "core/wire/ITransport.h"
+#include "core/wire/OperationProcessor.h"
+#include "ui/items/screens/PlaceItemsController.h"
+
+namespace ui {
+
+// The test is the server, too: what is sent comes back to the same processor.
+struct PlaceItemsTest : ItemsUiTest, core::ITransport, core::GenericOperationHandler<battle::PlaceItemRequest> {
+  void Send(std::span<const uint8_t> data, const core::ConnectionIdPtr&) override {
+    messages.emplace_back(data.begin(), data.end());
+  }
+  bool Receive(std::vector<uint8_t>& data, core::ConnectionIdPtr&) override {
+    if (messages.empty()) return false;
+    data = std::move(messages.front());
+    messages.pop_front();
+    return true;
+  }
+  void HandleOperation(const battle::PlaceItemRequest& request, const core::ConnectionIdPtr&) override {
+    for (const core::CountedUniqueId& item : request.DesiredItemsToPlace) units.push_back(item.Count);
+  }
+
+  PlaceItemsTest() {
+    connection.RegisterOperationHandler<battle::PlaceItemRequest>(*this);
+    engine::ScopeBuilder b(services.get());
+    b.Instance(connection);
+    raid = b.Build();
+    selection.InjectFrom(*services);
+    place.InjectFrom(*raid);
+  }
+  ~PlaceItemsTest() override { place.Shutdown(); }
+
+  void Choose(std::vector<items::Item*> items, int32_t count) {
+    HudPlaceItemsInfo info{.ItemsForSelector = std::move(items), .RequiredItemCount = count};
+    for (const items::Item* item : info.ItemsForSelector) info.PreselectedItems.push_back(item->Id());
+    place.InitializeFrom(
+        std::move(info), [this] { ++placed; }, [this](bool normal) { isListNormal = normal; }, {});
+    place.ShowItemsSelection();
+  }
+  void Confirm() {
+    for (ButtonController* button : selection.Object().FindAllBelow<ButtonController>())
+      if (button->Object().Name() == "Confirm") button->Click();
+    connection.Update();
+  }
+  void Answer(bool confirmed) {
+    battle::PlaceItemResponse response;
+    response.Confirmed = confirmed;
+    connection.Send(response, {});
+    connection.Update();
+  }
+
+  core::MessagePackSerializer serializer;
+  core::OperationProcessor connection{*this, serializer};
+  std::deque<std::vector<uint8_t>> messages;
+  std::unique_ptr<engine::Scope> raid;
+  PlaceItemsController& place =
+      *engine::Instantiate(app.LoadTemplate("UI/Items/PlaceItems"), &uiManager.BaseCanvas().Object())
+           ->Find<PlaceItemsController>();
+  MultipleItemsSelectionController& selection = *place.Object().FindBelow<MultipleItemsSelectionController>();
+  std::vector<int32_t> units;
+  int placed = 0;
+  bool isListNormal = true;
+};
+
+TEST_F(PlaceItemsTest, SendsNoMoreThanIsWanted) {
+  std::vector<items::Item*> rations;
+  for (int32_t i = 0; i < 3; ++i) rations.push_back(&PutInStash(meta::Ration, {i, 0}, 5));
+  Choose(rations, 12);
+  EXPECT_FALSE(isListNormal);
+  Confirm();
+  EXPECT_EQ(units, (std::vector{5, 5, 2}));
+
+  Answer(false);  // he may choose again
+  EXPECT_TRUE(isListNormal);
+  EXPECT_TRUE(selection.IsVisible());
+  Confirm();
+  Answer(true);
+  EXPECT_FALSE(selection.IsVisible());
+  EXPECT_EQ(placed, 1);
+
+  place.SetVisible(false);
+  Answer(true);  // too late
+  EXPECT_EQ(placed, 1);
+}
+
+TEST_F(PlaceItemsTest, SendsNothingWhenAnItemIsGone) {
+  items::Item& ration = PutInStash(meta::Ration, {0, 0}, 5);
+  Choose({&ration}, 5);
+  account.Items.Remove(ration.Id());
+  Confirm();
+  EXPECT_TRUE(units.empty());
+  EXPECT_TRUE(isListNormal);
+}
+
+}  // namespace ui
