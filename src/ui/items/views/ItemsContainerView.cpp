@@ -53,6 +53,7 @@ void ItemsContainerView::SetGridSize(int32_t width, int32_t height) {
   grid.SetCellSize(cellSize);
   grid.SetGridSize(size);
   grid.ForceUpdateGrid();
+  engine::RectTransform::Of(Object())->SetSize(VisualGridSize());  // where it can be hit
 }
 
 int32_t ItemsContainerView::ContainerWidth() const {
