@@ -11,6 +11,7 @@
 #include "ui/controllers/StackViewController.h"
 #include "ui/controllers/StockControllers.h"
 #include "ui/framework/BusyIndicatorView.h"
+#include "ui/framework/GenericLevelView.h"
 #include "ui/framework/HighlightingView.h"
 #include "ui/framework/ImageRotation.h"
 #include "ui/framework/MessageHelpers.h"
@@ -23,13 +24,18 @@
 #include "ui/items/screens/AccountBalanceController.h"
 #include "ui/items/screens/CharacterVisualController.h"
 #include "ui/items/screens/CraftProcessInteractionController.h"
+#include "ui/items/screens/DraggableViewController.h"
+#include "ui/items/screens/ItemAttributesInformationController.h"
 #include "ui/items/screens/ItemHeaderController.h"
 #include "ui/items/screens/MultipleItemsSelectionController.h"
 #include "ui/items/screens/PlaceItemsController.h"
+#include "ui/items/screens/SplitItemController.h"
+#include "ui/items/views/ItemInformationView.h"
 #include "ui/items/views/ItemView.h"
 #include "ui/items/views/ItemViewSettingsAsset.h"
 #include "ui/items/views/LevelArmorView.h"
 #include "ui/items/views/OverallWeightView.h"
+#include "ui/items/views/SlotContainerView.h"
 #include "ui/items/views/SplittedItemsContainerView.h"
 #include "ui/items/views/VisualGridView.h"
 #include "ui/lobby/LobbyUiController.h"
@@ -55,6 +61,9 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<ScrollEventsPropagation, HorizontalEventsRouter, ScrollViewAutoScroll>();
   r.Add<AccountBalanceController, ItemHeaderController, CharacterVisualController, MultipleItemsSelectionController>();
   r.Add<InformationObjectView, PlaceItemsController, CraftProcessInteractionController>();
+  r.Add<AccountBalanceController, ItemHeaderController, CharacterVisualController>();
+  r.Add<GenericLevelView, ItemAttributeView, ItemAttributesInformationController, DraggableViewController,
+        ItemInformationView, SlotContainerView, SplitItemController>();
   r.Add<ViewInteractionTracker, ShowMessageBoxHelper, ShowMessageHelper, FeedbackButtonHelper, CopyToClipboardFromText,
         SliderAddValue>();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 #include "core/data/MultiObjectDataRepository.h"
 #include "core/values/LocalizedReference.h"
@@ -11,18 +12,42 @@ namespace items {
 // What an attribute is and what everybody has of it.
 struct AttributeData {
   ENGINE_RECORD(AttributeData)
+
+  // How panels show a value beside the one that it is compared with. Flags.
+  enum DisplayOption : uint8_t {
+    ShowSummaryValue = 1,             // itself rather than the change
+    ShowAbsoluteValueChange = 2,      // the change as it is, not in percent
+    ConvertToSpeedValueFromTime = 4,  // it is the factor of a duration, and shown as that of a speed
+    IncreaseIsNegative = 8,           // the player would rather have less
+    UseArrowSign = 16,
+    ForceUseOriginBaseValue = 32  // compared with what everybody has
+  };
+
   int32_t Id = 0;  // an AttributeId
   core::LocalizedReference LocalizedName;
   items::AttributeType AttributeType = items::AttributeType::Number;
   float FloatBaseValue = 0;
   bool BoolBaseValue = false;
   bool IsHidden = false;
-  uint8_t DisplayOptions = 0;  // flags for panels that list attributes
+  uint8_t DisplayOptions = 0;
   int32_t DisplayPriority = 0;
   core::LocalizedReference ModificationValueFormat;
 
   int32_t GetId() const { return Id; }
   AttributeValue GetValue() const { return {AttributeType, FloatBaseValue, BoolBaseValue}; }
+
+  // --- For panels. A switch never counts as changed.
+
+  bool Has(DisplayOption option) const { return (DisplayOptions & option) != 0; }
+  bool IsChanged(float value, float baseValue) const;
+  // Whether it is no worse than the base.
+  bool IsPositive(float value, float baseValue) const;
+  std::string GetSign(float value, float baseValue) const;  // empty without a change
+  // With its sign: "+25%".
+  std::string GetValueAsReadableString(float value, float baseValue) const;
+
+ private:
+  float ComparedBase(float baseValue) const { return Has(ForceUseOriginBaseValue) ? FloatBaseValue : baseValue; }
 };
 
 using IAttributeDataRepository = core::IMultiObjectDataRepository<AttributeData, int32_t>;

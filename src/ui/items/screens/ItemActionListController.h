@@ -4,9 +4,20 @@
 #include <optional>
 
 #include "core/values/UniqueId.h"
+#include "engine/math/Color.h"
+#include "ui/framework/GrowOnlyBehaviourPool.h"
 #include "ui/items/screens/ItemInformationController.h"
 
+namespace engine {
+class CanvasGroup;
+class Image;
+}  // namespace engine
+
 namespace ui {
+
+class ButtonController;
+class SplitItemController;
+class UiManager;
 
 // What the player gets on tapping an item: the panel that tells all about it, or first a few buttons beside its cell
 // that open the panel. There is one panel for the player's own items and one for those of somebody else, which can both
@@ -50,6 +61,11 @@ class ItemActionListController final : public GenericController<BaseView>,
   // Whether it can be seen and touched; it stays open meanwhile.
   void SetShowState(bool show) const;
 
+  void OnCreate() override;
+  void OnStart() override;
+  void OnLateUpdate() override;
+  void OnDestroy() override { SetWaiting(false); }
+
   bool ShowDescriptionFirst(const items::Item& item) const override;
   bool IsNeedShowContainerView(const ItemInformationController& panel, const items::Item& item) const override;
   void SetItem(ItemInformationController& panel, items::Item& item) override;
@@ -60,8 +76,49 @@ class ItemActionListController final : public GenericController<BaseView>,
   void RotateItem(ItemInformationController& panel, items::Item& item) override;
   void InspectItem(ItemInformationController& panel, items::Item& item) override;
 
+ protected:
+  void OnBeforeClose() override;
+
  private:
+  void ShowExpandButton(const items::Item& item);
+  void Expand();
+  void HideIfNothingIsShown();
+
+  // Searches a container, and calls when its panel can be shown: in a raid at once, for it shows the progress.
+  void Inspect(const items::Item& item, std::function<void()> continuation);
+  items::ItemOperationPtr MakeInspection(const items::Item& item) const;
+  void CancelInspection(const ItemInformationController& panel) const;
+  // For an answer of the meta services.
+  void SetWaiting(bool waiting);
+  // False when it was refused here.
+  bool Execute(const items::ItemOperationPtr& operation,
+               items::IItemsOperationProcessor::ResultCallback resultCallback = {}) const;
+
+  GrowOnlyBehaviourPool _panels;
+  engine::Ref<engine::SceneObject> _panelsRoot;
+  engine::Ref<engine::CanvasGroup> _canvasGroup;
+  engine::Ref<engine::RectTransform> _buttonsRoot;  // beside the cell; of the three at most one is shown
+  engine::Ref<ButtonController> _expandButton;
+  engine::Ref<ButtonController> _infoButton;
+  engine::Ref<ButtonController> _inspectButton;
+  engine::Ref<engine::Image> _inspectButtonImage;
+  engine::Color _canInspectColor;
+  engine::Color _cannotInspectColor;
+
+  ItemInformationController* _mainPanel = nullptr;
+  ItemInformationController* _alternativePanel = nullptr;  // for what belongs to somebody else
+  ItemSelectionController* _itemSelectionController = nullptr;
+  Options _options;
   bool _hideInfoOnClose = false;
+  bool _alignToLeft = true;
+  engine::Ref<engine::RectTransform> _targetButtonRectTransform;  // the cell
+  std::function<void()> _onExpandCallback;                        // what the buttons do
+  engine::Ref<UiManager> _lockedUi;                               // while an answer is awaited
+
+  battle::IUiManager* _uiManager = nullptr;
+  items::IItemsOperationProcessor* _itemsOperationProcessor = nullptr;
+  IItemsInteractionManager* _itemsInteractionManager = nullptr;
+  SplitItemController* _splitItemController = nullptr;
 };
 
 }  // namespace ui

@@ -39,9 +39,7 @@ class SplitItemController final : public GenericController<BaseView> {
   void OnCreate() override;
 
  private:
-  void SetTakenQuantity(float value);
-  void Confirm();
-  void Close();
+  void Refresh();
 
   engine::Ref<ItemView> _itemView;
   engine::Ref<engine::Label> _leftValueLabel;   // those that stay
@@ -52,12 +50,10 @@ class SplitItemController final : public GenericController<BaseView> {
   engine::Ref<ButtonController> _maxButton;
   engine::Ref<ButtonController> _closeButton;
   engine::Ref<ButtonController> _confirmButton;
-  engine::Ref<BaseView> _maxButtonRect;
 
   items::ItemPtr _item;
   int32_t _initialQuantity = 0;
-  int32_t _rightQuantity = 0;
-  int32_t _minLeftQuantity = 0;
+  int32_t _takenQuantity = 0;
   ConfirmCallback _confirmCallback;
   std::function<void()> _cancelCallback;
 

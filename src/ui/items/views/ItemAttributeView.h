@@ -3,33 +3,39 @@
 #include <cstdint>
 #include <optional>
 #include <string>
+#include <vector>
 
+#include "battle/localization/LocalizationConstants.h"
 #include "engine/assets/AssetService.h"
-#include "engine/locale/LocalizedString.h"
 #include "engine/scene/Template.h"
 #include "ui/framework/BaseView.h"
 
+namespace engine {
+class Graphic;
+class Label;
+class LocalizedText;
+}  // namespace engine
 namespace items {
 struct AttributeData;
 }
 
 namespace ui {
 
+class GenericLevelView;
+
 // A row that tells one fact about an item: its title, a value with a sign before it, or a level.
 class ItemAttributeView final : public BaseView {
  public:
   ENGINE_TYPE(ItemAttributeView)
-
-  enum class State { Normal = 0, Green = 1, Red = 2, Orange = 3, Yellow = 4, White = 5 };
+  using State = battle::ItemAttributeViewState;
 
   struct Data {
     ENGINE_RECORD(Data)
     engine::LocalizedString Title;
     engine::LocalizedString ValueFormat;  // for {0}; empty: the row's own
-    float MaxValue = 0;
     std::string Value;
     std::string Sign;
-    engine::AssetRef<engine::Template> LevelTemplate;
+    engine::AssetRef<engine::Template> LevelTemplate;  // one of the pips that make a level
     State TitleStyle = State::Normal;
     State ValueStyle = State::Normal;
     State SignStyle = State::Normal;
@@ -41,8 +47,23 @@ class ItemAttributeView final : public BaseView {
   // A value that modifiers have changed from its base is green or red.
   static Data CreateViewData(const items::AttributeData& attribute, float value, float baseValue);
 
-  void InitializeFrom(const Data& data);
+  void InitializeFrom(const Data& data) const;
+
+ private:
+  void SetValue(const std::string& value, const engine::LocalizedString& format) const;
+  void SetSign(const std::string& sign, bool signSpace) const;
+  void SetLevel(const engine::AssetRef<engine::Template>& levelTemplate, std::optional<int32_t> level) const;
+  void SetStyle(engine::Graphic& text, State state) const;
+
+  engine::Ref<engine::SceneObject> _dotRoot;
+  engine::Ref<engine::LocalizedText> _title;
+  engine::Ref<engine::SceneObject> _valueRoot;
+  engine::Ref<engine::LocalizedText> _value;
+  engine::LocalizedString _defaultValueFormat;
+  engine::Ref<engine::SceneObject> _signRoot;
+  engine::Ref<engine::Label> _sign;
+  engine::Ref<GenericLevelView> _genericLevelView;
+  std::vector<engine::Color> _colors;  // by State
 };
-void Describe(engine::TypeBuilder<ItemAttributeView::State>& t);
 
 }  // namespace ui

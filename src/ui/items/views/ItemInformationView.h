@@ -1,14 +1,30 @@
 #pragma once
 
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/assets/AssetService.h"
 #include "engine/locale/LocalizedString.h"
+#include "engine/math/Color.h"
+#include "items/model/Cell.h"
 #include "items/model/ItemStatusId.h"
 #include "ui/framework/BaseView.h"
 
+namespace engine {
+class Graphic;
+class Label;
+class LocalizedText;
+}  // namespace engine
 namespace items {
 class Item;
 }
 
 namespace ui {
+
+class ItemViewSettingsAsset;
+class VisualGridView;
 
 // The head of an item's panel: name, rarity and category, status, weight, size and price.
 class ItemInformationView final : public BaseView {
@@ -16,8 +32,27 @@ class ItemInformationView final : public BaseView {
   ENGINE_TYPE(ItemInformationView)
 
   // The statuses are shown besides those that the item has.
-  void InitializeFrom(const items::Item& item, items::ItemStatusId forceStatuses);
+  void InitializeFrom(const items::Item& item, items::ItemStatusId forceStatuses) const;
   void SetTitle(const engine::LocalizedString& title) const;
+
+ private:
+  void SetMass(const items::Item& item, bool show) const;
+  void SetSize(items::ItemSize size, bool show) const;
+  void SetPrice(const items::Item& item) const;
+  void SetStatusMark(const items::Item& item, items::ItemStatusId forceStatuses) const;
+  void SetCategoryWithRarity(const items::Item& item) const;
+  std::string CategoryText(const items::Item& item) const;
+
+  engine::Ref<engine::LocalizedText> _titleLabel;
+  engine::Ref<engine::Label> _categoryLabel;
+  engine::Ref<engine::Label> _massLabel;
+  engine::Ref<engine::Label> _priceLabel;
+  engine::Ref<engine::Label> _sizeText;
+  engine::Ref<VisualGridView> _sizeVisualGrid;  // of 4 by 4 cells
+  engine::Ref<engine::Graphic> _statusMark;
+  engine::AssetRef<ItemViewSettingsAsset> _itemViewSettings;
+  std::vector<engine::Color> _colors;        // of the category, by ItemAttributeView::State
+  std::vector<engine::Color> _rarityColors;  // of the title, by rarity
 };
 
 }  // namespace ui

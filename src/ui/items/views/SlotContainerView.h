@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/assets/AssetService.h"
 #include "engine/locale/LocalizedString.h"
 #include "engine/scope/EntryPoints.h"
 #include "engine/ui/PointerEvents.h"
@@ -41,7 +42,6 @@ class SlotContainerView final : public BaseView, public engine::IPointerHandler,
   void InitializeFrom(IEventsHandler& eventsHandler, IItemSelectionController& itemSelectionController);
 
   void SetInfo(const engine::LocalizedString& slotName, const engine::AssetRef<engine::Sprite>& slotIcon) const;
-  void SetName(const engine::EntryReference& entry) const;  // in the table of the name
   void SetItem(items::Item& item, bool enableInteraction) const;
   void ClearItemView() const;
 
@@ -53,6 +53,24 @@ class SlotContainerView final : public BaseView, public engine::IPointerHandler,
 
   engine::PointerKinds Handles() const override { return engine::Pointer::Click; }
   void OnPointer(engine::PointerKind kind, engine::PointerEvent& e) override;
+
+ private:
+  void ShowItem(bool show) const;
+
+  engine::Ref<engine::SceneObject> _emptyRoot;  // shown instead of the cell
+  engine::Ref<engine::Image> _iconImage;
+  engine::Ref<engine::LocalizedText> _nameLabel;
+  engine::Ref<ItemView> _itemView;
+  engine::Ref<HighlightingView> _overlayHighlighting;  // under the pointer
+  engine::Ref<HighlightingView> _outlineHighlighting;
+  engine::Ref<BaseView> _lockedView;
+  engine::Ref<BaseView> _guidelineView;
+  bool _overrideNameInItemView = false;  // the cell shows that of the slot
+
+  IEventsHandler* _eventsHandler = nullptr;
+  IItemSelectionController* _itemSelectionController = nullptr;
+  battle::IPhotoStudio* _photoStudioManager = nullptr;
+  DraggableItemController* _draggableItemController = nullptr;
 };
 
 }  // namespace ui

@@ -1,0 +1,22 @@
+#include "ui/framework/GenericLevelView.h"
+
+#include <utility>
+
+#include "engine/types/TypeBuilder.h"
+#include "engine/ui/RectTransform.h"
+
+namespace ui {
+
+void GenericLevelView::Describe(engine::TypeBuilder<GenericLevelView>& t) {
+  t.Base<BaseView>();
+  t.Field("_root", &GenericLevelView::_root);
+}
+
+void GenericLevelView::SetLevel(const engine::AssetRef<engine::Template>& pip, int32_t level) {
+  for (const auto& view : std::exchange(_views, {})) _levelViewPool.Destroy(*view.Get());
+  if (_pip != pip) _levelViewPool = GrowOnlyBehaviourPool(_pip = pip);
+  for (int32_t i = 0; i < level; ++i)
+    _views.emplace_back(&_levelViewPool.Instantiate<engine::RectTransform>(*_root.Get()).Object());
+}
+
+}  // namespace ui

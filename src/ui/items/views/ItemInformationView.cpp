@@ -1,0 +1,128 @@
+#include "ui/items/views/ItemInformationView.h"
+
+#include "battle/localization/CurrencyTexts.h"
+#include "core/locale/LocalizationUtils.h"
+#include "engine/base/Numeric.h"
+#include "engine/base/TextFormat.h"
+#include "engine/types/TypeBuilder.h"
+#include "engine/ui/Label.h"
+#include "items/components/BaseComponent.h"
+#include "items/components/DescriptiveComponents.h"
+#include "items/components/EconomicComponents.h"
+#include "items/components/IRepairableComponent.h"
+#include "items/components/StatusesComponent.h"
+#include "items/components/UsageComponents.h"
+#include "items/components/WeaponModuleComponents.h"
+#include "items/model/ItemUtils.h"
+#include "ui/items/views/ItemViewSettingsAsset.h"
+#include "ui/items/views/VisualGridView.h"
+
+namespace ui {
+
+static constexpr int32_t kSizeGrid = 4;  // cells each way
+
+void ItemInformationView::Describe(engine::TypeBuilder<ItemInformationView>& t) {
+  using V = ItemInformationView;
+  t.Base<BaseView>();
+  t.Field("_titleLabel", &V::_titleLabel);
+  t.Field("_categoryLabel", &V::_categoryLabel);
+  t.Field("_massLabel", &V::_massLabel);
+  t.Field("_priceLabel", &V::_priceLabel);
+  t.Field("_sizeText", &V::_sizeText);
+  t.Field("_sizeVisualGrid", &V::_sizeVisualGrid);
+  t.Field("_statusMark", &V::_statusMark);
+  t.Field("_itemViewSettings", &V::_itemViewSettings);
+  t.Field("_colors", &V::_colors);
+  t.Field("_rarityColors", &V::_rarityColors);
+}
+
+void ItemInformationView::InitializeFrom(const items::Item& item, items::ItemStatusId forceStatuses) const {
+  SetTitle(core::LocalizationUtils::CreateLocalizedString(item.GetComponent<items::BaseComponent>()->LocalizedName()));
+  const bool isThing =
+      item.HasComponent<items::IsPickableComponent>() && !item.HasComponent<items::PhantomItemComponent>();
+  SetMass(item, isThing);
+  SetSize(item.SizeWithRotation(), isThing);
+  SetPrice(item);
+  SetStatusMark(item, forceStatuses);
+  SetCategoryWithRarity(item);
+}
+
+void ItemInformationView::SetTitle(const engine::LocalizedString& title) const {
+  _titleLabel.Get()->SetString(title);
+}
+
+void ItemInformationView::SetMass(const items::Item& item, bool show) const {
+  engine::Label& label = *_massLabel.Get();
+  label.SetEnabled(show);
+  const float weight = show ? items::ItemUtils::CalculateWeight(item) : 0;
+  label.SetText(weight > 0 ? "<sprite=\"TextIcons\" name=\"Weight_0\" tint=1> " +
+                                 engine::FormatNumber(engine::RoundHalfEven(weight * 1000) / 1000, "")
+                           : "");
+}
+
+// Too large for the diagram, it is told in numbers.
+void ItemInformationView::SetSize(items::ItemSize size, bool show) const {
+  VisualGridView& grid = *_sizeVisualGrid.Get();
+  grid.SetVisible(show);
+  const bool isLarge = size.Width > kSizeGrid || size.Height > kSizeGrid;
+  _sizeText.Get()->SetEnabled(show && isLarge);
+  if (!show) return;
+  _sizeText.Get()->SetText(engine::Format("{0}x{1}", size.Width, size.Height));
+  grid.SetGridSize({kSizeGrid, kSizeGrid});
+  grid.ForceUpdateGrid();
+  for (int32_t row = 0; row < kSizeGrid; ++row) {
+    for (int32_t column = 0; column < kSizeGrid; ++column) {
+      const bool isCovered = !isLarge && column < size.Width && row < size.Height;
+      grid.TryGetCellView(column, row)
+          ->SetBackgroundHighlighting(isCovered ? HighlightingView::Highlighting::Available
+                                                : HighlightingView::Highlighting::Normal);
+    }
+  }
+}
+
+void ItemInformationView::SetPrice(const items::Item& item) const {
+  const auto* commodity = item.GetComponent<items::CommodityComponent>();
+  _priceLabel.Get()->SetText(commodity ? battle::CurrencyTypeUtils::GetAsString(commodity->Price) : "");
+}
+
+void ItemInformationView::SetStatusMark(const items::Item& item, items::ItemStatusId forceStatuses) const {
+  const auto* statuses = item.GetComponent<items::StatusesComponent>();
+  const auto color =
+      _itemViewSettings->GetStatusColor(statuses ? forceStatuses | statuses->CompositeStatuses() : forceStatuses);
+  engine::Graphic& mark = *_statusMark.Get();
+  mark.SetEnabled(color.has_value());
+  if (color) mark.SetColor(*color);
+}
+
+void ItemInformationView::SetCategoryWithRarity(const items::Item& item) const {
+  const ItemViewSettingsAsset& settings = *_itemViewSettings;
+  const int32_t rarity = items::ItemUtils::GetRarity(item);
+  const auto* repairable = item.GetComponent<items::IRepairableComponent>();
+  const bool isDestroyed = repairable && repairable->IsBroken();
+  std::string text = isDestroyed ? settings.DestroyedText.Text() : CategoryText(item);
+  if (!isDestroyed && rarity >= 1)
+    text = engine::LocalizedString(settings.LocalizationTable, settings.RarityPrefix + std::to_string(rarity)).Text() +
+           " " + text;
+
+  engine::Label& label = *_categoryLabel.Get();
+  label.SetText(std::move(text));
+  const auto style = isDestroyed ? settings.DestroyedTextStyle : battle::ItemAttributeViewState::Normal;
+  label.SetColor(_colors.at(static_cast<size_t>(style)));
+  if (static_cast<size_t>(rarity) < _rarityColors.size())
+    _titleLabel.Get()->Find<engine::Label>()->SetColor(_rarityColors[static_cast<size_t>(rarity)]);
+}
+
+std::string ItemInformationView::CategoryText(const items::Item& item) const {
+  const auto* category = item.GetComponent<items::CategoryComponent>();
+  if (!category) return {};
+  const ItemViewSettingsAsset& settings = *_itemViewSettings;
+  const int32_t subCategoryId = category->SubCategoryId();
+  engine::LocalizedString text(settings.LocalizationTable,
+                               subCategoryId ? settings.SubCategoryPrefix + std::to_string(subCategoryId)
+                                             : settings.CategoryPrefix + std::to_string(category->CategoryId()));
+  if (const auto* sight = item.GetComponent<items::SightComponent>(); sight && !sight->MagnificationIsHidden())
+    text.Variables().Set("magnification", std::make_shared<engine::FloatVariable>(sight->Magnification()));
+  return text.Text();
+}
+
+}  // namespace ui
