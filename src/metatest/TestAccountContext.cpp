@@ -54,7 +54,7 @@ constexpr std::string_view kTestTemplates = R"([
     {"$type": @EquipmentComponent, "_data": {
       "DefaultBodyPartTemplateIds": ["00000000-0000-0000-0000-000000000010"]}}]},
   {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000014",
-    "_components": [{"$type": @BaseComponent},
+    "_components": [{"$type": @BaseComponent}, {"$type": @CategoryComponent, "_data": {"CategoryId": 5}},
     {"$type": @FirearmComponent, "_data": {"CaliberType": 1, "ModificationSlots": [
       {"Type": 3, "ItemsFilter": {"$type": @ItemComponentFilter, "_componentTypeNames": ["SilencerComponent"]}},
       {"Type": 1, "ItemsFilter": {"$type": @ItemComponentFilter, "_componentTypeNames": ["MagazineComponent"]}}]}}]},
@@ -248,7 +248,9 @@ constexpr std::string_view kTestEquipment = R"([
   {"Id": "00000000-0000-0000-0003-000000000001", "IsDefault": true, "BodyPartSlots": [9], "UnlosableItemSlots": [9, 13],
     "ItemSlots": [{"$type": @ItemSlot, "_type": 5, "_pickable": 1, "_equippable": 3, "_swappable": 3},
                   {"$type": @ItemSlot, "_type": 13}, {"$type": @ItemSlot, "_type": 9},
-                  {"$type": @ItemSlot, "_type": 22}, {"$type": @ItemSlot, "_type": 1}, {"$type": @ItemSlot, "_type": 14}]}
+                  {"$type": @ItemSlot, "_type": 22},
+                  {"$type": @ItemSlot, "_type": 1, "_pickable": 3, "_equippable": 1, "_swappable": 3},
+                  {"$type": @ItemSlot, "_type": 14, "_pickable": 3, "_equippable": 1, "_swappable": 3}]}
 ])";
 
 // The speed to sprint, the weight to carry, the time of repairs, the generator's consumption and boost, how many

@@ -25,11 +25,20 @@
 #include "ui/items/screens/CharacterVisualController.h"
 #include "ui/items/screens/CraftProcessInteractionController.h"
 #include "ui/items/screens/DraggableViewController.h"
+#include "ui/items/screens/FlexibleContainerController.h"
 #include "ui/items/screens/ItemAttributesInformationController.h"
 #include "ui/items/screens/ItemHeaderController.h"
+#include "ui/items/screens/ItemReceiverButtons.h"
+#include "ui/items/screens/ItemSelectionController.h"
+#include "ui/items/screens/ItemSlotController.h"
+#include "ui/items/screens/ItemsContainerController.h"
 #include "ui/items/screens/MultipleItemsSelectionController.h"
 #include "ui/items/screens/PlaceItemsController.h"
+#include "ui/items/screens/SlotItemsContainerInformationController.h"
 #include "ui/items/screens/SplitItemController.h"
+#include "ui/items/screens/SwapButtonsPanelController.h"
+#include "ui/items/views/DropItemViewAnimation.h"
+#include "ui/items/views/ItemHighlightingManager.h"
 #include "ui/items/views/ItemInformationView.h"
 #include "ui/items/views/ItemView.h"
 #include "ui/items/views/ItemViewSettingsAsset.h"
@@ -66,6 +75,11 @@ void RegisterTypes(engine::TypeRegistry& r) {
         ItemInformationView, SlotContainerView, SplitItemController>();
   r.Add<ViewInteractionTracker, ShowMessageBoxHelper, ShowMessageHelper, FeedbackButtonHelper, CopyToClipboardFromText,
         SliderAddValue>();
+  r.Add<ItemSelectionController, ItemsContainerController, FlexibleContainerController, ItemSlotController,
+        SlotItemsContainerInformationController, SlotsInfoAsset>();
+  r.Add<DraggableItemController, DropItemViewAnimation, RegisterHighlightingHandlerComponent>();
+  r.Add<ItemReceiverView, PutToContainerButtonController, TakeButtonController, RemoveItemController,
+        SwapItemsController, SwapButtonsPanelController>();
 }
 
 void RegisterConfigVars(core::ConfigVarManager& vars) {

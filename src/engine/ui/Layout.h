@@ -223,6 +223,7 @@ class GridGroup final : public LayoutGroup {
   Constraint GetConstraint() const { return _constraint; }
   // `count` is that of the columns or rows; else it has no meaning.
   void SetConstraint(Constraint constraint, int count = 1);
+  int ConstraintCount() const { return _count; }
   // As it was placed last.
   int ColumnCount() const { return _columns; }
 

@@ -9,6 +9,11 @@
 #include "items/operations/ItemOperationResponses.h"
 #include "net/rpc/RpcConnectionId.h"
 #include "ui/controllers/MessageBox.h"
+#include "ui/items/screens/DraggableItemController.h"
+#include "ui/items/views/DropItemViewAnimation.h"
+#include "ui/items/views/ItemActionListManager.h"
+#include "ui/items/views/ItemHighlightingManager.h"
+#include "ui/items/views/ItemsInteractionManager.h"
 
 namespace ui {
 
@@ -35,13 +40,25 @@ ItemsUiTest::ItemsUiTest() {
   processor.SetLocalConnectionId(net::RpcConnectionId::Empty());
 
   engine::ScopeBuilder b(scope.get());
+  b.Instance(events).As<core::IEventPublisher>();
   b.Instance(uiManager).As<battle::IUiManager>();
   b.Instance(photoStudio).As<battle::IPhotoStudio>();
   b.Instance(account.Items).As<items::IItemsManager>();
   b.Instance(context);
   b.Instance(processor).As<items::IItemsOperationProcessor>();
   b.Make<WidgetPooledFactory>([](engine::Scope& s) { return std::make_unique<WidgetPooledFactory>(s); });
+  b.Make<ItemHighlightingManager>([](engine::Scope&) {
+     return std::make_unique<ItemHighlightingManager>();
+   }).As<IItemHighlightingManager>();
+  b.Single<ItemsInteractionManager, battle::IUiManager, items::ItemsOperationContext, items::IItemsOperationProcessor>()
+      .As<IItemsInteractionManager>();
+  b.Single<ItemActionListManager, items::ItemsOperationContext>();
+  b.Instance(prices).As<meta::IPriceManager>();
+  b.Instance(interactions).As<battle::IInteractionDataRepository>();
+  b.Instance(*dragAndDrop.FindBelow<DraggableItemController>());
+  b.Instance(*dragAndDrop.FindBelow<DropItemViewAnimation>());
   services = b.Build();
+  InjectScreen(*services, dragAndDrop);
   InjectScreen(*services, uiManager.Object());
 }
 

@@ -2,11 +2,13 @@
 
 #include "../ScreenFixture.h"
 #include "battle/photostudio/IPhotoStudio.h"
+#include "battle/world/InteractionData.h"
 #include "core/wire/IOperationSender.h"
 #include "engine/ui/Canvas.h"
 #include "items/operations/ItemsOperationContext.h"
 #include "items/operations/NonAuthoritativeItemsOperationProcessor.h"
 #include "meta/operations/ItemsOperationContextDataProvider.h"
+#include "meta/shops/PriceManagers.h"
 #include "metatest/TestAccountContext.h"
 #include "ui/screens/UiManager.h"
 
@@ -29,6 +31,13 @@ struct TestPhotoStudio final : battle::IPhotoStudio {
     Requests[&itemView] = item;
   }
   void CancelRequestForItemView(battle::IIconListener& itemView) override { Requests.erase(&itemView); }
+};
+
+// Nothing has a price.
+struct TestPrices final : meta::IPriceManager {
+  bool ConfigureSellPrices(const items::IItemsContainer&) override { return false; }
+  bool ConfigurePrices(const items::Equipment&) override { return false; }
+  bool ConfigureSellPrice(items::Item&) override { return false; }
 };
 
 class ItemsUiTest : public ScreenTest {
@@ -90,6 +99,10 @@ class ItemsUiTest : public ScreenTest {
   items::ItemsOperationContext& context = _client.Context;
   items::NonAuthoritativeItemsOperationProcessor processor{context};
   UiManager& uiManager = Show<UiManager>("UI/UIBaseSystems");
+  engine::SceneObject& dragAndDrop =
+      *engine::Instantiate(app.LoadTemplate("UI/Items/DragAndDrop"), &uiManager.BaseCanvas().Object());
+  TestPrices prices;
+  battle::InteractionDataRepository interactions;
   std::unique_ptr<engine::Scope> services;
 };
 

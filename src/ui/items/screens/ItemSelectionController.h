@@ -34,8 +34,8 @@ class ItemSelectionController final : public GenericController<BaseView>, public
  public:
   ENGINE_TYPE(ItemSelectionController)
 
-  // Whose panel opens at full size. ForContainers and ForLootedItems together: only that of looted containers.
-  enum class AutoExpandInfo { Never = 0, ForContainers = 1, ForLootedItems = 2, Always = 4 };
+  // Whose panel opens at full size.
+  enum class AutoExpandInfo { Never = 0, ForContainers = 1, ForLootedItems = 2, ForLootedContainers = 3, Always = 4 };
 
   // Finds the screen's items; null for one that it doesn't have.
   using DataProvider = std::function<items::Item*(const core::UniqueId& itemId)>;
@@ -55,7 +55,7 @@ class ItemSelectionController final : public GenericController<BaseView>, public
   void InjectFrom(engine::Scope& scope) override;
   // The panel may be null.
   void InitializeFrom(DataProvider dataProvider, ItemActionListController* itemActionList, Options options);
-  void SetItemActionList(ItemActionListController* itemActionList) { _itemActionList = itemActionList; }
+  void SetItemActionList(ItemActionListController* itemActionList);
 
   // Where the panel of their items appears. A victim is somebody who is looted. Null adds nothing.
   void AddEquipment(items::Equipment* equipment, engine::RectTransform* itemInformationPosition, bool isVictim);
@@ -78,6 +78,13 @@ class ItemSelectionController final : public GenericController<BaseView>, public
   void ResetClick(engine::PointerEvent& e, ItemView& itemView) override;
 
  private:
+  items::Item* FindItem(const ItemView& itemView) const;
+  void SelectByDefault(ItemView& itemView, bool enableInteraction);
+  void ApplyTo(items::Item& target, ItemView& itemView, bool enableInteraction);
+  bool SelectsInsteadOfApplying(const items::Item& origin, const items::Item& target) const;
+  bool ContinueDropProcessing(items::Item& origin, items::Item& target) const;
+  void MarkSelected(ItemView* itemView);
+
   DataProvider _dataProvider;
   engine::Ref<ItemActionListController> _itemActionList;
   Options _options;

@@ -1,0 +1,171 @@
+#include "ItemsUiFixture.h"
+#include "items/operations/AddItemOperation.h"
+#include "items/sorting/ItemsContainerSorter.h"
+#include "ui/items/screens/ItemSelectionController.h"
+#include "ui/items/screens/ItemsContainerController.h"
+
+namespace ui {
+
+using items::Cell;
+using items::ItemSize;
+
+class ItemsContainerTest : public ItemsUiTest {
+ protected:
+  ItemsContainerTest() {
+    selection.InitializeFrom([this](const core::UniqueId& id) { return account.Items.Find(id); }, nullptr,
+                             {.EnableClickInteraction = true});
+    Bind({});
+  }
+  ~ItemsContainerTest() override { grid.Clear(); }
+
+  void Bind(ItemsContainerController::Options options) {
+    grid.InitializeFrom(*account.StashItem->Container(), selection, std::move(options));
+  }
+  // In cells, from the upper left.
+  static engine::PointerEvent At(float column, float row) {
+    engine::PointerEvent e;
+    e.position = {column, row};
+    return e;
+  }
+  void Drop(items::Item& item, float column, float row) {
+    engine::PointerEvent e = At(column, row);
+    grid.OnDropItemInContainer(e, item);
+    Pass();
+  }
+  Cell PlaceOf(const items::Item& item) const { return metaSide.StashItem->Container()->GetItemPosition(item); }
+
+  ItemSelectionController& selection = Make<ItemSelectionController>("ItemSelectionController", "BaseView");
+  ItemsContainerController& grid =
+      Make<ItemsContainerController>("ItemsContainerController", "SplittedItemsContainerView");
+
+ private:
+  template <class T>
+  T& Make(const std::string& controller, const std::string& view) {
+    app.Assets().AddFile(controller, R"({"format": 1, "objects": [{"name": "Part", "components": [
+        {"type": ")" + view + R"(", "id": "view"}, {"type": ")" +
+                                         controller + R"(", "_view": {"ref": "view"}}]}]})");
+    return ShowOnScreen<T>(controller);
+  }
+};
+
+TEST_F(ItemsContainerTest, ItemsAreHeldByTheirMiddle) {
+  struct Case {
+    meta::TestTemplate item;
+    float column, row;  // of the pointer
+    Cell expected;
+  };
+  PutInStash(meta::Engine, {0, 8});
+  for (const Case& c : {Case{meta::Engine, 5.7f, 5.7f, {5, 5}},
+                        {meta::Engine, 5.2f, 5.2f, {4, 4}},
+                        {meta::Engine, 9.7f, 0.2f, {8, 0}},
+                        {meta::Board, 9.5f, 9.5f, {9, 7}},
+                        {meta::Board, 9.5f, 4.5f, {9, 3}},
+                        {meta::Engine, 2.2f, 9.5f, {2, 8}},  // beside the other one
+                        {meta::Rubbish, 3.2f, 3.9f, {3, 3}}}) {
+    const items::ItemPtr item = account.Items.Create(meta::IdOf(c.item));
+    Cell position;
+    ItemSize size;
+    core::UniqueId itemAtCellId;
+    const auto highlighting = grid.GetHighlighting(At(c.column, c.row), *item, position, size, itemAtCellId);
+    EXPECT_EQ(highlighting, HighlightingView::Highlighting::Available);
+    EXPECT_EQ(position, c.expected) << c.column << " " << c.row;
+    EXPECT_EQ(size, item->Size());
+  }
+}
+
+TEST_F(ItemsContainerTest, DropsMoveItems) {
+  items::Item& engine = PutInStash(meta::Engine, {0, 0});
+  items::Item& backpack = PutInStash(meta::Backpack, {9, 9});
+  items::Item& board = PutInStash(meta::Board, {4, 0});
+  Drop(engine, 5.7f, 5.7f);
+  EXPECT_EQ(PlaceOf(engine), (Cell{5, 5}));
+  Drop(engine, 6.2f, 6.2f);
+  EXPECT_EQ(PlaceOf(engine), (Cell{5, 5})) << "its own cells are free for it";
+  Drop(engine, 9.5f, 9.5f);
+  EXPECT_EQ(engine.Parent(), &backpack);
+  Drop(board, 4.5f, 1.5f);
+  EXPECT_EQ(ShownMessage(), "");
+  Drop(backpack, 4.5f, 1.5f);
+  EXPECT_EQ(ShownMessage(), "error-not-combinable-items");
+  EXPECT_EQ(PlaceOf(backpack), (Cell{9, 9}));
+}
+
+TEST_F(ItemsContainerTest, ItemsAreTurnedWhereTheyOnlyFitSo) {
+  for (int32_t row = 0; row < 10; row += 2)
+    for (int32_t column = 0; column < 10; ++column)
+      if (row != 4 || column > 4) PutInStash(meta::Rubbish, {column, row});
+  const items::ItemPtr board = account.Items.Create(meta::IdOf(meta::Board));
+  metaSide.Items.Create(board->Id(), meta::IdOf(meta::Board));
+  Drop(*board, 6.5f, 5.5f);
+  EXPECT_TRUE(board->IsRotated());
+  EXPECT_EQ(PlaceOf(*board), (Cell{6, 5}));
+}
+
+TEST_F(ItemsContainerTest, TapsPutDownWhatThePlayerHolds) {
+  items::Item& board = PutInStash(meta::Board, {0, 0});
+  grid.ForceUpdate();
+  engine::PointerEvent e = At(7.5f, 4.5f);
+  grid.OnClickInContainer(e);
+  selection.SetSelected(*grid.View().FindItemView(board.Id()), true);
+  grid.OnClickInContainer(e);
+  Pass();
+  EXPECT_EQ(PlaceOf(board), (Cell{7, 3}));
+  EXPECT_FALSE(selection.InteractionItem());
+}
+
+TEST_F(ItemsContainerTest, ScreensCanTakeDropsOver) {
+  items::Item& board = PutInStash(meta::Board, {0, 0});
+  int asked = 0;
+  bool isAllowed = false;
+  Bind({.AdditionalOnDropHandler = [&](items::IItemsContainer&, const core::UniqueId& itemId, Cell cell, bool rotate,
+                                       const std::function<void()>& defaultHandler) {
+    ++asked;
+    EXPECT_EQ(itemId, board.Id());
+    EXPECT_EQ(cell, (Cell{7, 3}));
+    EXPECT_FALSE(rotate);
+    if (isAllowed) defaultHandler();
+    return isAllowed;
+  }});
+  Drop(board, 7.5f, 4.5f);
+  EXPECT_EQ(PlaceOf(board), (Cell{0, 0}));
+  isAllowed = true;
+  Drop(board, 7.5f, 4.5f);
+  EXPECT_EQ(PlaceOf(board), (Cell{7, 3}));
+  EXPECT_EQ(asked, 2);
+  Bind({.SelfDropBanned = true});
+  Drop(board, 1.5f, 1.5f);
+  EXPECT_EQ(PlaceOf(board), (Cell{7, 3})) << "it comes from the same stash";
+}
+
+TEST_F(ItemsContainerTest, TheGridFollowsItsItems) {
+  items::Item& backpack = PutInStash(meta::Backpack, {0, 0});
+  items::Item& rifle = PutInStash(meta::Rifle, {5, 5});
+  grid.ForceUpdate();
+  EXPECT_TRUE(grid.View().FindItemView(rifle.Id()));
+  processor.Execute(std::make_shared<items::AddItemOperation>(rifle.Id(), backpack.Id()));
+  Pass();
+  EXPECT_FALSE(grid.View().FindItemView(rifle.Id()));
+}
+
+TEST_F(ItemsContainerTest, OnlyWhatIsSearchedIsShown) {
+  const items::Item& rubbish = PutInStash(meta::Rubbish, {1, 1});
+  for (meta::TestAccount* side : {&account, &metaSide}) side->StashItem->Container()->SetInspected(false);
+  account.StashItem->Container()->SetInspected(false);
+  Bind({});
+  EXPECT_FALSE(grid.View().FindItemView(rubbish.Id()));
+  grid.OnInspect(grid.View());
+  Pass();
+  EXPECT_TRUE(account.StashItem->Container()->IsInspected());
+  EXPECT_TRUE(grid.View().FindItemView(rubbish.Id()));
+}
+
+TEST_F(ItemsContainerTest, ThereMustBeSomethingToSort) {
+  grid.SortContainer(items::SortingData::CreateDefault());
+  EXPECT_EQ(ShownMessage(), "error-container-is-empty");
+  const items::Item& board = PutInStash(meta::Board, {4, 4});
+  grid.SortContainer(items::SortingData::CreateDefault());
+  Pass();
+  EXPECT_EQ(PlaceOf(board), (Cell{0, 0}));
+}
+
+}  // namespace ui

@@ -1,0 +1,69 @@
+#include "ItemsUiFixture.h"
+#include "items/containers/SlotItemsContainer.h"
+#include "ui/items/screens/ItemSelectionController.h"
+#include "ui/items/screens/ItemSlotController.h"
+#include "ui/items/screens/SlotItemsContainerInformationController.h"
+
+namespace ui {
+
+class ModuleSlotsTest : public ItemsUiTest {
+ protected:
+  ModuleSlotsTest() { slots.InitializeFrom(selection); }
+
+  // The types of the slots with a tile, in their order.
+  std::string Show(items::Item& item) {
+    slots.InitializeFrom(item, true, true, true);
+    std::string types;
+    if (!slots.IsVisible()) return "hidden";
+    for (const ItemSlotController* slot : slots.Object().FindAllBelow<ItemSlotController>())
+      if (slot->IsVisible()) types += std::to_string(slot->SlotType());
+    return types;
+  }
+  ItemSlotController& Slot(int32_t type) const {
+    for (ItemSlotController* slot : slots.Object().FindAllBelow<ItemSlotController>())
+      if (slot->IsVisible() && slot->SlotType() == type) return *slot;
+    throw engine::Argument("type");
+  }
+  void Drop(items::Item& item, int32_t slotType) {
+    engine::PointerEvent e;
+    Slot(slotType).OnDropItem(e, item);
+    Pass();
+  }
+
+  ItemSelectionController& selection = [this]() -> ItemSelectionController& {
+    app.Assets().AddFile("Selection", R"({"format": 1, "objects": [{"name": "Selection", "components": [
+        {"type": "BaseView", "id": "view"}, {"type": "ItemSelectionController", "_view": {"ref": "view"}}]}]})");
+    return ShowOnScreen<ItemSelectionController>("Selection");
+  }();
+  SlotItemsContainerInformationController& slots = [this]() -> SlotItemsContainerInformationController& {
+    app.Assets().AddFile("UI/Items/SlotsInfo", R"({"format": 1, "type": "SlotsInfoAsset", "_categories": [
+        {"_categoryId": 5, "_slotInfos": [{"SlotType": 9}, {"SlotType": 1}]}]})");
+    return ShowOnScreen<SlotItemsContainerInformationController>("UI/Items/ModuleSlots");
+  }();
+};
+
+TEST_F(ModuleSlotsTest, EverySlotHasATile) {
+  items::Item& rifle = PutInStash(meta::Rifle, {0, 0});
+  items::Item& magazine = Put(meta::Magazine, rifle, {1, 0});
+  EXPECT_EQ(Show(rifle), "13") << "those that the asset describes come first";
+  EXPECT_EQ(Show(magazine), "hidden") << "it is a module itself";
+  EXPECT_EQ(Show(PutInStash(meta::Rubbish, {5, 0})), "");
+  EXPECT_EQ(Show(rifle), "13");
+}
+
+TEST_F(ModuleSlotsTest, DropsInstallModules) {
+  items::Item& rifle = PutInStash(meta::Rifle, {0, 0});
+  items::Item& magazine = PutInStash(meta::Magazine, {1, 0});
+  items::Item& another = PutInStash(meta::Magazine, {2, 0});
+  Show(rifle);
+  Drop(magazine, 3);
+  EXPECT_EQ(ShownMessage(), "error-not-match-slot");
+  Drop(magazine, 1);
+  EXPECT_EQ(magazine.Parent(), &rifle);
+  EXPECT_EQ(metaSide.Items.Find(magazine.Id())->Parent()->Id(), rifle.Id());
+  uiManager.ShowMessageBox(items::ErrorCodes::None, true);
+  Drop(another, 1);
+  EXPECT_EQ(ShownMessage(), "error-weapon-slot-is-busy");
+}
+
+}  // namespace ui
