@@ -22,9 +22,12 @@ class ItemsContainerTest : public ItemsUiTest {
     grid.InitializeFrom(*account.StashItem->Container(), selection, std::move(options));
   }
   // In cells, from the upper left.
-  static engine::PointerEvent At(float column, float row) {
+  engine::PointerEvent At(float column, float row) const {
+    const auto& view = *grid.Object().FindBelow<ItemsContainerView>();
+    const engine::Vec2 pitch = view.CalculateGridSizeFor(2, 2) - view.CalculateGridSizeFor(1, 1);
+    const auto corner = engine::RectTransform::Of(view.Object())->ScreenToLocal({0, 0}, nullptr);
     engine::PointerEvent e;
-    e.position = {column, row};
+    e.position = engine::Vec2{column * pitch.x, -row * pitch.y} - *corner;
     return e;
   }
   void Drop(items::Item& item, float column, float row) {
@@ -34,18 +37,12 @@ class ItemsContainerTest : public ItemsUiTest {
   }
   Cell PlaceOf(const items::Item& item) const { return metaSide.StashItem->Container()->GetItemPosition(item); }
 
-  ItemSelectionController& selection = Make<ItemSelectionController>("ItemSelectionController", "BaseView");
-  ItemsContainerController& grid =
-      Make<ItemsContainerController>("ItemsContainerController", "SplittedItemsContainerView");
-
- private:
-  template <class T>
-  T& Make(const std::string& controller, const std::string& view) {
-    app.Assets().AddFile(controller, R"({"format": 1, "objects": [{"name": "Part", "components": [
-        {"type": ")" + view + R"(", "id": "view"}, {"type": ")" +
-                                         controller + R"(", "_view": {"ref": "view"}}]}]})");
-    return ShowOnScreen<T>(controller);
-  }
+  ItemSelectionController& selection = [this]() -> ItemSelectionController& {
+    app.Assets().AddFile("Selection", R"({"format": 1, "objects": [{"name": "Selection", "components": [
+        {"type": "BaseView", "id": "view"}, {"type": "ItemSelectionController", "_view": {"ref": "view"}}]}]})");
+    return ShowOnScreen<ItemSelectionController>("Selection");
+  }();
+  ItemsContainerController& grid = ShowOnScreen<ItemsContainerController>("UI/Items/ItemsContainer");
 };
 
 TEST_F(ItemsContainerTest, ItemsAreHeldByTheirMiddle) {

@@ -53,6 +53,7 @@ ItemsUiTest::ItemsUiTest() {
   b.Single<ItemsInteractionManager, battle::IUiManager, items::ItemsOperationContext, items::IItemsOperationProcessor>()
       .As<IItemsInteractionManager>();
   b.Single<ItemActionListManager, items::ItemsOperationContext>();
+  b.Instance(meta::TestDesignData::Get().Attributes).As<items::IAttributeDataRepository>();
   b.Instance(prices).As<meta::IPriceManager>();
   b.Instance(interactions).As<battle::IInteractionDataRepository>();
   b.Instance(*dragAndDrop.FindBelow<DraggableItemController>());
