@@ -70,7 +70,6 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<ScrollEventsPropagation, HorizontalEventsRouter, ScrollViewAutoScroll>();
   r.Add<AccountBalanceController, ItemHeaderController, CharacterVisualController, MultipleItemsSelectionController>();
   r.Add<InformationObjectView, PlaceItemsController, CraftProcessInteractionController>();
-  r.Add<AccountBalanceController, ItemHeaderController, CharacterVisualController>();
   r.Add<GenericLevelView, ItemAttributeView, ItemAttributesInformationController, DraggableViewController,
         ItemInformationView, SlotContainerView, SplitItemController>();
   r.Add<ViewInteractionTracker, ShowMessageBoxHelper, ShowMessageHelper, FeedbackButtonHelper, CopyToClipboardFromText,
