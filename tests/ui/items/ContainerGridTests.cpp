@@ -1,6 +1,8 @@
 #include "ItemsUiFixture.h"
 #include "engine/ui/Graphics.h"
 #include "items/containers/SplittedItemsContainer.h"
+#include "ui/items/screens/ItemSelectionController.h"
+#include "ui/items/screens/ItemsContainerController.h"
 #include "ui/items/views/SplittedItemsContainerView.h"
 
 namespace ui {
@@ -155,6 +157,27 @@ TEST_F(ContainerGridTest, HasToBeSearchedFirst) {
   view.SetInspectViewVisible(false);
   tap();
   EXPECT_EQ(heard, "inspect click ");
+}
+
+// From the press on a cell to the answer of the meta side.
+TEST_F(ItemsUiTest, ItemsGoWhereTheyAreDragged) {
+  const items::Item& board = PutInStash(meta::Board, {0, 0});  // 1 x 3
+  app.Assets().AddFile("Selection", R"({"format": 1, "objects": [{"name": "Selection", "components": [
+      {"type": "BaseView", "id": "view"}, {"type": "ItemSelectionController", "_view": {"ref": "view"}}]}]})");
+  auto& selection = ShowOnScreen<ItemSelectionController>("Selection");
+  selection.InitializeFrom([this](const core::UniqueId& id) { return account.Items.Find(id); }, nullptr, {});
+  auto& stash = ShowOnScreen<ItemsContainerController>("UI/Items/ItemsContainer");
+  stash.InitializeFrom(*account.StashItem->Container(), selection, {});
+
+  Pass();
+  app.Touch(0).Down(34, 1080 - 34);
+  Pass(0.3);
+  app.Touch(0).Move(5 * 68 + 34, 1080 - 5 * 68 - 34);
+  Pass();
+  app.Touch(0).Up();
+  Pass();
+  EXPECT_EQ(metaSide.StashItem->Container()->GetItemPosition(*metaSide.Items.Find(board.Id())), items::Cell(5, 4));
+  stash.Clear();
 }
 
 }  // namespace ui

@@ -6,12 +6,13 @@
 #include "battle/photostudio/IPhotoStudio.h"
 #include "core/events/EventBus.h"
 #include "engine/log/Log.h"
-#include "engine/scope/Scope.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Canvas.h"
 #include "items/model/IItemsManager.h"
 #include "items/model/ItemUtils.h"
+#include "ui/framework/ScrollViewAutoScroll.h"
 #include "ui/items/views/ItemHighlightingManager.h"
 #include "ui/screens/UiEvents.h"
 
@@ -40,7 +41,9 @@ void DraggableItemController::SetDefaultDataProvider() {
 
 void DraggableItemController::SetVisible(bool value) {
   _view.Get()->SetVisible(value);
-  if (!value) _itemHighlightingManager->DisableHighlighters();
+  if (value) return;
+  _itemHighlightingManager->DisableHighlighters();
+  SetScrollArea(nullptr);
 }
 
 void DraggableItemController::SetItemViewSize(items::ItemSize size) {
@@ -86,7 +89,17 @@ void DraggableItemController::OnItemBeginDrag(engine::PointerEvent& e, ItemView&
 void DraggableItemController::OnItemDrag(engine::PointerEvent& e, ItemView& itemView, bool highlighting) {
   if (_draggedView.Get() != &itemView) return;
   MoveTo(e.position);
-  if (highlighting) _itemHighlightingManager->UpdateOverlayHighlighters(e, engine::HitAll(e.position), *_draggedItem);
+  const std::vector<engine::SceneObject*> hits = engine::HitAll(e.position);
+  if (highlighting) _itemHighlightingManager->UpdateOverlayHighlighters(e, hits, *_draggedItem);
+  const auto area = std::ranges::find_if(
+      hits, [](const engine::SceneObject* object) { return object->Find<ScrollViewAutoScroll>(); });
+  SetScrollArea(area == hits.end() ? nullptr : (*area)->Find<ScrollViewAutoScroll>());
+  if (_currentAutoScroll) _currentAutoScroll.Get()->HandleDragEvent(e);
+}
+
+void DraggableItemController::SetScrollArea(ScrollViewAutoScroll* area) {
+  if (_currentAutoScroll && _currentAutoScroll.Get() != area) _currentAutoScroll.Get()->FinishScroll();
+  _currentAutoScroll = area;
 }
 
 void DraggableItemController::OnItemEndDrag(engine::PointerEvent& e, ItemView& itemView) {

@@ -20,10 +20,11 @@ class IItemsManager;
 namespace ui {
 
 class IItemHighlightingManager;
+class ScrollViewAutoScroll;
 
 // Has the items of all screens of a place dragged: a copy of the cell follows the pointer, everything that can take the
-// item shows so, and where it is let go, the topmost target gets it. Nothing has moved until that target has done
-// something. One for each state of the client that shows items.
+// item shows so, lists scroll at their edges, and where it is let go, the topmost target gets it. Nothing has moved
+// until that target has done something. One for each state of the client that shows items.
 class DraggableItemController final : public engine::Component,
                                       public engine::IInjectable,
                                       public ItemView::IEventsHandler {
@@ -57,11 +58,13 @@ class DraggableItemController final : public engine::Component,
 
  private:
   void MoveTo(engine::Vec2 screenPosition) const;
+  void SetScrollArea(ScrollViewAutoScroll* area);  // the one under the pointer
 
   engine::Ref<ItemView> _view;
   engine::Ref<ItemView> _draggedView;  // where the item still is
   items::ItemPtr _draggedItem;
   DataProvider _dataProvider;
+  engine::Ref<ScrollViewAutoScroll> _currentAutoScroll;
 
   battle::IPhotoStudio* _photoStudioManager = nullptr;
   items::IItemsManager* _itemsManager = nullptr;
