@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+
 #include "ui/items/screens/ItemReceiverButtons.h"
 #include "ui/items/screens/SellItemController.h"
 #include "ui/items/screens/SwapButtonsPanelController.h"
@@ -43,6 +45,8 @@ class ItemControlPanelController final : public GenericController<BaseView>, pub
   void OnDestroy() override { Shutdown(); }
 
  private:
+  std::array<IHighlightingHandler*, 6> Buttons() const;
+
   engine::Ref<SwapButtonsPanelController> _swapOtherItemsController;
   engine::Ref<RemoveItemController> _removeItemController;
   engine::Ref<SellItemController> _sellItemController;

@@ -46,13 +46,12 @@ class ItemMessageBoxController final : public BaseView, public engine::IInjectab
   engine::Ref<ButtonController> _addButton;
   engine::Ref<ButtonController> _maxButton;
   engine::Ref<ButtonController> _removeButton;
-  engine::Ref<BaseView> _maxButtonView;
   engine::Ref<engine::Label> _priceLabel;
   engine::Ref<engine::Label> _balanceLabel;
   engine::Ref<engine::Slider> _slider;
 
   items::ItemPtr _item;
-  int32_t _leftQuantity = 1;  // the chosen one
+  int32_t _quantity = 1;
   std::function<void(int32_t)> _confirmCallback;
   std::function<void()> _cancelCallback;
   battle::IPhotoStudio* _photoStudioManager = nullptr;

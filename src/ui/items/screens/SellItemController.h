@@ -1,10 +1,8 @@
 #pragma once
 
-#include <memory>
 #include <optional>
 
 #include "battle/localization/MessageBoxConfiguration.h"
-#include "engine/locale/Variables.h"
 #include "meta/shops/SellPriceManager.h"
 #include "ui/items/screens/ItemReceiverButtons.h"
 
@@ -20,7 +18,6 @@ class ShopComponent;
 namespace ui {
 
 class ItemMessageBoxController;
-class UiManager;
 
 // Sells items to the shop that buys everything, after the player has said how many and has agreed to the price. Only in
 // the shelter, and only once it is known what that shop pays.
@@ -44,12 +41,12 @@ class SellItemController final : public ItemReceiverButton {
 
  private:
   engine::Task<> FindShop();
-  bool IsBought(const items::Item& item) const;
-  // False after telling the player when the shop will have money again.
-  bool CheckShopBalance(const items::PriceDto& price) const;
-  void ShowNotice(const engine::LocalizedString& message) const;
+  const meta::ShopComponent& Shop() const;
   void Confirm(const items::ItemPtr& item, int32_t quantity);
   void Sell(const core::UniqueId& itemId, int32_t quantity);
+  void ShowNotice(const engine::LocalizedString& message) const;
+  // When it will have money again.
+  void ShowLowBalance();
 
   battle::MessageBoxConfiguration _confirmMessage;  // with {money-count}
   engine::LocalizedString _notEnoughShopBalance;    // with {next-update}
@@ -58,14 +55,16 @@ class SellItemController final : public ItemReceiverButton {
 
   items::IItemsOperationProcessor* _itemsOperationProcessor = nullptr;
   meta::LobbyShopManager* _lobbyShopManager = nullptr;  // null in raids
+  items::IItemsManager* _itemsManager = nullptr;
   ItemMessageBoxController* _messageBoxController = nullptr;
-  UiManager* _uiManager = nullptr;
+  battle::IUiManager* _uiManager = nullptr;
   const meta::IWallet* _wallet = nullptr;
   core::EventManager* _eventManager = nullptr;
   const items::ShopSettingsData* _shopSettings = nullptr;
 
-  items::ItemPtr _shopItem;  // null until it is known
-  bool _showAfterInitialization = false;
+  items::ItemPtr _shop;  // null until it is known
+  std::optional<meta::SellPriceManager> _inventoryPriceManager;
+  bool _isWanted = false;
 };
 
 }  // namespace ui

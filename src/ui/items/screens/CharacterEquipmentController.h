@@ -1,0 +1,53 @@
+#pragma once
+
+#include "core/values/UniqueId.h"
+#include "ui/controllers/AbstractController.h"
+
+namespace engine {
+class RectTransform;
+}
+namespace items {
+class Equipment;
+class IAttributesDataProvider;
+}  // namespace items
+
+namespace ui {
+
+class CharacterVisualController;
+class EquipmentController;
+class ItemActionListController;
+class ItemControlPanelController;
+class ItemSelectionController;
+class OverallWeightController;
+
+// The screen of one character: the figure, what it wears, what that weighs, and what can be done with it.
+class CharacterEquipmentController final : public GenericController<BaseView> {
+ public:
+  ENGINE_TYPE(CharacterEquipmentController)
+
+  void InjectFrom(engine::Scope& scope) override;
+  // Equipment and provider have to last until Shutdown.
+  void InitializeFrom(const core::UniqueId& characterTemplateId, items::Equipment& equipment,
+                      const items::IAttributesDataProvider& attributesDataProvider);
+  void Shutdown();
+
+  using AbstractController::SetVisible;
+  void SetVisible(bool value) override;
+
+ protected:
+  void OnAfterOpen() override;
+  void OnBeforeClose() override;
+
+ private:
+  engine::Ref<EquipmentController> _equipmentController;
+  engine::Ref<CharacterVisualController> _characterVisualController;
+  engine::Ref<ItemSelectionController> _itemSelectionController;
+  engine::Ref<OverallWeightController> _overallWeightController;
+  engine::Ref<ItemControlPanelController> _itemControlPanelController;
+  engine::Ref<engine::RectTransform> _overrideItemInformationPosition;
+
+  items::Equipment* _equipment = nullptr;
+  ItemActionListController* _itemActionListController = nullptr;
+};
+
+}  // namespace ui
