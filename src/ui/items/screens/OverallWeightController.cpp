@@ -36,7 +36,7 @@ void OverallWeightController::SetVisible(bool value) {
 
 void OverallWeightController::Refresh() const {
   if (!_attributesDataProvider) return;
-  View().SetWeight(_attributesDataProvider->GetCarryingWeight(), _attributesDataProvider->GetCarryingWeightLimit(),
+  View().UpdateWeightView(_attributesDataProvider->GetCarryingWeight(), _attributesDataProvider->GetCarryingWeightLimit(),
                    _attributesDataProvider->GetOverweightLevel());
 }
 

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/math/Color.h"
+#include "ui/framework/BaseView.h"
+
+namespace engine {
+class Graphic;
+}
+
+namespace ui {
+
+class HighlightingView;
+class ItemView;
+
+// A weapon in the quick bar of a raid.
+class HudEquipSlotView final : public BaseView {
+ public:
+  ENGINE_TYPE(HudEquipSlotView)
+
+  enum class State : uint8_t { Empty, Selected, NotSelected, ReloadNeeded, ReloadImpossible, Hidden };
+  void SetSlotState(State state);
+
+  ui::ItemView& ItemView() const { return *_itemView.Get(); }
+
+  void OnStart() override;
+
+ private:
+  engine::Ref<ui::ItemView> _itemView;
+  engine::Ref<HighlightingView> _availabilityHighlightingView;
+  engine::Ref<engine::Graphic> _frame;
+  std::vector<engine::Color> _frameColors;  // by state, all six
+};
+
+}  // namespace ui
