@@ -1,10 +1,14 @@
+#include <format>
+
 #include "ItemsUiFixture.h"
 #include "core/events/GameEvents.h"
 #include "engine/ui/Label.h"
 #include "items/events/ItemEvents.h"
 #include "meta/payments/IWallet.h"
+#include "ui/framework/ProgressBars.h"
 #include "ui/items/screens/AccountBalanceController.h"
 #include "ui/items/screens/ItemHeaderController.h"
+#include "ui/items/screens/RepairProgressController.h"
 
 namespace ui {
 
@@ -65,6 +69,36 @@ TEST_F(CharacterScreenTest, BalanceIsWrittenOnceAFrame) {
   events.Publish(items::ContainerChangedEventArgs(backpack.Id()));
   Pass();
   EXPECT_EQ(TextIn(balance, "AccountBalance"), "2");
+}
+
+TEST_F(CharacterScreenTest, RepairsAreShownStepByStep) {
+  app.Assets().AddFile("Segment", R"({"format": 1, "objects": [{"name": "Segment", "rect": {}, "components": [
+      {"type": "LayoutElement"}, {"type": "FillProgressBarView", "_fillBar": {"ref": "bar"}}],
+      "children": [{"name": "Bar", "id": "bar", "rect": {}}]}]})");
+  app.Assets().AddFile("Repair", R"({"format": 1, "objects": [{"name": "Repair", "id": "root", "rect": {},
+      "components": [{"type": "BaseView", "id": "view"}, {"type": "RepairProgressController", "_view": {"ref": "view"},
+                      "_segmentTemplate": {"asset": "Segment"}, "_segmentsRoot": {"ref": "root"}}]}]})");
+  auto& repair = ShowOnScreen<RepairProgressController>("Repair");
+  const auto segments = [&repair] {
+    std::string text;
+    for (const auto* bar : repair.Object().FindAllBelow<FillProgressBarView>()) {
+      const float width = bar->Find<engine::LayoutElement>()->Flexible(engine::Axis::X);
+      if (bar->IsVisible()) text += std::format("{}% of {} ", bar->GetProgress(), width);
+    }
+    return text;
+  };
+  const items::RepairTask schedule[] = {{.BodyPartId = 1, .RepeatCount = 1, .Duration = 10},
+                                        {.BodyPartId = 3, .RepeatCount = 2, .Duration = 5}};
+  repair.SetRepairSchedule(schedule, -1);
+  repair.SetProgress(15);
+  EXPECT_EQ(segments(), "100% of 0.5 50% of 0.5 ");
+  repair.SetRepairSchedule(schedule, 3);
+  EXPECT_EQ(segments(), "0% of 0.5 ");
+  repair.SetVisible(false);
+  EXPECT_TRUE(repair.IsEmpty());
+  repair.SetRepairSchedule(8);
+  repair.SetProgress(2);
+  EXPECT_EQ(segments(), "25% of 1 ");
 }
 
 }  // namespace ui
