@@ -1,4 +1,4 @@
-#include <format>
+#include <sstream>
 
 #include "ItemsUiFixture.h"
 #include "core/events/GameEvents.h"
@@ -80,12 +80,12 @@ TEST_F(CharacterScreenTest, RepairsAreShownStepByStep) {
                       "_segmentTemplate": {"asset": "Segment"}, "_segmentsRoot": {"ref": "root"}}]}]})");
   auto& repair = ShowOnScreen<RepairProgressController>("Repair");
   const auto segments = [&repair] {
-    std::string text;
+    std::ostringstream text;
     for (const auto* bar : repair.Object().FindAllBelow<FillProgressBarView>()) {
       const float width = bar->Find<engine::LayoutElement>()->Flexible(engine::Axis::X);
-      if (bar->IsVisible()) text += std::format("{}% of {} ", bar->GetProgress(), width);
+      if (bar->IsVisible()) text << bar->GetProgress() << "% of " << width << ' ';
     }
-    return text;
+    return text.str();
   };
   const items::RepairTask schedule[] = {{.BodyPartId = 1, .RepeatCount = 1, .Duration = 10},
                                         {.BodyPartId = 3, .RepeatCount = 2, .Duration = 5}};
