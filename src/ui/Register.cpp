@@ -4,10 +4,12 @@
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/CountdownTimerController.h"
 #include "ui/controllers/CountdownWithProgressController.h"
+#include "ui/controllers/DropdownButtonsListController.h"
 #include "ui/controllers/InteractionProgressController.h"
 #include "ui/controllers/LoadingTransitionController.h"
 #include "ui/controllers/MessageBox.h"
 #include "ui/controllers/ProgressBarController.h"
+#include "ui/controllers/SharedControllers.h"
 #include "ui/controllers/StackViewController.h"
 #include "ui/controllers/StockControllers.h"
 #include "ui/framework/BusyIndicatorView.h"
@@ -22,22 +24,33 @@
 #include "ui/framework/ViewInteractionTracker.h"
 #include "ui/framework/WidgetHelpers.h"
 #include "ui/items/screens/AccountBalanceController.h"
+#include "ui/items/screens/CharacterEquipmentController.h"
+#include "ui/items/screens/CharacterLootingItemsContainerController.h"
 #include "ui/items/screens/CharacterVisualController.h"
 #include "ui/items/screens/CraftProcessInteractionController.h"
 #include "ui/items/screens/DraggableViewController.h"
+#include "ui/items/screens/EquipmentController.h"
 #include "ui/items/screens/FlexibleContainerController.h"
+#include "ui/items/screens/ItemActionListController.h"
 #include "ui/items/screens/ItemAttributesInformationController.h"
+#include "ui/items/screens/ItemControlPanelController.h"
 #include "ui/items/screens/ItemHeaderController.h"
+#include "ui/items/screens/ItemInformationController.h"
+#include "ui/items/screens/ItemMessageBoxController.h"
 #include "ui/items/screens/ItemReceiverButtons.h"
 #include "ui/items/screens/ItemSelectionController.h"
 #include "ui/items/screens/ItemSlotController.h"
 #include "ui/items/screens/ItemsContainerController.h"
 #include "ui/items/screens/MultipleItemsSelectionController.h"
+#include "ui/items/screens/OverallWeightController.h"
+#include "ui/items/screens/PageItemsContainerController.h"
 #include "ui/items/screens/PlaceItemsController.h"
+#include "ui/items/screens/RepairProgressController.h"
 #include "ui/items/screens/SlotItemsContainerInformationController.h"
 #include "ui/items/screens/SplitItemController.h"
 #include "ui/items/screens/SwapButtonsPanelController.h"
 #include "ui/items/views/DropItemViewAnimation.h"
+#include "ui/items/views/HudEquipSlotView.h"
 #include "ui/items/views/ItemHighlightingManager.h"
 #include "ui/items/views/ItemInformationView.h"
 #include "ui/items/views/ItemView.h"
@@ -51,15 +64,17 @@
 #include "ui/screens/UiManager.h"
 #include "ui/settings/DebugOverlay.h"
 #include "ui/settings/GamePreferencesController.h"
+#include "ui/shelter/ModulesUiController.h"
+#include "ui/shelter/ShelterHudController.h"
 #include "ui/shelter/ShelterHudView.h"
+#include "ui/shelter/ShelterUiController.h"
 
 namespace ui {
 
 void RegisterTypes(engine::TypeRegistry& r) {
   r.Module("ui");
   r.Add<BaseView, BusyIndicatorView, EmptyController, AdvancedEmptyController, ControllersCollectionController,
-        ButtonController, MessageBox, UiManager, LobbyUiController, ShelterHudView, GamePreferencesController,
-        DebugOverlay>();
+        ButtonController, MessageBox, UiManager, LobbyUiController, GamePreferencesController, DebugOverlay>();
   r.Add<StackViewController, TransitionController, LoadingTransitionController>();
   r.Add<HighlightingView, ImageRotation, FillProgressBarView, RadialProgressBarView, RectMaskProgressBarView,
         RectProgressBarView, SegmentedProgressBarView, TextProgressBarView, DigitalClockTimerView,
@@ -68,10 +83,14 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<GridCellView, VisualGridView, ItemView, ItemViewSettingsAsset, LevelArmorView, OverallWeightView,
         ItemsContainerView, SplittedItemsContainerView>();
   r.Add<ScrollEventsPropagation, HorizontalEventsRouter, ScrollViewAutoScroll>();
-  r.Add<AccountBalanceController, ItemHeaderController, CharacterVisualController, MultipleItemsSelectionController>();
+  r.Add<EquipmentView, EquipSlotView, HudEquipSlotView, EquipmentController, CharacterVisualController,
+        CharacterEquipmentController, AccountBalanceController, OverallWeightController, ItemHeaderController,
+        RepairProgressController, ItemControlPanelController, SellItemController, ItemMessageBoxController,
+        MultipleItemsSelectionController>();
   r.Add<InformationObjectView, PlaceItemsController, CraftProcessInteractionController>();
   r.Add<GenericLevelView, ItemAttributeView, ItemAttributesInformationController, DraggableViewController,
-        ItemInformationView, SlotContainerView, SplitItemController>();
+        ItemInformationView, SlotContainerView, SplitItemController, ItemInformationController,
+        ItemActionListController>();
   r.Add<ViewInteractionTracker, ShowMessageBoxHelper, ShowMessageHelper, FeedbackButtonHelper, CopyToClipboardFromText,
         SliderAddValue>();
   r.Add<ItemSelectionController, ItemsContainerController, FlexibleContainerController, ItemSlotController,
@@ -79,6 +98,9 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<DraggableItemController, DropItemViewAnimation, RegisterHighlightingHandlerComponent>();
   r.Add<ItemReceiverView, PutToContainerButtonController, TakeButtonController, RemoveItemController,
         SwapItemsController, SwapButtonsPanelController>();
+  r.Add<ShelterUiController, ShelterHudView, ShelterHudController, ModulesUiController, SharedControllers,
+        DropdownListView, DropdownButtonsListController, PageItemsContainerController,
+        CharacterLootingItemsContainerController>();
 }
 
 void RegisterConfigVars(core::ConfigVarManager& vars) {

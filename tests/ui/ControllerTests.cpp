@@ -43,12 +43,14 @@ TEST_F(ScreenTest, ControllersTakeEachStepOnce) {
 
 TEST_F(ScreenTest, WidgetsAreThereWhileTheScreenIsOpen) {
   engine::TypeRegistry::Shared().Add<TestController>();
-  app.Assets().AddFile("Icon", R"({"format": 1, "objects": [{"name": "Icon", "components": [{"type": "BaseView"}]}]})");
-  app.Assets().AddFile("Screen", R"({"format": 1, "objects": [{"name": "Screen", "active": false, "components": [
+  app.Assets().AddFile(
+      "Icon", R"({"format": 1, "objects": [{"name": "Icon", "rect": {}, "components": [{"type": "BaseView"}]}]})");
+  app.Assets().AddFile("Screen",
+                       R"({"format": 1, "objects": [{"name": "Screen", "rect": {}, "active": false, "components": [
       {"type": "BaseView", "id": "view"},
       {"type": "TestController", "_view": {"ref": "view"},
        "Icon": {"_template": {"asset": "Icon"}, "_placement": {"ref": "place"}}}],
-    "children": [{"name": "Place", "id": "place"}]}]})");
+    "children": [{"name": "Place", "id": "place", "rect": {"position": [30, 0], "size": [70, 50]}}]}]})");
   auto& controller = Show<TestController>("Screen");
   InjectScreen(*scope, controller.Object());
   EXPECT_FALSE(controller.Icon.TryGetComponent<BaseView>());
@@ -56,6 +58,7 @@ TEST_F(ScreenTest, WidgetsAreThereWhileTheScreenIsOpen) {
   BaseView* icon = controller.Icon.TryGetComponent<BaseView>();
   ASSERT_TRUE(icon);
   EXPECT_EQ(icon->Parent(), controller.Object().FindChild("Place"));
+  EXPECT_EQ(engine::RectTransform::Of(icon->Object())->Size(), engine::Vec2(70, 50)) << "it fills its place";
   EXPECT_FALSE(icon->IsVisible()) << "the controller shows it once it is filled";
   controller.SetVisible(false);
   EXPECT_FALSE(controller.Icon.Instance);

@@ -15,7 +15,6 @@
 #include "battle/services/NetworkProblemMessages.h"
 #include "battle/settings/GraphicsQuality.h"
 #include "battle/settings/SettingsManager.h"
-#include "battle/shelter/ClientMetaQuestManager.h"
 #include "battle/shelter/MatchmakingEvents.h"
 #include "battle/sound/AudioMixerController.h"
 #include "battle/sound/SoundSystem.h"
@@ -28,15 +27,16 @@
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Template.h"
 #include "engine/tasks/FrameWaits.h"
+#include "engine/ui/Canvas.h"
 #include "meta/account/Account.h"
 #include "meta/api/ServiceSenders.h"
-#include "meta/maps/MapSettingsData.h"
+#include "meta/operations/ItemsOperationContextDataProvider.h"
 #include "net/account/AccountManager.h"
 #include "net/matchmaking/MatchmakerManager.h"
 #include "ui/controllers/WidgetPooledFactory.h"
 #include "ui/screens/UiManager.h"
 #include "ui/settings/GamePreferencesController.h"
-#include "ui/shelter/ShelterHudController.h"
+#include "ui/shelter/ShelterUiController.h"
 
 namespace app {
 
@@ -204,7 +204,10 @@ void ClientShelterState::Update() {
 }
 
 void ClientShelterState::Leave() {
-  _hud.reset();
+  if (_screens) {
+    _screens.Get()->Shutdown();
+    battle::AssetLoadUtils::ReleaseInstance(_screens);
+  }
   ClientState::Leave();
   _owner.CurrentScope().Get<battle::GraphicsQuality>().SetInternalAllocationSpamFixEnabled(false);
   _owner.EventManager().UnsubscribeByKey(this);
@@ -220,7 +223,9 @@ engine::Task<> ClientShelterState::Run() {
   _owner.CurrentScope().Get<battle::GraphicsQuality>().SetInternalAllocationSpamFixEnabled(true);
   SetEffectsMuted(false);
   co_await LoadUi();
-  _services = std::make_unique<ShelterServices>(_owner, Ui());
+  if (!_owner.ThinClient()) co_await LoadScreens();
+  _services =
+      std::make_unique<ShelterServices>(_owner, Ui(), _screens ? &_screens.Get()->SharedControllers() : nullptr);
   ApplySettings(&_services->Scope());
   const meta::GetAllDataForShelterApi::Response data = co_await asked;
   if (data.ErrorInfo || !data.Result)
@@ -232,14 +237,21 @@ engine::Task<> ClientShelterState::Run() {
   _owner.EventManager().Subscribe<core::CommonNetworkProblemEventArgs>(
       [this](const auto& eventArgs) { OnNetworkProblem(eventArgs); }, this);
   SubscribeToScreens();
-  if (!_owner.ThinClient()) {
-    _hud = std::make_unique<ui::ShelterHudController>(
-        _owner.EventManager(), _owner.Account(), _services->Scope().Get<battle::ClientMetaQuestManager>(),
-        _owner.CurrentScope().Get<meta::IMapSettingsDataRepository>(), Ui().BaseCanvas());
+  if (_screens) {
+    ui::InjectScreen(_services->Scope(), _screens.Get()->Object());
+    _screens.Get()->Initialize(_owner.Account(), _services->Scope().Get<meta::ItemsOperationContextDataProvider>());
   }
   ApplyGameplaySettings();
   ShowScene();
   _logger.Info("Shelter: account {AccountId} is at home", _owner.AccountId());
+}
+
+engine::Task<> ClientShelterState::LoadScreens() {
+  const engine::Task<> loading = battle::AssetLoadUtils::InstantiateWithCallback(
+      *this, "UI/Screens/ShelterView",
+      [this](engine::SceneObject& view) { _screens = view.Find<ui::ShelterUiController>(); },
+      &Ui().BaseCanvas().Object());
+  co_await loading;
 }
 
 void ClientShelterState::OnNetworkProblem(const core::CommonNetworkProblemEventArgs& eventArgs) {

@@ -13,7 +13,7 @@ class CommonNetworkProblemEventArgs;
 class ConfigVarManager;
 }  // namespace core
 namespace ui {
-class ShelterHudController;
+class ShelterUiController;
 class UiManager;
 }  // namespace ui
 
@@ -90,6 +90,7 @@ class ClientShelterState final : public ClientState, public IGameStateWorldLifet
  private:
   engine::Task<> Run() override;
 
+  engine::Task<> LoadScreens();
   void OnNetworkProblem(const core::CommonNetworkProblemEventArgs& eventArgs);
 
   // --- The way to a raid
@@ -99,8 +100,8 @@ class ClientShelterState final : public ClientState, public IGameStateWorldLifet
 
   std::unique_ptr<ShelterServices> _services;
   std::unique_ptr<ShelterWorld> _shelterWorld;
-  std::unique_ptr<ui::ShelterHudController> _hud;
-  engine::Task<> _matchmaking;  // as long as it runs, a raid is being looked for
+  engine::Ref<ui::ShelterUiController> _screens;  // thin clients have none
+  engine::Task<> _matchmaking;                    // as long as it runs, a raid is being looked for
   bool _hasToldThatItIsTooLate = false;
   bool _returnToLobbyRequested = false;
 };

@@ -37,6 +37,11 @@
 #include "net/api/MetaServerItemOperationSender.h"
 #include "net/offline/OfflineMetaServer.h"
 #include "net/rpc/RpcConnectionId.h"
+#include "ui/controllers/SharedControllers.h"
+#include "ui/controllers/WidgetPooledFactory.h"
+#include "ui/items/views/ItemActionListManager.h"
+#include "ui/items/views/ItemsInteractionManager.h"
+#include "ui/items/views/UiItemsManager.h"
 
 namespace app {
 
@@ -53,10 +58,24 @@ std::unique_ptr<meta::PaymentManager> MakePaymentManager(engine::Scope& scope) {
   return payments;
 }
 
+void AddScreenServices(engine::ScopeBuilder& b, ui::SharedControllers& sharedControllers) {
+  b.Make<ui::WidgetPooledFactory>(
+      [](engine::Scope& scope) { return std::make_unique<ui::WidgetPooledFactory>(scope); });
+  b.Single<ui::ItemsInteractionManager, battle::IUiManager, items::ItemsOperationContext,
+           items::IItemsOperationProcessor>()
+      .As<ui::IItemsInteractionManager>();
+  b.Single<ui::ItemActionListManager, items::ItemsOperationContext>();
+  b.Single<ui::UiItemsManager, items::IItemTemplatesRepository, items::IItemPresetDataRepository>()
+      .As<ui::IUiItemsManager>();
+  sharedControllers.RegisterInstances(b);
+}
+
 }  // namespace
 
-ShelterServices::ShelterServices(ClientGameLoop& owner, battle::IUiManager& uiManager) : _owner(owner) {
-  BuildScope(uiManager);
+ShelterServices::ShelterServices(ClientGameLoop& owner, battle::IUiManager& uiManager,
+                                 ui::SharedControllers* sharedControllers)
+    : _owner(owner) {
+  BuildScope(uiManager, sharedControllers);
   auto& processor = _scope->Get<items::NonAuthoritativeItemsOperationProcessor>();
   processor.SetLocalConnectionId(net::RpcConnectionId::Empty());
   _scope->Get<net::MetaServerItemOperationSender>().InitializeFrom(processor);
@@ -79,7 +98,7 @@ void ShelterServices::SetPurchasesProcessor(items::IItemsOperationProcessor* pro
   services.Get<battle::FreePurchaseManager>().InitializeFrom(processor);
 }
 
-void ShelterServices::BuildScope(battle::IUiManager& uiManager) {
+void ShelterServices::BuildScope(battle::IUiManager& uiManager, ui::SharedControllers* sharedControllers) {
   engine::ScopeBuilder b(&_owner.CurrentScope());
   b.Instance(uiManager);
   core::AddSparseUpdateManager(b);
@@ -166,6 +185,7 @@ void ShelterServices::BuildScope(battle::IUiManager& uiManager) {
   });
   b.Single<meta::SkillHubManager, meta::IMetaServiceSender, meta::IAlertNotificationManager, core::EventManager,
            meta::ISkillDataRepository, items::IAttributeDataRepository>();
+  if (sharedControllers) AddScreenServices(b, *sharedControllers);
   _scope = b.Build();
 }
 

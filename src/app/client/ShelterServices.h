@@ -16,6 +16,10 @@ namespace items {
 class IItemsOperationProcessor;
 }
 
+namespace ui {
+class SharedControllers;
+}
+
 namespace app {
 
 class ClientGameLoop;
@@ -24,7 +28,8 @@ class ClientGameLoop;
 // work. Its scope is for the screens.
 class ShelterServices {
  public:
-  ShelterServices(ClientGameLoop& owner, battle::IUiManager& uiManager);
+  // Without screens there is nothing to be shared by them.
+  ShelterServices(ClientGameLoop& owner, battle::IUiManager& uiManager, ui::SharedControllers* sharedControllers);
   ~ShelterServices();
 
   // With all that the meta side has told. False when the player has to log in anew.
@@ -35,7 +40,7 @@ class ShelterServices {
   engine::Scope& Scope() { return *_scope; }
 
  private:
-  void BuildScope(battle::IUiManager& uiManager);
+  void BuildScope(battle::IUiManager& uiManager, ui::SharedControllers* sharedControllers);
   void CreateAccountContext();
   void SetPurchasesProcessor(items::IItemsOperationProcessor* processor) const;
 

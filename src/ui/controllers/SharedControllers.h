@@ -12,6 +12,7 @@ namespace ui {
 class DraggableItemController;
 class DropItemViewAnimation;
 class ItemActionListController;
+class ItemMessageBoxController;
 class SplitItemController;
 
 // Controllers that all screens of a place have in common: what is dragged, the panel of the item that was tapped, the
@@ -31,6 +32,7 @@ class SharedControllers final : public engine::Component, public engine::IInject
   engine::Ref<DraggableItemController> _draggableItemController;
   engine::Ref<DropItemViewAnimation> _dropItemViewAnimation;
   engine::Ref<SplitItemController> _splitItemController;
+  engine::Ref<ItemMessageBoxController> _itemMessageBoxController;
   engine::Ref<ItemActionListController> _itemActionListController;
 };
 

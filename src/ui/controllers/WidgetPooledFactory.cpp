@@ -3,6 +3,7 @@
 #include "engine/log/Log.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
+#include "engine/ui/RectTransform.h"
 
 namespace ui {
 
@@ -28,6 +29,8 @@ engine::SceneObject* WidgetPooledFactory::Create(const engine::Template& widget,
   Warmup(widget);
   engine::SceneObject* instance = _pool.Spawn(widget.Root(), placement);
   if (!instance) _logger.Error("The pool has no free instances of {Template}", widget.Root().Name());
+  // The pool lies outside of the user interface, where rectangles lose their place.
+  if (auto* rect = instance ? engine::RectTransform::Of(*instance) : nullptr) rect->FillParent();
   return instance;
 }
 

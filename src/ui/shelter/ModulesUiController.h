@@ -28,7 +28,7 @@ class ModulesUiController final : public GenericController<BaseView> {
 
   void EnterShelterModule(const meta::TabData& tabData);
   void CloseShelterModule();
-  bool IsTabAvailable(meta::ShelterTabId tabId) const { return _controllerMap.contains(tabId); }
+  bool IsTabAvailable(meta::ShelterTabId tabId) const { return _controllerMap.Has(tabId); }
 
  private:
   void ProceedOpenModule(meta::TabData tabData);

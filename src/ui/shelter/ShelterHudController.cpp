@@ -4,17 +4,22 @@
 
 #include "battle/localization/CurrencyTexts.h"
 #include "battle/localization/LocalizedTexts.h"
-#include "battle/scene/AssetLoadUtils.h"
 #include "battle/shelter/ClientMetaQuestManager.h"
 #include "battle/shelter/MatchmakingEvents.h"
+#include "core/events/EventManager.h"
 #include "core/events/GameEvents.h"
-#include "engine/ui/Canvas.h"
+#include "engine/scope/Scope.h"
+#include "engine/types/TypeBuilder.h"
 #include "meta/account/Account.h"
 #include "meta/account/AccountEvents.h"
 #include "meta/maps/MapSettingsData.h"
+#include "meta/notifications/IAlertNotificationManager.h"
 #include "meta/quests/QuestEvents.h"
 #include "meta/quests/QuestFactory.h"
 #include "meta/quests/QuestUtils.h"
+#include "meta/shelter/ShelterNotifications.h"
+#include "ui/shelter/ModulesUiController.h"
+#include "ui/shelter/ShelterEvents.h"
 
 namespace ui {
 
@@ -22,61 +27,78 @@ using battle::TextOf;
 
 static constexpr const char* kTable = "ShelterHud";
 
-ShelterHudController::ShelterHudController(core::EventManager& eventManager, const meta::Account& account,
-                                           const battle::ClientMetaQuestManager& questManager,
-                                           const meta::IMapSettingsDataRepository& mapSettingsDataRepository,
-                                           engine::Canvas& baseCanvas)
-    : _eventManager(eventManager),
-      _account(account),
-      _questManager(questManager),
-      _playClicks(_viewData.Play.Subscribe([this](const Unit&) { OnPlayClick(); })) {
-  const auto& maps = mapSettingsDataRepository.GetAllData();
+void ShelterHudController::Describe(engine::TypeBuilder<ShelterHudController>& t) {
+  t.Base<AbstractController>();
+  t.Field("_view", &ShelterHudController::_view);
+  t.Field("_modulesUiController", &ShelterHudController::_modulesUiController);
+}
+
+void ShelterHudController::InjectFrom(engine::Scope& scope) {
+  AbstractController::InjectFrom(scope);
+  _eventManager = &scope.Get<core::EventManager>();
+  _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
+  _questManager = &scope.Get<battle::ClientMetaQuestManager>();
+  const auto& maps = scope.Get<meta::IMapSettingsDataRepository>().GetAllData();
   const auto map = std::ranges::find_if(maps, [](const auto& settings) { return settings->ShowOnGlobalMap; });
   if (map != maps.end()) _mapName = (*map)->MapName;
+}
 
-  _eventManager.Subscribe<core::AccountBalanceChangedEventArgs>([this](const auto&) { UpdateAccount(); }, this);
-  _eventManager.Subscribe<meta::AccountExperienceChangedEventArgs>([this](const auto&) { UpdateAccount(); }, this);
-  _eventManager.Subscribe<meta::QuestInfoChangedEventArgs>([this](const auto&) { UpdateQuests(); }, this);
+void ShelterHudController::Initialize(const meta::Account& account) {
+  _account = &account;
+  _playClicks = _viewData.Play.Subscribe([this](const Unit&) { OnPlayClick(); });
+  View().Bind(_viewData);
+  View().InitializeFrom(*this);
+  _eventManager->Subscribe<core::AccountBalanceChangedEventArgs>([this](const auto&) { UpdateAccount(); }, this);
+  _eventManager->Subscribe<meta::AccountExperienceChangedEventArgs>([this](const auto&) { UpdateAccount(); }, this);
+  _eventManager->Subscribe<meta::QuestInfoChangedEventArgs>([this](const auto&) { UpdateQuests(); }, this);
+  _alertNotificationManager->Subscribe([this] { View().UpdateButtonStates(); }, this, true);
   SubscribeToMatchmaking();
   UpdateAccount();
   UpdateQuests();
   SetState(State::AtHome);
-  battle::AssetLoadUtils::InstantiateWithCallback(
-      *this, "UI/Screens/ShelterHudView",
-      [this](engine::SceneObject& object) {
-        _object = &object;
-        object.Find<ShelterHudView>()->Bind(_viewData);
-      },
-      &baseCanvas.Object());
 }
 
-ShelterHudController::~ShelterHudController() {
-  EndTasks();
-  _eventManager.UnsubscribeByKey(this);
-  if (!_object) return;
-  _object.Get()->Find<ShelterHudView>()->Clear();
-  battle::AssetLoadUtils::ReleaseInstance(_object);
+void ShelterHudController::Shutdown() {
+  if (!_account) return;
+  _alertNotificationManager->UnsubscribeByKey(this);
+  _eventManager->UnsubscribeByKey(this);
+  View().Shutdown();
+  View().Clear();
+  _account = nullptr;
+}
+
+bool ShelterHudController::IsAvailable(meta::ShelterTabId tabId) const {
+  return _modulesUiController.Get()->IsTabAvailable(tabId);
+}
+
+bool ShelterHudController::HasAlert(meta::ShelterTabId tabId) const {
+  return _alertNotificationManager->HasAlert<meta::ShelterTabNotification>(tabId);
+}
+
+void ShelterHudController::OnTabClick(meta::ShelterTabId tabName) {
+  _eventManager->Publish(EnterShelterModuleEventArgs({.TabName = tabName}));
 }
 
 void ShelterHudController::SubscribeToMatchmaking() {
-  _eventManager.Subscribe<battle::MatchmakingSuccessfulEventArgs>(
+  _eventManager->Subscribe<battle::MatchmakingSuccessfulEventArgs>(
       [this](const auto&) { SetState(State::Leaving, "raid-found"); }, this);
-  _eventManager.Subscribe<battle::MatchmakingCancellationFailedEventArgs>(
+  _eventManager->Subscribe<battle::MatchmakingCancellationFailedEventArgs>(
       [this](const auto&) { SetState(State::Leaving, "too-late-to-cancel"); }, this);
-  _eventManager.Subscribe<battle::MatchmakingCanceledEventArgs>([this](const auto&) { SetState(State::AtHome); }, this);
-  _eventManager.Subscribe<battle::MatchmakingFailedEventArgs>(
+  _eventManager->Subscribe<battle::MatchmakingCanceledEventArgs>([this](const auto&) { SetState(State::AtHome); },
+                                                                 this);
+  _eventManager->Subscribe<battle::MatchmakingFailedEventArgs>(
       [this](const auto&) { SetState(State::AtHome, "no-raid-found"); }, this);
 }
 
 void ShelterHudController::UpdateAccount() {
-  _viewData.Account.OnNext(_account.GetNickname() + "   " + TextOf(kTable, "level") + " " +
-                           std::to_string(_account.GetLevel()) + "   " +
-                           battle::CurrencyTypeUtils::GetAsString(_account.GetCurrenciesAsPriceDto()));
+  _viewData.Account.OnNext(_account->GetNickname() + "   " + TextOf(kTable, "level") + " " +
+                           std::to_string(_account->GetLevel()) + "   " +
+                           battle::CurrencyTypeUtils::GetAsString(_account->GetCurrenciesAsPriceDto()));
 }
 
 void ShelterHudController::UpdateQuests() {
   std::string text;
-  for (const meta::QuestPtr& quest : _questManager.GetQuestInfo().ActiveQuests) {
+  for (const meta::QuestPtr& quest : _questManager->GetQuestInfo().ActiveQuests) {
     if (quest->IsShadowQuest()) continue;
     text += "<b>" + TextOf(quest->Data->LocalizedName) + "</b>\n";
     const core::LocalizedReference task = meta::QuestUtils::GetActiveStageDescription(*quest);
@@ -93,9 +115,9 @@ void ShelterHudController::SetState(State state, std::string_view message) {
 }
 
 void ShelterHudController::OnPlayClick() {
-  if (_state == State::Searching) return _eventManager.Publish(battle::CancelToBattleButtonClickedEventArgs());
+  if (_state == State::Searching) return _eventManager->Publish(battle::CancelToBattleButtonClickedEventArgs());
   SetState(State::Searching, "searching");
-  _eventManager.Publish(battle::ToBattleButtonClickedEventArgs(_mapName));
+  _eventManager->Publish(battle::ToBattleButtonClickedEventArgs(_mapName));
 }
 
 }  // namespace ui

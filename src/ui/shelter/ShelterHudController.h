@@ -2,32 +2,39 @@
 
 #include <string>
 
-#include "core/events/EventManager.h"
-#include "engine/scene/SceneObject.h"
-#include "engine/tasks/TaskOwner.h"
+#include "ui/controllers/AbstractController.h"
 #include "ui/shelter/ShelterHudView.h"
 
 namespace battle {
 class ClientMetaQuestManager;
 }
-namespace engine {
-class Canvas;
+namespace core {
+class EventManager;
 }
 namespace meta {
 class Account;
+class IAlertNotificationManager;
 class IMapSettingsDataRepository;
 }  // namespace meta
 
 namespace ui {
 
-// Shows the player at home who they are, what their quests want of them, and the button that leads to a raid. It comes
-// up as soon as its picture is loaded and goes with this.
-class ShelterHudController final : public engine::TaskOwner {
+class ModulesUiController;
+
+// Shows the player at home who they are and what their quests want of them, and leads to the other screens of the
+// shelter and to a raid.
+class ShelterHudController final : public GenericController<ShelterHudView>, public ShelterHudView::IEventsHandler {
  public:
-  ShelterHudController(core::EventManager& eventManager, const meta::Account& account,
-                       const battle::ClientMetaQuestManager& questManager,
-                       const meta::IMapSettingsDataRepository& mapSettingsDataRepository, engine::Canvas& baseCanvas);
-  ~ShelterHudController();
+  ENGINE_TYPE(ShelterHudController)
+
+  void InjectFrom(engine::Scope& scope) override;
+  // Once the player's account is there. It has to stay until Shutdown.
+  void Initialize(const meta::Account& account);
+  void Shutdown();
+
+  bool IsAvailable(meta::ShelterTabId tabId) const override;
+  bool HasAlert(meta::ShelterTabId tabId) const override;
+  void OnTabClick(meta::ShelterTabId tabName) override;
 
  private:
   enum class State : uint8_t { AtHome, Searching, Leaving };
@@ -38,13 +45,15 @@ class ShelterHudController final : public engine::TaskOwner {
   void SetState(State state, std::string_view message = {});
   void OnPlayClick();
 
-  core::EventManager& _eventManager;
-  const meta::Account& _account;
-  const battle::ClientMetaQuestManager& _questManager;
+  engine::Ref<ModulesUiController> _modulesUiController;
+
+  core::EventManager* _eventManager = nullptr;
+  meta::IAlertNotificationManager* _alertNotificationManager = nullptr;
+  const battle::ClientMetaQuestManager* _questManager = nullptr;
+  const meta::Account* _account = nullptr;
   std::string _mapName;  // where the button leads; empty when no map is open to players
   ShelterHudViewData _viewData;
-  const engine::Subscription _playClicks;
-  engine::Ref<engine::SceneObject> _object;
+  engine::Subscription _playClicks;
   State _state = State::AtHome;
 };
 

@@ -1,17 +1,43 @@
 #include "ui/shelter/ShelterHudView.h"
 
 #include "engine/types/TypeBuilder.h"
+#include "ui/controllers/ButtonController.h"
 
 namespace ui {
 
 void ShelterHudView::Describe(engine::TypeBuilder<ShelterHudView>& t) {
   t.Base<BaseView>();
+  t.Field("_tabs", &ShelterHudView::_tabs);
   t.Field("_account", &ShelterHudView::_account);
   t.Field("_quests", &ShelterHudView::_quests);
   t.Field("_message", &ShelterHudView::_message);
   t.Field("_playButtonName", &ShelterHudView::_playButtonName);
   t.Field("_playButtonBusy", &ShelterHudView::_playButtonBusy);
   t.Field("_playButton", &ShelterHudView::_playButton);
+}
+
+void ShelterHudView::ButtonSetting::Describe(engine::TypeBuilder<ButtonSetting>& t) {
+  t.Field("TabId", &ButtonSetting::TabId);
+  t.Field("Button", &ButtonSetting::Button);
+}
+
+void ShelterHudView::InitializeFrom(IEventsHandler& eventsHandler) {
+  _eventsHandler = &eventsHandler;
+  for (const ButtonSetting& tab : _tabs)
+    tab.Button.Get()->OnClick().Add(this, [this, tabId = tab.TabId] { _eventsHandler->OnTabClick(tabId); });
+}
+
+void ShelterHudView::Shutdown() {
+  for (const ButtonSetting& tab : _tabs) tab.Button.Get()->OnClick().Remove(this);
+  _eventsHandler = nullptr;
+}
+
+void ShelterHudView::UpdateButtonStates() {
+  for (const ButtonSetting& tab : _tabs) {
+    const bool isAvailable = _eventsHandler->IsAvailable(tab.TabId);
+    tab.Button.Get()->SetInteractable(isAvailable);
+    tab.Button.Get()->SetAlertVisible(isAvailable && _eventsHandler->HasAlert(tab.TabId));
+  }
 }
 
 void ShelterHudView::Initialize(ShelterHudViewData& viewData) {

@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "core/values/UniqueId.h"
+#include "engine/base/Time.h"
 #include "ui/controllers/AbstractController.h"
 #include "ui/controllers/WidgetPooledFactory.h"
 
@@ -64,8 +65,6 @@ class CharacterLootingItemsContainerController final : public GenericController<
   void Shutdown();
 
   items::IItemsContainer* TargetItemsContainer() const { return _settings.TargetItemsContainer; }
-  // How the player gets another page of the stash, and whether that is possible now.
-  void SetUpgradeButtonCallback(std::function<void()> callback, std::function<bool()> check);
 
   using AbstractController::SetVisible;
   void SetVisible(bool value) override;

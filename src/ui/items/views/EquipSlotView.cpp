@@ -68,6 +68,8 @@ void EquipSlotView::SetSlotType(items::EquipmentSlotType slotType) {
 }
 
 void EquipSlotView::SetHasItem(bool hasItem) {
+  // The cell has the name of the item.
+  if (_slotTypeText) _slotTypeText.Get()->Object().SetActive(!hasItem);
   if (_slotCategoryImage) _slotCategoryImage.Get()->Object().SetActive(!hasItem);
   if (!hasItem) ItemView().Clear();
 }

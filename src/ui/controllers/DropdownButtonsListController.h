@@ -1,0 +1,49 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "engine/locale/LocalizedString.h"
+#include "ui/controllers/AbstractController.h"
+#include "ui/framework/GrowOnlyBehaviourPool.h"
+
+namespace ui {
+
+class ButtonController;
+
+// A button that opens and closes a list below it.
+class DropdownListView final : public BaseView {
+ public:
+  ENGINE_TYPE(DropdownListView)
+
+  engine::SceneObject& ElementsRoot() const { return *_elementsRoot.Get(); }
+  void SetState(bool isOpen) const { ElementsRoot().SetActive(isOpen); }
+
+  void OnEnable() override;
+  void OnDisable() override;
+
+ private:
+  engine::Ref<engine::SceneObject> _elementsRoot;
+  engine::Ref<ButtonController> _switchButton;
+};
+
+// Such a list of buttons, each with its callback.
+class DropdownButtonsListController final : public GenericController<DropdownListView> {
+ public:
+  ENGINE_TYPE(DropdownButtonsListController)
+
+  struct DropdownButtons {
+    engine::LocalizedString Text;
+    std::function<void()> Callback;
+  };
+
+  // Instead of those that were there.
+  void InitializeFrom(const std::vector<DropdownButtons>& buttons, bool isOpenState);
+  void SetState(bool isOpen) const { View().SetState(isOpen); }
+
+ private:
+  GrowOnlyBehaviourPool _buttonsPool;
+  std::vector<engine::Ref<ButtonController>> _buttonsList;
+};
+
+}  // namespace ui
