@@ -16,7 +16,7 @@ using engine::SceneObject;
 
 static const engine::Logger _logger = engine::Logger::Get("ObjectsPool");
 
-ObjectsPool::ObjectsPool() : _poolRoot(engine::CreateObject("SpawnManager_Root")) {}
+ObjectsPool::ObjectsPool() : _poolRoot(&engine::CreateObject("SpawnManager_Root")) {}
 
 ObjectsPool::~ObjectsPool() {
   _logger.Info("Destroy pool");
@@ -27,7 +27,7 @@ ObjectsPool::~ObjectsPool() {
           object->Find<OwnerPoolData>()->SetPoolData(nullptr, nullptr);
           engine::Destroy(object);
         }
-  engine::Destroy(&_poolRoot);
+  if (_poolRoot) engine::Destroy(_poolRoot.Get());
 }
 
 // --- Preparation
@@ -51,7 +51,7 @@ void ObjectsPool::Prepare(const SceneObject& prototype, uint32_t count, const In
   Pooled pool{.PoolSize = count, .WarnsOnReuse = !disableWarningOnReuse};
   for (uint32_t i = 0; i < count; ++i) {
     SceneObject* instance =
-        instantiate ? instantiate(prototype, _poolRoot) : engine::Instantiate(prototype, &_poolRoot);
+        instantiate ? instantiate(prototype, *_poolRoot.Get()) : engine::Instantiate(prototype, _poolRoot.Get());
     if (!instance) continue;  // which is logged
     instance->SetActive(false);
     auto* data = instance->Find<OwnerPoolData>();
@@ -130,7 +130,7 @@ void ObjectsPool::Return(SceneObject& instance, const SceneObject& prototype) {
   const auto active = std::ranges::find_if(pool.Active, isIt);
   if (active == pool.Active.end()) return;  // it was given back before
   instance.SetActive(false);
-  instance.SetParent(&_poolRoot);
+  instance.SetParent(_poolRoot.Get());
   pool.Free.splice(pool.Free.end(), pool.Active, active);
   ObjectReturnedToPool.Raise(prototype, instance);
 }

@@ -61,7 +61,7 @@ class ObjectsPool {
 
   std::unordered_map<const engine::SceneObject*, Pooled> _pools;
   engine::VariantSet _shaderVariants;
-  engine::SceneObject& _poolRoot;  // of the free ones
+  engine::Ref<engine::SceneObject> _poolRoot;  // of the free ones; ends with its scene
 };
 
 // On instances of a pool.

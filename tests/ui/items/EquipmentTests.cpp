@@ -55,7 +55,7 @@ struct EquipmentTest : ItemsUiTest {
   EquipmentController& panel = [this]() -> EquipmentController& {
     app.Assets().AddFile("Panel", R"({"format": 1, "objects": [{"template": "UI/Items/EquipmentPanel", "set": {
         "controller._overrideVisibleSlots": true,
-        "controller._overrideVisibleSlotList": ["Backpack", "PrimaryWeapon", "AuthenticatorChip", "AssaultVest", "Armor",
+        "controller._overrideVisibleSlotList": ["Backpack", "PrimaryWeapon", "AuthenticatorChip", "AssaultVest", "Armor", "SafeStash",
                                                 "RepairKitSlot"]}}]})");
     return ShowOnScreen<EquipmentController>("Panel");
   }();
@@ -67,7 +67,7 @@ TEST_F(EquipmentTest, SlotsTakeWhatIsDroppedOrTappedThere) {
   items::Item& chip = PutInStash(meta::Chip, {0, 4});
   items::Item& board = PutInStash(meta::Board, {0, 6});
   Show(account.Loadout);
-  ASSERT_EQ(panel.View().Slots().size(), 3u) << "only those that this loadout has";
+  ASSERT_EQ(panel.View().Slots().size(), 4u) << "only those that this loadout has";
   EXPECT_EQ(panel.View().Slots()[0]->SlotType(), EquipmentSlotType::PrimaryWeapon) << "in the order of the panel";
   EXPECT_FALSE(ShownIn(EquipmentSlotType::PrimaryWeapon));
 
@@ -96,8 +96,8 @@ TEST_F(EquipmentTest, PlayersAreToldWhyNot) {
   };
   for (const auto& [itemTemplate, message] : cases) {
     items::Item& item = PutInStash(itemTemplate, {0, 0});
-    EXPECT_EQ(HighlightingOf(EquipmentSlotType::Backpack, item), Highlighting::NotAvailable);
-    Drop(item, EquipmentSlotType::Backpack);
+    EXPECT_EQ(HighlightingOf(EquipmentSlotType::SafeStash, item), Highlighting::NotAvailable);
+    Drop(item, EquipmentSlotType::SafeStash);
     EXPECT_EQ(ShownMessage(), message);
     EXPECT_EQ(item.Parent(), account.StashItem.get());
     for (meta::TestAccount* side : {&account, &metaSide}) side->StashItem->Container()->RemoveAllItems();
