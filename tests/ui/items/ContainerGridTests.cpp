@@ -1,6 +1,7 @@
 #include "ItemsUiFixture.h"
 #include "engine/ui/Graphics.h"
 #include "items/containers/SplittedItemsContainer.h"
+#include "ui/controllers/InteractionProgressController.h"
 #include "ui/items/screens/ItemSelectionController.h"
 #include "ui/items/screens/ItemsContainerController.h"
 #include "ui/items/views/SplittedItemsContainerView.h"
@@ -153,7 +154,9 @@ TEST_F(ContainerGridTest, HasToBeSearchedFirst) {
     Pass();
   };
   view.SetInspectViewVisible(true);
+  EXPECT_FALSE(view.InteractionProgressController()->IsVisible());
   tap();
+  EXPECT_TRUE(view.InteractionProgressController()->IsVisible());
   view.SetInspectViewVisible(false);
   tap();
   EXPECT_EQ(heard, "inspect click ");

@@ -2,6 +2,7 @@
 
 #include "battle/Register.h"
 #include "battle/localization/LocalizationConstantsAsset.h"
+#include "core/serial/JsonAbstractionSerializer.h"
 #include "engine/scene/Scenes.h"
 #include "engine/types/ValueKind.h"
 #include "engine/ui/Label.h"
@@ -38,6 +39,10 @@ ItemsUiTest::ItemsUiTest() {
   const engine::Task<> texts = battle::LocalizationConstantsAsset::Initialize();
   while (!texts.IsFinished()) app.Step();
   processor.SetLocalConnectionId(net::RpcConnectionId::Empty());
+
+  interactions.InitializeFrom(core::JsonAbstractionSerializer(meta::TestDesignData::Get().TypeResolver,
+                                                              core::JsonAbstractionSerializer::Form::DesignData));
+  interactions.Load(R"([{"Id": 1}])");  // the default
 
   engine::ScopeBuilder b(scope.get());
   b.Instance(events).As<core::IEventPublisher>();

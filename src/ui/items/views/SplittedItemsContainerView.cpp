@@ -225,6 +225,7 @@ engine::Vec2 SplittedItemsContainerView::CalculateGridSizeFor(int32_t width, int
 
 void SplittedItemsContainerView::SetInspectViewVisible(bool visible) {
   _inspectView.Get()->SetVisible(visible);
+  if (_interactionProgressController) _interactionProgressController.Get()->SetVisible(false);
   for (const ContainerData& part : _itemsContainerViews) part.View->SetVisible(!visible);
 }
 
@@ -246,7 +247,9 @@ ui::InteractionProgressController* SplittedItemsContainerView::InteractionProgre
 }
 
 void SplittedItemsContainerView::Inspect() {
-  if (EventHandler) EventHandler->OnInspect(*this);
+  if (!EventHandler) return;
+  if (_interactionProgressController) _interactionProgressController.Get()->SetVisible(true);
+  EventHandler->OnInspect(*this);
 }
 
 }  // namespace ui
