@@ -37,6 +37,9 @@
 #include "meta/quests/AccountQuests.h"
 #include "net/account/AccountManager.h"
 #include "net/session/BattleServerConnection.h"
+#include "ui/items/screens/PageItemsContainerController.h"
+#include "ui/shelter/ModulesUiController.h"
+#include "ui/shelter/ShelterEvents.h"
 #include "ui/shelter/ShelterHudView.h"
 
 namespace app {
@@ -193,6 +196,23 @@ TEST_F(GameEntryTest, PlayersGoFromTheirShelterIntoARaidAndBack) {
   EXPECT_FALSE(HasLogged("Client lost network connection")) << "it isn't needed any more";
   EXPECT_EQ(client.Account().GetCounters().GetValue(items::CounterType::SessionNumber), 1);
   EXPECT_TRUE(Server()->IsIdleState());
+}
+
+TEST_F(GameEntryTest, PlayersSeeWhatTheyOwnInTheirShelter) {
+  Start({"--client"});
+  ASSERT_TRUE(StepUntilHome()) << log.Text();
+  const auto stash = [] { return engine::FindInScenes<ui::PageItemsContainerController>(); };
+  const auto hud = [] { return engine::FindInScenes<ui::ShelterHudView>(); };
+  ASSERT_TRUE(StepUntil(hud));
+  EXPECT_FALSE(stash());
+  Client().EventManager().Publish(
+      ui::EnterShelterModuleEventArgs(meta::TabData{.TabName = meta::ShelterTabId::Inventory}));
+  ASSERT_TRUE(StepUntil(stash)) << log.Text();
+  EXPECT_EQ(stash()->ItemsContainer(), Client().Account().GetInventory());
+  EXPECT_FALSE(hud());
+  engine::FindInScenes<ui::ModulesUiController>()->CloseShelterModule();
+  EXPECT_TRUE(StepUntil(hud));
+  EXPECT_FALSE(stash());
 }
 
 TEST_F(GameEntryTest, PlayersTakeWhatLiesOnTheMap) {

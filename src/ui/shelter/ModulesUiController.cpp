@@ -51,7 +51,6 @@ void ModulesUiController::InitializeFrom(const items::ItemsOperationContext::IDa
 }
 
 void ModulesUiController::Shutdown() {
-  _eventManager->UnsubscribeByKey(this);
   _inventoryController.Get()->Shutdown();
 }
 

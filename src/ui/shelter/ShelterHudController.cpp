@@ -51,7 +51,7 @@ void ShelterHudController::Initialize(const meta::Account& account) {
   _eventManager->Subscribe<core::AccountBalanceChangedEventArgs>([this](const auto&) { UpdateAccount(); }, this);
   _eventManager->Subscribe<meta::AccountExperienceChangedEventArgs>([this](const auto&) { UpdateAccount(); }, this);
   _eventManager->Subscribe<meta::QuestInfoChangedEventArgs>([this](const auto&) { UpdateQuests(); }, this);
-  _alertNotificationManager->Subscribe([this] { View().UpdateButtonStates(); }, this, true);
+  _alertNotificationManager->Subscribe([this] { View().UpdateButtonStates(); }, this, false);
   SubscribeToMatchmaking();
   UpdateAccount();
   UpdateQuests();
@@ -68,7 +68,8 @@ void ShelterHudController::Shutdown() {
 }
 
 bool ShelterHudController::IsAvailable(meta::ShelterTabId tabId) const {
-  return _modulesUiController.Get()->IsTabAvailable(tabId);
+  // What the player takes along is settled with the search for a raid.
+  return _state == State::AtHome && _modulesUiController.Get()->IsTabAvailable(tabId);
 }
 
 bool ShelterHudController::HasAlert(meta::ShelterTabId tabId) const {
@@ -109,6 +110,7 @@ void ShelterHudController::UpdateQuests() {
 
 void ShelterHudController::SetState(State state, std::string_view message) {
   _state = state;
+  View().UpdateButtonStates();
   _viewData.PlayButtonName.OnNext({kTable, state == State::AtHome ? "to-battle" : "cancel"});
   _viewData.IsPlayButtonBusy.OnNext(state == State::Leaving);
   _viewData.Message.OnNext(message.empty() ? std::string() : TextOf(kTable, message));

@@ -35,7 +35,7 @@ void ShelterHudView::Shutdown() {
 void ShelterHudView::UpdateButtonStates() {
   for (const ButtonSetting& tab : _tabs) {
     const bool isAvailable = _eventsHandler->IsAvailable(tab.TabId);
-    tab.Button.Get()->SetInteractable(isAvailable);
+    tab.Button.Get()->SetVisible(isAvailable);
     tab.Button.Get()->SetAlertVisible(isAvailable && _eventsHandler->HasAlert(tab.TabId));
   }
 }

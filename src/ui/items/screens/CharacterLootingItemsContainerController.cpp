@@ -8,6 +8,7 @@
 #include "items/account/IAccount.h"
 #include "items/components/BaseComponent.h"
 #include "items/components/EconomicComponents.h"
+#include "items/components/ShopTemplateComponent.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ContinuousOperationEvents.h"
@@ -16,7 +17,6 @@
 #include "items/operations/IItemsOperationProcessor.h"
 #include "items/operations/InspectItemsContainerOperations.h"
 #include "meta/shops/OpenShopContinuousOperation.h"
-#include "items/components/ShopTemplateComponent.h"
 #include "ui/controllers/DropdownButtonsListController.h"
 #include "ui/items/screens/AccountBalanceController.h"
 #include "ui/items/screens/CharacterVisualController.h"
@@ -63,17 +63,16 @@ void CharacterLootingItemsContainerController::InitializeFrom(Settings settings)
   _settings = std::move(settings);
   _overallWeightController.Get()->InitializeFrom(*_settings.AttributesDataProvider);
   ItemSelectionController& selection = *_itemSelectionController.Get();
+  // What is looted stays as it lies.
+  const auto drop = [this](const Item& dropped, const Item& target, const std::function<bool()>& defaultHandler) {
+    const items::IItemsContainer* container = _settings.TargetItemsContainer;
+    const auto isLooted = [&](const Item& item) { return !container || container->FindItem(item.Id(), true); };
+    return !(_settings.ShowAsList && isLooted(dropped) && isLooted(target)) && defaultHandler();
+  };
   selection.InitializeFrom([this](const core::UniqueId& itemId) { return FindItem(itemId); }, nullptr,
                            {.EnableClickInteraction = true,
                             .AutoExpand = _settings.ShowAsList ? AutoExpandInfo::ForLootedItems : AutoExpandInfo::Never,
-                            .AdditionalOnDropHandler = [this](Item& dropped, Item& target, const auto& defaultHandler) {
-                              // What is looted stays as it lies.
-                              const items::IItemsContainer* container = _settings.TargetItemsContainer;
-                              const bool isBetweenLooted = _settings.ShowAsList &&
-                                                           container->FindItem(dropped.Id(), true) &&
-                                                           container->FindItem(target.Id(), true);
-                              return !isBetweenLooted && defaultHandler();
-                            }});
+                            .AdditionalOnDropHandler = drop});
   if (_settings.OwnerEquipment)
     _characterEquipmentController.Get()->InitializeFrom(*_settings.OwnerEquipment, items::ItemSlotAccess::ForOwner,
                                                         selection);
@@ -107,7 +106,8 @@ void CharacterLootingItemsContainerController::OnAfterOpen() {
   if (!page) return;
   _pageItemsContainerController = page;
   ItemSelectionController& selection = *_itemSelectionController.Get();
-  _itemActionListController->InitializeFrom(selection, {.InfoOnlyAvailableCheck = [this](const Item&) { return IsShop(); }});
+  _itemActionListController->InitializeFrom(selection,
+                                            {.InfoOnlyAvailableCheck = [this](const Item&) { return IsShop(); }});
   _itemActionListController->SetVisible(false);
   selection.SetItemActionList(_itemActionListController);
 
