@@ -110,15 +110,15 @@ class Account final : public items::IAccount, public items::IAccountChecker {
   void HandleAccountBalanceChanged(const core::AccountBalanceChangedEventArgs& eventArgs);
 
  private:
+  items::IAccountItemsProvider* _itemsProvider = nullptr;
+  items::AccountCounters _counters;
   core::UniqueId _accountId;
   core::UniqueId _inventoryId;
   std::string _nickname;
   engine::UtcTime _nextPossibleNicknameChangeAtUtc;
   core::UniqueId _authChipTemplateId;
   core::IEventPublisher* _eventPublisher = nullptr;
-  items::IAccountItemsProvider* _itemsProvider = nullptr;
   items::IItemsContainer* _inventory = nullptr;
-  items::AccountCounters _counters;
   ExperienceDto _experience;
   ExperienceDto _oldExperience;
   SkillsDto _skills;

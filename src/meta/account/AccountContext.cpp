@@ -32,8 +32,8 @@ static const engine::Logger _log = engine::Logger::Get("AccountContext");
 AccountContext::AccountContext(Parts parts, const Repositories& repositories,
                                const IExperienceCalculator& experienceCalculator, Options options)
     : ShopTemplateRepositoryUpdatedAtUtc(core::DateTimeUtils::UtcNow()),
-      _parts(std::move(parts)),
       _repositories(repositories),
+      _parts(std::move(parts)),
       _experienceCalculator(experienceCalculator),
       _options(options) {}
 

@@ -134,14 +134,14 @@ class AccountContext {
 
   // --- State that the rules of other features keep here
 
-  std::optional<SessionInformation> CurrentSession;  // absent outside of raids
   // The player's local time less UTC, at login. Whoever makes the context sets it.
   engine::Duration LastLoginLocalDateTimeDelta;
-  // When the daily counters were last looked at. Stored with the account: those of another day begin anew.
-  std::optional<engine::UtcTime> DailyCountersCheckedAtUtc;
   engine::UtcTime ShopTemplateRepositoryUpdatedAtUtc;
   bool RefreshActiveQuestsProgress = false;  // asks the next refresh of the quests for it
   std::optional<PartialWipeParameter> PartialWipeRequested;
+  std::optional<SessionInformation> CurrentSession;  // absent outside of raids
+  // When the daily counters were last looked at. Stored with the account: those of another day begin anew.
+  std::optional<engine::UtcTime> DailyCountersCheckedAtUtc;
 
   // Items that may go to the inventory after the raid. Absent when there are none.
   const std::optional<std::vector<core::UniqueId>>& GetMoveItemsToInventoryAfterSessionIds() const {
@@ -274,8 +274,8 @@ class AccountContext {
   // What each tick needs stands together: a server has many accounts, and the processor's cache is small.
   std::vector<CraftBenchDto> _craftBenches;
   std::optional<items::ItemPtr> _accountItem;  // until the next tick; null when it couldn't be made
+  const Repositories& _repositories;
   Parts _parts;
-  const Repositories _repositories;
   const IExperienceCalculator& _experienceCalculator;
   const Options _options;
   std::optional<std::vector<core::UniqueId>> _moveItemsToInventoryAfterSessionIds;

@@ -48,7 +48,7 @@ CraftBenchData CraftBenchData::CreateFrom(const CraftBenchDto& bench) {
 }
 
 CraftBenchDto CraftBenchData::CreateDto() const {
-  return {Id, CraftRecipeDataId, TrackingId, OriginItemTemplateId, TrackingType, Status, DurationLeft, Multiplier};
+  return {Id, CraftRecipeDataId, Status, DurationLeft, TrackingId, OriginItemTemplateId, TrackingType, Multiplier};
 }
 
 void CraftNotification::Describe(engine::TypeBuilder<CraftNotification>& t) {

@@ -25,12 +25,12 @@ struct CraftBenchDto {
   ENGINE_RECORD(CraftBenchDto)
   core::UniqueId Id;
   core::UniqueId CraftRecipeDataId;  // tells benches apart
+  CraftBenchStatus Status = CraftBenchStatus::ReadyForCraft;
+  float DurationLeft = 0;  // seconds without a boost; negative by what the last tick was too long
   // Of a bought item that was used up for it.
   core::UniqueId TrackingId;
   core::UniqueId OriginItemTemplateId;
   items::TrackingType TrackingType = items::TrackingType::None;
-  CraftBenchStatus Status = CraftBenchStatus::ReadyForCraft;
-  float DurationLeft = 0;           // seconds without a boost; negative by what the last tick was too long
   int32_t StackableMultiplier = 0;  // how many recipes at once
 
   bool IsInProgress() const { return Status == CraftBenchStatus::Crafting || Status == CraftBenchStatus::Done; }
