@@ -53,7 +53,7 @@ class ListViewTest : public ScreenTest {
   ListViewTest() {
     engine::TypeRegistry::Shared().Add<WordView, ListsView>();
     app.Assets().AddFile("Word", R"({"format": 1, "objects": [{"name": "Word", "rect": {"size": [100, 20]},
-      "components": [{"type": "WordView", "_word": {"_label": {"ref": "label"}}}, {"type": "Label", "id": "label"}]}]})");
+      "components": [{"type": "BaseView"}, {"type": "WordView", "_word": {"_label": {"ref": "label"}}}, {"type": "Label", "id": "label"}]}]})");
     app.Assets().AddFile("Lists", R"({"format": 1, "objects": [{"name": "Lists", "rect": {"size": [100, 100]},
       "components": [{"type": "ListsView",
         "AtOnce": {"_list": {"_pool": {"_template": {"asset": "Word"}}, "_listItemsRoot": {"ref": "once"}}},

@@ -24,7 +24,9 @@ class BoundCells final : public engine::IRecyclingSource {
 
  private:
   static BoundView<T>* ViewOf(const engine::SceneObject& cell) {
-    return dynamic_cast<BoundView<T>*>(cell.Find<BaseView>());
+    for (const auto& component : cell.Components())
+      if (auto* view = dynamic_cast<BoundView<T>*>(component.get())) return view;
+    return nullptr;
   }
 
   const IListBindable<int32_t, T>& _viewData;
