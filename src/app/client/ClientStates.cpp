@@ -206,7 +206,9 @@ void ClientShelterState::Update() {
 void ClientShelterState::Leave() {
   if (_screens) {
     _screens.Get()->Shutdown();
+    engine::SceneObject& view = _screens.Get()->Object();
     battle::AssetLoadUtils::ReleaseInstance(_screens);
+    engine::DestroyNow(&view);  // when the program ends, its services don't last until the end of the frame
   }
   ClientState::Leave();
   _owner.CurrentScope().Get<battle::GraphicsQuality>().SetInternalAllocationSpamFixEnabled(false);

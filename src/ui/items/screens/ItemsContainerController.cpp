@@ -58,7 +58,7 @@ void ItemsContainerController::InitializeFrom(items::IItemsContainer& itemsConta
 }
 
 void ItemsContainerController::Clear() {
-  if (_eventManager) _eventManager->UnsubscribeByKey(this);
+  if (std::exchange(_isSubscribed, false)) _eventManager->UnsubscribeByKey(this);
 }
 
 void ItemsContainerController::SetItemsContainer(items::IItemsContainer& itemsContainer) {
@@ -116,7 +116,8 @@ void ItemsContainerController::SetupItemView(ItemView& itemView, items::Item& it
 
 void ItemsContainerController::InitializeSubscriptions() {
   if (!_eventManager) return;
-  _eventManager->UnsubscribeByKey(this);
+  Clear();
+  _isSubscribed = true;
   _eventManager->Subscribe<items::ItemChangedEventArgs>([this](const auto& e) { OnItemChanged(e.ItemId); }, this);
   _eventManager->Subscribe<items::ContainerChangedEventArgs>(
       [this](const auto& e) { OnContainerChanged(e.ContainerItemId); }, this);

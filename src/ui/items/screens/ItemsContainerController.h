@@ -145,6 +145,7 @@ class ItemsContainerController final : public GenericController<SplittedItemsCon
   battle::IUiManager* _uiManager = nullptr;
   items::IItemsManager* _itemsManager = nullptr;
   core::EventManager* _eventManager = nullptr;
+  bool _isSubscribed = false;  // pools keep this longer than the events last
   battle::IPhotoStudio* _photoStudioManager = nullptr;
   items::IItemsOperationProcessor* _itemsOperationProcessor = nullptr;
   DraggableItemController* _draggableItemController = nullptr;
