@@ -183,11 +183,7 @@ ItemPtr ItemsContainer::TakeOut(const core::UniqueId& itemId) {
   const auto [position, place] = held->second;
   ItemPtr item = std::move(_itemsAsList[place]);
   _items.erase(held);
-  if (place + 1 == _itemsAsList.size()) {
-    _itemsAsList.pop_back();
-  } else {
-    _hasGaps = true;
-  }
+  if (place + 1 == _itemsAsList.size()) _itemsAsList.pop_back();
   FillArea(position, item->SizeWithRotation(), core::UniqueId::Empty);
   item->SetParent(nullptr);
   return item;
@@ -205,7 +201,6 @@ void ItemsContainer::RemoveAllItems() {
   for (const ItemPtr& item : removed)
     if (item) item->SetParent(nullptr);
   _items.clear();
-  _hasGaps = false;
   std::ranges::fill(_itemsGrid, core::UniqueId::Empty);
   _searchStarts.clear();
   ItemUtils::UpdateCompositeStatuses(_owner);
@@ -277,8 +272,7 @@ Item* ItemsContainer::GetItemAtIndex(int32_t index) const {
 }
 
 void ItemsContainer::CloseGaps() const {
-  if (!_hasGaps) return;
-  _hasGaps = false;
+  if (_itemsAsList.size() == _items.size()) return;
   std::erase(_itemsAsList, nullptr);
   for (size_t place = 0; place < _itemsAsList.size(); ++place) _items.at(_itemsAsList[place]->Id()).place = place;
 }

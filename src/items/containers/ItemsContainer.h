@@ -29,7 +29,7 @@ class ItemsContainer final : public IItemsContainer {
   Item* Owner() const override { return _owner; }
   int32_t Width() const override { return _width; }
   int32_t Height() const override { return _height; }
-  int32_t ItemsCount() const override { return static_cast<int32_t>(_hasGaps ? _items.size() : _itemsAsList.size()); }
+  int32_t ItemsCount() const override { return static_cast<int32_t>(_items.size()); }
   int32_t CellsCount() const override { return _width * _height; }
 
   using IItemsContainer::AddItem;
@@ -92,10 +92,8 @@ class ItemsContainer final : public IItemsContainer {
   SearchStart& SearchStartFor(ItemSize size) const;
   void CloseGaps() const;
 
-  // What a walk needs comes first.
-  mutable bool _hasGaps = false;
-  mutable std::vector<ItemPtr> _itemsAsList;  // removed ones leave a gap until the next walk
   Item* const _owner;
+  mutable std::vector<ItemPtr> _itemsAsList;  // removed ones leave a gap until the next walk
   mutable std::unordered_map<core::UniqueId, ItemInfo> _items;
   int32_t _width;
   int32_t _height;
