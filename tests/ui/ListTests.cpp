@@ -142,6 +142,18 @@ TEST_F(ListTest, KeepsOneSelected) {
   expectSelected(4);
 }
 
+TEST_F(ListTest, ClicksSelectTheElementWhereItIsNow) {
+  Property<std::optional<int32_t>> selected;
+  ListViewData<int32_t, int, NumberViewData> list;
+  list.AddSelection(selected, {});
+  list.InitializeFrom(Ints{1, 2, 3});
+  NumberViewData& last = *list.Map().Get(2);
+  list.RemoveById(0);
+  last.SelectCommand.OnNext();
+  EXPECT_EQ(selected.Value(), 1);
+  EXPECT_TRUE(last.Selected);
+}
+
 TEST_F(ListTest, SelectingAgainDeselectsWhereAllowed) {
   Property<std::optional<int32_t>> selected;
   ListViewData<int32_t, int, NumberViewData> list;

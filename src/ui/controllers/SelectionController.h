@@ -32,11 +32,10 @@ class SelectionController final : public IController<TData, TView> {
         _options(options),
         _changes(selected.Subscribe([this](const std::optional<TId>& id) { OnSelected(id); })) {}
 
-  void InitializeFrom(const TData& data, TView& view) override {
-    const TId id = _listMap.TryFindId(data).value_or(TId());
-    if (_selectedId) view.SetSelected(id == *_selectedId);
-    _clicks[&view] = view.SelectCommand.Subscribe([this, id](const Unit&) { Select(id); });
-    if (_options.SelectFirst && !_selectedId) Select(id);
+  void InitializeFrom(const TData&, TView& view) override {
+    if (_selectedId) view.SetSelected(_listMap.TryFindId(view) == _selectedId);
+    _clicks[&view] = view.SelectCommand.Subscribe([this, &view](const Unit&) { SelectElement(view); });
+    if (_options.SelectFirst && !_selectedId) SelectElement(view);
   }
   void Clear(TView& view) override {
     view.SetSelected(false);
@@ -44,6 +43,10 @@ class SelectionController final : public IController<TData, TView> {
   }
 
  private:
+  // Its id is asked for only now: positions move when other elements come and go.
+  void SelectElement(const TView& view) {
+    if (const auto id = _listMap.TryFindId(view)) Select(*id);
+  }
   void Select(const TId& id) {
     const bool again = _options.CanBeDeselected && id == _selectedId;
     _selectionHandler.OnNext(again ? std::nullopt : std::optional(id));
