@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "engine/types/TypeBuilder.h"
-#include "engine/ui/RectTransform.h"
 
 namespace ui {
 
@@ -14,9 +13,8 @@ void GenericLevelView::Describe(engine::TypeBuilder<GenericLevelView>& t) {
 
 void GenericLevelView::SetLevel(const engine::AssetRef<engine::Template>& pip, int32_t level) {
   for (const auto& view : std::exchange(_views, {})) _levelViewPool.Destroy(*view.Get());
-  if (_pip != pip) _levelViewPool = GrowOnlyBehaviourPool(_pip = pip);
-  for (int32_t i = 0; i < level; ++i)
-    _views.emplace_back(&_levelViewPool.Instantiate<engine::RectTransform>(*_root.Get()).Object());
+  _levelViewPool.SetTemplate(pip);
+  for (int32_t i = 0; i < level; ++i) _views.emplace_back(&_levelViewPool.Instantiate(*_root.Get()));
 }
 
 }  // namespace ui

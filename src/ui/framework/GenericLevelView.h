@@ -16,8 +16,7 @@ class GenericLevelView final : public BaseView {
 
  private:
   engine::Ref<engine::SceneObject> _root;
-  engine::AssetRef<engine::Template> _pip;
-  GrowOnlyBehaviourPool _levelViewPool;  // of such pips
+  GrowOnlyBehaviourPool _levelViewPool;
   std::vector<engine::Ref<engine::SceneObject>> _views;
 };
 
