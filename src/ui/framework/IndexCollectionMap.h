@@ -31,9 +31,9 @@ struct ListEntry {
 };
 
 // The entries of a list: data, and the view data that shows it. It owns neither. What isn't there is null, none or the
-// empty value. Main thread.
+// empty value. As a mapper it collects the views of one or several lists. Main thread.
 template <class TId, class TData, class TView>
-class ICollectionMap : public IListBindable<TId, TView> {
+class ICollectionMap : public IListBindable<TId, TView>, public IController<TData, TView> {
  public:
   using Entry = ListEntry<TData, TView>;
 
@@ -61,12 +61,16 @@ class ICollectionMap : public IListBindable<TId, TView> {
 
   // The same entries by their positions, for list views.
   virtual ICollectionMap<int32_t, TData, TView>& AsIndexed() = 0;
+
+  void InitializeFrom(const TData& data, TView& view) final { Add(data, view); }
+  void Clear(TView& view) final {
+    if (const auto id = TryFindId(view)) RemoveById(*id);
+  }
 };
 
-// Entries by their positions: adding or removing one moves those behind it. As a mapper it collects the views of one or
-// several lists.
+// Entries by their positions: adding or removing one moves those behind it.
 template <class TData, class TView>
-class IndexCollectionMap final : public ICollectionMap<int32_t, TData, TView>, public IController<TData, TView> {
+class IndexCollectionMap final : public ICollectionMap<int32_t, TData, TView> {
  public:
   using typename ICollectionMap<int32_t, TData, TView>::Entry;
 
@@ -110,11 +114,6 @@ class IndexCollectionMap final : public ICollectionMap<int32_t, TData, TView>, p
     _items.clear();
   }
   ICollectionMap<int32_t, TData, TView>& AsIndexed() override { return *this; }
-
-  void InitializeFrom(const TData& data, TView& view) override { Add(data, view); }
-  void Clear(TView& view) override {
-    if (const auto id = TryFindId(view)) RemoveById(*id);
-  }
 
  private:
   std::vector<Entry> _items;

@@ -9,7 +9,7 @@ namespace ui {
 // Entries by an id that their data has, in the order in which they came. Where several have the same id, it names the
 // first of them. An id that isn't there is ignored.
 template <class TId, class TData, class TView>
-class KeyedMap final : public ICollectionMap<TId, TData, TView>, public IController<TData, TView> {
+class KeyedMap final : public ICollectionMap<TId, TData, TView> {
  public:
   using typename ICollectionMap<TId, TData, TView>::Entry;
 
@@ -45,11 +45,6 @@ class KeyedMap final : public ICollectionMap<TId, TData, TView>, public IControl
     _indexedMap.Clear();
   }
   ICollectionMap<int32_t, TData, TView>& AsIndexed() override { return _indexedMap; }
-
-  void InitializeFrom(const TData& data, TView& view) override { Add(data, view); }
-  void Clear(TView& view) override {
-    if (const auto id = TryFindId(view)) RemoveById(*id);
-  }
 
  private:
   // The count when there is none.
