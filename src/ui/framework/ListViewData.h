@@ -11,8 +11,8 @@ namespace ui {
 // The view data of a list: makes that of each element, has the mappers fill it, and keeps it for the next one. The
 // screen adds the mappers first, then the data; the list's view binds to Map().AsIndexed().
 //
-//   ListViewData<core::UniqueId, items::Item*, ItemViewData> Items{[](items::Item* const& item) { return item->Id();
-//   }}; ListViewData<int32_t, Hint, HintViewData> Hints;     // by position
+//   ListViewData<int32_t, Hint, HintViewData> Hints;  // by position
+//   ListViewData<core::UniqueId, Offer, OfferViewData> Offers{[](const Offer& offer) { return offer.Id; }};
 //
 // A view hears of a new element before the mappers fill it, and of a removed one after they have cleared it. What isn't
 // in the list is ignored.
