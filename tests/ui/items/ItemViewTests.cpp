@@ -2,6 +2,7 @@
 #include "engine/ui/Label.h"
 #include "items/components/MagazineComponent.h"
 #include "ui/framework/ImageRotation.h"
+#include "ui/items/views/DropItemViewAnimation.h"
 #include "ui/items/views/ItemView.h"
 #include "ui/items/views/VisualGridView.h"
 
@@ -83,6 +84,17 @@ TEST_F(ItemViewTest, HeldPressesDragTheItem) {
   view.SetVisible(false);
   EXPECT_EQ(heard, "disabled ");
   view.Clear();
+}
+
+TEST_F(ItemViewTest, ItemsFlyToTheirCells) {
+  auto& flights = *dragAndDrop.FindBelow<DropItemViewAnimation>();
+  const auto flying = [&] { return flights.Object().FindAllBelow<ItemView>(engine::Search::Active).size(); };
+  flights.SetVisible(false);  // as screens begin
+  flights.Play(PutInStash(meta::Board, {0, 0}), view);
+  Pass(0.2);
+  EXPECT_EQ(flying(), 1u);
+  Pass(0.5);
+  EXPECT_EQ(flying(), 0u);
 }
 
 TEST_F(ItemViewTest, GridsCutRangesThatStickOut) {

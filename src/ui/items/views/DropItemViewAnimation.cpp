@@ -63,6 +63,7 @@ void DropItemViewAnimation::Play(const items::Item& item, Vec2 from, Vec2 to) {
   if (const auto running = _playingSequences.find(itemId); running != _playingSequences.end())
     engine::Tween(running->second).Complete();
 
+  SetVisible(true);  // screens hide it when they begin
   auto& cell = _pool.Instantiate<ItemView>(Object());
   cell.InitializeFrom(&item, true, false);
   cell.SetRotated(item.IsRotated());
@@ -74,6 +75,7 @@ void DropItemViewAnimation::Play(const items::Item& item, Vec2 from, Vec2 to) {
     group.SetAlpha(1 - progress);
   };
   fly(0);
+  cell.PlayDropSound();
   auto flight = engine::TweenTo<float>(
       &cell, [] { return 0.0f; }, fly, 1, _animationDuration);
   flight.OnDone([this, &cell, itemId] {
