@@ -2,6 +2,7 @@
 #include "engine/ui/Graphics.h"
 #include "items/containers/SplittedItemsContainer.h"
 #include "ui/controllers/InteractionProgressController.h"
+#include "ui/items/screens/DraggableItemController.h"
 #include "ui/items/screens/ItemSelectionController.h"
 #include "ui/items/screens/ItemsContainerController.h"
 #include "ui/items/views/SplittedItemsContainerView.h"
@@ -109,6 +110,23 @@ TEST_F(ContainerGridTest, KeepsTheCellsOfWhatIsStillThere) {
   view.Initialize(stash, true);
   EXPECT_EQ(view.FindItemView(board.Id()), &boardCell);
   EXPECT_EQ(view.FindItemView(engine.Id()), nullptr);
+}
+
+// Somebody else may take an item while the player drags it.
+TEST_F(ContainerGridTest, DragsEndWithTheirItems) {
+  items::IItemsContainer& stash = *account.StashItem->Container();
+  items::Item& board = PutInStash(meta::Board, {0, 0});
+  view.Initialize(stash, false);
+  ItemView& cell = Fill(view.AddItemView({0, 0}), board, {0, 0});
+  cell.EventsHandler = dragAndDrop.Find<DraggableItemController>();
+  engine::PointerEvent press = At(10, 10);
+  cell.EventsHandler->OnItemBeginDrag(press, cell, false);
+  const engine::SceneObject& dragged = *dragAndDrop.FindChild("DraggedItem");
+  EXPECT_TRUE(dragged.IsActiveSelf());
+
+  stash.RemoveItem(board);
+  view.Initialize(stash, false);
+  EXPECT_FALSE(dragged.IsActiveSelf());
 }
 
 TEST_F(ContainerGridTest, FindsTheNearestCorner) {

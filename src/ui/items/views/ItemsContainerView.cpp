@@ -119,9 +119,9 @@ ItemView* ItemsContainerView::FindItemView(const core::UniqueId& itemId) const {
 }
 
 void ItemsContainerView::RemoveItemView(ItemView& itemView) {
-  itemView.Clear();
   std::erase(_itemViews, &itemView);
   _itemViewsPool->Destroy(itemView.Object());
+  itemView.Clear();  // not before its handler has heard that a drag from here is over
 }
 
 void ItemsContainerView::ClearItemViewsWithIgnored(const ItemContainsChecker& checker) {
