@@ -50,7 +50,6 @@ void SplittedItemsContainerView::OnEnable() {
 
 void SplittedItemsContainerView::Initialize(items::IItemsContainer& container, bool clampContainerGridByItemHeight) {
   const auto checker = [&container](const core::UniqueId& itemId) { return container.ContainsItem(itemId); };
-  ClearItemViewsWithIgnored(checker);
   SetParts(container);
 
   engine::Vec2 size;
@@ -95,6 +94,7 @@ ItemsContainerView& SplittedItemsContainerView::AddView() {
 }
 
 void SplittedItemsContainerView::RemoveView(ItemsContainerView& view) {
+  view.ClearItemViews();
   view.EventHandler = nullptr;
   view.HighlightingDataProvider = nullptr;
   _itemsContainerViewsPool->Destroy(view.Object());
