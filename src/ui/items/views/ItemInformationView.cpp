@@ -12,7 +12,6 @@
 #include "items/components/IRepairableComponent.h"
 #include "items/components/StatusesComponent.h"
 #include "items/components/UsageComponents.h"
-#include "items/components/WeaponModuleComponents.h"
 #include "items/model/ItemUtils.h"
 #include "ui/items/views/ItemViewSettingsAsset.h"
 #include "ui/items/views/VisualGridView.h"
@@ -68,16 +67,7 @@ void ItemInformationView::SetSize(items::ItemSize size, bool show) const {
   _sizeText.Get()->SetEnabled(show && isLarge);
   if (!show) return;
   _sizeText.Get()->SetText(engine::Format("{0}x{1}", size.Width, size.Height));
-  grid.SetGridSize({kSizeGrid, kSizeGrid});
-  grid.ForceUpdateGrid();
-  for (int32_t row = 0; row < kSizeGrid; ++row) {
-    for (int32_t column = 0; column < kSizeGrid; ++column) {
-      const bool isCovered = !isLarge && column < size.Width && row < size.Height;
-      grid.TryGetCellView(column, row)
-          ->SetBackgroundHighlighting(isCovered ? HighlightingView::Highlighting::Available
-                                                : HighlightingView::Highlighting::Normal);
-    }
-  }
+  grid.ShowItemSize(kSizeGrid, isLarge ? items::ItemSize::Zero : size);
 }
 
 void ItemInformationView::SetPrice(const items::Item& item) const {
@@ -99,30 +89,12 @@ void ItemInformationView::SetCategoryWithRarity(const items::Item& item) const {
   const int32_t rarity = items::ItemUtils::GetRarity(item);
   const auto* repairable = item.GetComponent<items::IRepairableComponent>();
   const bool isDestroyed = repairable && repairable->IsBroken();
-  std::string text = isDestroyed ? settings.DestroyedText.Text() : CategoryText(item);
-  if (!isDestroyed && rarity >= 1)
-    text = engine::LocalizedString(settings.LocalizationTable, settings.RarityPrefix + std::to_string(rarity)).Text() +
-           " " + text;
-
   engine::Label& label = *_categoryLabel.Get();
-  label.SetText(std::move(text));
+  label.SetText(isDestroyed ? settings.DestroyedText.Text() : settings.RarityAndCategoryOf(item));
   const auto style = isDestroyed ? settings.DestroyedTextStyle : battle::ItemAttributeViewState::Normal;
   label.SetColor(_colors.at(static_cast<size_t>(style)));
   if (static_cast<size_t>(rarity) < _rarityColors.size())
     _titleLabel.Get()->Find<engine::Label>()->SetColor(_rarityColors[static_cast<size_t>(rarity)]);
-}
-
-std::string ItemInformationView::CategoryText(const items::Item& item) const {
-  const auto* category = item.GetComponent<items::CategoryComponent>();
-  if (!category) return {};
-  const ItemViewSettingsAsset& settings = *_itemViewSettings;
-  const int32_t subCategoryId = category->SubCategoryId();
-  engine::LocalizedString text(settings.LocalizationTable,
-                               subCategoryId ? settings.SubCategoryPrefix + std::to_string(subCategoryId)
-                                             : settings.CategoryPrefix + std::to_string(category->CategoryId()));
-  if (const auto* sight = item.GetComponent<items::SightComponent>(); sight && !sight->MagnificationIsHidden())
-    text.Variables().Set("magnification", std::make_shared<engine::FloatVariable>(sight->Magnification()));
-  return text.Text();
 }
 
 }  // namespace ui

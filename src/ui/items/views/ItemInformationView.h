@@ -1,7 +1,5 @@
 #pragma once
 
-#include <memory>
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -41,7 +39,6 @@ class ItemInformationView final : public BaseView {
   void SetPrice(const items::Item& item) const;
   void SetStatusMark(const items::Item& item, items::ItemStatusId forceStatuses) const;
   void SetCategoryWithRarity(const items::Item& item) const;
-  std::string CategoryText(const items::Item& item) const;
 
   engine::Ref<engine::LocalizedText> _titleLabel;
   engine::Ref<engine::Label> _categoryLabel;

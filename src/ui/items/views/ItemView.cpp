@@ -23,7 +23,6 @@
 #include "items/components/StatusesComponent.h"
 #include "items/components/UsageComponents.h"
 #include "items/components/WeaponComponents.h"
-#include "items/components/WeaponModuleComponents.h"
 #include "items/containers/SlotItemsContainer.h"
 #include "items/equipment/EquipmentUtils.h"
 #include "items/model/ItemUtils.h"
@@ -276,23 +275,12 @@ void ItemView::SetCaliberType(const items::Item& item) {
 }
 
 void ItemView::SetCategory(const items::Item& item) {
-  const auto* component = item.GetComponent<items::CategoryComponent>();
-  if (!component || !_categoryLabel) return;
-  const ItemViewSettingsAsset& settings = *_itemViewSettings;
-  const int32_t subCategory = component->SubCategoryId();
-  LocalizedString category(settings.LocalizationTable,
-                           subCategory != 0 ? settings.SubCategoryPrefix + std::to_string(subCategory)
-                                            : settings.CategoryPrefix + std::to_string(component->CategoryId()));
-  const auto* sight = item.GetComponent<items::SightComponent>();
-  const float magnification = sight && !sight->MagnificationIsHidden() ? sight->Magnification() : 0;
-  category.Variables().Set("magnification", std::make_shared<engine::FloatVariable>(magnification));
-
+  if (!item.HasComponent<items::CategoryComponent>() || !_categoryLabel) return;
   SetStyle<ItemAttributeViewState>(_categoryStyle, ItemAttributeViewState::Normal);
-  const int32_t rarity = items::ItemUtils::GetRarity(item);
-  if (rarity <= 0) return Show(_categoryLabel, category);
-  const std::string rarityText =
-      battle::TextOf(settings.LocalizationTable, settings.RarityPrefix + std::to_string(rarity));
-  Show(_categoryLabel, rarityText + " " + category.Text());
+  if (items::ItemUtils::GetRarity(item) > 0)
+    Show(_categoryLabel, _itemViewSettings->RarityAndCategoryOf(item));
+  else
+    Show(_categoryLabel, _itemViewSettings->CategoryOf(item));
 }
 
 void ItemView::SetCondition(const items::Item* item) {
@@ -417,11 +405,7 @@ void ItemView::SetSizeVisualGrid(bool sizeVisible) {
     side = _showSizeAsTextAfterSize;
     Show(_sizeText, engine::Format("{0}x{1}", _size.Width, _size.Height));
   }
-  for (const GridCellView* cell : _highlightedCellViews) cell->SetBackgroundHighlighting(Highlighting::Normal);
-  grid->SetGridSize({side, side});
-  grid->ForceUpdateGrid();
-  _highlightedCellViews = grid->GetCellRange({0, 0}, isText ? items::ItemSize::Zero : _size);
-  for (const GridCellView* cell : _highlightedCellViews) cell->SetBackgroundHighlighting(Highlighting::Available);
+  grid->ShowItemSize(side, isText ? items::ItemSize::Zero : _size);
 }
 
 // --- Texts

@@ -33,7 +33,6 @@ namespace ui {
 
 class BusyIndicatorView;
 class CountdownWithProgressController;
-class GridCellView;
 class ImageRotation;
 class LevelArmorView;
 class VisualGridView;
@@ -217,7 +216,6 @@ class ItemView final : public BaseView,
   engine::Ref<VisualGridView> _sizeVisualGrid;
   engine::Ref<engine::Label> _sizeText;
   int32_t _showSizeAsTextAfterSize = 7;
-  std::vector<GridCellView*> _highlightedCellViews;
 
   engine::Ref<engine::Image> _itemIcon;
   engine::Ref<ImageRotation> _itemIconRotation;

@@ -1,6 +1,10 @@
 #include "ui/items/views/ItemViewSettingsAsset.h"
 
+#include "battle/localization/LocalizedTexts.h"
 #include "engine/types/TypeBuilder.h"
+#include "items/components/DescriptiveComponents.h"
+#include "items/components/WeaponModuleComponents.h"
+#include "items/model/ItemUtils.h"
 
 namespace ui {
 
@@ -33,6 +37,26 @@ std::optional<engine::Color> ItemViewSettingsAsset::GetStatusColor(items::ItemSt
   for (const ItemStatus& status : ItemStatusSettings)
     if (items::HasStatus(statuses, status.Id)) return status.Color;
   return std::nullopt;
+}
+
+engine::LocalizedString ItemViewSettingsAsset::CategoryOf(const items::Item& item) const {
+  const auto* component = item.GetComponent<items::CategoryComponent>();
+  if (!component) return {};
+  const int32_t subCategory = component->SubCategoryId();
+  engine::LocalizedString category(LocalizationTable, subCategory != 0
+                                                          ? SubCategoryPrefix + std::to_string(subCategory)
+                                                          : CategoryPrefix + std::to_string(component->CategoryId()));
+  const auto* sight = item.GetComponent<items::SightComponent>();
+  const float magnification = sight && !sight->MagnificationIsHidden() ? sight->Magnification() : 0;
+  category.Variables().Set("magnification", std::make_shared<engine::FloatVariable>(magnification));
+  return category;
+}
+
+std::string ItemViewSettingsAsset::RarityAndCategoryOf(const items::Item& item) const {
+  const int32_t rarity = items::ItemUtils::GetRarity(item);
+  const std::string category = CategoryOf(item).Text();
+  if (rarity <= 0) return category;
+  return battle::TextOf(LocalizationTable, RarityPrefix + std::to_string(rarity)) + " " + category;
 }
 
 }  // namespace ui

@@ -9,6 +9,10 @@
 #include "engine/scene/TemplateReader.h"
 #include "items/model/ItemStatusId.h"
 
+namespace items {
+class Item;
+}
+
 namespace ui {
 
 // How all item cells and panels show what they have in common.
@@ -40,6 +44,10 @@ class ItemViewSettingsAsset final : public engine::SettingsAsset {
 
   // Nothing for items without a mark. Being mint has none.
   std::optional<engine::Color> GetStatusColor(items::ItemStatusId statuses) const;
+  // Empty for items without one.
+  engine::LocalizedString CategoryOf(const items::Item& item) const;
+  // In the present language. Common items only show their category.
+  std::string RarityAndCategoryOf(const items::Item& item) const;
 };
 
 }  // namespace ui

@@ -133,11 +133,7 @@ void ItemsContainerView::ClearItemViewsWithIgnored(const ItemContainsChecker& ch
 }
 
 void ItemsContainerView::SetItemViewPosition(ItemView& itemView, items::Cell position) const {
-  const VisualGridView& grid = *_visualGridView.Get();
-  auto& rect = *engine::RectTransform::Of(itemView.Object());
-  const engine::Vec2 place = {static_cast<float>(position.I), static_cast<float>(position.J)};
-  const engine::Vec2 center = rect.Size() * 0.5f + (grid.CellSize() + grid.Spacing()) * place;
-  rect.SetAnchoredPosition({center.x, -center.y});
+  _visualGridView.Get()->MoveToCell(*engine::RectTransform::Of(itemView.Object()), position);
 }
 
 // --- The pointer

@@ -150,11 +150,15 @@ void VisualGridView::UpdateCells() {
       auto& rect = static_cast<engine::RectTransform&>(TryGetCellView(column, row)->GetTransform());
       rect.SetAnchors({0, 1});
       rect.SetPivot({0.5f, 0.5f});
-      const engine::Vec2 place = {static_cast<float>(column), static_cast<float>(row)};
-      const engine::Vec2 center = rect.Size() * 0.5f + (_cellSize + _spacing) * place;
-      rect.SetAnchoredPosition({center.x, -center.y});
+      MoveToCell(rect, {column, row});
     }
   }
+}
+
+void VisualGridView::MoveToCell(engine::RectTransform& rect, items::Cell position) const {
+  const engine::Vec2 place = {static_cast<float>(position.I), static_cast<float>(position.J)};
+  const engine::Vec2 center = rect.Size() * 0.5f + (_cellSize + _spacing) * place;
+  rect.SetAnchoredPosition({center.x, -center.y});
 }
 
 GridCellView* VisualGridView::TryGetCellView(int32_t column, int32_t row) const {
@@ -170,6 +174,19 @@ const std::vector<GridCellView*>& VisualGridView::GetCellRange(items::Cell start
     for (int32_t column = std::max(start.I, 0); column < endColumn; ++column)
       if (GridCellView* cell = TryGetCellView(column, row)) _cachedFoundCellViews.push_back(cell);
   return _cachedFoundCellViews;
+}
+
+void VisualGridView::ShowItemSize(int32_t side, items::ItemSize size) {
+  SetGridSize({side, side});
+  ForceUpdateGrid();
+  for (int32_t row = 0; row < side; ++row) {
+    for (int32_t column = 0; column < side; ++column) {
+      const bool isCovered = column < size.Width && row < size.Height;
+      if (const GridCellView* cell = TryGetCellView(column, row))
+        cell->SetBackgroundHighlighting(isCovered ? GridCellView::Highlighting::Available
+                                                  : GridCellView::Highlighting::Normal);
+    }
+  }
 }
 
 void VisualGridView::SetLockedStateForCells(engine::FunctionRef<bool(int32_t column, int32_t row)> isLocked) const {

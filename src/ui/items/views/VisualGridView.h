@@ -13,7 +13,8 @@
 
 namespace engine {
 class Image;
-}
+class RectTransform;
+}  // namespace engine
 
 namespace ui {
 
@@ -64,6 +65,10 @@ class VisualGridView final : public BaseView {
   GridCellView* TryGetCellView(int32_t column, int32_t row) const;
   // Row by row, those that the grid has. Valid until the next call.
   const std::vector<GridCellView*>& GetCellRange(items::Cell start, items::ItemSize size);
+  // As a diagram: that many cells each way, of which those that an item covers are marked, from the upper left corner.
+  void ShowItemSize(int32_t side, items::ItemSize size);
+  // Moves what lies over the grid to where its upper left corner is that of the cell. Its pivot is in its middle.
+  void MoveToCell(engine::RectTransform& rect, items::Cell position) const;
   void SetLockedStateForCells(engine::FunctionRef<bool(int32_t column, int32_t row)> isLocked) const;
 
   void OnUpdate() override;
