@@ -31,6 +31,11 @@ void ItemReceiverButton::Describe(engine::TypeBuilder<ItemReceiverButton>& t) {
   t.Field("_highlighting", &ItemReceiverButton::_highlighting);
 }
 
+void ItemReceiverButton::InitializeFrom(ItemSelectionController& selection) {
+  _selection = &selection;
+  View().InitializeFrom(selection, *this);
+}
+
 void ItemReceiverButton::SetHighlighting(Highlighting highlighting) const {
   if (HighlightingView* view = _highlighting.Get()) view->SetHighlighting(highlighting);
 }
@@ -47,9 +52,8 @@ void PutToContainerButtonController::InjectFrom(engine::Scope& scope) {
 }
 
 void PutToContainerButtonController::InitializeFrom(items::Item* container, ItemSelectionController& selection) {
+  ItemReceiverButton::InitializeFrom(selection);
   _container = container ? container->shared_from_this() : nullptr;
-  _selection = &selection;
-  View().InitializeFrom(selection, *this);
 }
 
 void PutToContainerButtonController::SetVisible(bool value) {
@@ -67,6 +71,8 @@ bool PutToContainerButtonController::CanTake(items::Item& item, items::Item& tar
 }
 
 items::Item* PutToContainerButtonController::FindTarget(items::Item& item) const {
+  if (!_container || !_container->IsContainer() || items::ItemUtils::ContainsAmongParents(item, _container->Id()))
+    return nullptr;
   if (CanTake(item, *_container)) return _container.get();
   for (items::Item& inside : _container->Container()->GetItems(false))
     if (inside.IsContainer() && CanTake(item, inside)) return &inside;
@@ -74,8 +80,6 @@ items::Item* PutToContainerButtonController::FindTarget(items::Item& item) const
 }
 
 void PutToContainerButtonController::ProcessReceivedItem(items::Item& item) {
-  if (!_container || !_container->IsContainer() || items::ItemUtils::ContainsAmongParents(item, _container->Id()))
-    return;
   items::Item* target = FindTarget(item);
   items::ErrorInfo error;
   if (target && (_itemsInteractionManager->Interact<MoveStackableItemOperation>(&item, target, error, {}, {}) ||
@@ -84,8 +88,6 @@ void PutToContainerButtonController::ProcessReceivedItem(items::Item& item) {
 }
 
 void PutToContainerButtonController::UpdateOutlineHighlighters(items::Item& item) {
-  if (!_container || !_container->IsContainer() || items::ItemUtils::ContainsAmongParents(item, _container->Id()))
-    return;
   if (FindTarget(item)) SetHighlighting(Highlighting::Available);
 }
 
@@ -102,9 +104,8 @@ void TakeButtonController::InjectFrom(engine::Scope& scope) {
 }
 
 void TakeButtonController::InitializeFrom(items::Equipment* equipment, ItemSelectionController& selection) {
+  ItemReceiverButton::InitializeFrom(selection);
   _equipment = equipment;
-  _selection = &selection;
-  View().InitializeFrom(selection, *this);
 }
 
 void TakeButtonController::SetVisible(bool value) {
@@ -161,11 +162,6 @@ void RemoveItemController::InjectFrom(engine::Scope& scope) {
   _canShow = _showInShelter || scope.Get<items::ItemsOperationContext>().IsBattleSession();
 }
 
-void RemoveItemController::InitializeFrom(ItemSelectionController& selection) {
-  _selection = &selection;
-  View().InitializeFrom(selection, *this);
-}
-
 void RemoveItemController::SetVisible(bool value) {
   AbstractController::SetVisible(value && _canShow);
 }
@@ -188,9 +184,8 @@ void SwapItemsController::Describe(engine::TypeBuilder<SwapItemsController>& t) 
 }
 
 void SwapItemsController::InitializeFrom(ItemSelectionController& selection, DropItemCallback dropItemCallback) {
-  _selection = &selection;
+  ItemReceiverButton::InitializeFrom(selection);
   _dropItemCallback = std::move(dropItemCallback);
-  View().InitializeFrom(selection, *this);
 }
 
 void SwapItemsController::ProcessReceivedItem(items::Item& item) {

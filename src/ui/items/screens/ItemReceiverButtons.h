@@ -27,6 +27,9 @@ class ItemReceiverButton : public GenericController<ItemReceiverView>,
  public:
   ENGINE_TYPE(ItemReceiverButton)
 
+  // The selection has to outlive it.
+  void InitializeFrom(ItemSelectionController& selection);
+
   void UpdateOverlayHighlighters(const engine::PointerEvent&, items::Item& item) final {
     UpdateOutlineHighlighters(item);
   }
@@ -59,7 +62,7 @@ class PutToContainerButtonController final : public ItemReceiverButton {
 
  private:
   bool CanTake(items::Item& item, items::Item& target) const;
-  // Null when nothing in the container takes the item.
+  // Null when nothing takes the item, or it is in the container already.
   items::Item* FindTarget(items::Item& item) const;
 
   items::ItemPtr _container;
@@ -96,7 +99,6 @@ class RemoveItemController final : public ItemReceiverButton {
   ENGINE_TYPE(RemoveItemController)
 
   void InjectFrom(engine::Scope& scope) override;
-  void InitializeFrom(ItemSelectionController& selection);
   using AbstractController::SetVisible;
   // In the shelter only where the template says so.
   void SetVisible(bool value) override;
