@@ -153,19 +153,15 @@ void ItemsContainerController::OnItemAdded(const core::UniqueId& containerItemId
 
 // --- Drops and taps
 
-void ItemsContainerController::OnDropItemInContainer(engine::PointerEvent& e, items::Item& item) {
-  DropItemInContainer(e, item);
-}
-
 void ItemsContainerController::OnClickInContainer(engine::PointerEvent& e) {
   items::Item* held = _itemSelectionController->InteractionItem();
   if (!held || held == _itemsContainer->Owner()) return;
   const items::ItemPtr item = held->shared_from_this();
   _itemSelectionController->StopInteraction();
-  DropItemInContainer(e, *item);
+  OnDropItemInContainer(e, *item);
 }
 
-void ItemsContainerController::DropItemInContainer(const engine::PointerEvent& e, items::Item& item) {
+void ItemsContainerController::OnDropItemInContainer(engine::PointerEvent& e, items::Item& item) {
   items::Item* owner = _itemsContainer->Owner();
   if (_options.SelfDropBanned && owner && &items::ItemUtils::GetRoot(item) == &items::ItemUtils::GetRoot(*owner))
     return;

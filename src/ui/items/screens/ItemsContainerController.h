@@ -1,7 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <optional>
 
 #include "core/values/UniqueId.h"
 #include "items/operations/IItemsOperationProcessor.h"
@@ -127,7 +126,6 @@ class ItemsContainerController final : public GenericController<SplittedItemsCon
   void OnContainerChanged(const core::UniqueId& containerItemId);
   void OnItemAdded(const core::UniqueId& containerItemId, const core::UniqueId& itemId);
 
-  void DropItemInContainer(const engine::PointerEvent& e, items::Item& item);
   void ContinueDropProcessing(items::Item& item, items::Cell cell, bool rotate);
   void BuyItem(const items::Item& item, const items::Item& shop);
   void MoveItemInsideContainer(const items::Item& item, items::Cell cell, const items::Item* itemAtCell, bool rotate);
