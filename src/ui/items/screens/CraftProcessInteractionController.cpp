@@ -1,5 +1,6 @@
 #include "ui/items/screens/CraftProcessInteractionController.h"
 
+#include "core/locale/LocalizationUtils.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/operations/IItemsOperationProcessor.h"
@@ -22,12 +23,9 @@ void CraftProcessInteractionController::InitializeFrom(ProcessInteractionInfo in
                                                        SetState setStateHandler,
                                                        const engine::LocalizedString& localizedName) {
   _info = std::move(info);
-  const core::LocalizedReference& name = _info.InteractionName;
-  const engine::LocalizedString status = name.IsEmpty()
-                                             ? engine::LocalizedString()
-                                             : engine::LocalizedString(*name.TableReference, name.TableEntryReference);
-  ShowObject(localizedName, InformationObjectView::State::StartProcess, status, std::move(serverConfirmationCallback),
-             std::move(setStateHandler));
+  const auto status = core::LocalizationUtils::CreateLocalizedStringOrNullIfEmpty(_info.InteractionName);
+  ShowObject(localizedName, InformationObjectView::State::StartProcess, status.value_or(engine::LocalizedString()),
+             std::move(serverConfirmationCallback), std::move(setStateHandler));
 }
 
 void CraftProcessInteractionController::ShowItemsSelection() {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/locale/LocalizationUtils.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/components/DescriptiveComponents.h"
@@ -10,17 +11,14 @@
 
 namespace ui {
 
-namespace {
+using core::LocalizationUtils::CreateLocalizedStringOrNullIfEmpty;
 
-engine::LocalizedString TextOf(const core::LocalizedReference& name) {
-  if (name.IsEmpty()) return {};
-  return {*name.TableReference, name.TableEntryReference};
-}
+namespace {
 
 // A slot can have another name in some kinds of weapons.
 engine::LocalizedString NameOf(const items::ItemSlot& slot, const SlotsInfoAsset::SlotInfo& info,
                                const SlotsInfoAsset::CategoryInfo& category, int32_t subCategoryId) {
-  if (!slot.LocalizedName().IsEmpty()) return TextOf(slot.LocalizedName());
+  if (auto name = CreateLocalizedStringOrNullIfEmpty(slot.LocalizedName())) return *name;
   std::string entry = category.ModuleLocalizationPrefix() + std::to_string(info.SlotType);
   if (std::ranges::find(info.OverrideNames, subCategoryId) != info.OverrideNames.end())
     entry += "_" + std::to_string(subCategoryId);
@@ -86,7 +84,8 @@ void SlotItemsContainerInformationController::SetupModules(items::Item& item) {
     for (const auto& [slotType, container] : undescribed) AddModule(*container, slotType, {}, _defaultInfo.ModuleIcon);
   } else {
     for (const items::ItemSlot& slot : ownSlots->Slots())
-      AddModule(*slots.At(slot.Type()), slot.Type(), TextOf(slot.LocalizedName()), {});
+      AddModule(*slots.At(slot.Type()), slot.Type(),
+                CreateLocalizedStringOrNullIfEmpty(slot.LocalizedName()).value_or(engine::LocalizedString()), {});
   }
   SetupScrollArea(slots.Count());
 }
