@@ -30,11 +30,7 @@ class ItemSelectionTest : public ItemsUiTest {
     Pass();
   }
 
-  ItemSelectionController& selection = [this]() -> ItemSelectionController& {
-    app.Assets().AddFile("Selection", R"({"format": 1, "objects": [{"name": "Selection", "components": [
-        {"type": "BaseView", "id": "view"}, {"type": "ItemSelectionController", "_view": {"ref": "view"}}]}]})");
-    return ShowOnScreen<ItemSelectionController>("Selection");
-  }();
+  ItemSelectionController& selection = ShowSelection();
   const items::Item* selected = nullptr;  // as others hear of it
 };
 

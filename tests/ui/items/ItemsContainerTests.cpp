@@ -37,11 +37,7 @@ class ItemsContainerTest : public ItemsUiTest {
   }
   Cell PlaceOf(const items::Item& item) const { return metaSide.StashItem->Container()->GetItemPosition(item); }
 
-  ItemSelectionController& selection = [this]() -> ItemSelectionController& {
-    app.Assets().AddFile("Selection", R"({"format": 1, "objects": [{"name": "Selection", "components": [
-        {"type": "BaseView", "id": "view"}, {"type": "ItemSelectionController", "_view": {"ref": "view"}}]}]})");
-    return ShowOnScreen<ItemSelectionController>("Selection");
-  }();
+  ItemSelectionController& selection = ShowSelection();
   ItemsContainerController& grid = ShowOnScreen<ItemsContainerController>("UI/Items/ItemsContainer");
 };
 
@@ -147,7 +143,6 @@ TEST_F(ItemsContainerTest, TheGridFollowsItsItems) {
 TEST_F(ItemsContainerTest, OnlyWhatIsSearchedIsShown) {
   const items::Item& rubbish = PutInStash(meta::Rubbish, {1, 1});
   for (meta::TestAccount* side : {&account, &metaSide}) side->StashItem->Container()->SetInspected(false);
-  account.StashItem->Container()->SetInspected(false);
   Bind({});
   EXPECT_FALSE(grid.View().FindItemView(rubbish.Id()));
   grid.OnInspect(grid.View());

@@ -11,6 +11,7 @@
 #include "net/rpc/RpcConnectionId.h"
 #include "ui/controllers/MessageBox.h"
 #include "ui/items/screens/DraggableItemController.h"
+#include "ui/items/screens/ItemSelectionController.h"
 #include "ui/items/views/DropItemViewAnimation.h"
 #include "ui/items/views/ItemActionListManager.h"
 #include "ui/items/views/ItemHighlightingManager.h"
@@ -93,6 +94,12 @@ items::Item& ItemsUiTest::Equip(meta::TestTemplate itemTemplate, items::Equipmen
   return PutOnBothSides(itemTemplate, 1, [&](meta::TestAccount& side, items::Item& item) {
     return side.Loadout.EquipItem(item, side.Loadout.GetSlotTypeIndex(slotType));
   });
+}
+
+ItemSelectionController& ItemsUiTest::ShowSelection() {
+  app.Assets().AddFile("Selection", R"({"format": 1, "objects": [{"name": "Selection", "components": [
+      {"type": "BaseView", "id": "view"}, {"type": "ItemSelectionController", "_view": {"ref": "view"}}]}]})");
+  return ShowOnScreen<ItemSelectionController>("Selection");
 }
 
 std::string ItemsUiTest::ShownMessage() {

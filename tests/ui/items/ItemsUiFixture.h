@@ -24,6 +24,8 @@
 //   }
 namespace ui {
 
+class ItemSelectionController;
+
 // Shows no icons, but remembers who wants one.
 struct TestPhotoStudio final : battle::IPhotoStudio {
   std::map<battle::IIconListener*, const items::Item*> Requests;
@@ -63,6 +65,8 @@ class ItemsUiTest : public ScreenTest {
     InjectScreen(*services, *object);
     return *object->FindBelow<T>();
   }
+  // What taps select, still to be initialized.
+  ItemSelectionController& ShowSelection();
   // The key of the text in the message box; empty when there is none.
   static std::string ShownMessage();
 

@@ -30,11 +30,7 @@ class ModuleSlotsTest : public ItemsUiTest {
     Pass();
   }
 
-  ItemSelectionController& selection = [this]() -> ItemSelectionController& {
-    app.Assets().AddFile("Selection", R"({"format": 1, "objects": [{"name": "Selection", "components": [
-        {"type": "BaseView", "id": "view"}, {"type": "ItemSelectionController", "_view": {"ref": "view"}}]}]})");
-    return ShowOnScreen<ItemSelectionController>("Selection");
-  }();
+  ItemSelectionController& selection = ShowSelection();
   SlotItemsContainerInformationController& slots = [this]() -> SlotItemsContainerInformationController& {
     app.Assets().AddFile("UI/Items/SlotsInfo", R"({"format": 1, "type": "SlotsInfoAsset", "_categories": [
         {"_categoryId": 5, "_slotInfos": [{"SlotType": 9}, {"SlotType": 1}]}]})");
