@@ -35,8 +35,8 @@ struct MultipleItemsSelectionTest : ItemsUiTest {
 };
 
 TEST_F(MultipleItemsSelectionTest, AnItemTooManyTakesThePlaceOfAnother) {
-  std::vector<items::Item*> chips;
-  for (int32_t i = 0; i < 12; ++i) chips.push_back(&PutInStash(meta::Chip, {i % 10, i / 10}));
+  std::vector<items::ItemPtr> chips;
+  for (int32_t i = 0; i < 12; ++i) chips.push_back(PutInStash(meta::Chip, {i % 10, i / 10}).shared_from_this());
   const auto id = [&](size_t index) { return chips[index]->Id(); };
   picker.InitializeFrom(chips, 2, Selection::AllowOnlyFull, {});
   picker.SetVisible(true);
@@ -66,7 +66,7 @@ TEST_F(MultipleItemsSelectionTest, ProposesWhatCoversTheResources) {
   items::Item& board = PutInStash(meta::Board, {3, 0});
   Put(meta::Chip, filled, {0, 0});
   const std::vector<items::ItemAsResource> resources = {{meta::IdOf(meta::Ration), 5}, {meta::IdOf(meta::Backpack), 1}};
-  picker.PickResources({&rations, &filled, &empty, &board}, resources, Selection::AllowOnlyFull,
+  picker.PickResources(std::vector{&rations, &filled, &empty, &board}, resources, Selection::AllowOnlyFull,
                        [this](const Ids& ids) { confirmed = ids; });
   EXPECT_TRUE(picker.IsVisible());
   EXPECT_EQ(grid.FindItemView(board.Id()), nullptr);
@@ -85,7 +85,7 @@ TEST_F(MultipleItemsSelectionTest, CountsWhatIsTicked) {
   MultiSelectionController selection(account.Items, selectedItem, quantity);
   items::Item& rations = PutInStash(meta::Ration, {0, 0}, 7);
   items::Item& board = PutInStash(meta::Board, {1, 0});
-  picker.InitializeFrom({&rations, &board}, 1, Selection::AllowPartial, {});
+  picker.InitializeFrom({rations.shared_from_this(), board.shared_from_this()}, 1, Selection::AllowPartial, {});
   const auto tap = [&](const items::Item& item) {
     engine::PointerEvent e;
     bool playSound = false;

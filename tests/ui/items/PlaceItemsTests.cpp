@@ -33,9 +33,9 @@ struct PlaceItemsTest : ItemsUiTest, core::ITransport, core::GenericOperationHan
   }
   ~PlaceItemsTest() override { place.Shutdown(); }
 
-  void Choose(std::vector<items::Item*> items, int32_t count) {
+  void Choose(std::vector<items::ItemPtr> items, int32_t count) {
     HudPlaceItemsInfo info{.ItemsForSelector = std::move(items), .RequiredItemCount = count};
-    for (const items::Item* item : info.ItemsForSelector) info.PreselectedItems.push_back(item->Id());
+    for (const items::ItemPtr& item : info.ItemsForSelector) info.PreselectedItems.push_back(item->Id());
     place.InitializeFrom(
         std::move(info), [this] { ++placed; }, [this](bool normal) { isListNormal = normal; }, {});
     place.ShowItemsSelection();
@@ -66,8 +66,8 @@ struct PlaceItemsTest : ItemsUiTest, core::ITransport, core::GenericOperationHan
 };
 
 TEST_F(PlaceItemsTest, SendsNoMoreThanIsWanted) {
-  std::vector<items::Item*> rations;
-  for (int32_t i = 0; i < 3; ++i) rations.push_back(&PutInStash(meta::Ration, {i, 0}, 5));
+  std::vector<items::ItemPtr> rations;
+  for (int32_t i = 0; i < 3; ++i) rations.push_back(PutInStash(meta::Ration, {i, 0}, 5).shared_from_this());
   Choose(rations, 12);
   EXPECT_FALSE(isListNormal);
   Confirm();
@@ -88,7 +88,7 @@ TEST_F(PlaceItemsTest, SendsNoMoreThanIsWanted) {
 
 TEST_F(PlaceItemsTest, SendsNothingWhenAnItemIsGone) {
   items::Item& ration = PutInStash(meta::Ration, {0, 0}, 5);
-  Choose({&ration}, 5);
+  Choose({ration.shared_from_this()}, 5);
   account.Items.Remove(ration.Id());
   Confirm();
   EXPECT_TRUE(units.empty());

@@ -34,7 +34,7 @@ void CraftProcessInteractionController::ShowItemsSelection() {
                                   MultipleItemsSelectionController::Selection::AllowOnlyFull,
                                   [this] { CloseItemsSelection(); });
   MultipleItemsSelectionController::ItemIds itemIds;
-  for (const items::Item* item : _info.PreselectedItems) itemIds.push_back(item->Id());
+  for (const items::ItemPtr& item : _info.PreselectedItems) itemIds.push_back(item->Id());
   ItemsSelection().SetPreselectedItems(itemIds);
   OpenItemsSelection();
 }

@@ -11,7 +11,7 @@
 namespace items {
 class AbstractItemOperation;
 class IItemsOperationProcessor;
-}
+}  // namespace items
 namespace meta {
 class CraftProcessDescription;
 }
@@ -20,8 +20,8 @@ namespace ui {
 
 // A machine in a raid that makes something of what the player gives it.
 struct ProcessInteractionInfo {
-  items::ItemPtr ItemForInteract;              // the machine
-  std::vector<items::Item*> PreselectedItems;  // what is offered; all of it is selected at first
+  items::ItemPtr ItemForInteract;                // the machine
+  std::vector<items::ItemPtr> PreselectedItems;  // what is offered; all of it is selected at first
   std::shared_ptr<const meta::CraftProcessDescription> Recipe;
   core::LocalizedReference InteractionName;
   core::LocalizedReference CantStartMessage;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "battle/photostudio/IPhotoStudio.h"
 #include "engine/log/Log.h"
@@ -54,15 +55,16 @@ void MultipleItemsSelectionController::InjectFrom(engine::Scope& scope) {
 
 // --- What there is to choose from
 
-void MultipleItemsSelectionController::InitializeFrom(const Items& items, int32_t requiredItemsCount,
+void MultipleItemsSelectionController::InitializeFrom(Items items, int32_t requiredItemsCount,
                                                       Selection allowedSelection, std::function<void()> onCancelClick,
                                                       ValidateOnSelectItemDelegate validateOnSelectItem) {
   if (requiredItemsCount < 1) return;
   const core::CountedUniqueId anyItems[] = {{.Value = core::UniqueId::Empty, .Count = requiredItemsCount}};
-  InitializeFrom(items, anyItems, allowedSelection, std::move(onCancelClick), std::move(validateOnSelectItem));
+  InitializeFrom(std::move(items), anyItems, allowedSelection, std::move(onCancelClick),
+                 std::move(validateOnSelectItem));
 }
 
-void MultipleItemsSelectionController::InitializeFrom(const Items& items,
+void MultipleItemsSelectionController::InitializeFrom(Items items,
                                                       std::span<const core::CountedUniqueId> requiredItemsCount,
                                                       Selection allowedSelection, std::function<void()> onCancelClick,
                                                       ValidateOnSelectItemDelegate validateOnSelectItem) {
@@ -73,8 +75,7 @@ void MultipleItemsSelectionController::InitializeFrom(const Items& items,
   _hasPreselection = false;
   _requirements.clear();
   for (const core::CountedUniqueId& required : requiredItemsCount) _requirements.push_back({.Items = required});
-  _items.clear();
-  for (items::Item* item : items) _items.push_back(item->shared_from_this());
+  _items = std::move(items);
   _onCancelClick = std::move(onCancelClick);
   _validateOnSelectItem = std::move(validateOnSelectItem);
   ShowItems();
@@ -145,7 +146,7 @@ MultipleItemsSelectionController::Requirement* MultipleItemsSelectionController:
 }
 
 void MultipleItemsSelectionController::SetPreselectedItems(std::span<const core::UniqueId> preselectedItems) {
-  while (!_selectedItems.empty()) Deselect(_selectedItems.size() - 1);
+  DeselectAll();
   for (const core::UniqueId& itemId : preselectedItems) {
     const items::Item* item = FindItem(itemId);
     if (!item) continue;
@@ -178,10 +179,7 @@ void MultipleItemsSelectionController::OnItemClick(engine::PointerEvent&, ItemVi
 }
 
 void MultipleItemsSelectionController::MakeRoomFor(const Requirement& requirement) {
-  if (std::exchange(_hasPreselection, false)) {
-    while (!_selectedItems.empty()) Deselect(_selectedItems.size() - 1);
-    return;
-  }
+  if (std::exchange(_hasPreselection, false)) return DeselectAll();
   for (size_t i = _selectedItems.size(); i-- > 0;) {
     const items::Item* item = FindItem(_selectedItems[i]);
     if (!item || FindRequirement(*item) != &requirement) continue;
@@ -203,6 +201,11 @@ void MultipleItemsSelectionController::Deselect(size_t index) {
   const items::Item* item = FindItem(itemId);
   if (Requirement* requirement = item ? FindRequirement(*item) : nullptr)
     requirement->SelectedCount -= items::ItemUtils::GetQuantity(*item);
+}
+
+void MultipleItemsSelectionController::DeselectAll() {
+  for (const core::UniqueId& itemId : std::exchange(_selectedItems, {})) SetSelected(itemId, false);
+  for (Requirement& requirement : _requirements) requirement.SelectedCount = 0;
 }
 
 void MultipleItemsSelectionController::SetSelected(const core::UniqueId& itemId, bool selected) const {
@@ -244,11 +247,11 @@ void MultipleItemsSelectionController::SetOperationInProgress(bool inProgress) c
   _cancelButton.Get()->SetInteractable(!inProgress);
 }
 
-void MultipleItemsSelectionController::PickResources(const Items& items,
+void MultipleItemsSelectionController::PickResources(std::span<items::Item* const> items,
                                                      std::span<const items::ItemAsResource> requiredResources,
                                                      Selection selection, OnConfirmClickDelegate onConfirm,
                                                      const ItemIds* preselectedItems) {
-  Items compatibleItems;
+  std::vector<items::Item*> compatibleItems;
   items::ItemAsResourceUtils::FindCompatibleItems(items, requiredResources, compatibleItems);
   ItemIds itemsToConsume;
   if (preselectedItems)
@@ -256,13 +259,15 @@ void MultipleItemsSelectionController::PickResources(const Items& items,
   else
     items::ItemAsResourceUtils::FindItemsToConsume(compatibleItems, requiredResources, &itemsToConsume);
 
+  Items choice;
+  for (items::Item* item : compatibleItems) choice.push_back(item->shared_from_this());
   const auto hide = [this] { SetVisible(false); };
   const auto isConsumable = [this](const items::Item& item, bool showError) {
     const bool isFilled = item.IsContainer() && !items::GetSlots(item) && item.Container()->ItemsCount() > 0;
     if (isFilled && showError) _uiManager->ShowMessageBox(_selectContainerWithItemsError, {});
     return !isFilled;
   };
-  InitializeFrom(compatibleItems, items::ItemAsResourceUtils::ConvertToCountedUniqueIds(requiredResources), selection,
+  InitializeFrom(std::move(choice), items::ItemAsResourceUtils::ConvertToCountedUniqueIds(requiredResources), selection,
                  hide, isConsumable);
   SetPreselectedItems(itemsToConsume);
   SetOnConfirmClick([hide, onConfirm = std::move(onConfirm)](const ItemIds& selectedItems) {

@@ -35,7 +35,7 @@ class MultipleItemsSelectionController final : public GenericController<BaseView
   enum class Selection { AllowPartial = 0, AllowOnlyFull = 1 };  // what can be confirmed
   enum class ConfirmState { Enabled = 0, Locked = 1 };           // how the button looks; it can be tapped in any case
 
-  using Items = std::vector<items::Item*>;
+  using Items = std::vector<items::ItemPtr>;
   using ItemIds = std::vector<core::UniqueId>;
   using OnConfirmClickDelegate = std::function<void(const ItemIds& selectedItems)>;
   using OnAsyncConfirmClickDelegate = std::function<engine::Task<>(ItemIds selectedItems)>;
@@ -45,10 +45,10 @@ class MultipleItemsSelectionController final : public GenericController<BaseView
   void InjectFrom(engine::Scope& scope) override;
 
   // So many of each template; an empty id in the first place stands for any item. The callbacks may be empty.
-  void InitializeFrom(const Items& items, std::span<const core::CountedUniqueId> requiredItemsCount,
+  void InitializeFrom(Items items, std::span<const core::CountedUniqueId> requiredItemsCount,
                       Selection allowedSelection, std::function<void()> onCancelClick,
                       ValidateOnSelectItemDelegate validateOnSelectItem = {});
-  void InitializeFrom(const Items& items, int32_t requiredItemsCount, Selection allowedSelection,
+  void InitializeFrom(Items items, int32_t requiredItemsCount, Selection allowedSelection,
                       std::function<void()> onCancelClick, ValidateOnSelectItemDelegate validateOnSelectItem = {});
   // In place of what is selected. The next tap on an item too many begins anew.
   void SetPreselectedItems(std::span<const core::UniqueId> preselectedItems);
@@ -60,8 +60,8 @@ class MultipleItemsSelectionController final : public GenericController<BaseView
 
   // Shows it for resources, and hides it afterwards. Without a preselection, the first items that cover them are
   // selected.
-  void PickResources(const Items& items, std::span<const items::ItemAsResource> requiredResources, Selection selection,
-                     OnConfirmClickDelegate onConfirm, const ItemIds* preselectedItems = nullptr);
+  void PickResources(std::span<items::Item* const> items, std::span<const items::ItemAsResource> requiredResources,
+                     Selection selection, OnConfirmClickDelegate onConfirm, const ItemIds* preselectedItems = nullptr);
 
   void OnItemClick(engine::PointerEvent& e, ItemView& itemView, bool enableClickInteraction, bool& playSound) override;
   void ResetClick(engine::PointerEvent&, ItemView&) override {}
@@ -83,6 +83,7 @@ class MultipleItemsSelectionController final : public GenericController<BaseView
   Requirement* FindRequirement(const items::Item& item);
   void Select(const items::Item& item, Requirement& requirement);
   void Deselect(size_t index);
+  void DeselectAll();
   void MakeRoomFor(const Requirement& requirement);
   void SetSelected(const core::UniqueId& itemId, bool selected) const;
 

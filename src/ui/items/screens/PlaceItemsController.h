@@ -19,7 +19,7 @@ struct HudPlaceItemsInfo {
   core::UniqueId QuestId;
   int32_t StageIndex = 0;
   int32_t ObjectiveIndex = 0;
-  std::vector<items::Item*> ItemsForSelector;
+  std::vector<items::ItemPtr> ItemsForSelector;
   std::vector<core::UniqueId> PreselectedItems;
   int32_t RequiredItemCount = 0;  // units
 };
