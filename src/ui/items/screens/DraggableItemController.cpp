@@ -20,6 +20,13 @@ namespace ui {
 
 static const engine::Logger _logger = engine::Logger::Get("DraggableItemController");
 
+// The topmost object at that place with such a component, or null.
+template <class T>
+static engine::SceneObject* FindHit(const std::vector<engine::SceneObject*>& hits) {
+  const auto hit = std::ranges::find_if(hits, [](const engine::SceneObject* object) { return object->Find<T>(); });
+  return hit == hits.end() ? nullptr : *hit;
+}
+
 void DraggableItemController::Describe(engine::TypeBuilder<DraggableItemController>& t) {
   t.Base<engine::Component>().Implements<engine::IInjectable>();
   t.Field("_view", &DraggableItemController::_view);
@@ -91,9 +98,8 @@ void DraggableItemController::OnItemDrag(engine::PointerEvent& e, ItemView& item
   MoveTo(e.position);
   const std::vector<engine::SceneObject*> hits = engine::HitAll(e.position);
   if (highlighting) _itemHighlightingManager->UpdateOverlayHighlighters(e, hits, *_draggedItem);
-  const auto area = std::ranges::find_if(
-      hits, [](const engine::SceneObject* object) { return object->Find<ScrollViewAutoScroll>(); });
-  SetScrollArea(area == hits.end() ? nullptr : (*area)->Find<ScrollViewAutoScroll>());
+  const engine::SceneObject* area = FindHit<ScrollViewAutoScroll>(hits);
+  SetScrollArea(area ? area->Find<ScrollViewAutoScroll>() : nullptr);
   if (_currentAutoScroll) _currentAutoScroll.Get()->HandleDragEvent(e);
 }
 
@@ -105,10 +111,7 @@ void DraggableItemController::SetScrollArea(ScrollViewAutoScroll* area) {
 void DraggableItemController::OnItemEndDrag(engine::PointerEvent& e, ItemView& itemView) {
   if (_draggedView.Get() != &itemView) return;
   // Some targets are there only as long as something is dragged.
-  const std::vector<engine::SceneObject*> hits = engine::HitAll(e.position);
-  const auto hit =
-      std::ranges::find_if(hits, [](const engine::SceneObject* object) { return object->Find<IDropItemHandler>(); });
-  const engine::Ref<engine::SceneObject> target(hit == hits.end() ? nullptr : *hit);
+  const engine::Ref<engine::SceneObject> target(FindHit<IDropItemHandler>(engine::HitAll(e.position)));
   const items::ItemPtr item = _draggedItem;
   HandleEndDrag();
   if (target) target.Get()->Find<IDropItemHandler>()->OnDropItem(e, *item);
