@@ -1,4 +1,5 @@
 #include "ItemsUiFixture.h"
+#include "items/components/StackableComponent.h"
 #include "ui/items/screens/MultiSelectionController.h"
 #include "ui/items/screens/MultipleItemsSelectionController.h"
 #include "ui/items/views/ItemsContainerView.h"
@@ -77,6 +78,18 @@ TEST_F(MultipleItemsSelectionTest, ProposesWhatCoversTheResources) {
   Tap(filled);  // would be lost with what is in it
   EXPECT_EQ(ShownMessage(), "SELECT_CONTAINER_WITH_ITEMS");
   EXPECT_FALSE(grid.FindItemView(filled.Id())->IsSelected());
+}
+
+TEST_F(MultipleItemsSelectionTest, ANewProposalCountsFromNothing) {
+  items::Item& rations = PutInStash(meta::Ration, {0, 0}, 10);
+  picker.InitializeFrom({rations.shared_from_this()}, 5, Selection::AllowOnlyFull, {});
+  picker.SetVisible(true);
+  Tap(rations);
+  EXPECT_EQ(Confirmed(), Ids{rations.Id()});
+  rations.GetComponent<items::StackableComponent>()->Quantity = 2;  // eaten meanwhile
+  picker.SetPreselectedItems({});
+  Tap(rations);
+  EXPECT_EQ(Confirmed(), Ids()) << "two aren't enough";
 }
 
 TEST_F(MultipleItemsSelectionTest, CountsWhatIsTicked) {
