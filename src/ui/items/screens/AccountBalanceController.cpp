@@ -40,8 +40,9 @@ void AccountBalanceController::InitializeFrom() {
 }
 
 void AccountBalanceController::Shutdown() {
+  if (!_languageChanges.IsActive()) return;
   _languageChanges.End();
-  if (_eventManager) _eventManager->UnsubscribeByKey(this);
+  _eventManager->UnsubscribeByKey(this);
 }
 
 void AccountBalanceController::SetState(State state) {

@@ -80,6 +80,7 @@ void EquipmentController::Clear() {
   _equipmentChanges.End();
   _eventManager->UnsubscribeByKey(this);
   _equipment = nullptr;
+  _itemSelectionController = nullptr;
   if (_view) View().Clear();
 }
 

@@ -1,5 +1,7 @@
 #include "ui/items/screens/ItemControlPanelController.h"
 
+#include <utility>
+
 #include "core/events/EventManager.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
@@ -44,17 +46,26 @@ void ItemControlPanelController::InitializeFrom(items::Equipment& equipment,
 }
 
 void ItemControlPanelController::Shutdown() {
-  if (_eventManager) _eventManager->UnsubscribeByKey(this);
+  _sellItemController.Get()->Shutdown();
+  Unsubscribe();
+}
+
+void ItemControlPanelController::Unsubscribe() {
+  if (std::exchange(_isSubscribed, false)) _eventManager->UnsubscribeByKey(this);
+}
+
+template <class T>
+std::array<T*, 6> ItemControlPanelController::Buttons() const {
+  return {_swapOtherItemsController.Get(), _removeItemController.Get(), _takeButtonController.Get(),
+          _putToEquipment.Get(),           _putToContainer.Get(),       _sellItemController.Get()};
 }
 
 void ItemControlPanelController::SetVisible(bool value) {
-  const std::array<AbstractController*, 6> buttons = {_swapOtherItemsController.Get(), _removeItemController.Get(),
-                                                      _takeButtonController.Get(),     _putToEquipment.Get(),
-                                                      _putToContainer.Get(),           _sellItemController.Get()};
-  for (AbstractController* button : buttons) button->SetVisible(value);
+  for (AbstractController* button : Buttons<AbstractController>()) button->SetVisible(value);
   AbstractController::SetVisible(value);
-  Shutdown();
+  Unsubscribe();
   if (!value) return;
+  _isSubscribed = true;
   _eventManager->Subscribe<items::ContinuousOperationFinishedEventArgs>(
       [this](const auto& e) {
         if (e.OperationId != _pendingItemOperationId) return;
@@ -67,25 +78,20 @@ void ItemControlPanelController::SetVisible(bool value) {
 
 // --- While an item is dragged
 
-std::array<IHighlightingHandler*, 6> ItemControlPanelController::Buttons() const {
-  return {_takeButtonController.Get(),     _removeItemController.Get(), _sellItemController.Get(),
-          _swapOtherItemsController.Get(), _putToContainer.Get(),       _putToEquipment.Get()};
-}
-
 void ItemControlPanelController::UpdateOutlineHighlighters(items::Item& item) {
   const auto& operation = item.GetComponent<items::BaseComponent>()->ParticipateInOperation();
   if (operation) {
     _pendingItem = item.shared_from_this();
     _pendingItemOperationId = operation->OperationId;
   } else {
-    for (IHighlightingHandler* button : Buttons()) button->UpdateOutlineHighlighters(item);
+    for (IHighlightingHandler* button : Buttons<IHighlightingHandler>()) button->UpdateOutlineHighlighters(item);
   }
 }
 
 void ItemControlPanelController::DisableOutlineHighlighters() {
   _pendingItem = nullptr;
   _pendingItemOperationId = -1;
-  for (IHighlightingHandler* button : Buttons()) button->DisableOutlineHighlighters();
+  for (IHighlightingHandler* button : Buttons<IHighlightingHandler>()) button->DisableOutlineHighlighters();
 }
 
 }  // namespace ui

@@ -42,10 +42,12 @@ class ItemControlPanelController final : public GenericController<BaseView>, pub
   void UpdateOutlineHighlighters(items::Item& item) override;
   void DisableOutlineHighlighters() override;
 
-  void OnDestroy() override { Shutdown(); }
+  void OnDestroy() override { Unsubscribe(); }
 
  private:
-  std::array<IHighlightingHandler*, 6> Buttons() const;
+  template <class T>  // what they all are
+  std::array<T*, 6> Buttons() const;
+  void Unsubscribe();
 
   engine::Ref<SwapButtonsPanelController> _swapOtherItemsController;
   engine::Ref<RemoveItemController> _removeItemController;
@@ -55,6 +57,7 @@ class ItemControlPanelController final : public GenericController<BaseView>, pub
   engine::Ref<PutToContainerButtonController> _putToContainer;
 
   core::EventManager* _eventManager = nullptr;
+  bool _isSubscribed = false;
   items::ItemPtr _pendingItem;
   int32_t _pendingItemOperationId = -1;
 };

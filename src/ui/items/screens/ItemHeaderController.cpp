@@ -1,6 +1,6 @@
 #include "ui/items/screens/ItemHeaderController.h"
 
-#include <algorithm>
+#include <utility>
 
 #include "core/events/EventManager.h"
 #include "engine/scope/Scope.h"
@@ -48,8 +48,7 @@ void ItemHeaderController::InitializeFrom(items::Item* item) {
 }
 
 void ItemHeaderController::Shutdown() {
-  if (_eventManager) _eventManager->UnsubscribeByKey(this);
-  _item = nullptr;
+  if (std::exchange(_item, nullptr)) _eventManager->UnsubscribeByKey(this);
 }
 
 void ItemHeaderController::UpdateAvailableSpace() const {

@@ -36,7 +36,7 @@ void ItemMessageBoxController::InjectFrom(engine::Scope& scope) {
 
 void ItemMessageBoxController::OnCreate() {
   engine::Slider& slider = *_slider.Get();
-  slider.OnChanged().Add(this, [this, &slider] { SetQuantity(slider.Value()); });
+  slider.OnChanged().Add(this, [this] { Refresh(); });
   _addButton.Get()->OnClick().Add(this, [&slider] { slider.SetValue(slider.Value() + 1); });
   _removeButton.Get()->OnClick().Add(this, [&slider] { slider.SetValue(slider.Value() - 1); });
   _maxButton.Get()->OnClick().Add(this, [&slider] { slider.SetValue(slider.Max()); });
@@ -60,23 +60,26 @@ void ItemMessageBoxController::InitializeFrom(items::Item& item, int32_t quantit
   slider.SetMin(1);
   slider.SetMax(static_cast<float>(std::clamp(quantity, 1, kMaxQuantity)));
   slider.SetValue(1);
-  SetQuantity(1);
+  Refresh();
 }
 
-void ItemMessageBoxController::SetQuantity(float value) {
-  _quantity = static_cast<int32_t>(value);
+int32_t ItemMessageBoxController::Quantity() const {
+  return static_cast<int32_t>(_slider.Get()->Value());
+}
+
+void ItemMessageBoxController::Refresh() {
   const auto* commodity = _item->GetComponent<items::CommodityComponent>();
   if (commodity) {
-    const items::PriceDto price = items::ShoppingUtils::Multiply(commodity->Price, _quantity);
+    const items::PriceDto price = items::ShoppingUtils::Multiply(commodity->Price, Quantity());
     _priceLabel.Get()->SetText(battle::CurrencyTypeUtils::GetAsString(price));
   }
-  _maxButton.Get()->SetVisible(value < _slider.Get()->Max());
+  _maxButton.Get()->SetVisible(_slider.Get()->Value() < _slider.Get()->Max());
 }
 
 void ItemMessageBoxController::Confirm() {
   SetVisible(false);
   const auto confirm = std::exchange(_confirmCallback, nullptr);  // it may ask again
-  if (confirm) confirm(_quantity);
+  if (confirm) confirm(Quantity());
 }
 
 void ItemMessageBoxController::Cancel() {

@@ -36,7 +36,8 @@ class ItemMessageBoxController final : public BaseView, public engine::IInjectab
   void OnCreate() override;
 
  private:
-  void SetQuantity(float value);
+  int32_t Quantity() const;
+  void Refresh();
   void Confirm();
   void Cancel();
 
@@ -51,7 +52,6 @@ class ItemMessageBoxController final : public BaseView, public engine::IInjectab
   engine::Ref<engine::Slider> _slider;
 
   items::ItemPtr _item;
-  int32_t _quantity = 1;
   std::function<void(int32_t)> _confirmCallback;
   std::function<void()> _cancelCallback;
   battle::IPhotoStudio* _photoStudioManager = nullptr;

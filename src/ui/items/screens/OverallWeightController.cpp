@@ -1,5 +1,7 @@
 #include "ui/items/screens/OverallWeightController.h"
 
+#include <utility>
+
 #include "core/events/EventManager.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
@@ -25,8 +27,7 @@ void OverallWeightController::InitializeFrom(const items::IAttributesDataProvide
 }
 
 void OverallWeightController::Shutdown() {
-  if (_eventManager) _eventManager->UnsubscribeByKey(this);
-  _attributesDataProvider = nullptr;
+  if (std::exchange(_attributesDataProvider, nullptr)) _eventManager->UnsubscribeByKey(this);
 }
 
 void OverallWeightController::SetVisible(bool value) {
@@ -36,8 +37,9 @@ void OverallWeightController::SetVisible(bool value) {
 
 void OverallWeightController::Refresh() const {
   if (!_attributesDataProvider) return;
-  View().UpdateWeightView(_attributesDataProvider->GetCarryingWeight(), _attributesDataProvider->GetCarryingWeightLimit(),
-                   _attributesDataProvider->GetOverweightLevel());
+  View().UpdateWeightView(_attributesDataProvider->GetCarryingWeight(),
+                          _attributesDataProvider->GetCarryingWeightLimit(),
+                          _attributesDataProvider->GetOverweightLevel());
 }
 
 }  // namespace ui

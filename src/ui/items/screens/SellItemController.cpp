@@ -1,5 +1,7 @@
 #include "ui/items/screens/SellItemController.h"
 
+#include <utility>
+
 #include "battle/localization/CurrencyTexts.h"
 #include "battle/services/IUiManager.h"
 #include "core/events/EventManager.h"
@@ -51,14 +53,14 @@ void SellItemController::InitializeFrom(ItemSelectionController& selection) {
 }
 
 void SellItemController::Shutdown() {
-  if (_eventManager) _eventManager->UnsubscribeByKey(this);
+  if (std::exchange(_isWanted, false)) _eventManager->UnsubscribeByKey(this);
 }
 
 // --- The shop
 
 void SellItemController::SetVisible(bool value) {
-  _isWanted = value && _lobbyShopManager;
   Shutdown();
+  _isWanted = value && _lobbyShopManager;
   AbstractController::SetVisible(_isWanted && _shop);
   if (!_isWanted || _shop) return;
   _eventManager->Subscribe<meta::ShopsUpdatedEventArgs>([this](const auto&) { FindShop(); }, this);

@@ -36,9 +36,8 @@ void SplitItemController::InjectFrom(engine::Scope& scope) {
 void SplitItemController::OnCreate() {
   engine::Slider& slider = *_slider.Get();  // it keeps to its limits
   slider.OnChanged().Add(this, [this] { Refresh(); });
-  _addButton.Get()->OnClick().Add(this, [&slider, this] { slider.SetValue(static_cast<float>(_takenQuantity + 1)); });
-  _removeButton.Get()->OnClick().Add(this,
-                                     [&slider, this] { slider.SetValue(static_cast<float>(_takenQuantity - 1)); });
+  _addButton.Get()->OnClick().Add(this, [&slider] { slider.SetValue(slider.Value() + 1); });
+  _removeButton.Get()->OnClick().Add(this, [&slider] { slider.SetValue(slider.Value() - 1); });
   _maxButton.Get()->OnClick().Add(this, [&slider] { slider.SetValue(slider.Max()); });
   _closeButton.Get()->OnClick().Add(this, [this] {
     SetVisible(false);
@@ -48,7 +47,7 @@ void SplitItemController::OnCreate() {
   _confirmButton.Get()->OnClick().Add(this, [this] {
     SetVisible(false);
     _cancelCallback = nullptr;
-    if (const auto confirm = std::exchange(_confirmCallback, nullptr)) confirm(_takenQuantity);
+    if (const auto confirm = std::exchange(_confirmCallback, nullptr)) confirm(TakenQuantity());
   });
 }
 
@@ -81,11 +80,14 @@ void SplitItemController::InitializeFrom(items::Item& item, int32_t quantity, Co
   Refresh();
 }
 
+int32_t SplitItemController::TakenQuantity() const {
+  return static_cast<int32_t>(_slider.Get()->Value());
+}
+
 void SplitItemController::Refresh() {
   const engine::Slider& slider = *_slider.Get();
-  _takenQuantity = static_cast<int32_t>(slider.Value());
-  _leftValueLabel.Get()->SetText(std::to_string(_initialQuantity - _takenQuantity));
-  _rightValueLabel.Get()->SetText(std::to_string(_takenQuantity));
+  _leftValueLabel.Get()->SetText(std::to_string(_initialQuantity - TakenQuantity()));
+  _rightValueLabel.Get()->SetText(std::to_string(TakenQuantity()));
   _maxButton.Get()->SetVisible(slider.Value() < slider.Max());
 }
 

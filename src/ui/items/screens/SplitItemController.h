@@ -39,6 +39,7 @@ class SplitItemController final : public GenericController<BaseView> {
   void OnCreate() override;
 
  private:
+  int32_t TakenQuantity() const;
   void Refresh();
 
   engine::Ref<ItemView> _itemView;
@@ -53,7 +54,6 @@ class SplitItemController final : public GenericController<BaseView> {
 
   items::ItemPtr _item;
   int32_t _initialQuantity = 0;
-  int32_t _takenQuantity = 0;
   ConfirmCallback _confirmCallback;
   std::function<void()> _cancelCallback;
 
