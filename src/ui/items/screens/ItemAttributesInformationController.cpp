@@ -96,33 +96,40 @@ void ItemAttributesInformationController::InjectFrom(engine::Scope& scope) {
 
 void ItemAttributesInformationController::InitializeFrom(const items::Item& item) {
   Rows rows;
-  const auto* repairable = item.GetComponent<items::IRepairableComponent>();
-  const auto condition = repairable ? repairable->GetConditionStateId() : std::nullopt;
-  const auto& conditions = battle::LocalizationConstantsAsset::Instance()->ItemConditions;
-  if (condition && static_cast<size_t>(*condition) < conditions.Values.size()) {
-    const auto& value = conditions.Values[static_cast<size_t>(*condition)];
-    rows.push_back({kFirst,
-                    {.Title = conditions.Title,
-                     .Value = value.Value.Text(),
-                     .TitleStyle = conditions.TitleStyle,
-                     .ValueStyle = value.ValueStyle}});
-  }
-  if (const auto* info = item.GetComponent<items::InfoComponent>()) {
-    int32_t i = 0;
-    for (const items::AttributeInfo& line : info->Attributes()) {
-      rows.push_back({line.AfterMainAttributes ? kLast + i : kFirst - i,
-                      {.Title = core::LocalizationUtils::CreateLocalizedString(line.Title),
-                       .Value = line.Value,
-                       .TitleStyle = StyleOf(line.TitleStyle),
-                       .ValueStyle = StyleOf(line.ValueStyle),
-                       .ShowDot = true}});
-      ++i;
-    }
-  }
+  AddCondition(item, rows);
+  AddInfoRows(item, rows);
   AddKindRows(item, rows);
   AddModifiedAttributes(item, rows);
   std::ranges::stable_sort(rows, std::ranges::greater(), &Row::priority);
   Show(rows);
+}
+
+void ItemAttributesInformationController::AddCondition(const items::Item& item, Rows& rows) {
+  const auto* repairable = item.GetComponent<items::IRepairableComponent>();
+  const auto condition = repairable ? repairable->GetConditionStateId() : std::nullopt;
+  const auto& conditions = battle::LocalizationConstantsAsset::Instance()->ItemConditions;
+  if (!condition || static_cast<size_t>(*condition) >= conditions.Values.size()) return;
+  const auto& value = conditions.Values[static_cast<size_t>(*condition)];
+  rows.push_back({kFirst,
+                  {.Title = conditions.Title,
+                   .Value = value.Value.Text(),
+                   .TitleStyle = conditions.TitleStyle,
+                   .ValueStyle = value.ValueStyle}});
+}
+
+void ItemAttributesInformationController::AddInfoRows(const items::Item& item, Rows& rows) {
+  const auto* info = item.GetComponent<items::InfoComponent>();
+  if (!info) return;
+  int32_t i = 0;
+  for (const items::AttributeInfo& line : info->Attributes()) {
+    rows.push_back({line.AfterMainAttributes ? kLast + i : kFirst - i,
+                    {.Title = core::LocalizationUtils::CreateLocalizedString(line.Title),
+                     .Value = line.Value,
+                     .TitleStyle = StyleOf(line.TitleStyle),
+                     .ValueStyle = StyleOf(line.ValueStyle),
+                     .ShowDot = true}});
+    ++i;
+  }
 }
 
 void ItemAttributesInformationController::AddKindRows(const items::Item& item, Rows& rows) const {

@@ -32,6 +32,8 @@ class ItemAttributesInformationController final : public engine::Component, publ
   };
   using Rows = std::vector<Row>;
 
+  static void AddCondition(const items::Item& item, Rows& rows);
+  static void AddInfoRows(const items::Item& item, Rows& rows);  // what its template says of it
   void AddKindRows(const items::Item& item, Rows& rows) const;
   void AddModifiedAttributes(const items::Item& item, Rows& rows) const;
   void ShowErgonomics(const items::Item& item, float value, float baseValue, Data& data) const;
