@@ -62,7 +62,6 @@ void SplitItemController::InitializeFrom(items::Item& item, int32_t quantity, Co
                                          std::function<void()> cancelCallback, bool canSelectWholeStack) {
   if (quantity < 2)
     throw engine::Argument("Quantity should me greater than 1, current value " + std::to_string(quantity));
-  _item = item.shared_from_this();
   _confirmCallback = std::move(confirmCallback);
   _cancelCallback = std::move(cancelCallback);
   _initialQuantity = quantity;

@@ -52,7 +52,6 @@ class SplitItemController final : public GenericController<BaseView> {
   engine::Ref<ButtonController> _closeButton;
   engine::Ref<ButtonController> _confirmButton;
 
-  items::ItemPtr _item;
   int32_t _initialQuantity = 0;
   ConfirmCallback _confirmCallback;
   std::function<void()> _cancelCallback;
