@@ -57,7 +57,7 @@ class ItemControlPanelController final : public GenericController<BaseView>, pub
   engine::Ref<PutToContainerButtonController> _putToContainer;
 
   core::EventManager* _eventManager = nullptr;
-  bool _isSubscribed = false;
+  bool _isSubscribed = false;  // pools keep this longer than the events last
   items::ItemPtr _pendingItem;
   int32_t _pendingItemOperationId = -1;
 };

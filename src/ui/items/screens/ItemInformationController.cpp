@@ -96,7 +96,7 @@ void ItemInformationController::InitializeFrom(
 }
 
 void ItemInformationController::Shutdown() {
-  if (_eventManager) _eventManager->UnsubscribeByKey(this);
+  if (std::exchange(_isSubscribed, false)) _eventManager->UnsubscribeByKey(this);
 }
 
 void ItemInformationController::OnCreate() {
@@ -256,6 +256,7 @@ void ItemInformationController::OnBackClick() {
 // --- Changes
 
 void ItemInformationController::OnAfterOpen() {
+  _isSubscribed = true;
   _eventManager->Subscribe<items::ContainerChangedEventArgs>(
       [this](const auto& eventArgs) { OnItemChanged(eventArgs.ContainerItemId); }, this);
   _eventManager->Subscribe<items::ItemChangedEventArgs>(

@@ -143,6 +143,7 @@ class ItemInformationController final : public GenericController<BaseView> {
   ItemSelectionController* _itemSelectionController = nullptr;
   ItemsContainerController::AdditionalOnDropItemHandler _additionalOnDropItemHandler;
   core::EventManager* _eventManager = nullptr;
+  bool _isSubscribed = false;  // pools keep this longer than the events last
   ItemActionListManager* _itemActionListManager = nullptr;
   battle::IPhotoStudio* _photoStudioManager = nullptr;
   meta::IPriceManager* _priceManager = nullptr;
