@@ -36,8 +36,9 @@ void SplitItemController::InjectFrom(engine::Scope& scope) {
 void SplitItemController::OnCreate() {
   engine::Slider& slider = *_slider.Get();  // it keeps to its limits
   slider.OnChanged().Add(this, [this] { Refresh(); });
-  _addButton.Get()->OnClick().Add(this, [&slider] { slider.SetValue(slider.Value() + 1); });
-  _removeButton.Get()->OnClick().Add(this, [&slider] { slider.SetValue(slider.Value() - 1); });
+  _addButton.Get()->OnClick().Add(this, [&slider, this] { slider.SetValue(static_cast<float>(TakenQuantity() + 1)); });
+  _removeButton.Get()->OnClick().Add(this,
+                                     [&slider, this] { slider.SetValue(static_cast<float>(TakenQuantity() - 1)); });
   _maxButton.Get()->OnClick().Add(this, [&slider] { slider.SetValue(slider.Max()); });
   _closeButton.Get()->OnClick().Add(this, [this] {
     SetVisible(false);
