@@ -54,8 +54,10 @@
 #include "ui/items/views/ItemHighlightingManager.h"
 #include "ui/items/views/ItemInformationView.h"
 #include "ui/items/views/ItemView.h"
+#include "ui/items/views/ItemViewDataAdapter.h"
 #include "ui/items/views/ItemViewSettingsAsset.h"
 #include "ui/items/views/LevelArmorView.h"
+#include "ui/items/views/ListItemsContainerController.h"
 #include "ui/items/views/OverallWeightView.h"
 #include "ui/items/views/SlotContainerView.h"
 #include "ui/items/views/SplittedItemsContainerView.h"
@@ -75,6 +77,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Module("ui");
   r.Add<BaseView, BusyIndicatorView, EmptyController, AdvancedEmptyController, ControllersCollectionController,
         ButtonController, MessageBox, UiManager, LobbyUiController, GamePreferencesController, DebugOverlay>();
+  r.Add<ItemViewDataAdapter, ItemsListView, ListItemsContainerController>();
   r.Add<StackViewController, TransitionController, LoadingTransitionController>();
   r.Add<HighlightingView, ImageRotation, FillProgressBarView, RadialProgressBarView, RectMaskProgressBarView,
         RectProgressBarView, SegmentedProgressBarView, TextProgressBarView, DigitalClockTimerView,

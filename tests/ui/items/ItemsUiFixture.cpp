@@ -40,6 +40,7 @@ ItemsUiTest::ItemsUiTest() {
   const engine::Task<> texts = battle::LocalizationConstantsAsset::Initialize();
   while (!texts.IsFinished()) app.Step();
   processor.SetLocalConnectionId(net::RpcConnectionId::Empty());
+  metaSide.Loadout.SetId(account.Loadout.Id());
 
   interactions.InitializeFrom(core::JsonAbstractionSerializer(meta::TestDesignData::Get().TypeResolver,
                                                               core::JsonAbstractionSerializer::Form::DesignData));
