@@ -14,7 +14,6 @@ using Highlighting = HighlightingView::Highlighting;
 
 struct EquipmentTest : ItemsUiTest {
   EquipmentTest() {
-    metaSide.Loadout.SetId(account.Loadout.Id());
     selection.InitializeFrom([this](const core::UniqueId& id) { return account.Items.Find(id); }, nullptr,
                              {.EnableClickInteraction = true});
   }

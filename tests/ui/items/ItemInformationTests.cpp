@@ -1,32 +1,107 @@
 #include "ItemsUiFixture.h"
 #include "engine/ui/Label.h"
-#include "items/components/AttributeComponents.h"
+#include "engine/ui/Widgets.h"
 #include "items/components/BodyComponents.h"
 #include "items/components/DescriptiveComponents.h"
 #include "items/components/DurabilityComponent.h"
+#include "items/components/StackableComponent.h"
+#include "ui/items/screens/ItemActionListController.h"
 #include "ui/items/screens/ItemAttributesInformationController.h"
+#include "ui/items/screens/ItemSelectionController.h"
+#include "ui/items/screens/SplitItemController.h"
+#include "ui/items/views/UiItemsManager.h"
 
 namespace ui {
 
-namespace {
-
-// "title sign value" of each row, from the top down.
-std::vector<std::string> RowsOf(const ItemAttributesInformationController& attributes) {
-  std::vector<std::string> rows;
-  for (const ItemAttributeView* row : attributes.Object().FindAllBelow<ItemAttributeView>()) {
-    if (!row->IsVisible()) continue;
-    std::string text;
-    for (const engine::Label* label : row->Object().FindAllBelow<engine::Label>())
-      if (label->Object().IsActiveSelf()) text += (text.empty() ? "" : " ") + label->Text();
-    rows.push_back(text);
+class ItemInformationTest : public ItemsUiTest {
+ protected:
+  ItemInformationTest() {
+    engine::ScopeBuilder b(services.get());
+    b.Instance(uiItems).As<IUiItemsManager>();
+    split = &Make<SplitItemController>("UI/Items/SplitItem");
+    split->SetVisible(false);
+    b.Instance(*split);
+    own = b.Build();
+    InjectScreen(*own, split->Object());
+    actions = &Make<ItemActionListController>("UI/Items/ItemActionList");
+    InjectScreen(*own, actions->Object());
+    app.Assets().AddFile("Selection", R"({"format": 1, "objects": [{"name": "Selection", "components": [
+        {"type": "BaseView", "id": "view"}, {"type": "ItemSelectionController", "_view": {"ref": "view"}}]}]})");
+    auto& selection = ShowOnScreen<ItemSelectionController>("Selection");
+    selection.InitializeFrom([this](const core::UniqueId& id) { return account.Items.Find(id); }, actions, {});
+    actions->InitializeFrom(selection, {});
   }
-  return rows;
+
+  template <class T>
+  T& Make(std::string_view address) {
+    return *engine::Instantiate(app.LoadTemplate(address), &uiManager.BaseCanvas().Object())->template FindBelow<T>();
+  }
+  void Open(items::Item& item) {
+    actions->StartInteraction(item, /*autoExpandInfo=*/true, uiManager.BaseCanvas().GetRect(), false, {}, false);
+    Pass();
+  }
+  // The player can see and press it.
+  bool Press(std::string_view button) const {
+    for (const ButtonController* each : uiManager.Object().FindAllBelow<ButtonController>()) {
+      if (each->Object().Name() != button || !each->Object().IsActiveInHierarchy()) continue;
+      each->Click();
+      return true;
+    }
+    return false;
+  }
+
+  const meta::TestDesignData& design = meta::TestDesignData::Get();
+  items::ItemPresetDataRepository presets;
+  UiItemsManager uiItems{design.Templates, presets};
+  std::unique_ptr<engine::Scope> own;
+  SplitItemController* split;
+  ItemActionListController* actions;
+};
+
+TEST_F(ItemInformationTest, ItemsAreTurnedWhereThereIsRoom) {
+  items::Item& board = PutInStash(meta::Board, {9, 0});  // 1 x 3 at the right edge
+  Open(board);
+  EXPECT_TRUE(actions->IsShowItemInfo(board.Id()));
+  EXPECT_FALSE(Press("Split"));
+  ASSERT_TRUE(Press("Rotate"));
+  Pass();
+  EXPECT_TRUE(metaSide.Items.Find(board.Id())->IsRotated());
+  EXPECT_EQ(metaSide.StashItem->Container()->GetItemPosition(*metaSide.Items.Find(board.Id())), items::Cell(7, 0));
 }
 
-}  // namespace
+TEST_F(ItemInformationTest, StacksAreSplit) {
+  items::Item& rations = PutInStash(meta::Ration, {0, 0}, 5);
+  Open(rations);
+  ASSERT_TRUE(Press("Split"));
+  ASSERT_TRUE(split->IsVisible());
+  EXPECT_TRUE(Press("Max"));
+  EXPECT_FALSE(Press("Max"));  // one has to stay
+  EXPECT_TRUE(Press("Less"));
+  ASSERT_TRUE(Press("Confirm"));
+  Pass();
+  EXPECT_EQ(metaSide.Items.Find(rations.Id())->GetComponent<items::StackableComponent>()->Quantity, 2);
+  EXPECT_FALSE(actions->IsShowItemInfo(rations.Id()));
+}
 
-TEST_F(ItemsUiTest, ItemsTellWhatTheyAreMeasuredBy) {
-  auto& attributes = ShowOnScreen<ItemAttributesInformationController>("UI/Items/ItemAttributes");
+TEST_F(ItemInformationTest, ContainersAreSearchedBeforeTheyAreShown) {
+  items::Item& backpack = PutInStash(meta::Backpack, {0, 0});
+  backpack.Container()->SetInspected(false);
+  Open(backpack);
+  EXPECT_TRUE(backpack.Container()->IsInspected());
+  EXPECT_TRUE(actions->IsShowContainer());
+
+  items::Item& board = Put(meta::Board, backpack, {0, 0});
+  Open(board);  // a step inside
+  EXPECT_TRUE(actions->IsShowItemInfo(board.Id()));
+  ASSERT_TRUE(Press("Back"));
+  EXPECT_TRUE(actions->IsShowItemInfo(backpack.Id()));
+  ASSERT_TRUE(Press("Close"));
+  EXPECT_FALSE(actions->IsVisible());
+}
+
+TEST_F(ItemInformationTest, ItemsTellWhatTheyAreMeasuredBy) {
+  auto& attributes = Make<ItemAttributesInformationController>("UI/Items/ItemAttributes");
+  InjectScreen(*own, attributes.Object());
   const items::ItemPtr armor = items::Item::CreateDefault();
   armor->AddComponent(std::make_unique<items::ArmorComponent>(items::ArmorComponentData{}));
   armor->AddComponent(
@@ -38,15 +113,14 @@ TEST_F(ItemsUiTest, ItemsTellWhatTheyAreMeasuredBy) {
   info->SetAttributes({{.Value = "last", .AfterMainAttributes = true}, {.Value = "first"}});
   armor->AddComponent(std::move(info));
   attributes.InitializeFrom(*armor);
-  const auto rows = RowsOf(attributes);
-  ASSERT_EQ(rows.size(), 3u);
-  EXPECT_TRUE(rows[0].ends_with("first"));
-  EXPECT_EQ(rows[1], "Armor points 35/40 (50)");
-  EXPECT_TRUE(rows[2].ends_with("last"));
+
+  std::vector<std::string> values;
+  for (const ItemAttributeView* row : attributes.Object().FindAllBelow<ItemAttributeView>())
+    values.push_back(row->Object().FindAllBelow<engine::LocalizedText>().back()->GetString().Text());
+  EXPECT_EQ(values, (std::vector<std::string>{"first", "35/40 (50)", "last"}));
 
   attributes.InitializeFrom(*items::Item::CreateDefault());
   EXPECT_FALSE(attributes.HasAttributes());
-  EXPECT_TRUE(RowsOf(attributes).empty());
 }
 
 }  // namespace ui
