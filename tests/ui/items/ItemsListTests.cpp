@@ -1,6 +1,5 @@
 #include "ItemsUiFixture.h"
-#include "engine/ui/Label.h"
-#include "items/equipment/Equipment.h"
+#include "items/components/BaseComponent.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/items/screens/ItemSelectionController.h"
 #include "ui/items/views/ItemViewDataAdapter.h"
@@ -8,26 +7,54 @@
 
 namespace ui {
 
-TEST_F(ItemsUiTest, ListsFollowTheirContainerAndLetItemsBeTaken) {
-  Equip(meta::Backpack, items::EquipmentSlotType::Backpack);
+struct ItemsListTest : ItemsUiTest {
+  ItemsListTest() {
+    Equip(meta::Backpack, items::EquipmentSlotType::Backpack);
+    list.InitializeFrom(account.Loadout);
+  }
+  ~ItemsListTest() override { list.Clear(); }
+
+  void ShowStash() {
+    list.InitializeFrom(*account.StashItem->Container(), selection, {});
+    Pass();
+  }
+  std::vector<ItemViewDataAdapter*> Rows() const {
+    return list.Object().FindAllBelow<ItemViewDataAdapter>(engine::Search::Active);
+  }
+  void TakeFirst() const { Rows().at(0)->Object().FindBelow<ButtonController>()->Click(); }
+
+  ListItemsContainerController& list = ShowOnScreen<ListItemsContainerController>("UI/Items/ItemsList");
+  ItemSelectionController selection;
+};
+
+TEST_F(ItemsListTest, ListsFollowTheirContainerAndLetItemsBeTaken) {
   const items::Item& board = PutInStash(meta::Board, {0, 0});
   PutInStash(meta::Rubbish, {5, 5});
-  auto& list = ShowOnScreen<ListItemsContainerController>("UI/Items/ItemsList");
-  ItemSelectionController selection;
-  list.InitializeFrom(account.Loadout);
-  list.InitializeFrom(*account.StashItem->Container(), selection, {});
-  Pass();
-  const auto rows = [&] { return list.Object().FindAllBelow<ItemViewDataAdapter>(engine::Search::Active); };
-  ASSERT_EQ(rows().size(), 2u);
+  ShowStash();
+  ASSERT_EQ(Rows().size(), 2u);
 
-  rows()[0]->Object().FindBelow<ButtonController>()->Click();
+  TakeFirst();
   Pass();
-  EXPECT_EQ(rows().size(), 1u);
+  EXPECT_EQ(Rows().size(), 1u);
   EXPECT_TRUE(account.Loadout.ContainsItem(board.Id()));
   EXPECT_TRUE(metaSide.Loadout.ContainsItem(board.Id()));
   PutInStash(meta::Rubbish, {7, 7});
   list.Clear();
-  EXPECT_TRUE(rows().empty());
+  EXPECT_TRUE(Rows().empty());
+}
+
+TEST_F(ItemsListTest, WhatTheMetaSideKeepsIsListedAgain) {
+  const items::Item& rifle = PutInStash(meta::Rifle, {0, 0});
+  metaSide.Items.Find(rifle.Id())
+      ->GetComponent<items::BaseComponent>()
+      ->SetParticipateInContinuousOperation(items::ContinuousOperationDto());
+  ShowStash();
+  TakeFirst();
+  events.Update();
+  EXPECT_TRUE(Rows().empty());
+  Pass();
+  EXPECT_EQ(rifle.Parent(), account.StashItem.get());
+  EXPECT_EQ(Rows().size(), 1u);
 }
 
 }  // namespace ui

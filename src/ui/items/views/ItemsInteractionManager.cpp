@@ -144,6 +144,17 @@ bool ItemsInteractionManager::InteractAs(const engine::TypeInfo& type, items::Eq
   return false;
 }
 
+// An item that may not be equipped after all goes back without an event: its container would still be shown without it.
+static IItemsInteractionManager::ResultCallback TellOfReturn(items::ItemsOperationContext& context,
+                                                             const core::UniqueId& itemId,
+                                                             IItemsInteractionManager::ResultCallback resultCallback) {
+  return [&context, itemId, resultCallback = std::move(resultCallback)](const auto& result) {
+    const items::Item* item = result.Success ? nullptr : context.FindItem(itemId);
+    if (item && item->HasParent()) items::Utils::PublishContainerChanged(context, item->Parent()->Id());
+    if (resultCallback) resultCallback(result);
+  };
+}
+
 bool ItemsInteractionManager::Interact(const ItemOperationPtr& operation, ErrorInfo& errorInfo,
                                        ResultCallback resultCallback,
                                        FailedInteractionCallback failedInteractionCallback) const {
@@ -169,6 +180,8 @@ bool ItemsInteractionManager::Interact(const ItemOperationPtr& operation, ErrorI
     AmbiguousInteractionHelper::ShowUsePrompt(_uiManager, operation, execute);
     return true;
   }
+  if (const auto* equip = dynamic_cast<const items::EquipItemOperation*>(operation.get()))
+    resultCallback = TellOfReturn(_itemsOperationContext, equip->ItemId, std::move(resultCallback));
   const bool hasStarted = _itemsOperationProcessor.Execute(operation, std::move(resultCallback));
   errorInfo = operation->GetErrorInfo();
   return hasStarted;
