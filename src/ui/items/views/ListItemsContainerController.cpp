@@ -156,9 +156,10 @@ void ListItemsContainerController::OnItemChanged(const core::UniqueId& itemId) {
 }
 
 void ListItemsContainerController::OnContainerChanged(const core::UniqueId& containerItemId) {
-  _itemTakeButtonController->HandleItemChangedEvent();
   if (containerItemId == _itemsContainer->OwnerId() || _itemsContainer->FindItem(containerItemId, true))
     UpdateItemsInContainer();
+  else
+    _itemTakeButtonController->HandleItemChangedEvent();
 }
 
 void ListItemsContainerController::OnItemAdded(const core::UniqueId& containerItemId, const core::UniqueId& itemId) {
