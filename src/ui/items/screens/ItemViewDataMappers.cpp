@@ -18,9 +18,9 @@ void ItemInfoController::InitializeFrom(const items::ItemPtr& item, ItemViewData
   view.Item.OnNext(item);
   view.ShowSize.OnNext(item->HasComponent<items::IsPickableComponent>() &&
                        !item->HasComponent<items::PhantomItemComponent>());
-  view.SetupSize.OnNext(_options.SetupSize);
-  view.CanInteract.OnNext(_options.InteractionEnabled);
   view.CanRotate.OnNext(_options.RotationEnabled);
+  view.SetupSize.OnNext(_options.SetupSize);  // lays the tile out by the former two
+  view.CanInteract.OnNext(_options.InteractionEnabled);
   _photoStudio.SetItemIcon(item.get(), view, true);
 }
 
