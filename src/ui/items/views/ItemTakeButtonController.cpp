@@ -2,9 +2,6 @@
 
 #include "battle/services/IUiManager.h"
 #include "items/equipment/Equipment.h"
-#include "items/operations/AddItemOperation.h"
-#include "items/operations/EquipItemOperation.h"
-#include "items/operations/MoveStackableItemOperation.h"
 #include "ui/items/views/ItemsInteractionManager.h"
 
 namespace ui {
@@ -23,24 +20,13 @@ void ItemTakeButtonController::Clear(ItemViewData& view) {
 }
 
 bool ItemTakeButtonController::CanTake(items::Item& item) const {
-  if (!_equipment || item.Id().IsEmpty() || _equipment->ContainsItem(item.Id())) return false;
-  const auto can = [&]<class T>(std::type_identity<T>) {
-    bool hasOperation = false, hasReverseOperation = false;
-    items::ErrorInfo errorInfo;
-    return _itemsInteractionManager.CanInteract<T>(_equipment, &item, hasOperation, hasReverseOperation, errorInfo);
-  };
-  return can(std::type_identity<items::EquipItemOperation>()) ||
-         can(std::type_identity<items::MoveStackableItemOperation>()) ||
-         can(std::type_identity<items::AddItemOperation>());
+  return _equipment && !item.Id().IsEmpty() && !_equipment->ContainsItem(item.Id()) &&
+         _itemsInteractionManager.CanTake(_equipment, &item);
 }
 
 void ItemTakeButtonController::Take(items::Item& item) const {
   items::ErrorInfo errorInfo;
-  const bool isTaken =
-      _itemsInteractionManager.Interact<items::EquipItemOperation>(_equipment, &item, errorInfo, {}, {}) ||
-      _itemsInteractionManager.Interact<items::MoveStackableItemOperation>(_equipment, &item, errorInfo, {}, {}) ||
-      _itemsInteractionManager.Interact<items::AddItemOperation>(_equipment, &item, errorInfo, {}, {});
-  if (!isTaken) _uiManager.ShowMessageBox(errorInfo, true);
+  if (!_itemsInteractionManager.Take(_equipment, &item, errorInfo)) _uiManager.ShowMessageBox(errorInfo, true);
 }
 
 }  // namespace ui

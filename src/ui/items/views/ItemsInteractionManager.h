@@ -67,6 +67,10 @@ class IItemsInteractionManager {
                       std::move(failedInteractionCallback));
   }
 
+  // Takes the item into the loadout, wherever it fits best: into a slot, onto stacks, or into what is worn.
+  bool CanTake(items::Equipment* equipment, items::Item* item) const;
+  bool Take(items::Equipment* equipment, items::Item* item, items::ErrorInfo& errorInfo) const;
+
  protected:
   virtual bool CanInteractAs(const engine::TypeInfo& type, items::Item* origin, items::Item* target, bool& hasOperation,
                              bool& hasReverseOperation, items::ErrorInfo& errorInfo) const = 0;

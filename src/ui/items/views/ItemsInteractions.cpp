@@ -7,6 +7,7 @@
 #include "items/equipment/Equipment.h"
 #include "items/operations/AddItemOperation.h"
 #include "items/operations/AmbiguousItemOperation.h"
+#include "items/operations/EquipItemOperation.h"
 #include "items/operations/InstallBodyPartItemOperation.h"
 #include "items/operations/ItemOperationBases.h"
 #include "items/operations/ItemsOperationContext.h"
@@ -21,10 +22,26 @@
 #include "items/operations/Utils.h"
 #include "ui/items/views/ItemsInteractionManager.h"
 
-// Which operation a drop means.
+// Which operation it means to take an item, or to drop one on another.
 namespace ui {
 
 using namespace items;
+
+bool IItemsInteractionManager::CanTake(Equipment* equipment, Item* item) const {
+  const auto can = [&]<class T>(std::type_identity<T>) {
+    bool hasOperation = false, hasReverseOperation = false;
+    ErrorInfo errorInfo;
+    return CanInteract<T>(equipment, item, hasOperation, hasReverseOperation, errorInfo);
+  };
+  return can(std::type_identity<EquipItemOperation>()) || can(std::type_identity<MoveStackableItemOperation>()) ||
+         can(std::type_identity<AddItemOperation>());
+}
+
+bool IItemsInteractionManager::Take(Equipment* equipment, Item* item, ErrorInfo& errorInfo) const {
+  return Interact<EquipItemOperation>(equipment, item, errorInfo, {}, {}) ||
+         Interact<MoveStackableItemOperation>(equipment, item, errorInfo, {}, {}) ||
+         Interact<AddItemOperation>(equipment, item, errorInfo, {}, {});
+}
 
 // Where raids have an operation of their own, both stand here with the same factory, which knows where it is.
 std::span<const ItemsInteractionManager::Interaction> ItemsInteractionManager::ItemsInteractions() {
