@@ -37,7 +37,9 @@
 #include "meta/quests/AccountQuests.h"
 #include "net/account/AccountManager.h"
 #include "net/session/BattleServerConnection.h"
+#include "ui/items/screens/DraggableItemController.h"
 #include "ui/items/screens/PageItemsContainerController.h"
+#include "ui/items/views/ItemView.h"
 #include "ui/shelter/ModulesUiController.h"
 #include "ui/shelter/ShelterEvents.h"
 #include "ui/shelter/ShelterHudView.h"
@@ -213,6 +215,37 @@ TEST_F(GameEntryTest, PlayersSeeWhatTheyOwnInTheirShelter) {
   engine::FindInScenes<ui::ModulesUiController>()->CloseShelterModule();
   EXPECT_TRUE(StepUntil(hud));
   EXPECT_FALSE(stash());
+}
+
+TEST_F(GameEntryTest, TheShelterCanBeLeftInTheMiddleOfAnything) {
+  using enum engine::PointerKind;
+  // What the player does to an item of the stash right before: nothing, a tap, a drag. Icons are still being made.
+  for (const auto action : std::initializer_list<std::optional<engine::PointerKind>>{{}, Click, Press})
+    for (const bool isEndOfProgram : {false, true}) {
+      log.Clear();
+      Start({"--client"});
+      ASSERT_TRUE(StepUntilHome()) << log.Text();
+      Client().EventManager().Publish(
+          ui::EnterShelterModuleEventArgs(meta::TabData{.TabName = meta::ShelterTabId::Inventory}));
+      const ui::PageItemsContainerController* stash = nullptr;
+      ASSERT_TRUE(StepUntil([&] { return (stash = engine::FindInScenes<ui::PageItemsContainerController>()); }));
+      const core::UniqueId itemId = stash->ItemsContainer()->GetItemAtIndex(0)->Id();
+      const auto cells = stash->Object().FindAllBelow<ui::ItemView>();
+      const auto cell = std::ranges::find(cells, itemId, &ui::ItemView::ItemId);
+      ASSERT_NE(cell, cells.end());
+      engine::PointerEvent e;
+      if (action) (*cell)->OnPointer(*action, e);
+      for (int i = 0; i < 4 && action; ++i) host.Step(0.05);
+      const auto* drag = engine::FindInScenes<ui::DraggableItemController>();
+      EXPECT_EQ(drag->Object().FindBelow<ui::ItemView>(engine::Search::Active) != nullptr, action == Press);
+      if (isEndOfProgram) {
+        entry.reset();
+      } else {
+        Client().SetState(nullptr);
+      }
+      for (int i = 0; i < 20; ++i) host.Step(0.05);
+      EXPECT_FALSE(engine::FindInScenes<ui::ItemView>(engine::Search::All)) << "pools end, too";
+    }
 }
 
 TEST_F(GameEntryTest, PlayersTakeWhatLiesOnTheMap) {

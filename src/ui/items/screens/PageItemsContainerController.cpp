@@ -47,7 +47,7 @@ void PageItemsContainerController::InitializeFrom(items::IItemsContainer& origin
 
 void PageItemsContainerController::Shutdown() {
   _itemsContainerController.Get()->Clear();
-  _photoStudioManager->CancelRequestForItemView(*_containerView.Get());
+  for (ItemView* cell : Object().FindAllBelow<ItemView>()) _photoStudioManager->CancelRequestForItemView(*cell);
   _eventManager->UnsubscribeByKey(this);
   _originItemsContainer = nullptr;
 }
