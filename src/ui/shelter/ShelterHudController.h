@@ -14,7 +14,6 @@ class EventManager;
 namespace meta {
 class Account;
 class IAlertNotificationManager;
-class IMapSettingsDataRepository;
 }  // namespace meta
 
 namespace ui {
