@@ -34,7 +34,6 @@
 #include "net/account/AccountManager.h"
 #include "net/matchmaking/MatchmakerManager.h"
 #include "ui/controllers/WidgetPooledFactory.h"
-#include "ui/items/views/ItemView.h"
 #include "ui/screens/UiManager.h"
 #include "ui/settings/GamePreferencesController.h"
 #include "ui/shelter/ShelterUiController.h"
@@ -208,8 +207,6 @@ void ClientShelterState::Leave() {
   if (_screens) {
     _screens.Get()->Shutdown();
     engine::SceneObject& view = _screens.Get()->Object();
-    auto& photoStudio = _owner.CurrentScope().Get<battle::IPhotoStudio>();  // outlives the cells that wait for icons
-    for (ui::ItemView* cell : view.FindAllBelow<ui::ItemView>()) photoStudio.CancelRequestForItemView(*cell);
     battle::AssetLoadUtils::ReleaseInstance(_screens);
     engine::DestroyNow(&view);  // when the program ends, its services don't last until the end of the frame
   }

@@ -3,6 +3,7 @@
 #include <cstdint>
 
 #include "engine/assets/Asset.h"
+#include "engine/base/Event.h"
 
 namespace engine {
 class Sprite;
@@ -14,13 +15,14 @@ class Item;
 
 namespace battle {
 
-// Who shows the icon of an item. It withdraws its request before it ends.
+// Who shows the icon of an item.
 class IIconListener {
  public:
   virtual ~IIconListener() = default;
 
-  // Of the item that it asked for last; the studio keeps it here.
+  // Of the item that it asked for last. The studio keeps both here, so that the request ends with who made it.
   int32_t ItemConfigurationHash = 0;
+  engine::Subscription IconRequest;
 
   // None when there is no icon.
   virtual void SetItemIcon(const engine::AssetRef<engine::Sprite>& sprite) = 0;

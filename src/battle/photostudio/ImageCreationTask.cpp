@@ -50,27 +50,19 @@ ImageCreationTask::ImageCreationTask(PhotoStudioManager& studio, std::shared_ptr
 
 bool ImageCreationTask::TryAddItemView(IIconListener& itemView) {
   if (_state == State::None) return false;
-  if (std::ranges::count(_itemViews, &itemView) == 0) {
-    _itemViews.push_back(&itemView);
-    itemView.SetBusyIndicatorVisible(true);
-  }
+  itemView.IconRequest = _finished.Subscribe([&itemView](const engine::AssetRef<engine::Sprite>& sprite) {
+    itemView.IconRequest.End();
+    itemView.SetBusyIndicatorVisible(false);
+    itemView.SetItemIcon(sprite);
+  });
+  itemView.SetBusyIndicatorVisible(true);
   return true;
-}
-
-void ImageCreationTask::RemoveItemView(IIconListener& itemView) {
-  std::erase(_itemViews, &itemView);
-  itemView.SetBusyIndicatorVisible(false);
 }
 
 void ImageCreationTask::Finish(const engine::AssetRef<engine::Sprite>& sprite) {
   const auto self = shared_from_this();  // a view may ask for something else now, and end the task by that
   _state = State::None;
-  while (!_itemViews.empty()) {
-    IIconListener& itemView = *_itemViews.front();
-    _itemViews.erase(_itemViews.begin());
-    itemView.SetBusyIndicatorVisible(false);
-    itemView.SetItemIcon(sprite);
-  }
+  _finished.Raise(sprite);
 }
 
 bool ImageCreationTask::Update() {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <memory>
-#include <vector>
 
 #include "battle/photostudio/IPhotoStudio.h"
 #include "engine/assets/AssetService.h"
@@ -30,7 +29,6 @@ class ImageCreationTask final : public std::enable_shared_from_this<ImageCreatio
 
   // False when it is finished.
   bool TryAddItemView(IIconListener& itemView);
-  void RemoveItemView(IIconListener& itemView);
   // Takes the next step. True when it is finished.
   bool Update();
 
@@ -61,7 +59,7 @@ class ImageCreationTask final : public std::enable_shared_from_this<ImageCreatio
   const std::shared_ptr<const items::Item> _item;
   const items::BaseComponent& _baseComponent;
   const bool _recursive;
-  std::vector<IIconListener*> _itemViews;
+  engine::Event<const engine::AssetRef<engine::Sprite>&> _finished;
   bool _positionOverride = false;  // its attachments change its shape: it is framed by that
   bool _smallItem = false;
   const ImageData _imageData;

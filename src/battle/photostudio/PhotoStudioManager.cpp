@@ -78,7 +78,9 @@ void PhotoStudioManager::SetItemIcon(const items::Item* item, IIconListener& ite
 }
 
 void PhotoStudioManager::CancelRequestForItemView(IIconListener& itemView) {
-  if (const auto task = _taskMap.Find(itemView.ItemConfigurationHash)) (*task)->RemoveItemView(itemView);
+  if (!itemView.IconRequest.IsActive()) return;
+  itemView.IconRequest.End();
+  itemView.SetBusyIndicatorVisible(false);
 }
 
 void PhotoStudioManager::Update() {

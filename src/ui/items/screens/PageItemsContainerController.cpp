@@ -47,7 +47,7 @@ void PageItemsContainerController::InitializeFrom(items::IItemsContainer& origin
 
 void PageItemsContainerController::Shutdown() {
   _itemsContainerController.Get()->Clear();
-  for (ItemView* cell : Object().FindAllBelow<ItemView>()) _photoStudioManager->CancelRequestForItemView(*cell);
+  _photoStudioManager->CancelRequestForItemView(*_containerView.Get());
   _eventManager->UnsubscribeByKey(this);
   _originItemsContainer = nullptr;
 }
