@@ -59,7 +59,6 @@ class EquipmentController final : public GenericController<EquipmentView>, publi
 
  private:
   using SlotTypes = std::vector<items::EquipmentSlotType>;
-  using OperationResult = items::IItemsOperationProcessor::OperationResult;
 
   bool IsVisibleType(items::EquipmentSlotType slotType) const;
   bool IsPickableType(items::EquipmentSlotType slotType) const;
@@ -81,8 +80,6 @@ class EquipmentController final : public GenericController<EquipmentView>, publi
   // An item that is only dragged over the slot isn't tried as second armor.
   bool CanEquipToSlot(const items::Item& item, int32_t slotIndex, bool highlightCheck,
                       items::ErrorCodes& errorCode) const;
-  std::function<void(const OperationResult&)> ShowFailedResult() const;
-  std::function<void(const items::ErrorInfo&)> ShowError() const;
 
   SlotTypes _equipSlotsOrder;  // the types that come first
   bool _overrideVisibleSlots = false;

@@ -43,11 +43,12 @@ void EquipmentController::DropItemInSlot(int32_t slotIndex, items::Item& item) {
   ErrorCodes errorCode = ErrorCodes::None;
   if (!CanEquipToSlot(item, slotIndex, false, errorCode)) return InteractInstead(slotIndex, item, errorCode);
   items::ErrorInfo errorInfo;
-  _itemsInteractionManager->Interact(MakeEquipOperation(slotIndex, item), errorInfo, ShowFailedResult(), ShowError());
+  _itemsInteractionManager->Interact(MakeEquipOperation(slotIndex, item), errorInfo, ShowFailedResult(*_uiManager),
+                                     ShowError(*_uiManager));
 }
 
 void EquipmentController::InteractInstead(int32_t slotIndex, items::Item& item, ErrorCodes errorCode) {
-  const auto showError = ShowError();
+  const auto showError = ShowError(*_uiManager);
   if (const auto* bodyPart = item.GetComponent<items::BodyPartComponent>()) {
     if (errorCode == ErrorCodes::BodyPartIsBroken) return showError(errorCode);
     return showError(bodyPart->IsFramePart() ? ErrorCodes::NotCompatibleEquipmentSlot
@@ -64,18 +65,7 @@ void EquipmentController::InteractInstead(int32_t slotIndex, items::Item& item, 
 
 void EquipmentController::Interact(items::Item& item, items::Item& target) {
   items::ErrorInfo errorInfo;
-  _itemsInteractionManager->Interact(&item, &target, errorInfo, ShowFailedResult(), ShowError());
-}
-
-// Both may be called when this is gone.
-std::function<void(const EquipmentController::OperationResult&)> EquipmentController::ShowFailedResult() const {
-  return [showError = ShowError()](const OperationResult& result) {
-    if (!result.Success) showError(result.ErrorInfo);
-  };
-}
-
-std::function<void(const items::ErrorInfo&)> EquipmentController::ShowError() const {
-  return [uiManager = _uiManager](const items::ErrorInfo& errorInfo) { uiManager->ShowMessageBox(errorInfo, false); };
+  _itemsInteractionManager->Interact(&item, &target, errorInfo, ShowFailedResult(*_uiManager), ShowError(*_uiManager));
 }
 
 // --- Whether it fits

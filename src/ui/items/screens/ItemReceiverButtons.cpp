@@ -10,7 +10,6 @@
 #include "items/model/ItemUtils.h"
 #include "items/operations/AddItemOperation.h"
 #include "items/operations/DropItemOperation.h"
-#include "items/operations/EquipItemOperation.h"
 #include "items/operations/IItemsOperationProcessor.h"
 #include "items/operations/ItemsOperationContext.h"
 #include "items/operations/MoveStackableItemOperation.h"
@@ -21,7 +20,6 @@
 namespace ui {
 
 using items::AddItemOperation;
-using items::EquipItemOperation;
 using items::MoveStackableItemOperation;
 using Highlighting = HighlightingView::Highlighting;
 
@@ -120,9 +118,7 @@ bool TakeButtonController::IsForTaking(items::Item& item) const {
 void TakeButtonController::ProcessReceivedItem(items::Item& item) {
   if (!IsForTaking(item)) return;
   items::ErrorInfo error;
-  if (_itemsInteractionManager->Interact<EquipItemOperation>(_equipment, &item, error, {}, {}) ||
-      _itemsInteractionManager->Interact<MoveStackableItemOperation>(_equipment, &item, error, {}, {}) ||
-      _itemsInteractionManager->Interact<AddItemOperation>(_equipment, &item, error, {}, {})) {
+  if (_itemsInteractionManager->Take(_equipment, &item, error)) {
     _selection->StopInteraction();
   } else {
     _uiManager->ShowMessageBox(error, true);
@@ -131,14 +127,7 @@ void TakeButtonController::ProcessReceivedItem(items::Item& item) {
 
 void TakeButtonController::UpdateOutlineHighlighters(items::Item& item) {
   if (!IsForTaking(item)) return;
-  const IItemsInteractionManager& interactions = *_itemsInteractionManager;
-  bool hasOperation = false, hasReverseOperation = false;
-  items::ErrorInfo error;
-  const bool isAvailable =
-      interactions.CanInteract<EquipItemOperation>(_equipment, &item, hasOperation, hasReverseOperation, error) ||
-      interactions.CanInteract<MoveStackableItemOperation>(_equipment, &item, hasOperation, hasReverseOperation,
-                                                           error) ||
-      interactions.CanInteract<AddItemOperation>(_equipment, &item, hasOperation, hasReverseOperation, error);
+  const bool isAvailable = _itemsInteractionManager->CanTake(_equipment, &item);
   View().SetAvailable(isAvailable);
   SetHighlighting(isAvailable ? Highlighting::Available : Highlighting::NotAvailable);
 }

@@ -186,7 +186,8 @@ void ItemsContainerController::ContinueDropProcessing(items::Item& item, items::
   items::ErrorInfo errorInfo;
   items::Item* itemAtCell = _itemsContainer->GetItemAt(cell);
   if (itemAtCell && itemAtCell != &item) {
-    _itemsInteractionManager->Interact(&item, itemAtCell, errorInfo, ShowFailedResult(), ShowError());
+    _itemsInteractionManager->Interact(&item, itemAtCell, errorInfo, ShowFailedResult(*_uiManager),
+                                       ShowError(*_uiManager));
     return;
   }
   // A part of the body comes off in another way.
@@ -218,29 +219,17 @@ void ItemsContainerController::MoveItemInsideContainer(const items::Item& item, 
 
 void ItemsContainerController::Interact(const Operation& operation) {
   items::ErrorInfo errorInfo;
-  _itemsInteractionManager->Interact(operation, errorInfo, ShowFailedResult(), ShowError());
-}
-
-// Both may be called when this is gone.
-std::function<void(const items::IItemsOperationProcessor::OperationResult&)>
-ItemsContainerController::ShowFailedResult() const {
-  return [showError = ShowError()](const OperationResult& result) {
-    if (!result.Success) showError(result.ErrorInfo);
-  };
-}
-
-std::function<void(const items::ErrorInfo&)> ItemsContainerController::ShowError() const {
-  return [uiManager = _uiManager](const items::ErrorInfo& errorInfo) { uiManager->ShowMessageBox(errorInfo, false); };
+  _itemsInteractionManager->Interact(operation, errorInfo, ShowFailedResult(*_uiManager), ShowError(*_uiManager));
 }
 
 // --- Other operations
 
 void ItemsContainerController::SortContainer(const items::SortingData& sortingData) {
-  if (_itemsContainer->ItemsCount() == 0) return ShowError()(items::ErrorCodes::ContainerIsEmpty);
+  if (_itemsContainer->ItemsCount() == 0) return ShowError(*_uiManager)(items::ErrorCodes::ContainerIsEmpty);
   _itemSelectionController->ResetSelection();
   _itemsOperationProcessor->Execute(
       std::make_shared<items::SortItemsContainerOperation>(_itemsContainer->OwnerId(), sortingData),
-      ShowFailedResult());
+      ShowFailedResult(*_uiManager));
 }
 
 void ItemsContainerController::OnInspect(SplittedItemsContainerView& view) {

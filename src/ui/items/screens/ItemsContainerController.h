@@ -130,8 +130,6 @@ class ItemsContainerController final : public GenericController<SplittedItemsCon
   void BuyItem(const items::Item& item, const items::Item& shop);
   void MoveItemInsideContainer(const items::Item& item, items::Cell cell, const items::Item* itemAtCell, bool rotate);
   void Interact(const Operation& operation);
-  std::function<void(const OperationResult&)> ShowFailedResult() const;
-  std::function<void(const items::ErrorInfo&)> ShowError() const;
 
   bool _initializePrices = true;  // as the player would sell what is in here
   items::IItemsContainer* _itemsContainer = nullptr;

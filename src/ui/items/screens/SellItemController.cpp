@@ -47,11 +47,6 @@ void SellItemController::InjectFrom(engine::Scope& scope) {
   _shopSettings = &scope.Get<items::IGameplayConstantsDataRepository>().GetData().ShopSettings;
 }
 
-void SellItemController::InitializeFrom(ItemSelectionController& selection) {
-  _selection = &selection;
-  View().InitializeFrom(selection, *this);
-}
-
 void SellItemController::Shutdown() {
   if (std::exchange(_isWanted, false)) _eventManager->UnsubscribeByKey(this);
 }

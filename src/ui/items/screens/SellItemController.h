@@ -27,7 +27,6 @@ class SellItemController final : public ItemReceiverButton {
 
   // Does nothing in raids: then the button stays hidden.
   void InjectFrom(engine::Scope& scope) override;
-  void InitializeFrom(ItemSelectionController& selection);
   void Shutdown();
 
   using AbstractController::SetVisible;

@@ -187,4 +187,14 @@ bool ItemsInteractionManager::Interact(const ItemOperationPtr& operation, ErrorI
   return hasStarted;
 }
 
+IItemsInteractionManager::FailedInteractionCallback ShowError(battle::IUiManager& uiManager) {
+  return [&uiManager](const ErrorInfo& errorInfo) { uiManager.ShowMessageBox(errorInfo, false); };
+}
+
+IItemsInteractionManager::ResultCallback ShowFailedResult(battle::IUiManager& uiManager) {
+  return [&uiManager](const items::IItemsOperationProcessor::OperationResult& result) {
+    if (!result.Success) uiManager.ShowMessageBox(result.ErrorInfo, false);
+  };
+}
+
 }  // namespace ui

@@ -157,4 +157,8 @@ class ItemsInteractionManager final : public IItemsInteractionManager {
   items::IItemsOperationProcessor& _itemsOperationProcessor;
 };
 
+// Callbacks for Interact that tell the player why it wasn't done. They may be called when who asked is gone.
+IItemsInteractionManager::FailedInteractionCallback ShowError(battle::IUiManager& uiManager);
+IItemsInteractionManager::ResultCallback ShowFailedResult(battle::IUiManager& uiManager);
+
 }  // namespace ui
