@@ -131,6 +131,7 @@
 #include "battle/settings/PresetManager.h"
 #include "battle/sound/BaseSoundSystem.h"
 #include "battle/sound/BattleSounds.h"
+#include "battle/sound/TrackableSoundEventsPlayer.h"
 #include "battle/sound/SoundSettingsData.h"
 #include "battle/sound/VoiceSounds.h"
 #include "battle/spawn/HandlePlayerSpawnSystem.h"
@@ -181,7 +182,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<SceneObjectAuthoring, DroppedItemSpawnPointAuthoring>();
   r.Add<DeathReactionAuthoring, BodyPartLinkManaged, SurfaceMaterialAuthoring, ImpactFxContainer>();
   r.Add<RagdollAuthoring, RagdollBoneLinkAuthoring, RagdollJointLinkAuthoring, CharacterRagdollController>();
-  r.Add<SoundEvent, BattleSounds>();
+  r.Add<SoundEvent, TrackableSoundEventsPlayer, BattleSounds>();
   r.Add<OwnerPoolData, PoolableObjectConfiguration, DestroyAfter>();
   r.Add<InGameView, NetworkDebugObjectController, LogoScreenController>();
   r.Add<DisableAfter, FixedWorldRotation, FlatHierarchyTag, CursorStateController>();

@@ -386,12 +386,12 @@ TEST_F(GameEntryTest, GuardsShootAndCountAsKills) {
   struct Ears final : battle::ISoundSystemVisitor {
     bool HaveHeardWhistle = false;
     void VisitPlayingEvent(core::Handle, const battle::SoundEvent& soundEvent, const battle::SoundOverrideParameters&,
-                           int32_t, engine::Vec3, float, float) override {
+                           const battle::TrackableSoundEventsPlayer*, engine::Vec3, float, float) override {
       HaveHeardWhistle |= soundEvent.Object().Name() == "Whistle";
     }
   } ears;
   EXPECT_TRUE(StepUntil([&] {
-    battle::SoundSystem::Current().Visit(ears);
+    battle::SoundSystem::Instance().Visit(ears);
     return world.Get<battle::HealthState>(player)->Health < health;
   })) << log.Text();
   EXPECT_TRUE(ears.HaveHeardWhistle);

@@ -11,8 +11,8 @@ namespace battle {
 namespace {
 
 struct Listener final : ISoundSystemVisitor {
-  void VisitPlayingEvent(core::Handle soundHandle, const SoundEvent&, const SoundOverrideParameters&, int32_t,
-                         engine::Vec3, float volume, float maxDistance) override {
+  void VisitPlayingEvent(core::Handle soundHandle, const SoundEvent&, const SoundOverrideParameters&,
+                         const TrackableSoundEventsPlayer*, engine::Vec3, float volume, float maxDistance) override {
     Heard.push_back(soundHandle.Index);
     Volume = volume;
     MaxDistance = maxDistance;
@@ -35,7 +35,7 @@ class SoundSystemTest : public testing::Test {
   ~SoundSystemTest() override { sounds.Shutdown(); }
 
   core::Handle Shoot(float distance, const SoundOverrideParameters& parameters = {}) {
-    return sounds.Play(*all->Shot.Get(), {0, 0, distance}, parameters, 1);
+    return sounds.Play(*all->Shot.Get(), {0, 0, distance}, {}, parameters);
   }
   Listener Listen() {
     Listener listener;

@@ -5,15 +5,17 @@
 #include <limits>
 
 #include "battle/sound/SoundEvent.h"
+#include "battle/sound/TrackableSoundEventsPlayer.h"
 #include "engine/math/Vector.h"
 
 namespace ai {
 
 void AiSoundEventsOwner::VisitPlayingEvent(core::Handle soundHandle, const battle::SoundEvent& soundEvent,
-                                           const battle::SoundOverrideParameters& overrideParameters, int32_t ownerId,
-                                           engine::Vec3 position, float volume, float maxDistance) {
+                                           const battle::SoundOverrideParameters& overrideParameters,
+                                           const battle::TrackableSoundEventsPlayer* owner, engine::Vec3 position,
+                                           float volume, float maxDistance) {
   const engine::AudioSource& setup = soundEvent.SourceSetup();
-  _soundSources.push_back({.OwnerId = ownerId,
+  _soundSources.push_back({.OwnerId = owner ? owner->OwnerId : 0,
                            .SoundId = soundEvent.SoundId(),
                            .Handle = soundHandle,
                            .Category = soundEvent.Category(),

@@ -31,8 +31,9 @@ class AiSoundEventsOwner final : public battle::ISoundSystemVisitor {
   const std::vector<AiSoundSourceData>& GetSoundSources() const { return _soundSources; }
   void CleanUpSoundEvents() { _soundSources.clear(); }
   void VisitPlayingEvent(core::Handle soundHandle, const battle::SoundEvent& soundEvent,
-                         const battle::SoundOverrideParameters& overrideParameters, int32_t ownerId,
-                         engine::Vec3 position, float volume, float maxDistance) override;
+                         const battle::SoundOverrideParameters& overrideParameters,
+                         const battle::TrackableSoundEventsPlayer* owner, engine::Vec3 position, float volume,
+                         float maxDistance) override;
 
  private:
   std::vector<AiSoundSourceData> _soundSources;

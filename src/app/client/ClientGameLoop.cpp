@@ -194,7 +194,7 @@ void ClientGameLoop::BuildScope() {
      return std::make_unique<battle::InputManager>(
          [&tutorialManager = scope.Get<GameTutorialManager>()] { return tutorialManager.IsTutorial(); });
    }).EntryPoint();
-  b.Instance(battle::SoundSystem::Current());
+  b.Instance(battle::SoundSystem::Instance());
   RegisterMetaServerApi(b, false);
   b.Make<meta::AccountContextFactory>([](engine::Scope& scope) {
      return std::make_unique<meta::AccountContextFactory>(GetAccountRepositories(scope));

@@ -79,7 +79,7 @@ void ClientState::ApplySettings(engine::Scope* scope) {
 
 void ClientState::SetEffectsMuted(bool muted) {
   constexpr float kGlide = 0.5f;  // seconds
-  auto* mixer = _owner.ThinClient() ? nullptr : battle::SoundSystem::Current().AudioMixer();
+  auto* mixer = _owner.ThinClient() ? nullptr : battle::SoundSystem::Instance().AudioMixer();
   if (mixer) mixer->SetMute(battle::AudioMixerController::ChannelId::Sfx, muted, kGlide);
 }
 
@@ -124,7 +124,10 @@ void ClientState::Leave() {
     Ui().Shutdown();
     battle::AssetLoadUtils::ReleaseInstance(_uiBaseSystems);
   }
-  if (!_owner.ThinClient()) battle::SoundSystem::Current().StopAll();
+  if (!_owner.ThinClient()) {
+    battle::SoundSystem::Instance().StopAll();
+    battle::SoundSystem::Instance().SetAudioListener(nullptr);
+  }
   auto& settingsManager = _owner.CurrentScope().Get<battle::SettingsManager>();
   if (_settingOverrides) _settingOverrides->UnregisterValidSettingOverrides(settingsManager);
   settingsManager.SetCurrentScopeContainer(nullptr);

@@ -3,6 +3,7 @@
 #include "battle/camera/CameraComponents.h"
 #include "core/utils/CheckUtils.h"
 #include "engine/anim/Animator.h"
+#include "battle/sound/SoundSystem.h"
 #include "engine/audio/AudioListener.h"
 #include "engine/bridge/Conversion.h"
 #include "engine/render/Camera.h"
@@ -68,8 +69,10 @@ void CharacterCameraController::EnableAudioListenerOnCharacterCamera(const engin
                                                                      bool enable) const {
   engine::AudioListener* listener = _audioListener.Get();
   if (!listener) return;
-  if (auto* other = mainCamera.Find<engine::AudioListener>()) other->SetEnabled(!enable);
+  auto* other = mainCamera.Find<engine::AudioListener>();
+  if (other) other->SetEnabled(!enable);
   listener->SetEnabled(enable);
+  SoundSystem::Instance().SetAudioListener(enable ? listener : other);
 }
 
 void CharacterCameraController::SetDeathCameraEnabled(bool value) {

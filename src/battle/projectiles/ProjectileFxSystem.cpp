@@ -114,7 +114,7 @@ void ProjectileFxSystem::ShowImpact(int32_t dataId, const ProjectileCollisionInf
   const ImpactFxContainer* container = _resources->GetImpactFxContainer(dataId);
   const ImpactFx fx = container ? container->GetFxFor(collision.Material) : ImpactFx();
   const auto* soundEvent = fx.Sound ? fx.Sound->Root().Find<SoundEvent>() : nullptr;
-  if (soundEvent && _soundSystem) _soundSystem->Play(*soundEvent, collision.Position, {}, 0);
+  if (soundEvent && _soundSystem) _soundSystem->Play(*soundEvent, collision.Position, {});
   const Vec3 normal = engine::Normalize(collision.Normal);
   if (fx.Visual) {
     const bool isAlongNormal = fx.VisualRotation == ImpactFx::VisualRotationType::SurfaceNormal;

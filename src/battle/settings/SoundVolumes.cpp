@@ -7,7 +7,7 @@
 namespace battle {
 
 void ApplySoundVolumes(const core::SoundSettings& settings) {
-  AudioMixerController* mixer = SoundSystem::Current().AudioMixer();
+  AudioMixerController* mixer = SoundSystem::Instance().AudioMixer();
   if (!mixer) return;
   using enum AudioMixerController::ChannelId;
   mixer->SetNormalizedVolume(Music, settings.MusicVolume.Value(), 0);

@@ -5,6 +5,7 @@
 #include <limits>
 
 #include "battle/sound/SoundEvent.h"
+#include "battle/sound/TrackableSoundEventsPlayer.h"
 #include "core/config/ConfigVarManager.h"
 #include "engine/audio/AudioListener.h"
 #include "engine/log/Log.h"
@@ -24,24 +25,6 @@ constexpr int32_t kMaxSoundSourceCount = 150;
 
 core::ConfigVar* _maxSoundSourceCount;
 
-void Override(AudioSource& source, const SoundOverrideParameters& parameters) {
-  source.SetVolume(parameters.Volume.value_or(source.Volume()) * parameters.VolumeScale.value_or(1));
-  source.SetPitch(source.Pitch() * parameters.PitchScale.value_or(1));
-  source.SetTime(parameters.PlayFromTime.value_or(0));
-  if (parameters.MinDistance || parameters.MaxDistance) {
-    source.SetRollOff(engine::RollOff::Linear);
-    source.SetSpatialBlend(1);
-    source.SetCurve(engine::SourceCurve::SpatialBlend, {});
-  }
-  if (parameters.MinDistance) {
-    source.SetMinDistance(*parameters.MinDistance);
-    source.SetMaxDistance(std::max(source.MaxDistance(), *parameters.MinDistance));
-  }
-  if (parameters.MaxDistance) source.SetMaxDistance(*parameters.MaxDistance);
-  source.SetMaxDistance(source.MaxDistance() * parameters.MaxDistanceScale.value_or(1));
-  source.SetMinDistance(std::min(source.MinDistance(), source.MaxDistance()));
-}
-
 }  // namespace
 
 void BaseSoundSystem::RegisterConfigVars(core::ConfigVarManager& vars) {
@@ -54,77 +37,97 @@ void BaseSoundSystem::Initialize() {
   _soundSources.resize(static_cast<size_t>(count));
   for (int32_t i = 0; i < count; ++i) _freeSoundIndexes.push_back(i);
   _audioMixerController.Initialize();
+  _ambientSoundProcessor.emplace(count, _audioMixerController,
+                                 [this]() -> AudioSource& { return CreateAudioSource(); });
 }
 
 void BaseSoundSystem::Shutdown() {
+  _ambientSoundProcessor.reset();
+  for (const RealSoundSource& source : _soundSources)
+    if (const AudioSource* audioSource = source.Source.Get()) engine::Destroy(&audioSource->Object());
   engine::Destroy(_soundSourcesRoot.Get());
   _soundSources.clear();
   _freeSoundIndexes.clear();
   _audioMixerController.Shutdown();
 }
 
-// --- One source
-
-bool BaseSoundSystem::RealSoundSource::IsPlaying() const {
-  const AudioSource* source = Source.Get();
-  return source && source->IsPlaying();
+void BaseSoundSystem::SetAudioListener(engine::AudioListener* listener) {
+  _currentAudioListener = listener;
 }
 
-bool BaseSoundSystem::RealSoundSource::ShouldPlayNextRandomClip() const {
-  const SoundEvent* soundEvent = Event.Get();
-  return Source && soundEvent && soundEvent->RandomLoop() &&
-         (soundEvent->RepeatCount() < 0 || StartedClips < soundEvent->RepeatCount());
+engine::Vec3 BaseSoundSystem::ListenerPosition() const {
+  const engine::AudioListener* listener = _currentAudioListener.Get();
+  return listener ? listener->GetTransform().Position() : engine::Vec3();
 }
 
-void BaseSoundSystem::RealSoundSource::PlayRandomClip(const SoundEvent& soundEvent) {
-  Source.Get()->SetClip(soundEvent.GetRandomClip());
-  Source.Get()->Play();
-  ++StartedClips;
-}
+// --- The sources, which are made when they are needed
 
-AudioSource& BaseSoundSystem::GetOrCreateSource(RealSoundSource& source) {
-  if (AudioSource* existing = source.Source.Get()) return *existing;
+engine::Transform& BaseSoundSystem::Root() {
   if (!_soundSourcesRoot) {
     _soundSourcesRoot = &engine::CreateObject("SoundSources");
     engine::KeepAcrossLoads(*_soundSourcesRoot.Get());
   }
-  AudioSource& created = engine::CreateObject("SoundSource", _soundSourcesRoot.Get()).AddComponent<AudioSource>();
-  source.Source = &created;
-  return created;
+  return _soundSourcesRoot.Get()->GetTransform();
 }
 
-void BaseSoundSystem::ResetSoundSource(RealSoundSource& source) {
-  if (AudioSource* audioSource = source.Source.Get()) {
-    audioSource->SetClip({});
-    audioSource->SetEnabled(false);
-  }
-  source = {.Source = source.Source};
+AudioSource& BaseSoundSystem::CreateAudioSource() {
+  return engine::CreateObject("SoundSource", &Root().Object()).AddComponent<AudioSource>();
+}
+
+void BaseSoundSystem::ResetSoundSource(RealSoundSource& source, bool restoreParent) {
+  if (restoreParent && source.Source) source.SetParent(Root());
+  source.Clear();
   CountChange();
 }
 
-// --- All of them
+// --- Playing
 
-core::Handle BaseSoundSystem::Play(const SoundEvent& soundEvent, engine::Vec3 position,
-                                   const SoundOverrideParameters& overrideParameters, int32_t ownerId) {
+core::Handle BaseSoundSystem::Play(const SoundEvent& soundEvent, float delay, engine::Vec3 position,
+                                   engine::Quat rotation, const SoundOverrideParameters& overrideParameters,
+                                   const TrackableSoundEventsPlayer* owner) {
+  if (soundEvent.IsStaticAmbientSoundEvent())
+    return _ambientSoundProcessor->Play(soundEvent, position, rotation, overrideParameters);
+  RealSoundSource* source = Prepare(soundEvent, overrideParameters, owner);
+  if (!source) return core::Handle::Null;
+  source->SetTransform(position, rotation);
+  return Start(*source, delay);
+}
+
+core::Handle BaseSoundSystem::Play(const SoundEvent& soundEvent, float delay, engine::Transform& parent,
+                                   const SoundOverrideParameters& overrideParameters,
+                                   const TrackableSoundEventsPlayer* owner) {
+  if (soundEvent.IsStaticAmbientSoundEvent()) {
+    _logger.Warn(
+        "Static ambient sound can't be attached to transform. Playing in fixed position (soundEvent={soundEvent})",
+        soundEvent.Object().Name());
+    return _ambientSoundProcessor->Play(soundEvent, parent.Position(), parent.Rotation(), overrideParameters);
+  }
+  RealSoundSource* source = Prepare(soundEvent, overrideParameters, owner);
+  if (!source) return core::Handle::Null;
+  source->SetParent(parent);
+  return Start(*source, delay);
+}
+
+RealSoundSource* BaseSoundSystem::Prepare(const SoundEvent& soundEvent,
+                                          const SoundOverrideParameters& overrideParameters,
+                                          const TrackableSoundEventsPlayer* owner) {
   const int32_t index = Allocate();
   if (index == kNoneIndex) {
     _logger.Warn("Can't allocate new sound source for: {SoundEventName}", soundEvent.Object().Name());
-    return core::Handle::Null;
+    return nullptr;
   }
   RealSoundSource& source = _soundSources[static_cast<size_t>(index)];
-  AudioSource& audioSource = GetOrCreateSource(source);
-  soundEvent.CopyAudioSourceDataTo(audioSource);
-  audioSource.SetGroup(_audioMixerController.FindMixerGroup(audioSource.Group()));
-  audioSource.SetPitch(audioSource.Pitch() + soundEvent.GetPitchDeviation());
-  audioSource.GetTransform().SetPosition(position);
-  audioSource.SetEnabled(true);
-  Override(audioSource, overrideParameters);
-  source.Event = &soundEvent;
-  source.OverrideParameters = overrideParameters;
-  source.OwnerId = ownerId;
+  if (!source.Source) source.Source = &CreateAudioSource();
+  source.Owner = owner;
+  source.InitializeFrom(soundEvent, _audioMixerController);
+  source.OverrideWith(overrideParameters);
+  return &source;
+}
+
+core::Handle BaseSoundSystem::Start(RealSoundSource& source, float delay) {
   source.Version = _versionCounter++;
-  source.PlayRandomClip(soundEvent);
-  return {index, source.Version};
+  source.Play(delay);
+  return {static_cast<int32_t>(&source - _soundSources.data()), source.Version};
 }
 
 int32_t BaseSoundSystem::Allocate() {
@@ -135,15 +138,14 @@ int32_t BaseSoundSystem::Allocate() {
     index = _freeSoundIndexes.front();
     _freeSoundIndexes.pop_front();
   }
-  if (index != kNoneIndex) ResetSoundSource(_soundSources[static_cast<size_t>(index)]);
+  if (index != kNoneIndex) ResetSoundSource(_soundSources[static_cast<size_t>(index)], true);
   return index;
 }
 
 // An old one, and of these one that is far away.
 int32_t BaseSoundSystem::FindLessImportantSoundSource() const {
   constexpr float kDistanceEpsilon = 0.5f;
-  const engine::AudioListener* listener = engine::AudioListener::Current();
-  const engine::Vec3 ears = listener ? listener->GetTransform().Position() : engine::Vec3();
+  const engine::Vec3 ears = ListenerPosition();
   int32_t best = kNoneIndex;
   int32_t bestVersion = std::numeric_limits<int32_t>::max();
   float bestDistance = std::numeric_limits<float>::lowest();
@@ -164,32 +166,35 @@ int32_t BaseSoundSystem::FindLessImportantSoundSource() const {
 }
 
 void BaseSoundSystem::Stop(core::Handle soundHandle) {
-  if (!soundHandle.IsValid() || static_cast<size_t>(soundHandle.Index) >= _soundSources.size()) return;
+  if (!soundHandle.IsValid()) return;
+  if (_ambientSoundProcessor->IsAmbientSoundHandle(soundHandle)) return _ambientSoundProcessor->Stop(soundHandle);
   RealSoundSource& source = _soundSources[static_cast<size_t>(soundHandle.Index)];
   if (source.Version != soundHandle.Version) return;
-  ResetSoundSource(source);
+  ResetSoundSource(source, false);  // its parent may be about to end
   _freeSoundIndexes.push_back(soundHandle.Index);
 }
 
 void BaseSoundSystem::StopAll() {
   _freeSoundIndexes.clear();
   for (size_t i = 0; i < _soundSources.size(); ++i) {
-    ResetSoundSource(_soundSources[i]);
+    ResetSoundSource(_soundSources[i], true);
     _freeSoundIndexes.push_back(static_cast<int32_t>(i));
   }
+  _ambientSoundProcessor->DestroyAmbientSounds();
 }
 
 void BaseSoundSystem::Update() {
   for (size_t i = 0; i < _soundSources.size(); ++i) {
     RealSoundSource& source = _soundSources[i];
-    if (source.Version == kNoneVersion || source.IsPlaying()) continue;
+    if (source.Version == RealSoundSource::kNoneVersion || source.IsPlaying()) continue;
     if (source.ShouldPlayNextRandomClip()) {
-      source.PlayRandomClip(*source.Event.Get());
+      source.PlayNextRandomClip();
     } else {
-      ResetSoundSource(source);
+      ResetSoundSource(source, true);
       _freeSoundIndexes.push_back(static_cast<int32_t>(i));
     }
   }
+  _ambientSoundProcessor->Update(ListenerPosition());
 }
 
 void BaseSoundSystem::Visit(ISoundSystemVisitor& visitor) const {
@@ -199,7 +204,7 @@ void BaseSoundSystem::Visit(ISoundSystemVisitor& visitor) const {
     if (!soundEvent || !source.IsPlaying()) continue;
     const AudioSource& audioSource = *source.Source.Get();
     visitor.VisitPlayingEvent({static_cast<int32_t>(i), source.Version}, *soundEvent, source.OverrideParameters,
-                              source.OwnerId, audioSource.GetTransform().Position(), audioSource.Volume(),
+                              source.Owner.Get(), audioSource.GetTransform().Position(), audioSource.Volume(),
                               audioSource.MaxDistance());
   }
   visitor.VisitHash = _hashForVisitor;

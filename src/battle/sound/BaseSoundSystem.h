@@ -1,20 +1,20 @@
 #pragma once
 
 #include <deque>
+#include <optional>
 #include <vector>
 
 #include "battle/sound/AudioMixerController.h"
-#include "battle/sound/SoundSystem.h"
-#include "engine/scene/Ref.h"
+#include "battle/sound/RealSoundSource.h"
+#include "battle/sound/StaticAmbientSoundProcessor.h"
 
 namespace core {
 class ConfigVarManager;
 }
 
 namespace engine {
-class AudioSource;
 class SceneObject;
-}  // namespace engine
+}
 
 namespace battle {
 
@@ -23,44 +23,44 @@ class BaseSoundSystem final : public ISoundSystem {
  public:
   static void RegisterConfigVars(core::ConfigVarManager& vars);
 
-  void Initialize() override;
-  void Update() override;
-  void Shutdown() override;
-  AudioMixerController* AudioMixer() override { return &_audioMixerController; }
+  using ISoundSystem::Play;
 
-  core::Handle Play(const SoundEvent& soundEvent, engine::Vec3 position,
-                    const SoundOverrideParameters& overrideParameters, int32_t ownerId) override;
+  AudioMixerController* AudioMixer() override { return &_audioMixerController; }
+  void Initialize() override;
+  void Shutdown() override;
+  void SetAudioListener(engine::AudioListener* listener) override;
+  core::Handle Play(const SoundEvent& soundEvent, float delay, engine::Vec3 position, engine::Quat rotation,
+                    const SoundOverrideParameters& overrideParameters,
+                    const TrackableSoundEventsPlayer* owner) override;
+  core::Handle Play(const SoundEvent& soundEvent, float delay, engine::Transform& parent,
+                    const SoundOverrideParameters& overrideParameters,
+                    const TrackableSoundEventsPlayer* owner) override;
   void Stop(core::Handle soundHandle) override;
   void StopAll() override;
+  void Update() override;
   void Visit(ISoundSystemVisitor& visitor) const override;
 
  private:
   static constexpr int32_t kNoneIndex = -1;
-  static constexpr int32_t kNoneVersion = -1;
 
-  struct RealSoundSource {
-    engine::Ref<engine::AudioSource> Source;  // made when it is needed
-    engine::Ref<const SoundEvent> Event;
-    SoundOverrideParameters OverrideParameters;
-    int32_t OwnerId = 0;
-    int32_t Version = kNoneVersion;  // of what it plays
-    int32_t StartedClips = 0;
-
-    bool IsPlaying() const;
-    bool ShouldPlayNextRandomClip() const;
-    void PlayRandomClip(const SoundEvent& soundEvent);
-  };
-
+  // Ready to be placed; null when all are taken.
+  RealSoundSource* Prepare(const SoundEvent& soundEvent, const SoundOverrideParameters& overrideParameters,
+                           const TrackableSoundEventsPlayer* owner);
+  core::Handle Start(RealSoundSource& source, float delay);
   int32_t Allocate();
   int32_t FindLessImportantSoundSource() const;
-  engine::AudioSource& GetOrCreateSource(RealSoundSource& source);
-  void ResetSoundSource(RealSoundSource& source);
+  engine::AudioSource& CreateAudioSource();
+  engine::Transform& Root();
+  engine::Vec3 ListenerPosition() const;
+  void ResetSoundSource(RealSoundSource& source, bool restoreParent);
 
   engine::Ref<engine::SceneObject> _soundSourcesRoot;
   std::vector<RealSoundSource> _soundSources;
   std::deque<int32_t> _freeSoundIndexes;
   int32_t _versionCounter = 1;
   AudioMixerController _audioMixerController;
+  std::optional<StaticAmbientSoundProcessor> _ambientSoundProcessor;
+  engine::Ref<engine::AudioListener> _currentAudioListener;
 };
 
 }  // namespace battle

@@ -7,7 +7,8 @@
 #include "battle/character/CharacterState.h"
 #include "battle/locomotion/LocomotionState.h"
 #include "battle/projectiles/GhostProjectile.h"
-#include "battle/sound/SoundSystem.h"
+#include "battle/scene/HybridCompanion.h"
+#include "battle/sound/TrackableSoundEventsPlayer.h"
 #include "engine/entity/Transforms.h"
 #include "engine/entity/World.h"
 #include "engine/scope/Scope.h"
@@ -53,6 +54,11 @@ ISoundSystem* BattleSounds::FindListener(engine::Scope& scope, const engine::Wor
   return world.Kind() == engine::WorldKind::ThinClient ? nullptr : scope.TryGet<ISoundSystem>();
 }
 
+TrackableSoundEventsPlayer* BattleSounds::FindPlayer(const engine::World& world, Entity character) {
+  const engine::SceneObject* figure = FindCompanion(world, character);
+  return figure ? figure->Find<TrackableSoundEventsPlayer>() : nullptr;
+}
+
 void MovementSoundsSystem::Describe(engine::TypeBuilder<MovementSoundsSystem>& t) {
   t.Base<engine::System>().Implements<engine::IInjectable>().Mark(net::kDisableInShelter);
 }
@@ -67,6 +73,7 @@ void MovementSoundsSystem::InjectFrom(engine::Scope& scope) {
 }
 
 void MovementSoundsSystem::OnCreate() {
+  _newFigures = NewQuery().All<net::PlayerId, HybridCompanionLink>().None<HasSoundPlayerTag>();
   _characters = NewQuery()
                     .All<net::PlayerId, LocomotionState, CharacterAttributesState, engine::Position>()
                     .None<CharacterBotOwner, IsDeadState>();
@@ -75,11 +82,24 @@ void MovementSoundsSystem::OnCreate() {
 }
 
 void MovementSoundsSystem::OnUpdate() {
-  if (!_soundSystem || !_sounds.IsSucceeded()) return;
+  if (!_soundSystem) return;
+  SetUpFigures();
+  if (!_sounds.IsSucceeded()) return;
   const auto* sounds = _sounds.Result()->Root().Find<BattleSounds>();
   if (!sounds) return;
   if (const SoundEvent* footstep = sounds->Footstep.Get()) PlayFootsteps(*footstep);
   if (const SoundEvent* explosion = sounds->Explosion.Get()) PlayExplosions(*explosion);
+}
+
+void MovementSoundsSystem::SetUpFigures() {
+  engine::World& world = GetWorld();
+  Each(_newFigures, [&](Entity character) {
+    world.Add(character, HasSoundPlayerTag());
+    TrackableSoundEventsPlayer* player = BattleSounds::FindPlayer(world, character);
+    if (!player) return;
+    player->SetSoundSystem(*_soundSystem);
+    player->OwnerId = world.Get<net::PlayerId>(character)->Value;
+  });
 }
 
 void MovementSoundsSystem::PlayFootsteps(const SoundEvent& soundEvent) {
@@ -98,8 +118,8 @@ void MovementSoundsSystem::PlayFootsteps(const SoundEvent& soundEvent) {
     SoundOverrideParameters parameters;
     parameters.VolumeScale = std::min(speed / kFullVolumeSpeed, 1.0f) * attributes.MovementSoundVolumeMultiplier;
     parameters.MaxDistanceScale = attributes.MovementSoundMaxDistanceMultiplier;
-    _soundSystem->Play(soundEvent, world.Get<engine::Position>(character)->value, parameters,
-                       world.Get<net::PlayerId>(character)->Value);
+    _soundSystem->Play(soundEvent, world.Get<engine::Position>(character)->value, {}, parameters,
+                       BattleSounds::FindPlayer(world, character));
   });
 }
 
@@ -108,8 +128,9 @@ void MovementSoundsSystem::PlayExplosions(const SoundEvent& soundEvent) {
   Each(_projectiles, [&](Entity projectile) {
     if (!world.Get<GhostProjectileEffectState>(projectile)->Triggered) return;
     world.Add(projectile, ExplosionHeardTag());
-    const auto* owner = world.Get<net::PlayerId>(world.Get<GhostProjectile>(projectile)->Owner);
-    _soundSystem->Play(soundEvent, world.Get<engine::Position>(projectile)->value, {}, owner ? owner->Value : 0);
+    const Entity thrower = world.Get<GhostProjectile>(projectile)->Owner;
+    _soundSystem->Play(soundEvent, world.Get<engine::Position>(projectile)->value, {}, {},
+                       BattleSounds::FindPlayer(world, thrower));
   });
 }
 

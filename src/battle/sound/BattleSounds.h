@@ -9,6 +9,7 @@
 namespace battle {
 
 class ISoundSystem;
+class TrackableSoundEventsPlayer;
 
 // What is heard in a raid: on the root of "Audio/BattleSounds".
 class BattleSounds final : public engine::Component {
@@ -17,6 +18,8 @@ class BattleSounds final : public engine::Component {
   static engine::AssetHandle<engine::Template> Load();
   // Who hears what happens in that world; null where nobody does.
   static ISoundSystem* FindListener(engine::Scope& scope, const engine::World& world);
+  // On the figure of that character; null until it has one.
+  static TrackableSoundEventsPlayer* FindPlayer(const engine::World& world, engine::Entity character);
 
   engine::Ref<SoundEvent> Shot;
   engine::Ref<SoundEvent> NoAmmoShot;
@@ -43,14 +46,16 @@ class MovementSoundsSystem final : public engine::System, public engine::IInject
   struct FootstepState {
     float Distance = 0;
   };
+  struct HasSoundPlayerTag {};
   struct ExplosionHeardTag {};
 
   void OnCreate() override;
   void OnUpdate() override;
+  void SetUpFigures();
   void PlayFootsteps(const SoundEvent& soundEvent);
   void PlayExplosions(const SoundEvent& soundEvent);
 
-  engine::EntityQuery _characters, _projectiles;
+  engine::EntityQuery _newFigures, _characters, _projectiles;
   engine::AssetHandle<engine::Template> _sounds;
   ISoundSystem* _soundSystem = nullptr;
 };

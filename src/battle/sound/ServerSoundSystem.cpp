@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/sound/SoundEvent.h"
+#include "battle/sound/TrackableSoundEventsPlayer.h"
 #include "engine/log/Log.h"
 #include "engine/process/FrameClock.h"
 #include "engine/scene/SceneObject.h"
@@ -35,8 +36,15 @@ void ServerSoundSystem::Update() {
     if (source.Version != kNoneVersion && !source.IsPlaying()) ResetSoundSource(source);
 }
 
-core::Handle ServerSoundSystem::Play(const SoundEvent& soundEvent, engine::Vec3 position,
-                                     const SoundOverrideParameters& overrideParameters, int32_t ownerId) {
+core::Handle ServerSoundSystem::Play(const SoundEvent& soundEvent, float delay, engine::Transform& parent,
+                                     const SoundOverrideParameters& overrideParameters,
+                                     const TrackableSoundEventsPlayer* owner) {
+  return Play(soundEvent, delay, parent.Position(), parent.Rotation(), overrideParameters, owner);
+}
+
+core::Handle ServerSoundSystem::Play(const SoundEvent& soundEvent, float delay, engine::Vec3 position, engine::Quat,
+                                     const SoundOverrideParameters& overrideParameters,
+                                     const TrackableSoundEventsPlayer* owner) {
   SoundSource* source = Allocate();
   if (!source) {
     _logger.Warn("Can't allocate new sound source for: {SoundEventName}", soundEvent.Object().Name());
@@ -47,13 +55,13 @@ core::Handle ServerSoundSystem::Play(const SoundEvent& soundEvent, engine::Vec3 
   const SoundOverrideParameters& changed = overrideParameters;
   source->Event = &soundEvent;
   source->OverrideParameters = changed;
-  source->OwnerId = ownerId;
+  source->Owner = owner;
   source->Version = _versionCounter++;
   source->Position = position;
   source->Volume = changed.Volume.value_or(setup.Volume()) * changed.VolumeScale.value_or(1);
   source->MaxDistance = changed.MaxDistance.value_or(setup.MaxDistance()) * changed.MaxDistanceScale.value_or(1);
   source->Loop = clip && setup.IsLooping();
-  source->EndTime = Now() + static_cast<double>(clip ? clip->Length() : 0);
+  source->EndTime = Now() + static_cast<double>(delay + (clip ? clip->Length() : 0));
   return {static_cast<int32_t>(source - _soundSources.data()), source->Version};
 }
 
@@ -96,7 +104,7 @@ void ServerSoundSystem::Visit(ISoundSystemVisitor& visitor) const {
     const SoundEvent* soundEvent = source.Event.Get();
     if (!soundEvent || !source.IsPlaying()) continue;
     visitor.VisitPlayingEvent({static_cast<int32_t>(i), source.Version}, *soundEvent, source.OverrideParameters,
-                              source.OwnerId, source.Position, source.Volume, source.MaxDistance);
+                              source.Owner.Get(), source.Position, source.Volume, source.MaxDistance);
   }
   visitor.VisitHash = _hashForVisitor;
 }

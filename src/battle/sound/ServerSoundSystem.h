@@ -10,11 +10,17 @@ namespace battle {
 // Nobody hears a server, but its bots hear what players do: it knows what would be playing where, and how loud.
 class ServerSoundSystem final : public ISoundSystem {
  public:
+  using ISoundSystem::Play;
+
   void Initialize() override;
   void Update() override;
   void Shutdown() override { _soundSources.clear(); }
-  core::Handle Play(const SoundEvent& soundEvent, engine::Vec3 position,
-                    const SoundOverrideParameters& overrideParameters, int32_t ownerId) override;
+  core::Handle Play(const SoundEvent& soundEvent, float delay, engine::Vec3 position, engine::Quat rotation,
+                    const SoundOverrideParameters& overrideParameters,
+                    const TrackableSoundEventsPlayer* owner) override;
+  core::Handle Play(const SoundEvent& soundEvent, float delay, engine::Transform& parent,
+                    const SoundOverrideParameters& overrideParameters,
+                    const TrackableSoundEventsPlayer* owner) override;
   void Stop(core::Handle soundHandle) override;
   void StopAll() override;
   void Visit(ISoundSystemVisitor& visitor) const override;
@@ -25,7 +31,7 @@ class ServerSoundSystem final : public ISoundSystem {
   struct SoundSource {
     engine::Ref<const SoundEvent> Event;
     SoundOverrideParameters OverrideParameters;
-    int32_t OwnerId = 0;
+    engine::Ref<const TrackableSoundEventsPlayer> Owner;
     int32_t Version = kNoneVersion;  // of what it plays
     engine::Vec3 Position;
     float Volume = 0;

@@ -1,17 +1,24 @@
 #include "battle/sound/SoundEvent.h"
 
+#include <algorithm>
 #include <cmath>
+#include <limits>
 
-#include "engine/base/Error.h"
 #include "engine/base/Random.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/types/TypeBuilder.h"
 
 namespace battle {
 
+void Describe(engine::TypeBuilder<SoundEventType>& t) {
+  t.Value("Normal", SoundEventType::Normal).Value("StaticAmbient", SoundEventType::StaticAmbient);
+}
+
 void SoundEvent::Describe(engine::TypeBuilder<SoundEvent>& t) {
   t.Base<engine::Component>();
+  t.Field("_soundEventType", &SoundEvent::_soundEventType);
   t.Field("_soundId", &SoundEvent::_soundId);
+  t.Field("_activeSourceLimit", &SoundEvent::_activeSourceLimit);
   t.Field("_category", &SoundEvent::_category);
   t.Field("_clips", &SoundEvent::_clips);
   t.Field("_randomLoop", &SoundEvent::_randomLoop);
@@ -21,8 +28,9 @@ void SoundEvent::Describe(engine::TypeBuilder<SoundEvent>& t) {
 }
 
 const engine::AudioSource& SoundEvent::SourceSetup() const {
-  if (const auto* source = Find<engine::AudioSource>()) return *source;
-  throw engine::InvalidOperation("No AudioSource beside the sound event " + std::string(Object().Name()));
+  static const engine::AudioSource kNew;
+  const auto* source = Find<engine::AudioSource>();
+  return source ? *source : kNew;
 }
 
 float SoundEvent::ClipRms() const {
@@ -34,6 +42,21 @@ float SoundEvent::ClipRms() const {
     ++count;
   }
   return count ? std::sqrt(sum / static_cast<float>(count)) : 0;
+}
+
+float SoundEvent::CalculateVolumeAtDistance(float sourceVolume, float distance, float maxDistance) const {
+  if (distance > maxDistance) return 0;
+  const engine::AudioSource& setup = SourceSetup();
+  const float gain = engine::DistanceGain(setup.GetRollOff(), setup.MinDistance(), setup.MaxDistance(),
+                                          setup.GetCurve(engine::SourceCurve::RollOff), distance);
+  return std::clamp(gain * sourceVolume, 0.0f, std::numeric_limits<float>::max());
+}
+
+float SoundEvent::CalculatePowerLevelAtDistance(float sourceVolume, float distance, float maxDistance) const {
+  constexpr float kMinSoundPowerLevel = -80;  // decibels
+  const float volume = CalculateVolumeAtDistance(sourceVolume, distance, maxDistance);
+  if (volume <= 0) return kMinSoundPowerLevel;
+  return std::max(10 * std::log10(volume * ClipRms()), kMinSoundPowerLevel);
 }
 
 engine::AssetRef<engine::AudioClip> SoundEvent::GetRandomClip() const {

@@ -3,7 +3,7 @@
 #include <limits>
 #include <utility>
 
-#include "engine/base/Error.h"
+#include "battle/sound/NullSoundSystem.h"
 
 namespace battle {
 
@@ -15,27 +15,27 @@ namespace SoundSystem {
 
 namespace {
 
-std::unique_ptr<ISoundSystem> _current;
+std::unique_ptr<ISoundSystem> _instance;
 
 }
 
 void Initialize(std::unique_ptr<ISoundSystem> soundSystem) {
   Shutdown();
-  _current = std::move(soundSystem);
-  _current->Initialize();
+  _instance = std::move(soundSystem);
+  _instance->Initialize();
 }
 
-ISoundSystem& Current() {
-  if (!_current) throw engine::InvalidOperation("There is no sound system");
-  return *_current;
+ISoundSystem& Instance() {
+  static NullSoundSystem none;
+  return _instance ? *_instance : none;
 }
 
 void Update() {
-  if (_current) _current->Update();
+  if (_instance) _instance->Update();
 }
 
 void Shutdown() {
-  if (const std::unique_ptr<ISoundSystem> ended = std::move(_current)) ended->Shutdown();
+  if (const std::unique_ptr<ISoundSystem> ended = std::move(_instance)) ended->Shutdown();
 }
 
 }  // namespace SoundSystem

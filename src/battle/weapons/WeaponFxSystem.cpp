@@ -83,8 +83,9 @@ void WeaponFxSystem::Show(Entity weapon, const BattleSounds& sounds) {
   const UsableItem& usable = *world.Get<UsableItem>(weapon);
   const auto* aiming = world.Get<AimingState>(usable.Owner);
   if (!aiming) return;
+  const TrackableSoundEventsPlayer* soundPlayer = BattleSounds::FindPlayer(world, usable.Owner);
   const auto play = [&](const SoundEvent* soundEvent, const SoundOverrideParameters& parameters) {
-    if (soundEvent) _soundSystem->Play(*soundEvent, aiming->BarrelPoint, parameters, usable.OwnerPlayerId);
+    if (soundEvent) _soundSystem->Play(*soundEvent, aiming->BarrelPoint, {}, parameters, soundPlayer);
   };
 
   if (state.FireTick > shown->LastFireTick) {

@@ -125,13 +125,13 @@ ButtonController& LobbyUiController::ManageShelterButton() const {
 
 void LobbyUiController::ToggleMusic() {
   constexpr float kGlide = 0.5f;  // seconds
-  auto& mixer = *battle::SoundSystem::Current().AudioMixer();
+  auto& mixer = *battle::SoundSystem::Instance().AudioMixer();
   mixer.SetMute(MixerChannel::Music, !mixer.GetMute(MixerChannel::Music), kGlide);
   NameMusicButton();
 }
 
 void LobbyUiController::NameMusicButton() {
-  const battle::AudioMixerController* mixer = battle::SoundSystem::Current().AudioMixer();
+  const battle::AudioMixerController* mixer = battle::SoundSystem::Instance().AudioMixer();
   _musicOffButton.Get()->SetVisible(mixer != nullptr);
   if (mixer) _musicOffButton.Get()->SetName({kTable, mixer->GetMute(MixerChannel::Music) ? "MUSIC_ON" : "MUSIC_OFF"});
 }

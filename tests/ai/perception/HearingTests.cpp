@@ -8,6 +8,7 @@
 #include "battle/projectiles/GhostProjectile.h"
 #include "battle/sound/BattleSounds.h"
 #include "battle/sound/ServerSoundSystem.h"
+#include "battle/sound/TrackableSoundEventsPlayer.h"
 #include "battle/weapons/WeaponFxSystem.h"
 #include "engine/entity/Transforms.h"
 #include "engine/scenetest/HeadlessApp.h"
@@ -69,6 +70,11 @@ class HearingTest : public AgentTest {
     }
     return heard;
   }
+  static const battle::TrackableSoundEventsPlayer& Player(int32_t ownerId) {
+    auto& player = engine::CreateObject("Player").AddComponent<battle::TrackableSoundEventsPlayer>();
+    player.OwnerId = ownerId;
+    return player;
+  }
   void SetTick(uint32_t value) {
     net::GlobalGameTime time;
     time.Time.SetTickRate(30);
@@ -89,20 +95,20 @@ class HearingTest : public AgentTest {
 TEST_F(HearingTest, BotsHearWhatReachesThem) {
   const auto& all = *app.LoadTemplate("Audio/BattleSounds").Root().Find<BattleSounds>();
   using Heard = std::vector<std::pair<int32_t, uint32_t>>;
-  const core::Handle shot = sounds.Play(*all.Shot.Get(), {0, 0, 40}, {}, 7);
-  sounds.Play(*all.Shot.Get(), {0, 0, 1}, {}, agent->PlayerId);
-  sounds.Play(*all.Shot.Get(), {0, 0, 121}, {}, 7);
-  sounds.Play(*all.Shot.Get(), {0, 0, 70}, {.MaxDistanceScale = 0.5f}, 7);
+  const core::Handle shot = sounds.Play(*all.Shot.Get(), {0, 0, 40}, {}, {}, &Player(7));
+  sounds.Play(*all.Shot.Get(), {0, 0, 1}, {}, {}, &Player(agent->PlayerId));
+  sounds.Play(*all.Shot.Get(), {0, 0, 121}, {}, {}, &Player(7));
+  sounds.Play(*all.Shot.Get(), {0, 0, 70}, {}, {.MaxDistanceScale = 0.5f}, &Player(7));
   AddPlayer(2);
   session->SetPlayerEntity(2, World().Create(AICharacterInfo{.LocomotionMode = battle::LocomotionMode::Sprint}));
-  sounds.Play(*all.Footstep.Get(), {0, 0, 20}, {}, 2);
+  sounds.Play(*all.Footstep.Get(), {0, 0, 20}, {}, {}, &Player(2));
   EXPECT_EQ(Listen(), (Heard{{4, 2}, {10, 4}}));
   sounds.Stop(shot);
   EXPECT_EQ(Listen(), Heard());
 
   agent->GuardAreaEntity = World().Create(AreaBoxesList{{.Extents = {30, 5, 30}}});
-  sounds.Play(*all.Shot.Get(), {0, 0, 35}, {}, 7);
-  sounds.Play(*all.Explosion.Get(), {0, 0, 29}, {}, 7);
+  sounds.Play(*all.Shot.Get(), {0, 0, 35}, {}, {}, &Player(7));
+  sounds.Play(*all.Explosion.Get(), {0, 0, 29}, {}, {}, &Player(7));
   EXPECT_EQ(Listen(), (Heard{{11, 3}}));
 }
 

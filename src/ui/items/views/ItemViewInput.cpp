@@ -16,7 +16,7 @@ namespace {
 core::ConfigVar* _dragTimePreparing;
 
 void Play(const engine::AssetRef<engine::Template>& sound) {
-  if (sound) battle::SoundSystem::Current().Play(*sound->Root().Find<battle::SoundEvent>(), {}, {}, 0);
+  if (sound) battle::SoundSystem::Instance().Play(*sound->Root().Find<battle::SoundEvent>(), engine::Vec3(), {});
 }
 
 }  // namespace
