@@ -12,6 +12,7 @@
 #include "ui/controllers/SharedControllers.h"
 #include "ui/controllers/StackViewController.h"
 #include "ui/controllers/StockControllers.h"
+#include "ui/controllers/StopwatchController.h"
 #include "ui/framework/BusyIndicatorView.h"
 #include "ui/framework/GenericLevelView.h"
 #include "ui/framework/HighlightingView.h"
@@ -23,6 +24,10 @@
 #include "ui/framework/Timers.h"
 #include "ui/framework/ViewInteractionTracker.h"
 #include "ui/framework/WidgetHelpers.h"
+#include "ui/framework/WorldSpaceAnchor.h"
+#include "ui/globalmap/GlobalMapFakeController.h"
+#include "ui/globalmap/GlobalMapLocationInformationController.h"
+#include "ui/globalmap/UnitInformationController.h"
 #include "ui/items/screens/AccountBalanceController.h"
 #include "ui/items/screens/CharacterEquipmentController.h"
 #include "ui/items/screens/CharacterLootingItemsContainerController.h"
@@ -82,7 +87,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<HighlightingView, ImageRotation, FillProgressBarView, RadialProgressBarView, RectMaskProgressBarView,
         RectProgressBarView, SegmentedProgressBarView, TextProgressBarView, DigitalClockTimerView,
         SecondsTimerLocalizedView, ProgressBarController, CountdownTimerController, CountdownWithProgressController,
-        InteractionProgressController>();
+        InteractionProgressController, StopwatchController>();
   r.Add<GridCellView, VisualGridView, ItemView, ItemViewSettingsAsset, LevelArmorView, OverallWeightView,
         ItemsContainerView, SplittedItemsContainerView>();
   r.Add<ScrollEventsPropagation, HorizontalEventsRouter, ScrollViewAutoScroll>();
@@ -104,6 +109,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<ShelterUiController, ShelterHudView, ShelterHudController, ModulesUiController, SharedControllers,
         DropdownListView, DropdownButtonsListController, PageItemsContainerController,
         CharacterLootingItemsContainerController>();
+  r.Add<WorldSpaceAnchor, GlobalMapFakeController, GlobalMapLocationInformationView,
+        GlobalMapLocationInformationController, UnitInformationController>();
 }
 
 void RegisterConfigVars(core::ConfigVarManager& vars) {

@@ -1,8 +1,10 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 
+#include "engine/base/Time.h"
 #include "engine/locale/LocalizedString.h"
 #include "engine/types/TypeInfo.h"
 
@@ -32,6 +34,7 @@ struct MessageBoxConfiguration {
   bool OpenUrlOnCancelClick = false;
   std::string OpenUrlOnCancel;
   bool DisableClosingByConfirmOrCancelClick = false;  // whoever shows it closes it
+  std::optional<engine::UtcTime> AutoCloseAt;         // set by code: the box goes by itself, and calls nobody
 
   bool IsEmpty() const { return Message.IsEmpty(); }
 };

@@ -103,6 +103,11 @@ void AnalyticManager::SessionDisconnect(std::string_view sceneName, int64_t sess
                                           {"account_level", AccountLevel()}});
 }
 
+void AnalyticManager::DeployLocationClicked(std::string_view mapName, bool isAvailable) {
+  _analytics.Event("deploy_location_clicked",
+                   {{"location", std::string(mapName)}, {"available", std::string(isAvailable ? "True" : "False")}});
+}
+
 // The last part of the alias, which has the folders of the designers in front.
 static std::string GetTrimmedQuestName(std::string_view alias, const core::UniqueId& questId) {
   if (alias.find_first_not_of(" \t\r\n") == std::string_view::npos) {

@@ -49,6 +49,9 @@ class AnalyticManager {
                        std::string_view sessionId);
   void SessionDisconnect(std::string_view sceneName, int64_t sessionNumber, std::string_view sessionId);
 
+  // A map on the global map was tapped, open or not.
+  void DeployLocationClicked(std::string_view mapName, bool isAvailable);
+
   void QuestCompleted(std::string_view questAlias, const core::UniqueId& questId);
   void QuestStageCompleted(std::string_view quest, std::string_view questStage);
   // To pay for something on that tab.

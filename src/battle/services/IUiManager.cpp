@@ -6,6 +6,12 @@
 
 namespace battle {
 
+void IUiManager::ShowMessageBox(const engine::LocalizedString& message) {
+  MessageBoxConfiguration configuration;
+  configuration.Message = message;
+  ShowMessageBox(configuration, {});
+}
+
 void IUiManager::ShowMessageBox(const items::ErrorInfo& errorInfo, bool showDefaultError) {
   const bool hasReason = errorInfo.ErrorCode != items::ErrorCodes::None || !errorInfo.ErrorMessage.IsEmpty();
   if (!hasReason && !showDefaultError) return;

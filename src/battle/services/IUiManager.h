@@ -2,6 +2,9 @@
 
 #include <functional>
 
+namespace engine {
+class LocalizedString;
+}
 namespace items {
 struct ErrorInfo;
 }
@@ -19,6 +22,7 @@ class IUiManager {
   // otherwise. The configuration needn't outlive the call.
   virtual void ShowMessageBox(const MessageBoxConfiguration& messageConfiguration, std::function<void()> confirm,
                               bool showCancelButton = false, std::function<void()> cancel = {}) = 0;
+  void ShowMessageBox(const engine::LocalizedString& message);
   // Why the rules refused something. A refusal without a reason only shows with `showDefaultError`.
   void ShowMessageBox(const items::ErrorInfo& errorInfo, bool showDefaultError);
 };

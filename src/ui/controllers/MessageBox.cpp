@@ -1,6 +1,7 @@
 #include "ui/controllers/MessageBox.h"
 
 #include "battle/localization/MessageBoxConfiguration.h"
+#include "core/time/DateTimeUtils.h"
 #include "engine/tween/Sequence.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/UiTweens.h"
@@ -38,6 +39,7 @@ void MessageBox::SetMessage(const battle::MessageBoxConfiguration& configuration
   ConfirmButton().SetName(textOr(configuration.OverrideConfirmButton, configuration.ConfirmButton, _confirmButtonText));
   CancelButton().SetName(textOr(configuration.OverrideCancelButton, configuration.CancelButton, _cancelButtonText));
   _disableClosingByConfirmOrCancelClick = configuration.DisableClosingByConfirmOrCancelClick;
+  _autoCloseAt = configuration.AutoCloseAt;
 }
 
 void MessageBox::SetCallbacks(Callbacks callbacks) {
@@ -46,8 +48,9 @@ void MessageBox::SetCallbacks(Callbacks callbacks) {
   CloseButton().SetVisible(_callbacks.ShowCloseButton);
 }
 
-// Short messages stand in the middle, longer ones read like a text.
 void MessageBox::OnUpdate() {
+  if (_autoCloseAt && core::DateTimeUtils::UtcNow() > *_autoCloseAt) Close({});
+  // Short messages stand in the middle, longer ones read like a text.
   auto& label = *_message.Get()->Find<engine::Label>();
   label.SetAlignment(label.LineCount() > 1 ? engine::Alignment::MiddleLeft : engine::Alignment::MiddleCenter);
 }
@@ -62,6 +65,7 @@ void MessageBox::CloseManually() {
 }
 
 void MessageBox::Close(Callback callback) {
+  _autoCloseAt.reset();
   engine::CanvasGroup& group = *_canvasGroup.Get();
   group.SetInteractable(false);
   group.SetBlocksPointer(false);

@@ -3,6 +3,7 @@
 #include <functional>
 #include <optional>
 
+#include "engine/base/Time.h"
 #include "engine/locale/LocalizedString.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Label.h"
@@ -62,6 +63,7 @@ class MessageBox final : public GenericController<BaseView> {
 
   Callbacks _callbacks;
   bool _disableClosingByConfirmOrCancelClick = false;
+  std::optional<engine::UtcTime> _autoCloseAt;
   std::optional<engine::FontStyle> _fontStyle;  // the label's own
 };
 

@@ -28,9 +28,7 @@ void ShowMessageHelper::Describe(engine::TypeBuilder<ShowMessageHelper>& t) {
 }
 
 void ShowMessageHelper::ShowMessage() {
-  battle::MessageBoxConfiguration configuration;
-  configuration.Message = _message;
-  if (auto* uiManager = Object().FindAbove<UiManager>()) uiManager->ShowMessageBox(configuration, {});
+  if (auto* uiManager = Object().FindAbove<UiManager>()) uiManager->ShowMessageBox(_message);
 }
 
 void FeedbackButtonHelper::Describe(engine::TypeBuilder<FeedbackButtonHelper>& t) {

@@ -27,8 +27,9 @@ namespace items {
 class IItemsOperationProcessor;
 }
 namespace meta {
+class AccountContext;
 struct GlobalMapLocation;
-}
+}  // namespace meta
 
 namespace ui {
 
@@ -58,7 +59,8 @@ class GlobalMapFakeController final : public GenericController<BaseView> {
     virtual int32_t GetUnitsCount() const = 0;
     virtual engine::Vec3 GetUnitPosition(int32_t index) const = 0;
     virtual const UnitDescription& GetUnitDescription(int32_t index) const = 0;
-    // The positions of locations are meant within it.
+    virtual const std::vector<meta::GlobalMapLocation>& GetLocations() const = 0;
+    // Their positions are meant within it.
     virtual engine::Transform& GetLocationsRoot() const = 0;
     virtual float GetDeployEstimatedTime() const = 0;  // seconds
   };
@@ -74,7 +76,7 @@ class GlobalMapFakeController final : public GenericController<BaseView> {
 
   using AbstractController::SetVisible;
   void SetVisible(bool value) override;
-  TopDownCameraControl& GetTopDownCameraControl() const { return *_topDownCameraControl.Get(); }
+  TopDownCameraControl& GetTopDownCameraControl() const;
 
   void ShowNotEnoughUnitsMessage();
   void UpdateUnitsCount();
@@ -83,6 +85,69 @@ class GlobalMapFakeController final : public GenericController<BaseView> {
 
   void OnCreate() override;
   void OnUpdate() override;
+
+ private:
+  enum class State : uint8_t { Idle, Preparing, Deploying };
+
+  UiManager& Ui() const;
+  void AddUnits();
+
+  // --- The way to a raid
+  void OnDeployButtonClicked(const meta::GlobalMapLocation& location, GlobalMapLocationInformationController& panel);
+  void OnUpdateAutoRepair();
+  void OfferRepair();
+  engine::Task<> RepairAndStartDeploy();
+  void StartDeploying();
+  void OnCancelDeployButtonClicked();
+  void SubscribeToMatchmaking();
+  void OnMatchmakingEnded();
+  void SetCancelButtonAvailable(bool available);
+  void SetDeployingMessageVisible(bool visible);
+  void SetInputLocked(bool locked);
+  // Only with a health data provider.
+  core::ConnectionIdPtr GetPlayer() const;
+  const meta::AccountContext* GetAccountContext() const;  // null without one
+
+  void OnCloseButtonClicked();
+  void OnUnknownButtonClicked(const meta::GlobalMapLocation& location);
+  void UpdateTimeLeft();
+
+  engine::Ref<ButtonController> _closeButton;
+  engine::Ref<TopDownCameraControl> _topDownCameraControl;
+  GenericListController _unitInformation;
+  GenericListController _locationInformationList;
+  engine::Ref<engine::Label> _unitsCount;
+  engine::Ref<BaseView> _busyIndicator;
+
+  engine::LocalizedString _onDeployFailedMessage;
+  engine::LocalizedString _onCloseWhileDeployingMessage;
+  engine::LocalizedString _unavailableMessage;               // of locations without one of their own
+  engine::LocalizedString _lowHealthMessage;                 // has {money-count}
+  engine::LocalizedString _cantStartSessionWithItemMessage;  // has {item-name}
+  engine::LocalizedString _notEnoughUnitsMessage;
+  engine::LocalizedString _repairButtonText;
+  engine::LocalizedString _deployButtonText;
+  battle::MessageBoxConfiguration _instantRepairError;
+
+  engine::Ref<AbstractController> _deployingMessageWithProgress;
+  engine::Ref<ButtonController> _cancelDeployingButton;
+  engine::Ref<StopwatchController> _deployingProgress;
+  engine::Ref<AbstractTimerView> _deployingEstimatedTimer;
+
+  engine::Scope* _container = nullptr;
+  core::EventManager* _eventManager = nullptr;
+  battle::AnalyticManager* _analyticManager = nullptr;
+  items::IItemsOperationProcessor* _itemsOperationProcessor = nullptr;
+  const LocalizationHelper* _localizationHelper = nullptr;
+  const IDataProvider* _dataProvider = nullptr;
+  const items::ItemsOperationContext::IDataProvider* _contextDataProvider = nullptr;
+
+  State _state = State::Idle;
+  engine::Ref<GlobalMapLocationInformationController> _deployingInformationController;  // unless idle
+  bool _isInputLocked = false;
+  bool _missionInfoRequiresUpdate = false;                   // as soon as it is idle
+  std::shared_ptr<engine::StringVariable> _timeLeftMessage;  // in the message about a location that opens by itself
+  engine::UtcTime _popupUnlockTime;
 };
 
 }  // namespace ui

@@ -93,7 +93,8 @@ void UiManager::FinishModals() {
 // --- Message boxes
 
 void UiManager::ShowMessageBox(const battle::MessageBoxConfiguration& messageConfiguration,
-                               std::function<void()> confirm, bool showCancelButton, std::function<void()> cancel) {
+                               std::function<void()> confirm, bool showCancelButton, std::function<void()> cancel,
+                               std::function<void()> close) {
   const auto withLink = [this](bool hasLink, const std::string& link, std::function<void()> callback) {
     if (!hasLink || link.empty()) return callback;
     return std::function<void()>([this, link, callback = std::move(callback)] {
@@ -107,8 +108,8 @@ void UiManager::ShowMessageBox(const battle::MessageBoxConfiguration& messageCon
   box.SetCallbacks({.Confirm = withLink(c.OpenUrlOnConfirmClick, c.OpenUrlOnConfirm, std::move(confirm)),
                     .ShowCancelButton = showCancelButton || c.ShowCancelButton,
                     .Cancel = withLink(c.OpenUrlOnCancelClick, c.OpenUrlOnCancel, std::move(cancel)),
-                    .ShowCloseButton = c.ShowCloseButton,
-                    .Close = {},
+                    .ShowCloseButton = close || c.ShowCloseButton,
+                    .Close = std::move(close),
                     .OnMessageClose = [this, &box] { _freeMessageBoxes.emplace_back(&box); }});
   ShowModal(box, c.OverrideBackgroundOpacity ? std::optional(c.BackgroundOpacity) : std::nullopt);
 }

@@ -44,7 +44,12 @@ class UiManager final : public engine::Component, public engine::IInjectable, pu
 
   using battle::IUiManager::ShowMessageBox;
   void ShowMessageBox(const battle::MessageBoxConfiguration& messageConfiguration, std::function<void()> confirm,
-                      bool showCancelButton = false, std::function<void()> cancel = {}) override;
+                      bool showCancelButton = false, std::function<void()> cancel = {}) override {
+    ShowMessageBox(messageConfiguration, std::move(confirm), showCancelButton, std::move(cancel), {});
+  }
+  // The same with a third button, which only closes it.
+  void ShowMessageBox(const battle::MessageBoxConfiguration& messageConfiguration, std::function<void()> confirm,
+                      bool showCancelButton, std::function<void()> cancel, std::function<void()> close);
 
   // Whoever forbids input has to allow it again: all of them have to agree before the player can do anything.
   void SetInputEnabled(bool value);

@@ -1,0 +1,183 @@
+// The way from the global map to a raid.
+#include "battle/localization/CurrencyTexts.h"
+#include "battle/services/AnalyticManager.h"
+#include "battle/shelter/MatchmakingEvents.h"
+#include "core/events/EventManager.h"
+#include "core/events/GameEvents.h"
+#include "core/locale/LocalizationUtils.h"
+#include "core/time/DateTimeUtils.h"
+#include "engine/base/Numeric.h"
+#include "items/components/BaseComponent.h"
+#include "items/damage/IHealthDataProvider.h"
+#include "items/damage/RepairScheduler.h"
+#include "items/data/GameplayConstantsData.h"
+#include "items/equipment/Equipment.h"
+#include "items/operations/ErrorInfo.h"
+#include "items/operations/IItemsOperationProcessor.h"
+#include "items/operations/RepairFullBodyOperation.h"
+#include "meta/account/Account.h"
+#include "meta/account/AccountContext.h"
+#include "ui/controllers/ButtonController.h"
+#include "ui/controllers/StopwatchController.h"
+#include "ui/globalmap/GlobalMapFakeController.h"
+#include "ui/globalmap/GlobalMapLocationInformationController.h"
+#include "ui/screens/UiManager.h"
+
+namespace ui {
+
+// --- Before the search
+
+// Null when the player has nothing that may not enter a raid.
+static const items::BaseComponent* FindForbiddenItem(const meta::AccountContext& accountContext) {
+  const items::ItemsFilterPtr& restriction =
+      accountContext.GetRepositories().GameplayConstants.GetData().BattleSessionSettings.EntranceRestrictionFilter;
+  const items::Equipment* equipment = accountContext.Account().GetEquipment();
+  if (!restriction || !equipment) return nullptr;
+  std::vector<items::Item*> carried;
+  equipment->GatherItems(carried, true);
+  const auto forbidden =
+      std::ranges::find_if(carried, [&](const auto* item) { return restriction->IsCompatible(*item); });
+  return forbidden == carried.end() ? nullptr : (*forbidden)->GetComponent<items::BaseComponent>();
+}
+
+void GlobalMapFakeController::OnDeployButtonClicked(const meta::GlobalMapLocation& location,
+                                                    GlobalMapLocationInformationController& panel) {
+  _analyticManager->DeployLocationClicked(location.Settings->MapName, true);
+  if (_state != State::Idle) return;
+  const meta::AccountContext* accountContext = GetAccountContext();
+  if (const auto* forbidden = accountContext ? FindForbiddenItem(*accountContext) : nullptr) {
+    _cantStartSessionWithItemMessage.Variables().Set(
+        "item-name", std::make_shared<engine::LocalizedString>(
+                         core::LocalizationUtils::CreateLocalizedString(forbidden->LocalizedShortName())));
+    return Ui().ShowMessageBox(_cantStartSessionWithItemMessage);
+  }
+  _deployingInformationController = &panel;
+  if (accountContext && accountContext->IsCompleteAutoRepair(core::DateTimeUtils::UtcNow())) return StartDeploying();
+  _state = State::Preparing;
+  _busyIndicator.Get()->SetVisible(true);
+  _eventManager->Publish(core::RequestUpdateAutoRepairEventArgs());
+}
+
+void GlobalMapFakeController::OnUpdateAutoRepair() {
+  if (_state != State::Preparing || !_busyIndicator.Get()->IsVisible()) return;
+  _busyIndicator.Get()->SetVisible(false);
+  const items::IHealthDataProvider* health =
+      _contextDataProvider ? _contextDataProvider->GetPlayerHealthDataProvider(GetPlayer()) : nullptr;
+  if (!health || engine::NearlyEqual(health->GetHealth(), health->GetMaxHealth())) return StartDeploying();
+  OfferRepair();
+}
+
+void GlobalMapFakeController::OfferRepair() {
+  const items::RepairScheduler* scheduler = _contextDataProvider->GetPlayerRepairScheduler(GetPlayer());
+  std::optional<items::PriceDto> price;
+  if (scheduler) price = scheduler->EstimateRepairStrategy({items::RepairStrategyType::FullRepair});
+  const meta::AccountContext* accountContext = GetAccountContext();
+  const bool canPay = !price || !accountContext || accountContext->Account().CanDecreaseCurrencies(*price);
+
+  battle::MessageBoxConfiguration configuration;
+  configuration.Message = _lowHealthMessage;
+  configuration.Message.Variables().Set(
+      "money-count",
+      std::make_shared<engine::StringVariable>(price ? battle::CurrencyTypeUtils::GetAsString(*price) : std::string()));
+  configuration.OverrideConfirmButton = configuration.OverrideCancelButton = true;
+  configuration.ConfirmButton = _repairButtonText;
+  configuration.CancelButton = _deployButtonText;
+  Ui().ShowMessageBox(
+      configuration,
+      [this, canPay] {
+        if (canPay) {
+          RepairAndStartDeploy();
+        } else {
+          _state = State::Idle;
+          Ui().ShowMessageBox(items::ErrorCodes::NotEnoughZazoruInPlayer, true);
+        }
+      },
+      true, [this] { StartDeploying(); }, [this] { _state = State::Idle; });
+}
+
+engine::Task<> GlobalMapFakeController::RepairAndStartDeploy() {
+  _busyIndicator.Get()->SetVisible(true);
+  const auto request = std::make_shared<items::RepairFullBodyOperationRequest>();
+  const items::IItemsOperationProcessor::OperationResult result =
+      co_await _itemsOperationProcessor->ExecuteAsync(request);
+  _busyIndicator.Get()->SetVisible(false);
+  if (result.Success) co_return StartDeploying();
+  _state = State::Idle;
+  Ui().ShowMessageBox(_instantRepairError, {});
+}
+
+// --- The search
+
+void GlobalMapFakeController::StartDeploying() {
+  _state = State::Deploying;
+  _deployingInformationController.Get()->SetDeployOperationInProgress(true);
+  SetDeployingMessageVisible(true);
+  _eventManager->Publish(battle::ToBattleButtonClickedEventArgs(_deployingInformationController.Get()->GetMapName()));
+}
+
+void GlobalMapFakeController::SubscribeToMatchmaking() {
+  _eventManager->Subscribe<core::ResponseUpdateAutoRepairEventArgs>([this](const auto&) { OnUpdateAutoRepair(); },
+                                                                    this);
+  _eventManager->Subscribe<battle::MatchmakingSuccessfulEventArgs>([this](const auto&) { OnMatchmakingEnded(); }, this);
+  _eventManager->Subscribe<battle::MatchmakingCanceledEventArgs>([this](const auto&) { OnMatchmakingEnded(); }, this);
+  _eventManager->Subscribe<battle::MatchmakingFailedEventArgs>(
+      [this](const auto& eventArgs) {
+        OnMatchmakingEnded();
+        if (eventArgs.ShowErrorMessage) Ui().ShowMessageBox(_onDeployFailedMessage);
+      },
+      this);
+  _eventManager->Subscribe<battle::MatchmakingCancellationFailedEventArgs>(
+      [this](const auto&) {
+        SetInputLocked(false);
+        SetCancelButtonAvailable(false);
+      },
+      this);
+}
+
+void GlobalMapFakeController::OnMatchmakingEnded() {
+  _state = State::Idle;
+  SetInputLocked(false);
+  if (const auto* panel = _deployingInformationController.Get()) panel->SetDeployOperationInProgress(false);
+  SetCancelButtonAvailable(true);
+  SetDeployingMessageVisible(false);
+}
+
+void GlobalMapFakeController::OnCancelDeployButtonClicked() {
+  if (_state != State::Deploying) return;
+  SetInputLocked(true);
+  _cancelDeployingButton.Get()->SetOperationInProgress(true);
+  _eventManager->Publish(battle::CancelToBattleButtonClickedEventArgs());
+}
+
+void GlobalMapFakeController::SetCancelButtonAvailable(bool available) {
+  const ButtonController& button = *_cancelDeployingButton.Get();
+  button.SetOperationInProgress(false);
+  button.SetInteractable(available);
+  button.SetDisableOverlayVisible(!available);
+}
+
+void GlobalMapFakeController::SetDeployingMessageVisible(bool visible) {
+  if (visible) {
+    _deployingEstimatedTimer.Get()->SetTime(_dataProvider->GetDeployEstimatedTime());
+    _deployingProgress.Get()->StartStopwatch();
+    Ui().ShowModal(*_deployingMessageWithProgress.Get());
+  } else {
+    _deployingProgress.Get()->Stop();
+    _deployingMessageWithProgress.Get()->SetVisible(false);
+  }
+}
+
+// The player waits for the answer to the wish to stay at home.
+void GlobalMapFakeController::SetInputLocked(bool locked) {
+  if (std::exchange(_isInputLocked, locked) != locked) Ui().SetInputEnabled(!locked);
+}
+
+core::ConnectionIdPtr GlobalMapFakeController::GetPlayer() const {
+  return _contextDataProvider->GetLocalConnectionIdHackReplaceWithAccountContext();
+}
+
+const meta::AccountContext* GlobalMapFakeController::GetAccountContext() const {
+  return _contextDataProvider ? _contextDataProvider->GetAccountContext(GetPlayer()) : nullptr;
+}
+
+}  // namespace ui

@@ -1,0 +1,182 @@
+#include "ui/globalmap/GlobalMapFakeController.h"
+
+#include "battle/services/AnalyticManager.h"
+#include "core/events/EventManager.h"
+#include "core/events/GameEvents.h"
+#include "core/locale/LocalizationUtils.h"
+#include "core/time/DateTimeUtils.h"
+#include "engine/base/TextFormat.h"
+#include "engine/log/Log.h"
+#include "engine/render/Camera.h"  // TopDownCameraControl
+#include "engine/scope/Scope.h"
+#include "engine/types/TypeBuilder.h"
+#include "engine/ui/Label.h"
+#include "items/operations/IItemsOperationProcessor.h"
+#include "ui/controllers/ButtonController.h"
+#include "ui/controllers/StopwatchController.h"
+#include "ui/controllers/WidgetPooledFactory.h"
+#include "ui/framework/LocalizationHelper.h"
+#include "ui/framework/WorldSpaceAnchor.h"
+#include "ui/globalmap/GlobalMapEvents.h"
+#include "ui/globalmap/GlobalMapLocationInformationController.h"
+#include "ui/globalmap/TopDownCameraControl.h"
+#include "ui/globalmap/UnitInformationController.h"
+#include "ui/screens/UiManager.h"
+
+namespace ui {
+
+static const engine::Logger _logger = engine::Logger::Get("GlobalMapFakeController");
+
+void GlobalMapFakeController::Describe(engine::TypeBuilder<GlobalMapFakeController>& t) {
+  t.Base<AbstractController>().Mark(engine::Steps::kUpdate);
+  t.Field("_view", &GlobalMapFakeController::_view);
+  t.Field("_closeButton", &GlobalMapFakeController::_closeButton);
+  t.Field("_topDownCameraControl", &GlobalMapFakeController::_topDownCameraControl);
+  t.Field("_unitInformation", &GlobalMapFakeController::_unitInformation);
+  t.Field("_locationInformationList", &GlobalMapFakeController::_locationInformationList);
+  t.Field("_unitsCount", &GlobalMapFakeController::_unitsCount);
+  t.Field("_busyIndicator", &GlobalMapFakeController::_busyIndicator);
+  t.Field("_onDeployFailedMessage", &GlobalMapFakeController::_onDeployFailedMessage);
+  t.Field("_onCloseWhileDeployingMessage", &GlobalMapFakeController::_onCloseWhileDeployingMessage);
+  t.Field("_unavailableMessage", &GlobalMapFakeController::_unavailableMessage);
+  t.Field("_lowHealthMessage", &GlobalMapFakeController::_lowHealthMessage);
+  t.Field("_cantStartSessionWithItemMessage", &GlobalMapFakeController::_cantStartSessionWithItemMessage);
+  t.Field("_notEnoughUnitsMessage", &GlobalMapFakeController::_notEnoughUnitsMessage);
+  t.Field("_repairButtonText", &GlobalMapFakeController::_repairButtonText);
+  t.Field("_deployButtonText", &GlobalMapFakeController::_deployButtonText);
+  t.Field("_instantRepairError", &GlobalMapFakeController::_instantRepairError);
+  t.Field("_deployingMessageWithProgress", &GlobalMapFakeController::_deployingMessageWithProgress);
+  t.Field("_cancelDeployingButton", &GlobalMapFakeController::_cancelDeployingButton);
+  t.Field("_deployingProgress", &GlobalMapFakeController::_deployingProgress);
+  t.Field("_deployingEstimatedTimer", &GlobalMapFakeController::_deployingEstimatedTimer);
+}
+
+void GlobalMapFakeController::InjectFrom(engine::Scope& scope) {
+  AbstractController::InjectFrom(scope);
+  _container = &scope;
+  _eventManager = &scope.Get<core::EventManager>();
+  _analyticManager = &scope.Get<battle::AnalyticManager>();
+  _itemsOperationProcessor = &scope.Get<items::IItemsOperationProcessor>();
+  _localizationHelper = &scope.Get<LocalizationHelper>();
+}
+
+UiManager& GlobalMapFakeController::Ui() const {
+  return *Object().FindAbove<UiManager>();
+}
+
+void GlobalMapFakeController::OnCreate() {
+  _closeButton.Get()->OnClick().Add(this, [this] { OnCloseButtonClicked(); });
+  _cancelDeployingButton.Get()->OnClick().Add(this, [this] { OnCancelDeployButtonClicked(); });
+}
+
+void GlobalMapFakeController::InitializeFrom(const IDataProvider& dataProvider) {
+  _dataProvider = &dataProvider;
+  SetDeployingMessageVisible(false);
+  AddUnits();
+  UpdateAllLocationInformation();
+  SubscribeToMatchmaking();
+}
+
+void GlobalMapFakeController::Shutdown() {
+  if (!std::exchange(_dataProvider, nullptr)) return;
+  _eventManager->UnsubscribeByKey(this);
+  SetInputLocked(false);
+}
+
+void GlobalMapFakeController::SetVisible(bool value) {
+  if (value) _busyIndicator.Get()->SetVisible(false);
+  AbstractController::SetVisible(value);
+}
+
+TopDownCameraControl& GlobalMapFakeController::GetTopDownCameraControl() const {
+  return *_topDownCameraControl.Get();
+}
+
+// --- What there is to see
+
+static engine::SceneObject& AddPanel(GenericListController& list, engine::Scope& container, engine::Vec3 position) {
+  bool isNew = false;
+  engine::SceneObject& panel = list.Add(&isNew);
+  if (isNew) InjectScreen(container, panel);
+  panel.Find<WorldSpaceAnchor>()->SetAnchorPosition(position);
+  return panel;
+}
+
+void GlobalMapFakeController::AddUnits() {
+  _unitInformation.Clear();
+  for (int32_t unit = 0; unit < _dataProvider->GetUnitsCount(); ++unit)
+    AddPanel(_unitInformation, *_container, _dataProvider->GetUnitPosition(unit))
+        .Find<UnitInformationController>()
+        ->InitializeFrom(_dataProvider->GetUnitDescription(unit));
+}
+
+void GlobalMapFakeController::UpdateAllLocationInformation() {
+  if (!_dataProvider) return;
+  _missionInfoRequiresUpdate = _state != State::Idle;
+  if (_missionInfoRequiresUpdate) return _logger.Info("Schedule mission info update because we are in deploying state");
+  _locationInformationList.Clear();
+  for (const meta::GlobalMapLocation& location : _dataProvider->GetLocations()) {
+    const engine::Vec3 position = core::ToVector3(location.Settings->GlobalMapSettings.Position);
+    auto& panel = *AddPanel(_locationInformationList, *_container, _dataProvider->GetLocationsRoot().ToWorld(position))
+                       .Find<GlobalMapLocationInformationController>();
+    panel.InitializeFrom(location);
+    panel.SetOnInformationClicked(
+        [this](const auto& clicked, auto& itsPanel) { OnDeployButtonClicked(clicked, itsPanel); },
+        [this](const auto& clicked, auto&) { OnUnknownButtonClicked(clicked); });
+  }
+  UpdateUnitsCount();
+}
+
+void GlobalMapFakeController::UpdateUnitsCount() {
+  const int32_t current = _dataProvider ? _dataProvider->CurrentUnitsCount() : 0;
+  const int32_t max = _dataProvider ? _dataProvider->MaxUnitsCount() : 0;
+  _unitsCount.Get()->SetText(engine::Format("{0}/{1}", current, max));
+}
+
+void GlobalMapFakeController::ShowNotEnoughUnitsMessage() {
+  Ui().ShowMessageBox(_notEnoughUnitsMessage);
+}
+
+void GlobalMapFakeController::OnUpdate() {
+  UpdateTimeLeft();
+  if (!_missionInfoRequiresUpdate || _state != State::Idle) return;
+  _logger.Info("Execute scheduled update");
+  UpdateAllLocationInformation();
+}
+
+void GlobalMapFakeController::OnCloseButtonClicked() {
+  if (_state == State::Deploying) return Ui().ShowMessageBox(_onCloseWhileDeployingMessage);
+  _eventManager->Publish(GlobalMapClosedEventArgs());
+}
+
+// --- Closed locations
+
+void GlobalMapFakeController::OnUnknownButtonClicked(const meta::GlobalMapLocation& location) {
+  const meta::MapSettingsData& map = *location.Settings;
+  _analyticManager->DeployLocationClicked(map.MapName, false);
+  _timeLeftMessage.reset();
+  battle::MessageBoxConfiguration configuration;
+  configuration.AutoCloseAt = location.UnlockTime;
+  if (map.UnlockRequirementsMessage.IsEmpty()) {
+    configuration.Message = _unavailableMessage;
+  } else {
+    configuration.Message = core::LocalizationUtils::CreateLocalizedString(map.UnlockRequirementsMessage);
+    if (map.UnlockRequirements)
+      _localizationHelper->AddVariableFromFilter(configuration.Message, *map.UnlockRequirements);
+    if (location.UnlockTime) {
+      _popupUnlockTime = *location.UnlockTime;
+      _timeLeftMessage = std::make_shared<engine::StringVariable>();
+      UpdateTimeLeft();
+      configuration.Message.Variables().Set("time", _timeLeftMessage);
+    }
+  }
+  Ui().ShowMessageBox(configuration, [this] { _timeLeftMessage.reset(); });
+}
+
+void GlobalMapFakeController::UpdateTimeLeft() {
+  if (!_timeLeftMessage) return;
+  const engine::Duration left = std::max(_popupUnlockTime - core::DateTimeUtils::UtcNow(), engine::Duration());
+  _timeLeftMessage->Set(engine::FormatDuration(left, R"(hh\:mm\:ss)"));
+}
+
+}  // namespace ui

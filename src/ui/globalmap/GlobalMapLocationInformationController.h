@@ -1,0 +1,31 @@
+#pragma once
+
+#include <functional>
+
+#include "ui/controllers/AbstractController.h"
+#include "ui/globalmap/GlobalMapLocationInformationView.h"
+
+namespace ui {
+
+// Fills the panel of a location, and tells what its button is pressed for: to go there, or to learn why it is closed.
+class GlobalMapLocationInformationController final : public GenericController<GlobalMapLocationInformationView> {
+ public:
+  ENGINE_TYPE(GlobalMapLocationInformationController)
+  using OnClicked =
+      std::function<void(const meta::GlobalMapLocation& location, GlobalMapLocationInformationController& panel)>;
+
+  void InitializeFrom(const meta::GlobalMapLocation& location);
+  void SetOnInformationClicked(OnClicked onDeployClicked, OnClicked onUnknownClicked);
+
+  const std::string& GetMapName() const { return _location.Settings->MapName; }
+  void SetDeployOperationInProgress(bool value) const { View().SetDeployOperationInProgress(value); }
+
+ private:
+  void DeployToMission();
+
+  meta::GlobalMapLocation _location;
+  OnClicked _onDeployClicked;
+  OnClicked _onUnknownClicked;
+};
+
+}  // namespace ui

@@ -1,0 +1,64 @@
+#include "ui/globalmap/GlobalMapLocationInformationView.h"
+
+#include "core/time/DateTimeUtils.h"
+#include "engine/types/TypeBuilder.h"
+#include "engine/ui/Label.h"
+#include "ui/controllers/ButtonController.h"
+#include "ui/controllers/CountdownTimerController.h"
+
+namespace ui {
+
+void GlobalMapLocationInformationView::Describe(engine::TypeBuilder<GlobalMapLocationInformationView>& t) {
+  t.Base<BaseView>();
+  t.Field("_nameLocalizeStringEvent", &GlobalMapLocationInformationView::_nameLocalizeStringEvent);
+  t.Field("_descriptionLocalizeStringEvent", &GlobalMapLocationInformationView::_descriptionLocalizeStringEvent);
+  t.Field("_icon", &GlobalMapLocationInformationView::_icon);
+  t.Field("_deployButton", &GlobalMapLocationInformationView::_deployButton);
+  t.Field("_timerController", &GlobalMapLocationInformationView::_timerController);
+  t.Field("_lockDescription", &GlobalMapLocationInformationView::_lockDescription);
+  t.Field("_unlockDescription", &GlobalMapLocationInformationView::_unlockDescription);
+  t.Field("_uiStyleGroupConfig", &GlobalMapLocationInformationView::_uiStyleGroupConfig);
+}
+
+void GlobalMapLocationInformationView::InitializeFrom(const LocationInformation& information,
+                                                      DeployCallback deployCallback) {
+  _deployCallback = std::move(deployCallback);
+  _nameLocalizeStringEvent.Get()->SetString(information.Name);
+  const bool isOpen = information.State == meta::GlobalMapLocation::Status::Available;
+  _descriptionLocalizeStringEvent.Get()->SetString(
+      information.Text.value_or(isOpen ? _unlockDescription : _lockDescription));
+  SetStyle(_uiStyleGroupConfig, information.State);
+  SetIcon(information.AtlasName, information.SpriteName);
+  CountdownTimerController& timer = *_timerController.Get();
+  timer.SetVisible(information.UnlockTime.has_value());
+  if (information.UnlockTime) timer.StartCountdown((*information.UnlockTime - core::DateTimeUtils::UtcNow()).Seconds());
+}
+
+void GlobalMapLocationInformationView::SetIcon(const std::string& atlasName, const std::string& spriteName) {
+  _icon.Get()->Object().SetActive(false);
+  _spriteLoaded.End();
+  _sprite.Release();
+  if (spriteName.empty()) return;
+  _sprite = engine::Load<engine::Sprite>(atlasName + "[" + spriteName + "]");
+  _spriteLoaded = _sprite.OnDone([this] {
+    if (!_sprite.IsSucceeded()) return;
+    _icon.Get()->SetSprite(_sprite.Result());
+    _icon.Get()->Object().SetActive(true);
+  });
+}
+
+void GlobalMapLocationInformationView::SetDeployOperationInProgress(bool value) const {
+  _deployButton.Get()->SetOperationInProgress(value);
+}
+
+void GlobalMapLocationInformationView::OnEnable() {
+  _deployButton.Get()->OnClick().Add(this, [this] {
+    if (_deployCallback) _deployCallback();
+  });
+}
+
+void GlobalMapLocationInformationView::OnDisable() {
+  if (const ButtonController* button = _deployButton.Get()) button->OnClick().Remove(this);
+}
+
+}  // namespace ui

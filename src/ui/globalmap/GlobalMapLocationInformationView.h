@@ -1,0 +1,64 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/assets/AssetService.h"
+#include "engine/base/Time.h"
+#include "engine/locale/LocalizedString.h"
+#include "engine/render/Sprite.h"
+#include "meta/maps/GlobalMapLocation.h"
+#include "ui/framework/BaseView.h"
+#include "ui/framework/UiColorPresetConfig.h"
+
+namespace engine {
+class Image;
+class LocalizedText;
+}  // namespace engine
+
+namespace ui {
+
+class ButtonController;
+class CountdownTimerController;
+
+// The panel of a location on the global map: what it is called, whether it is open, and the button that leads there.
+class GlobalMapLocationInformationView final : public BaseView {
+ public:
+  ENGINE_TYPE(GlobalMapLocationInformationView)
+  using DeployCallback = std::function<void()>;
+
+  struct LocationInformation {
+    engine::LocalizedString Name;
+    meta::GlobalMapLocation::Status State = meta::GlobalMapLocation::Status::Unknown;
+    std::string AtlasName;
+    std::string SpriteName;                       // empty without an icon
+    std::optional<engine::LocalizedString> Text;  // the view has its own for locations without one
+    std::optional<engine::UtcTime> UnlockTime;
+  };
+
+  void InitializeFrom(const LocationInformation& information, DeployCallback deployCallback);
+  void SetDeployOperationInProgress(bool value) const;
+
+  void OnEnable() override;
+  void OnDisable() override;
+
+ private:
+  void SetIcon(const std::string& atlasName, const std::string& spriteName);
+
+  engine::Ref<engine::LocalizedText> _nameLocalizeStringEvent;
+  engine::Ref<engine::LocalizedText> _descriptionLocalizeStringEvent;
+  engine::Ref<engine::Image> _icon;
+  engine::Ref<ButtonController> _deployButton;
+  engine::Ref<CountdownTimerController> _timerController;
+  engine::LocalizedString _lockDescription;
+  engine::LocalizedString _unlockDescription;
+  std::vector<UiColorPresetConfig> _uiStyleGroupConfig;  // by status
+
+  DeployCallback _deployCallback;
+  engine::AssetHandle<engine::Sprite> _sprite;
+  engine::Subscription _spriteLoaded;
+};
+
+}  // namespace ui

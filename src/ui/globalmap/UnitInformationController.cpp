@@ -1,0 +1,30 @@
+#include "ui/globalmap/UnitInformationController.h"
+
+#include "engine/types/TypeBuilder.h"
+#include "engine/ui/Label.h"
+#include "ui/globalmap/UnitDescription.h"
+#include "ui/screens/UiManager.h"
+
+namespace ui {
+
+void UnitInformationController::Describe(engine::TypeBuilder<UnitInformationController>& t) {
+  t.Base<AbstractController>();
+  t.Field("_view", &UnitInformationController::_view);
+  t.Field("_nameLabel", &UnitInformationController::_nameLabel);
+  t.Field("_enemyStyle", &UnitInformationController::_enemyStyle);
+  t.Field("_enemyMessage", &UnitInformationController::_enemyMessage);
+  t.Field("_allyMessage", &UnitInformationController::_allyMessage);
+  t.Method("ShowMessage", &UnitInformationController::ShowMessage);
+}
+
+void UnitInformationController::InitializeFrom(const UnitDescription& unitDescription) {
+  _isEnemy = unitDescription.IsEnemy;
+  _nameLabel.Get()->SetText(unitDescription.Name);
+  SetStyle(_enemyStyle, _isEnemy);
+}
+
+void UnitInformationController::ShowMessage() {
+  Object().FindAbove<UiManager>()->ShowMessageBox(_isEnemy ? _enemyMessage : _allyMessage);
+}
+
+}  // namespace ui

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/locale/LocalizedString.h"
+#include "ui/controllers/AbstractController.h"
+#include "ui/framework/UiColorPresetConfig.h"
+
+namespace engine {
+class Label;
+}
+
+namespace ui {
+
+struct UnitDescription;
+
+// The panel of a figure on the global map. A tap on it tells whose side it is on.
+class UnitInformationController final : public GenericController<BaseView> {
+ public:
+  ENGINE_TYPE(UnitInformationController)
+
+  void InitializeFrom(const UnitDescription& unitDescription);
+  // For the panel's button.
+  void ShowMessage();
+
+ private:
+  engine::Ref<engine::Label> _nameLabel;
+  std::vector<UiColorPresetConfig> _enemyStyle;  // 1 for enemies
+  engine::LocalizedString _enemyMessage;
+  engine::LocalizedString _allyMessage;
+  bool _isEnemy = false;
+};
+
+}  // namespace ui
