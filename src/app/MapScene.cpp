@@ -3,11 +3,10 @@
 #include <cstdio>
 
 #include "app/Types.h"
+#include "battle/scene/CollisionSceneUtils.h"
 #include "engine/bridge/MapFiles.h"
-#include "engine/entity/WorldFile.h"
 #include "engine/entity/Worlds.h"
 #include "engine/files/Files.h"
-#include "engine/physics/BodyFile.h"
 #include "engine/scene/Scenes.h"
 #include "engine/types/TypeRegistry.h"
 
@@ -41,10 +40,7 @@ MapScene::~MapScene() {
 }
 
 std::vector<uint8_t> MapScene::Collision() const {
-  WorldFile file;
-  AddEntityFileTypes(file);
-  AddPhysicsFileTypes(file);
-  return file.Save(_bodies);
+  return battle::CollisionSceneUtils::SerializeEntities(_bodies);
 }
 
 std::vector<uint8_t> MapScene::Navigation() const {

@@ -27,7 +27,7 @@ class MapScene {
   explicit MapScene(const std::string& name);
   ~MapScene();
 
-  // Its static bodies, for WorldFile.
+  // Its static bodies, for CollisionSceneAuthoring.
   std::vector<uint8_t> Collision() const;
   // Where each kind of walker of "Navigation/Agents" can go, for NavMesh. Throws when no mesh can be made.
   std::vector<uint8_t> Navigation() const;

@@ -156,10 +156,12 @@
 #include "battle/world/ActiveObjects.h"
 #include "battle/world/DoorSystems.h"
 #include "battle/world/Doors.h"
+#include "battle/world/HitColliderOwnerAuthoring.h"
 #include "battle/world/InteractionData.h"
 #include "battle/world/Interactions.h"
 #include "battle/world/InteractiveObjectAuthoring.h"
 #include "battle/world/InteractiveObjectStates.h"
+#include "battle/world/PhysicsBodyAnimation.h"
 #include "battle/world/SceneObjectReplication.h"
 #include "battle/world/SurfaceMaterial.h"
 #include "battle/zones/ExitZoneClientSystem.h"
@@ -180,7 +182,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
         ActiveObjectOnSceneAuthoring, DoorAuthoring>();
   r.Add<SpawnPointAuthoring, WayPointAuthoring, ExitZoneAuthoring>();
   r.Add<SceneObjectAuthoring, DroppedItemSpawnPointAuthoring>();
-  r.Add<DeathReactionAuthoring, BodyPartLinkManaged, SurfaceMaterialAuthoring, ImpactFxContainer>();
+  r.Add<DeathReactionAuthoring, BodyPartLinkManaged, SurfaceMaterialAuthoring, HitColliderOwnerAuthoring,
+        PhysicsBodyAnimationAuthoring, ImpactFxContainer>();
   r.Add<RagdollAuthoring, RagdollBoneLinkAuthoring, RagdollJointLinkAuthoring, CharacterRagdollController>();
   r.Add<SoundEvent, TrackableSoundEventsPlayer, BattleSounds>();
   r.Add<OwnerPoolData, PoolableObjectConfiguration, DestroyAfter>();
@@ -335,7 +338,7 @@ void RegisterSystems(engine::SystemRegistry& r) {
         WeaponMagazineItemUpdateSystem, WeaponEquipmentUpdateSystem, WeaponAttributesUpdateSystem,
         MeleeWeaponUpdateSystem>();
   r.Add<InteractionZoneUpdateSystem, CharacterLookingAtUpdateSystem, CharacterInteractionSystem>();
-  r.Add<InteractiveObjectStateApplySystem, InteractionTriggerUpdateSystem>();
+  r.Add<InteractiveObjectStateApplySystem, InteractionTriggerUpdateSystem, PhysicsBodyAnimationInitializationSystem>();
   r.Add<ItemInteractionClientSystem, ItemInteractionServerSystem>();
   r.Add<ActiveObjectsInteractionSystem, ContinuouslyInteractionUpdateSystem, ActiveObjectsOnSceneHandleClientSystem>();
   r.Add<DoorLinkingServerSystem, DoorLinkingClientSystem, DoorInteractionSystem, DoorRotatingSystem>();

@@ -2,6 +2,7 @@
 
 #include "app/MapScene.h"
 #include "app/Types.h"
+#include "battle/world/SurfaceMaterial.h"
 #include "engine/entity/SystemRegistry.h"
 #include "engine/entity/Worlds.h"
 #include "engine/files/Files.h"
@@ -53,7 +54,9 @@ TEST(Maps, AreSolidWhereSomebodyPlays) {
   World& client = Worlds::Create("Client", WorldKind::Client, none);
   World& thinClient = Worlds::Create("Thin client", WorldKind::ThinClient, none);
   const MapScene map("Scenes/Depot");
-  const auto countBodies = [](World& world) { return EntityQuery(world.NewQuery().All<Collider>()).Count(); };
+  const auto countBodies = [](World& world) {
+    return EntityQuery(world.NewQuery().All<Collider, battle::SurfaceMaterial>()).Count();
+  };
   EXPECT_GT(countBodies(server), 50);
   EXPECT_EQ(countBodies(client), countBodies(server));
   EXPECT_EQ(countBodies(thinClient), 0);

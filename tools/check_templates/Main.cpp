@@ -5,6 +5,7 @@
 #include <string>
 
 #include "app/Types.h"
+#include "battle/scene/CollisionSceneAuthoring.h"
 #include "engine/assets/AssetService.h"
 #include "engine/files/Files.h"
 #include "engine/process/FrameHost.h"
@@ -19,6 +20,7 @@ int main(int argc, char** argv) {
   AssetService assets(Catalog::OfFolder(argc > 1 ? argv[1] : PackagedFolder()));
   app::AddAssetKinds(assets);
   const SceneHost scenes(frames);
+  AddContentCheck(&battle::CollisionSceneAuthoring::Validate);
   const ContentReport report = CheckContent(assets);
   std::printf("%d files, %d errors\n", report.files, report.errors);
   return report.errors ? 1 : 0;

@@ -6,6 +6,7 @@
 
 #include "ai/agents/AIAgent.h"
 #include "battle/character/HitColliders.h"
+#include "battle/world/HitCollectors.h"
 #include "battle/world/HitColliderQuery.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/values/MathUtils.h"

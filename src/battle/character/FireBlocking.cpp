@@ -3,6 +3,7 @@
 #include "battle/character/AimingState.h"
 #include "battle/character/CharacterState.h"
 #include "battle/weapons/WeaponState.h"
+#include "battle/world/HitCollectors.h"
 #include "battle/world/HitColliderQuery.h"
 #include "core/config/ConfigVarManager.h"
 #include "engine/entity/World.h"
@@ -124,8 +125,8 @@ bool AimCollisionControlSystem::CheckForClosestCollision(Entity character, uint3
   const engine::CollisionWorld& seen = world.Physics().History().At(tick, delay ? delay->ticks : 0);
   const auto* weapon = world.Get<WeaponPredictedState>(world.Get<WeaponLink>(character)->Value);
   const auto cast = [&](Vec3 from, Vec3 to, uint32_t category, HitColliderQuery::HitResult& hit) {
-    ClosestHitCollectorIgnoreCasterAndTransparentSurfaces collector(world, character,
-                                                                    weapon ? weapon->PiercingPower : 0);
+    ClosestHitCollectorIgnoreCasterAndTransparentSurfacesWithOwnerChecks collector(world, character,
+                                                                                   weapon ? weapon->PiercingPower : 0);
     return HitColliderQuery::Query(world, seen, from, to, {.belongsTo = category, .collidesWith = kShotsCollideWith},
                                    collector, hit);
   };

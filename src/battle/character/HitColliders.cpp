@@ -1,12 +1,12 @@
 #include "battle/character/HitColliders.h"
 
 #include "battle/world/HitColliderQuery.h"
+#include "battle/world/PhysicsBodyFactory.h"
 #include "battle/world/SurfaceMaterial.h"
 #include "engine/bridge/SceneColliders.h"
 #include "engine/bridge/TransformCopy.h"
 #include "engine/entity/World.h"
 #include "engine/log/Log.h"
-#include "engine/physics/Bodies.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/types/TypeBuilder.h"
 #include "net/world/TransformUtils.h"
@@ -27,14 +27,11 @@ void BodyPartLinkManaged::Describe(engine::TypeBuilder<BodyPartLinkManaged>& t) 
   t.Field("_hitBoxType", &BodyPartLinkManaged::_hitBoxType);
 }
 
-Entity AddHitCollider(engine::World& world, Entity character, engine::Collider collider) {
+Entity AddHitCollider(engine::World& world, Entity character, const engine::Collider& collider) {
   const Entity entity = world.Create();
   net::TransformUtils::SetParentForNewEntity(entity, character, world);
   world.Add(entity, HitColliderOwner{character});
-  world.Add(entity, engine::Mass::Kinematic(collider.MassProperties()));
-  world.Add(entity, std::move(collider));
-  world.Add(entity, engine::Velocity());  // so that shots find it where it was
-  world.Add(entity, engine::InPhysics());
+  PhysicsBodyFactory::CreateKinematicBody(entity, world, collider);  // so that shots find it where it was
   return entity;
 }
 

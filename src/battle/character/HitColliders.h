@@ -17,7 +17,7 @@ constexpr uint32_t kHitBoxCategory = 1 << 2;
 constexpr engine::CollisionFilter kHitBoxes{.belongsTo = kHitBoxCategory, .collidesWith = 1 << 7};
 
 // Stands where the character does, until it is told otherwise.
-engine::Entity AddHitCollider(engine::World& world, engine::Entity character, engine::Collider collider);
+engine::Entity AddHitCollider(engine::World& world, engine::Entity character, const engine::Collider& collider);
 // One for each collider of the figure, which moves them.
 void AddHitColliders(engine::World& world, engine::Entity character, const engine::SceneObject& figure);
 

@@ -5,6 +5,7 @@
 #include "battle/items/DroppedItem.h"
 #include "battle/items/ItemEntityComponents.h"
 #include "battle/world/InteractiveObject.h"
+#include "battle/world/PhysicsBodyFactory.h"
 #include "engine/entity/World.h"
 #include "engine/physics/Bodies.h"
 #include "items/components/BodyComponents.h"
@@ -38,11 +39,8 @@ void SetDroppedItemDynamic(engine::World& world, Entity entity, const DroppedIte
   constexpr float kLightest = 0.01f;  // kg: what weighs nothing can't be pushed
   const auto collider =
       engine::Collider::Box({.center = kBounds.Center(), .size = kBounds.Size()}, kFallingItems, kMaterial);
-  world.Add(entity, collider);
-  world.Add(entity, engine::Mass::Dynamic(collider.MassProperties(), std::max(body.Mass, kLightest)));
-  world.Add(entity, engine::GravityFactor{body.GravityFactor});
+  PhysicsBodyFactory::CreateDynamicBody(entity, world, std::max(body.Mass, kLightest), body.GravityFactor, collider);
   world.Add(entity, engine::Velocity{body.LinearVelocity, body.AngularVelocity});
-  world.Add(entity, engine::InPhysics());
   world.Remove<Pickable>(entity);
   world.Remove<Inspectable>(entity);
 }
@@ -58,11 +56,7 @@ void UpdateItemPhysics(engine::World& world, Entity entity) {
 void Settle(engine::World& world, Entity entity) {
   if (auto* object = world.Get<InteractiveObject>(entity)) object->InteractableOnClient = true;
   world.Remove<DroppedItemDynamicBody>(entity);
-  world.Remove<engine::InPhysics>(entity);
-  world.Remove<engine::Collider>(entity);
-  world.Remove<engine::Velocity>(entity);
-  world.Remove<engine::Mass>(entity);
-  world.Remove<engine::GravityFactor>(entity);
+  PhysicsBodyFactory::RemovePhysicsWithoutColliderDispose(entity, world);
   const items::ItemPtr item = world.Get<ItemLink>(entity)->Item;
   SetDroppedItemInteractionCollider(world, entity, *item);
 }

@@ -4,6 +4,7 @@
 
 #include "battle/locomotion/Ladders.h"
 #include "battle/locomotion/LocomotionRules.h"
+#include "battle/world/CollisionCasts.h"
 #include "engine/entity/Transforms.h"
 #include "engine/entity/World.h"
 #include "engine/math/Rotation.h"
@@ -23,20 +24,11 @@ using Phase = LocomotionPhase;
 
 namespace {
 
-// Without the character itself.
-class FirstOther final : public engine::HitCollector {
- public:
-  explicit FirstOther(Entity self) : _self(self) {}
-  bool AddHit(const engine::CollisionHit& hit) override { return hit.entity != _self && Accept(hit); }
-
- private:
-  const Entity _self;
-};
-
 bool IsFree(const engine::CollisionWorld& collisions, Entity character, float radius, Vec3 from, Vec3 way) {
-  constexpr engine::CollisionFilter kOnLadders{.collidesWith = 66};
-  FirstOther first(character);
-  return !collisions.CastSphere(radius, from, from + way, kOnLadders, first);
+  constexpr uint32_t kOnLadders = 66;
+  engine::CollisionHit hit;
+  return !CollisionCasts::CollisionCastWithRadiusIgnoreCaster(collisions, character, radius, from, from + way, hit,
+                                                              engine::kAllCategories, kOnLadders);
 }
 
 engine::CapsuleGeometry CapsuleOf(const LocomotionPoseSettings::Settings& pose) {

@@ -5,6 +5,7 @@
 
 #include "battle/damage/BodyPartLink.h"
 #include "battle/damage/DamageEvent.h"
+#include "battle/world/CollisionCasts.h"
 #include "battle/world/HitColliderQuery.h"
 #include "battle/world/SurfaceMaterial.h"
 #include "engine/entity/Transforms.h"
@@ -111,8 +112,7 @@ void ApplyDamageEffectSystem::SearchHits(const engine::CollisionWorld& collision
                                          uint32_t collidesWith, float power) {
   const engine::World& world = GetWorld();
   _onWay.clear();
-  collisions.CastRay(from, to, {.collidesWith = collidesWith}, _onWay);
-  std::ranges::stable_sort(_onWay, {}, &CollisionHit::fraction);
+  CollisionCasts::RayCastAll(collisions, from, to, _onWay, engine::kAllCategories, collidesWith);
   for (const CollisionHit& hit : _onWay) {
     const bool isHitBox = world.Has<HitColliderOwner>(hit.entity);
     // What it lies on.

@@ -3,8 +3,7 @@
 #include <algorithm>
 #include <tuple>
 
-#include "battle/damage/BodyPartLink.h"
-#include "battle/world/SurfaceMaterial.h"
+#include "battle/world/HitCollectors.h"
 #include "engine/entity/World.h"
 
 namespace battle {
@@ -15,30 +14,6 @@ using engine::Entity;
 Entity OwnerOf(const engine::World& world, Entity entity) {
   const auto* owner = world.Get<HitColliderOwner>(entity);
   return owner ? owner->Value : entity;
-}
-
-bool ClosestHitCollectorIgnoreCaster::IsSelfHit(const CollisionHit& hit) const {
-  return hit.entity == _caster || OwnerOf(_world, hit.entity) == _caster;
-}
-
-bool ClosestHitCollectorIgnoreCaster::AddHit(const CollisionHit& hit) {
-  return !IsSelfHit(hit) && Accept(hit);
-}
-
-bool ClosestHitCollectorIgnoreCasterAndTransparentSurfaces::AddHit(const CollisionHit& hit) {
-  if (IsSelfHit(hit)) return false;
-  const auto* surface = _world.Get<SurfaceMaterial>(hit.entity);
-  const bool isPierceable = surface && surface->IsTransparent && surface->PiercingResistance >= 1 &&
-                            _piercingPower >= static_cast<float>(surface->PiercingResistance);
-  return !isPierceable && Accept(hit);
-}
-
-bool BodyPartHitCollector::AddHit(const CollisionHit& hit) {
-  if (IsSelfHit(hit)) return false;
-  const auto* owner = _world.Get<HitColliderOwner>(hit.entity);
-  const bool isOfOthers = owner && owner->Value != _target;
-  const auto* part = _world.Get<BodyPartLink>(hit.entity);
-  return (isOfOthers || _bodyPartId == -1 || (part && part->Id == _bodyPartId)) && Accept(hit);
 }
 
 namespace HitColliderQuery {
@@ -54,9 +29,13 @@ static HitResult ResultOf(const engine::World& world, const CollisionHit& hit) {
           .SurfaceNormal = hit.normal};
 }
 
+bool IsSelfHit(const engine::World& world, Entity caster, const CollisionHit& hit) {
+  return hit.entity == caster || OwnerOf(world, hit.entity) == caster;
+}
+
 bool Query(const engine::World& world, const engine::CollisionWorld& collisionWorld, Entity caster, engine::Vec3 from,
            engine::Vec3 to, const engine::CollisionFilter& filter, HitResult& closestHit) {
-  ClosestHitCollectorIgnoreCaster collector(world, caster);
+  ClosestHitCollectorIgnoreCasterWithOwnerCheck collector(world, caster);
   return Query(world, collisionWorld, from, to, filter, collector, closestHit);
 }
 
@@ -70,14 +49,16 @@ bool Query(const engine::World& world, const engine::CollisionWorld& collisionWo
 void QueryAll(const engine::World& world, const engine::CollisionWorld& collisionWorld, Entity caster,
               engine::Vec3 from, engine::Vec3 to, const engine::CollisionFilter& filter,
               std::vector<HitResult>& results) {
-  struct Every final : ClosestHitCollectorIgnoreCaster {
+  struct Every final : engine::HitCollector {
     Every(const engine::World& world, Entity caster, std::vector<HitResult>& results)
-        : ClosestHitCollectorIgnoreCaster(world, caster), Results(results) {}
+        : World(world), Caster(caster), Results(results) {}
     bool AddHit(const CollisionHit& hit) override {
-      if (IsSelfHit(hit)) return false;
-      Results.push_back(ResultOf(_world, hit));
+      if (IsSelfHit(World, Caster, hit)) return false;
+      Results.push_back(ResultOf(World, hit));
       return true;
     }
+    const engine::World& World;
+    const Entity Caster;
     std::vector<HitResult>& Results;
   };
   results.clear();

@@ -2,8 +2,9 @@
 
 #include "battle/world/HitColliderQuery.h"
 #include "battle/world/InteractionColliderLink.h"
+#include "battle/world/PhysicsBodyFactory.h"
 #include "engine/entity/World.h"
-#include "engine/physics/Bodies.h"
+#include "engine/physics/Collider.h"
 #include "net/world/TransformUtils.h"
 
 namespace battle {
@@ -20,11 +21,8 @@ void InteractiveObjectCollidersUtils::AddInteractiveColliderWithCustomBounds(eng
     world.Add(collider, HitColliderOwner{object});
   }
   const engine::CollisionFilter filter{.belongsTo = kInteractionCategory, .collidesWith = 0x180};
-  const auto box = engine::Collider::Box({.center = bounds.Center(), .size = bounds.Size()}, filter);
-  world.Add(collider, box);
-  world.Add(collider, engine::Mass::Kinematic(box.MassProperties()));
-  world.Add(collider, engine::Velocity());  // it goes with its object
-  world.Add(collider, engine::InPhysics());
+  PhysicsBodyFactory::CreateKinematicBody(
+      collider, world, engine::Collider::Box({.center = bounds.Center(), .size = bounds.Size()}, filter));
 }
 
 }  // namespace battle

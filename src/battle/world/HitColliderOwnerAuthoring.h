@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "engine/scene/Ref.h"
+
+namespace engine {
+class SceneObject;
+}
+
+namespace battle {
+
+// Makes the collider of its object a part of another object of the scene: a HitColliderOwner.
+class HitColliderOwnerAuthoring final : public engine::Component {
+ public:
+  ENGINE_TYPE(HitColliderOwnerAuthoring)
+  void Convert(engine::ConvertContext& context) override;
+
+ private:
+  engine::Ref<engine::SceneObject> _hitColliderOwner;
+};
+
+}  // namespace battle
