@@ -1,9 +1,9 @@
 #include "ai/navigation/MapAuthoring.h"
 
 #include "ai/navigation/AreaUtils.h"
+#include "engine/assets/AssetService.h"
 #include "engine/bridge/Conversion.h"
 #include "engine/entity/Worlds.h"
-#include "engine/files/Files.h"
 #include "engine/log/Log.h"
 #include "engine/math/Vector.h"
 #include "engine/scene/SceneObject.h"
@@ -56,8 +56,10 @@ void NavmeshAuthoring::Describe(engine::TypeBuilder<NavmeshAuthoring>& t) {
 }
 
 void NavmeshAuthoring::OnCreate() {
-  const auto bytes = engine::ReadBytes(engine::PackagedFolder(), _navmeshPath);
-  const std::shared_ptr<const engine::NavMesh> mesh = bytes ? engine::NavMesh::Load(*bytes) : nullptr;
+  auto file = engine::Load<engine::BytesAsset>(_navmeshPath);
+  file.Wait();
+  const std::shared_ptr<const engine::NavMesh> mesh =
+      file.IsSucceeded() ? engine::NavMesh::Load(file.Result()->Bytes()) : nullptr;
   if (!mesh) return _logger.Error("Can't load asset! (path={Path})", _navmeshPath);
   for (engine::World* world : engine::Worlds::All())
     if (world->IsServer() || world->HasPresentation()) world->SetSingle(MapNavMesh{mesh});

@@ -37,7 +37,7 @@ Entity AddHitCollider(engine::World& world, Entity character, const engine::Coll
 
 void AddHitColliders(engine::World& world, Entity character, const engine::SceneObject& figure) {
   for (const auto* shape : figure.FindAllBelow<engine::SceneCollider>()) {
-    const Entity entity = AddHitCollider(world, character, shape->MakeCollider(kHitBoxes, {}));
+    const Entity entity = AddHitCollider(world, character, shape->ConvertCollider(kHitBoxes));
     world.Add(entity, engine::Ref<engine::Transform>(&shape->GetTransform()));
     world.Add(entity, engine::CopyFromObject());
     if (const auto* part = shape->Find<BodyPartLinkManaged>()) {

@@ -26,7 +26,7 @@ void InteractiveObjectAuthoring::Convert(engine::ConvertContext& context) {
   }
   if (const auto* collider = context.Object().Find<engine::SceneCollider>())
     InteractiveObjectCollidersUtils::AddInteractiveColliderWithCustomBounds(
-        context.World(), context.Target(), collider->MakeCollider({}, {}).LocalBounds());
+        context.World(), context.Target(), collider->ConvertCollider({}).LocalBounds());
 }
 
 }  // namespace battle

@@ -20,9 +20,9 @@ void BoxCollider::Describe(TypeBuilder<BoxCollider>& t) {
   t.Field("center", &BoxCollider::_center);
   t.Field("size", &BoxCollider::_size);
 }
-Collider BoxCollider::MakeCollider(const CollisionFilter& filter, const PhysicsMaterial& material) const {
-  const Vec3 scale = GetTransform().Scale();
-  return Collider::Box({.center = _center * scale, .size = _size * scale}, filter, material);
+Collider BoxCollider::Make(const CollisionFilter& filter, const PhysicsMaterial& material, float scale) const {
+  const Vec3 own = GetTransform().Scale();
+  return Collider::Box({.center = _center * own, .size = _size * own * scale}, filter, material);
 }
 
 void SphereCollider::Describe(TypeBuilder<SphereCollider>& t) {
@@ -30,9 +30,9 @@ void SphereCollider::Describe(TypeBuilder<SphereCollider>& t) {
   t.Field("center", &SphereCollider::_center);
   t.Field("radius", &SphereCollider::_radius);
 }
-Collider SphereCollider::MakeCollider(const CollisionFilter& filter, const PhysicsMaterial& material) const {
-  const Vec3 scale = GetTransform().Scale();
-  return Collider::Sphere({_center * scale, _radius * std::max({scale.x, scale.y, scale.z})}, filter, material);
+Collider SphereCollider::Make(const CollisionFilter& filter, const PhysicsMaterial& material, float scale) const {
+  const Vec3 own = GetTransform().Scale();
+  return Collider::Sphere({_center * own, _radius * std::max({own.x, own.y, own.z}) * scale}, filter, material);
 }
 
 void CapsuleCollider::Describe(TypeBuilder<CapsuleCollider>& t) {
@@ -42,13 +42,13 @@ void CapsuleCollider::Describe(TypeBuilder<CapsuleCollider>& t) {
   t.Field("height", &CapsuleCollider::_height);
   t.Field("direction", &CapsuleCollider::_axis);
 }
-Collider CapsuleCollider::MakeCollider(const CollisionFilter& filter, const PhysicsMaterial& material) const {
-  const Vec3 scale = GetTransform().Scale();
+Collider CapsuleCollider::Make(const CollisionFilter& filter, const PhysicsMaterial& material, float scale) const {
+  const Vec3 own = GetTransform().Scale();
   const Vec3 axis = _axis == 0 ? Vec3{1, 0, 0} : _axis == 1 ? Vec3{0, 1, 0} : Vec3{0, 0, 1};
-  const Vec3 across = scale * (Vec3::One() - axis);
-  const float radius = _radius * std::max({across.x, across.y, across.z});
-  const float straight = std::max(_height * Dot(scale, axis) - 2 * radius, 0.0f);
-  const Vec3 center = _center * scale;
+  const Vec3 across = own * (Vec3::One() - axis);
+  const float radius = _radius * std::max({across.x, across.y, across.z}) * scale;
+  const float straight = std::max(_height * Dot(own, axis) * scale - 2 * radius, 0.0f);
+  const Vec3 center = _center * own;
   return Collider::Capsule({center - axis * (straight / 2), center + axis * (straight / 2), radius}, filter, material);
 }
 
@@ -66,11 +66,11 @@ void MeshCollider::Describe(TypeBuilder<MeshCollider>& t) {
   t.Base<SceneCollider>();
   t.Field("mesh", &MeshCollider::_mesh);
 }
-Collider MeshCollider::MakeCollider(const CollisionFilter& filter, const PhysicsMaterial& material) const {
+Collider MeshCollider::Make(const CollisionFilter& filter, const PhysicsMaterial& material, float scale) const {
   if (!_mesh) return {};
-  const Vec3 scale = GetTransform().Scale();
+  const Vec3 size = GetTransform().Scale() * scale;
   std::vector<Vec3> vertices = _mesh->Vertices();
-  for (Vec3& vertex : vertices) vertex = vertex * scale;
+  for (Vec3& vertex : vertices) vertex = vertex * size;
   return Collider::Mesh(std::move(vertices), _mesh->Indices(), filter, material);
 }
 
@@ -92,7 +92,7 @@ void PhysicsShape::Describe(TypeBuilder<PhysicsShape>& t) {
 Collider PhysicsShape::MakeCollider() const {
   std::vector<Collider::Part> parts;
   for (const SceneCollider* shape : Object().FindAll<SceneCollider>())
-    if (Collider collider = shape->MakeCollider(Settings().filter, Settings().material))
+    if (Collider collider = shape->ConvertCollider(Settings().filter, Settings().material))
       parts.push_back({std::move(collider), {}});
   if (parts.size() > 1) return Collider::Compound(parts, Settings().filter);
   return parts.empty() ? Collider() : parts.front().collider;

@@ -18,7 +18,13 @@ class SceneCollider : public Component {
   ENGINE_TYPE(SceneCollider)
 
   // As large as the object is in the world, in the space of its pose: for an entity that stands where the object does.
-  virtual Collider MakeCollider(const CollisionFilter& filter, const PhysicsMaterial& material) const = 0;
+  // A scale makes it that much larger around its own centre.
+  Collider ConvertCollider(const CollisionFilter& filter, const PhysicsMaterial& material = {}, float scale = 1) const {
+    return Make(filter, material, scale);
+  }
+
+ private:
+  virtual Collider Make(const CollisionFilter& filter, const PhysicsMaterial& material, float scale) const = 0;
 };
 
 class BoxCollider final : public SceneCollider {
@@ -26,9 +32,10 @@ class BoxCollider final : public SceneCollider {
   ENGINE_TYPE(BoxCollider)
   Vec3 Center() const { return _center; }
   Vec3 Size() const { return _size; }
-  Collider MakeCollider(const CollisionFilter& filter, const PhysicsMaterial& material) const override;
 
  private:
+  Collider Make(const CollisionFilter& filter, const PhysicsMaterial& material, float scale) const override;
+
   Vec3 _center;
   Vec3 _size = Vec3::One();
 };
@@ -39,9 +46,10 @@ class SphereCollider final : public SceneCollider {
   ENGINE_TYPE(SphereCollider)
   Vec3 Center() const { return _center; }
   float Radius() const { return _radius; }
-  Collider MakeCollider(const CollisionFilter& filter, const PhysicsMaterial& material) const override;
 
  private:
+  Collider Make(const CollisionFilter& filter, const PhysicsMaterial& material, float scale) const override;
+
   Vec3 _center;
   float _radius = 0.5f;
 };
@@ -53,9 +61,10 @@ class CapsuleCollider final : public SceneCollider {
   float Radius() const { return _radius; }
   float Height() const { return _height; }     // with both round ends
   int32_t Direction() const { return _axis; }  // 0 along x, 1 y, 2 z
-  Collider MakeCollider(const CollisionFilter& filter, const PhysicsMaterial& material) const override;
 
  private:
+  Collider Make(const CollisionFilter& filter, const PhysicsMaterial& material, float scale) const override;
+
   Vec3 _center;
   float _radius = 0.5f;
   float _height = 2;
@@ -81,9 +90,10 @@ class MeshCollider final : public SceneCollider {
  public:
   ENGINE_TYPE(MeshCollider)
   const CollisionMesh* Mesh() const { return _mesh.Get(); }  // null when none is set
-  Collider MakeCollider(const CollisionFilter& filter, const PhysicsMaterial& material) const override;
 
  private:
+  Collider Make(const CollisionFilter& filter, const PhysicsMaterial& material, float scale) const override;
+
   AssetRef<CollisionMesh> _mesh;
 };
 

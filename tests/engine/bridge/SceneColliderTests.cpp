@@ -74,6 +74,18 @@ TEST_F(SceneColliderTest, CollidersAreAsLargeAsTheirObjects) {
   EXPECT_EQ(Below(0).material.friction, 0.25f);
 }
 
+TEST_F(SceneColliderTest, CollidersGrowAroundTheirCentres) {
+  Load(R"({"name": "Shapes", "components": [
+      {"type": "BoxCollider", "center": [0, 1, 0], "size": [1, 2, 1]},
+      {"type": "SphereCollider", "center": [0, 1, 0], "radius": 0.5},
+      {"type": "CapsuleCollider", "center": [0, 1, 0], "radius": 0.5, "height": 2}]})");
+  for (const SceneCollider* shape : FindAllInScenes<SceneCollider>()) {
+    const Aabb bounds = shape->ConvertCollider({}, {}, 2).LocalBounds();
+    EXPECT_EQ(bounds.Center(), Vec3(0, 1, 0)) << shape->GetType().Name();
+    EXPECT_EQ(bounds.Size(), Vec3(2, shape->GetType().IsA<SphereCollider>() ? 2 : 4, 2)) << shape->GetType().Name();
+  }
+}
+
 TEST_F(SceneColliderTest, MapsKeepOutWhatMoves) {
   const std::string solid = R"("components": [{"type": "BoxCollider"}, {"type": "PhysicsShape"})";
   Load(R"({"name": "Wall", )" + solid + R"(]},
