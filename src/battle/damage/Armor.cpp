@@ -274,7 +274,7 @@ void ArmorSynchronizationSystem::OnUpdate() {
       if (!item) return;
       auto* durability = item->GetComponent<items::DurabilityComponent>();
       if (!durability ||
-          std::abs(durability->Durability() - armor.State.Durability) < 0.5f / ArmorState::kQuantization ||
+          engine::NearlyEqual(durability->Durability(), armor.State.Durability) ||
           item->IsLocked())
         continue;
       items::ItemConditionChangedEventArgs change;
