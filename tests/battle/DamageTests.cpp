@@ -9,6 +9,7 @@
 #include "battle/damage/DeathMessages.h"
 #include "battle/damage/Repairs.h"
 #include "battle/damage/StatusDamage.h"
+#include "battle/items/DroppedItem.h"
 #include "battle/locomotion/LocomotionState.h"
 #include "engine/entity/Transforms.h"
 #include "items/components/AuthenticatorChipComponent.h"
@@ -127,19 +128,24 @@ TEST_F(DamageTest, ArmorTakesWhatLuckDoesNotGetThrough) {
   Run(5);
   const auto torso = [&] { return FindBodyPart(*World().Get<BodyPartsList>(character), 0)->State.Health; };
   const float healthy = torso(), fresh = plate->GetComponent<items::DurabilityComponent>()->Durability();
-  const auto shoot = [&] {
+  const auto shoot = [&](float wear = 5) {
     World().Create(DamageEvent{.Target = character,
                                .Assaulter = CharacterOf(shooter),
                                .RandomSeed = 1,  // draws next to nothing: it would always get through
                                .Tick = World().Tick(),
                                .BodyPartId = 0,
-                               .DamageData = {.Damage = 20, .ArmorDamage = 5, .ArmorPenetratedDamage = 1}});
+                               .DamageData = {.Damage = 20, .ArmorDamage = wear, .ArmorPenetratedDamage = 1}});
     Run(5);
     return healthy - torso();
   };
   EXPECT_EQ(shoot(), 16) << "the plate takes some of it";
   EXPECT_EQ(shoot(), 16) << "nobody is that lucky again so soon";
   EXPECT_FLOAT_EQ(plate->GetComponent<items::DurabilityComponent>()->Durability(), fresh - 6);
+
+  shoot(fresh);
+  const Entity dropped = raid->BattleSession().SceneObjectManager().FindItemEntity(plate->Id());
+  EXPECT_TRUE(World().Has<DroppedItem>(dropped)) << "what is worn out flies off";
+  EXPECT_FALSE(raid->BattleSession().GetPlayerEquipment(victim.playerIds[0])->FindItem(plate->Id()));
 }
 
 TEST_F(DamageTest, HitsDoMoreThanHurt) {
