@@ -41,9 +41,14 @@
 #include "battle/debug/NetworkDebugObject.h"
 #include "battle/debug/NetworkDebugObjectController.h"
 #include "battle/debug/NetworkDebugObjectSystems.h"
+#include "battle/effects/Blit.h"
 #include "battle/effects/EnvironmentLightingAnimator.h"
+#include "battle/effects/FogDisabler.h"
 #include "battle/effects/LightingManager.h"
+#include "battle/effects/MaterialAnimationAsset.h"
 #include "battle/effects/PositionProviders.h"
+#include "battle/effects/SimpleLitRenderersRoot.h"
+#include "battle/effects/SimpleMeshRenderer.h"
 #include "battle/effects/VisualFxManager.h"
 #include "battle/environment/EnvironmentalConditionAnimationController.h"
 #include "battle/environment/EnvironmentalConditionEvents.h"
@@ -208,6 +213,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<InitiateEnvironmentalConditionsNode, EnvironmentalConditionStartEventArgs,
         EnvironmentalConditionAnimationController>();
   r.Add<CopyTransformFromPositionProvider, VisualFxObjectConfiguration, LightingRootTag, EnvironmentLightingAnimator>();
+  r.Add<Blit, FogDisabler, MaterialAnimationAsset, SimpleMeshRendererAuthoring, SimpleLitRenderersRoot>();
   r.Add<NotificationProperty, SendNotificationNode, MarkAsReadNotificationNode, CleanMessagesFromNpcNode>();
   r.Add<CheckBattleSessionTimeLeftNode, CheckGameModePhaseStartedNode, CheckPlayerLocationStateNode,
         CheckPlayersCountNode>();
@@ -287,7 +293,7 @@ void RegisterSystems(engine::SystemRegistry& r) {
   r.Add<ExitZoneInitializationServerSystem, ExitZoneAssignServerSystem, ExitZoneActivationServerSystem,
         ExitZoneCountdownServerSystem, ExitZoneClientSystem>();
   r.Add<CharacterDespawnSystem, CharacterSpawnSystem, CharacterSpawnHandlerSystem, CharacterVisualSystem,
-        CharacterPresentationUpdateSystem, DroppedItemVisualSystem, EntityCullingSystem>();
+        CharacterPresentationUpdateSystem, DroppedItemVisualSystem, EntityCullingSystem, SimpleMeshRendererSystem>();
   r.Add<CharacterControlSystem, InterpolatedAimingStateUpdate, CharacterMovementAnimationUpdateSystem>();
   r.Add<MovementSystemGroup, LocomotionStateResolveSystem, LocomotionUpdateSystem, MovementCollisionsResolveSystem,
         LocomotionLateStateResolveSystem, LocomotionInterpolatedColliderUpdateSystem>();

@@ -18,7 +18,7 @@ class VisualFxTest : public testing::Test {
   }
   void AddEffect(const std::string& name, const std::string& components) {
     app.Assets().AddFile(name, R"({"format": 1, "objects": [{"name": "Effect", "components": [)" + components + "]}]}");
-    const engine::Task<bool> preparation = manager.Prepare(name);
+    const engine::Task<bool> preparation = manager.Prepare(name, {});
     while (!preparation.IsFinished()) app.Step();
   }
   // Where those are that can be seen.

@@ -1,11 +1,14 @@
 #include "app/client/ShelterServices.h"
 
 #include "app/client/ClientGameLoop.h"
+#include "battle/effects/LightingManager.h"
+#include "battle/effects/VisualFxManager.h"
 #include "battle/localization/LocalizationConstantsAsset.h"
 #include "battle/payments/AdsManager.h"
 #include "battle/payments/PurchaseManager.h"
 #include "battle/payments/StoreInAppPurchaseManager.h"
 #include "battle/payments/Wallets.h"
+#include "battle/scene/ObjectsPool.h"
 #include "battle/services/AnalyticManager.h"
 #include "battle/services/IUiManager.h"
 #include "battle/shelter/ClientMetaQuestManager.h"
@@ -102,6 +105,11 @@ void ShelterServices::BuildScope(battle::IUiManager& uiManager, ui::SharedContro
   engine::ScopeBuilder b(&_owner.CurrentScope());
   b.Instance(uiManager);
   core::AddSparseUpdateManager(b);
+
+  // What there is to see.
+  b.Single<battle::ObjectsPool>();
+  b.Single<battle::VisualFxManager, battle::ObjectsPool>().As<battle::IVisualFxManager>().As<core::ISparseTickable>();
+  b.Single<battle::LightingManager>().As<battle::ILightingManager>();
 
   // Items, and operations on them.
   b.Single<items::IdProvider>();

@@ -45,9 +45,10 @@ void VisualFxManager::RegisterConfigVars(core::ConfigVarManager& vars) {
 
 VisualFxManager::VisualFxManager(ObjectsPool& objectsPool) : _objectsPool(objectsPool) {
   // Effects may end by themselves.
-  _objectReturnedToPool = _objectsPool.ObjectReturnedToPool.Subscribe([this](const SceneObject&, SceneObject& object) {
-    std::erase_if(_activeFxs, [&](const ActiveFx& fx) { return fx.Instance.Get() == &object; });
-  });
+  _objectReturnedToPool =
+      _objectsPool.ObjectReturnedToPoolEvent.Subscribe([this](const SceneObject&, SceneObject& object) {
+        std::erase_if(_activeFxs, [&](const ActiveFx& fx) { return fx.Instance.Get() == &object; });
+      });
 }
 
 VisualFxManager::~VisualFxManager() {
@@ -57,30 +58,42 @@ VisualFxManager::~VisualFxManager() {
     if (fx.Instance) ObjectsPool::DestroyObject(*fx.Instance.Get());
 }
 
-engine::Task<bool> VisualFxManager::Prepare(std::string assetAddress) {
+void VisualFxManager::Prepare(const SceneObject& effectTemplate, std::optional<uint32_t> count) {
+  if (!std::ranges::count(_registeredTemplates, &effectTemplate)) _registeredTemplates.push_back(&effectTemplate);
+  if (count) return _objectsPool.Prepare(effectTemplate, *count);
+  _objectsPool.Prepare(effectTemplate);
+}
+
+engine::Task<bool> VisualFxManager::Prepare(std::string assetAddress, std::optional<uint32_t> count) {
   engine::AssetHandle<engine::Template>& asset = _assetHandles[assetAddress];  // stays in place
   if (!asset) asset = engine::Load<engine::Template>(assetAddress);
   co_await asset.Finished();
   if (asset.IsSucceeded()) {
-    _objectsPool.Prepare(asset.Result()->Root());
+    Prepare(asset.Result()->Root(), count);
   } else {
     _logger.Error("Can't load an effect (Address={Address})", assetAddress);
   }
   co_return asset.IsSucceeded();
 }
 
-core::Handle VisualFxManager::Spawn(const std::string& assetAddress, const engine::Pose& pose) {
-  return Spawn(assetAddress, nullptr, pose);
-}
-core::Handle VisualFxManager::Spawn(const std::string& assetAddress, SceneObject& parent,
-                                    const engine::Pose& localPose) {
-  return Spawn(assetAddress, &parent, localPose);
+const SceneObject* VisualFxManager::FindTemplate(const std::string& assetAddress) const {
+  const auto asset = _assetHandles.find(assetAddress);
+  return asset != _assetHandles.end() && asset->second.IsSucceeded() ? &asset->second.Result()->Root() : nullptr;
 }
 
-core::Handle VisualFxManager::Spawn(const std::string& assetAddress, SceneObject* parent, const engine::Pose& pose) {
-  const auto asset = _assetHandles.find(assetAddress);
-  if (asset == _assetHandles.end() || !asset->second.IsSucceeded()) return core::Handle::Null;
-  const SceneObject& effectTemplate = asset->second.Result()->Root();
+core::Handle VisualFxManager::Spawn(const SceneObject& effectTemplate, const engine::Pose& pose) {
+  return Spawn(effectTemplate, nullptr, pose);
+}
+core::Handle VisualFxManager::Spawn(const SceneObject& effectTemplate, SceneObject& parent,
+                                    const engine::Pose& localPose) {
+  return Spawn(effectTemplate, &parent, localPose);
+}
+
+core::Handle VisualFxManager::Spawn(const SceneObject& effectTemplate, SceneObject* parent, const engine::Pose& pose) {
+  if (!std::ranges::count(_registeredTemplates, &effectTemplate)) {
+    _logger.Error("Can't find template {Template}. Call Prepare first", effectTemplate.Name());
+    return core::Handle::Null;
+  }
   ActiveFx fx{.Template = &effectTemplate, .Parent = parent, .Pose = pose};
   if (!IsNearestDrawn(effectTemplate) || _objectsPool.GetFreeInstancesCount(effectTemplate) > 0) {
     SceneObject* instance =
@@ -128,8 +141,8 @@ void VisualFxManager::SparseTick(float) {
   if (!_targetPositionProvider || !_targetPositionProvider->TryRetrievePosition(target.position) ||
       !_targetPositionProvider->TryRetrieveRotation(target.rotation))
     return;
-  for (const auto& [address, asset] : _assetHandles)
-    if (asset.IsSucceeded() && IsNearestDrawn(asset.Result()->Root())) DrawNearest(asset.Result()->Root(), target);
+  for (const SceneObject* effectTemplate : _registeredTemplates)
+    if (IsNearestDrawn(*effectTemplate)) DrawNearest(*effectTemplate, target);
 }
 
 void VisualFxManager::DrawNearest(const SceneObject& effectTemplate, const engine::Pose& target) {

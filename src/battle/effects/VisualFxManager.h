@@ -42,9 +42,12 @@ class VisualFxManager final : public IVisualFxManager, public core::ISparseTicka
   ~VisualFxManager() override;
 
   void SetTarget(PositionProviderPtr target) override { _targetPositionProvider = std::move(target); }
-  engine::Task<bool> Prepare(std::string assetAddress) override;
-  core::Handle Spawn(const std::string& assetAddress, const engine::Pose& pose) override;
-  core::Handle Spawn(const std::string& assetAddress, engine::SceneObject& parent,
+  using IVisualFxManager::Spawn;  // by address
+  void Prepare(const engine::SceneObject& effectTemplate, std::optional<uint32_t> count) override;
+  engine::Task<bool> Prepare(std::string assetAddress, std::optional<uint32_t> count) override;
+  bool IsAssetPrepared(const std::string& assetAddress) const override { return _assetHandles.contains(assetAddress); }
+  core::Handle Spawn(const engine::SceneObject& effectTemplate, const engine::Pose& pose) override;
+  core::Handle Spawn(const engine::SceneObject& effectTemplate, engine::SceneObject& parent,
                      const engine::Pose& localPose) override;
   void Destroy(core::Handle handle) override;
   engine::SceneObject* FindInstance(core::Handle handle) const override;
@@ -66,10 +69,12 @@ class VisualFxManager final : public IVisualFxManager, public core::ISparseTicka
     float SortingDistance = 0;
   };
 
-  core::Handle Spawn(const std::string& assetAddress, engine::SceneObject* parent, const engine::Pose& pose);
+  const engine::SceneObject* FindTemplate(const std::string& assetAddress) const override;
+  core::Handle Spawn(const engine::SceneObject& effectTemplate, engine::SceneObject* parent, const engine::Pose& pose);
   void DrawNearest(const engine::SceneObject& effectTemplate, const engine::Pose& target);
 
   ObjectsPool& _objectsPool;
+  std::vector<const engine::SceneObject*> _registeredTemplates;  // in the order of their preparation
   std::unordered_map<std::string, engine::AssetHandle<engine::Template>> _assetHandles;
   std::vector<ActiveFx> _activeFxs;  // in the order of their handles
   int32_t _activeFxIndex = 0;

@@ -14,7 +14,6 @@
 #include "engine/entity/World.h"
 #include "engine/log/Log.h"
 #include "engine/process/FrameClock.h"
-#include "engine/scene/SceneObject.h"
 #include "engine/scope/ScopeBuilder.h"
 #include "items/components/AttributeComponents.h"
 #include "net/time/GameTime.h"
@@ -148,29 +147,24 @@ engine::Task<> EnvironmentalConditionsManager::ShowEffect(EnvironmentalCondition
                              engine::Quat::Euler(core::ToVector3(eventArgs.Rotation))};
   condition->EffectHandle = _services.VisualFxManager.Spawn(effectName, pose);
   condition->DegradationTime = SecondsSince(eventArgs.StartTick);
-  if (engine::SceneObject* effect = _services.VisualFxManager.FindInstance(condition->EffectHandle))
-    SetUpEffect(*condition, *effect);
+  const core::Handle effect = condition->EffectHandle;
+  Attach(*condition);
+  if (auto* animation = _services.VisualFxManager.TryGetComponent<EnvironmentalConditionAnimationController>(effect))
+    animation->SetDegradationDuration(condition->DegradationDuration, condition->DegradationTime);
+  if (auto* lighting = _services.VisualFxManager.TryGetComponentInChildren<EnvironmentLightingAnimator>(effect))
+    lighting->Setup(_services.LightingManager.GetLightingRoot());
 }
 
-void EnvironmentalConditionsManager::SetUpEffect(const EnvironmentalCondition& condition,
-                                                 engine::SceneObject& effect) const {
-  auto* follower = condition.Component->AttachToPlayer() ? effect.Find<CopyTransformFromPositionProvider>() : nullptr;
-  if (follower) follower->Setup(_attachedEffectsPositionProvider);
-  if (auto* animation = effect.Find<EnvironmentalConditionAnimationController>())
-    animation->SetDegradationDuration(condition.DegradationDuration, condition.DegradationTime);
-  if (auto* lighting = effect.FindBelow<EnvironmentLightingAnimator>())
-    lighting->Setup(_services.LightingManager.GetLightingRoot());
+void EnvironmentalConditionsManager::Attach(const EnvironmentalCondition& condition) const {
+  if (!condition.Component->AttachToPlayer()) return;
+  const core::Handle effect = condition.EffectHandle;
+  if (auto* follower = _services.VisualFxManager.TryGetComponent<CopyTransformFromPositionProvider>(effect))
+    follower->Setup(_attachedEffectsPositionProvider);
 }
 
 void EnvironmentalConditionsManager::SetTargetForAttachableVisualEffects(PositionProviderPtr positionProvider) {
   _attachedEffectsPositionProvider = std::move(positionProvider);
-  for (const EnvironmentalCondition& condition : _environmentalConditions) {
-    const engine::SceneObject* effect = condition.Component->AttachToPlayer()
-                                            ? _services.VisualFxManager.FindInstance(condition.EffectHandle)
-                                            : nullptr;
-    auto* follower = effect ? effect->Find<CopyTransformFromPositionProvider>() : nullptr;
-    if (follower) follower->Setup(_attachedEffectsPositionProvider);
-  }
+  for (const EnvironmentalCondition& condition : _environmentalConditions) Attach(condition);
 }
 
 }  // namespace battle

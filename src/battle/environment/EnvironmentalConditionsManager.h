@@ -68,7 +68,7 @@ class EnvironmentalConditionsManager final : public engine::ITickable, public en
   void HandleStart(const EnvironmentalConditionStartEventArgs& eventArgs);
   void AddModifications(const items::Item& conditionTemplate, EnvironmentalCondition& condition);
   engine::Task<> ShowEffect(EnvironmentalConditionStartEventArgs eventArgs, std::string effectName);
-  void SetUpEffect(const EnvironmentalCondition& condition, engine::SceneObject& effect) const;
+  void Attach(const EnvironmentalCondition& condition) const;  // its effect, if it follows the player
   float SecondsSince(uint32_t startTick) const;
 
   const Mode _mode;

@@ -1,5 +1,6 @@
 #include "battle/raid/InGameView.h"
 
+#include "battle/effects/Blit.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Label.h"
@@ -14,7 +15,8 @@ void InGameView::Describe(engine::TypeBuilder<InGameView>& t) {
   t.Field("_messageText", &InGameView::_messageText);
   t.Field("_healthText", &InGameView::_healthText);
   t.Field("_weaponText", &InGameView::_weaponText);
-  t.Field("_hurtOverlay", &InGameView::_hurtOverlay);
+  t.Field("_damageEffectName", &InGameView::_damageEffectName);
+  t.Field("_damageAnimation", &InGameView::_damageAnimation);
   t.Field("_hitMarker", &InGameView::_hitMarker);
   t.Field("_actionButton", &InGameView::_actionButton);
   t.Field("_actionText", &InGameView::_actionText);
@@ -24,6 +26,10 @@ void InGameView::Describe(engine::TypeBuilder<InGameView>& t) {
   t.Field("_resultHeader", &InGameView::_resultHeader);
   t.Field("_resultDetails", &InGameView::_resultDetails);
   t.Field("_continueButton", &InGameView::_continueButton);
+}
+
+void InGameView::OnCreate() {
+  if (!_damageEffectName.empty()) _damageEffect = engine::As<Blit>(engine::FindFeature(_damageEffectName));
 }
 
 void InGameView::SetTimeLeft(std::string text) const {
@@ -42,20 +48,20 @@ void InGameView::SetWeapon(std::string text) const {
   engine::SetText(_weaponText, std::move(text));
 }
 
-static void Flash(engine::Graphic* graphic, float alpha, float seconds) {
-  if (!graphic) return;
-  graphic->SetAlpha(alpha);
-  engine::FadeTo(*graphic, 0, seconds).Play();
-}
-
 void InGameView::ShowHurt() const {
-  Flash(_hurtOverlay.Get(), 0.35f, 0.6f);
+  Blit* effect = _damageEffect.Get();
+  engine::Material* material = effect ? effect->OwnMaterial() : nullptr;
+  if (!material || !_damageAnimation) return;
+  engine::KillAll(effect);  // the flash of the last hit
+  effect->SetEnabled(true);
+  _damageAnimation->CreateSequence(*material, *effect).Call([effect] { effect->SetEnabled(false); }).Play();
 }
 
 void InGameView::ShowHit(bool isHead) const {
   engine::Graphic* marker = _hitMarker.Get();
-  if (marker) marker->SetColor(isHead ? engine::Color{0.9f, 0.25f, 0.2f, 1} : engine::Color{1, 1, 1, 1});
-  Flash(marker, 1, 0.35f);
+  if (!marker) return;
+  marker->SetColor(isHead ? engine::Color{0.9f, 0.25f, 0.2f, 1} : engine::Color{1, 1, 1, 1});
+  engine::FadeTo(*marker, 0, 0.35f).Play();
 }
 
 void InGameView::SetAction(std::string text) const {

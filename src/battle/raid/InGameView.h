@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "battle/effects/MaterialAnimationAsset.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Ref.h"
 
@@ -13,10 +14,13 @@ class Label;
 
 namespace battle {
 
+class Blit;
+
 // What stands over the picture of a raid. InGameUiController fills it.
 class InGameView final : public engine::Component {
  public:
   ENGINE_TYPE(InGameView)
+  void OnCreate() override;
 
   void SetTimeLeft(std::string text) const;
   void SetMessage(std::string text) const;
@@ -39,7 +43,8 @@ class InGameView final : public engine::Component {
   engine::Ref<engine::Label> _messageText;
   engine::Ref<engine::Label> _healthText;
   engine::Ref<engine::Label> _weaponText;
-  engine::Ref<engine::Graphic> _hurtOverlay;
+  std::string _damageEffectName;  // of the Blit that shows it
+  engine::AssetRef<MaterialAnimationAsset> _damageAnimation;
   engine::Ref<engine::Graphic> _hitMarker;
   engine::Ref<engine::Button> _actionButton;
   engine::Ref<engine::Label> _actionText;
@@ -49,6 +54,7 @@ class InGameView final : public engine::Component {
   engine::Ref<engine::Label> _resultHeader;
   engine::Ref<engine::Label> _resultDetails;
   engine::Ref<engine::Button> _continueButton;
+  engine::Ref<Blit> _damageEffect;
 };
 
 }  // namespace battle

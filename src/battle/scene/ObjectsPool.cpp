@@ -132,7 +132,7 @@ void ObjectsPool::Return(SceneObject& instance, const SceneObject& prototype) {
   instance.SetActive(false);
   instance.SetParent(_poolRoot.Get());
   pool.Free.splice(pool.Free.end(), pool.Active, active);
-  ObjectReturnedToPool.Raise(prototype, instance);
+  ObjectReturnedToPoolEvent.Raise(prototype, instance);
 }
 
 uint32_t ObjectsPool::GetPoolSize(const SceneObject& prototype) const {

@@ -44,7 +44,7 @@ class ObjectsPool {
   uint32_t GetFreeInstancesCount(const engine::SceneObject& prototype) const;
 
   // An instance of the prototype was given back.
-  engine::Event<const engine::SceneObject&, engine::SceneObject&> ObjectReturnedToPool;
+  engine::Event<const engine::SceneObject&, engine::SceneObject&> ObjectReturnedToPoolEvent;
 
  private:
   struct Pooled {

@@ -34,7 +34,6 @@ void RegisterRenderTypes(TypeRegistry& r) {
   r.Add<DollyCart>();
   r.Add<OutlineFeature>();
   r.Add<LayerFeature>();
-  r.Add<FullScreenFeature>();
   r.Add<SpriteAtlas>();
 }
 

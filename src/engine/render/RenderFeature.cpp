@@ -35,7 +35,7 @@ RenderFeature* FindFeature(std::string_view name) {
   const std::vector<RenderFeature*>& features = RenderLists::Get().features;
   const auto found = std::ranges::find(features, name, &RenderFeature::Name);
   if (found != features.end()) return *found;
-  logger.Error("Can't find render feature with name {RenderFeatureName}", name);
+  logger.Error("Can't find reader feature with name {RenderFeatureName}", name);
   return nullptr;
 }
 
@@ -87,18 +87,6 @@ void LayerFeature::AddPasses(PictureBuilder& to) const {
   view.position = TransformPoint(camera.GetTransform().WorldPose(), _cameraOffset);
   if (_fieldOfView > 0)
     view.projection = Camera::Projection(_fieldOfView, camera.Aspect(), camera.Near(), camera.Far());
-}
-
-// --- The whole picture
-
-void FullScreenFeature::Describe(TypeBuilder<FullScreenFeature>& t) {
-  t.Base<RenderFeature>();
-  t.Field("material", &FullScreenFeature::_material);
-  t.Field("texture", &FullScreenFeature::_texture);
-}
-
-void FullScreenFeature::AddPasses(PictureBuilder& to) const {
-  if (_material) to.AddFullScreenPass(_order, Name(), *_material).texture = _texture;
 }
 
 }  // namespace engine

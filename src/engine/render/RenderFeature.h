@@ -71,18 +71,4 @@ class LayerFeature final : public RenderFeature {
   Vec3 _cameraOffset;           // in the camera's space
 };
 
-// Runs the picture through a material, which sees it as "_MainTex".
-class FullScreenFeature final : public RenderFeature {
- public:
-  ENGINE_TYPE(FullScreenFeature)
-  void SetMaterial(AssetRef<Material> material) { _material = std::move(material); }
-  const AssetRef<Material>& GetMaterial() const { return _material; }
-
-  void AddPasses(PictureBuilder& to) const override;
-
- private:
-  AssetRef<Material> _material;
-  std::string _texture;  // writes into the global texture of that name instead of the picture
-};
-
 }  // namespace engine

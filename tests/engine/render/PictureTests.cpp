@@ -127,7 +127,7 @@ TEST_F(PictureTest, FeaturesAddTheirPasses) {
                            "  Builtin/Box Outline"}));
   LogCapture log;
   EXPECT_EQ(FindFeature("Fog"), nullptr);
-  EXPECT_EQ(log.Count(LogLevel::Error, "Can't find render feature with name Fog"), 1) << log.Text();
+  EXPECT_EQ(log.Count(LogLevel::Error, "Can't find reader feature with name Fog"), 1) << log.Text();
 }
 
 TEST_F(PictureTest, OwnMaterialsLeaveTheSharedOneAlone) {
