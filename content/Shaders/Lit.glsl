@@ -2,6 +2,7 @@
 //! _Color 1 1 1 1
 //! _EmissionColor 0 0 0 0
 //! _Smoothness 0.2
+//! _SpecularColor 1 1 1 1
 #ifdef VERTEX
 
 uniform vec4 _MainTex_ST;
@@ -33,6 +34,7 @@ in vec4 vColor;
 uniform vec4 _Color;
 uniform vec4 _EmissionColor;
 uniform float _Smoothness;
+uniform vec4 _SpecularColor;  // what highlights are tinted with
 uniform sampler2D _MainTex;
 
 uniform vec3 uAmbient;
@@ -86,7 +88,7 @@ void main() {
     float gloss = pow(max(dot(normal, normalize(way + toEye)), 0.0), exp2(1.0 + 8.0 * _Smoothness));
     shine += uLightColor[i].rgb * gloss * facing * _Smoothness;
   }
-  color.rgb = color.rgb * light + shine * 0.6 + _EmissionColor.rgb;
+  color.rgb = color.rgb * light + shine * _SpecularColor.rgb * 0.6 + _EmissionColor.rgb;
   color.rgb = AddFog(color.rgb, vWorld);
   oColor = Blended(color);
 }
