@@ -27,7 +27,6 @@
 #include "engine/render/IRenderer.h"
 #include "engine/render/RenderFeature.h"
 #include "engine/scene/Scenes.h"
-#include "engine/ui/Graphics.h"
 #include "engine/ui/Widgets.h"
 #include "items/components/MagazineComponent.h"
 #include "items/containers/IItemsContainer.h"
@@ -434,18 +433,16 @@ TEST_F(GameEntryTest, PlayersSeeWhomTheirKnifeHits) {
 TEST_F(GameEntryTest, PlayersSeeThatTheyAreHit) {
   Start({"--client_server"}, "Scenes/Depot.scene");
   engine::World& serverWorld = Server()->World();
-  const auto overlay = [&]() -> const engine::Graphic* {
-    const engine::SceneObject* object = engine::FindObject("Hurt");
-    return object ? object->Find<engine::Graphic>() : nullptr;
-  };
-  ASSERT_TRUE(StepUntil([&] { return CharacterIn(serverWorld) && overlay(); })) << log.Text();
+  ASSERT_TRUE(StepUntil([&] { return CharacterIn(serverWorld) && engine::FindInScenes<battle::InGameView>(); }))
+      << log.Text();
+  const engine::RenderFeature& effect = *engine::FindFeature("OnScreenDamage");
   for (int i = 0; i < 20; ++i) host.Step(0.05);
-  EXPECT_EQ(overlay()->GetColor().a, 0);
+  EXPECT_FALSE(effect.IsEnabled());
   serverWorld.Create(battle::DamageEvent{.Target = CharacterIn(serverWorld),
                                          .Tick = serverWorld.Tick(),
                                          .DamageData = {.IsMeleeDamage = true, .Damage = 5}});
-  EXPECT_TRUE(StepUntil([&] { return overlay()->GetColor().a > 0; })) << log.Text();
-  EXPECT_TRUE(StepUntil([&] { return overlay()->GetColor().a == 0; }));
+  EXPECT_TRUE(StepUntil([&] { return effect.IsEnabled(); })) << log.Text();
+  EXPECT_TRUE(StepUntil([&] { return !effect.IsEnabled(); }));
 }
 
 TEST_F(GameEntryTest, PlayersComeBackAfterALostConnection) {
