@@ -30,6 +30,9 @@ class AccountContext;
 class IAlertNotificationManager;
 class IMetaServiceSender;
 class IPaymentService;
+namespace GlobalMapMissionManagerUtils {
+struct MissionPrice;
+}
 }  // namespace meta
 namespace net {
 class AccountManager;
@@ -49,7 +52,6 @@ class GlobalMapManager final : public engine::TaskOwner, public engine::ITickabl
     core::EventManager& EventManager;
     const items::IGameplayConstantsDataRepository& GameplayConstants;
     const items::IEquipmentSettingsRepository& EquipmentSettings;
-    const items::IItemTemplatesRepository& ItemTemplates;
     const meta::IMapSettingsDataRepository& MapSettings;
     items::IItemsManager& ItemsManager;
     net::AccountManager& AccountManager;
@@ -64,10 +66,6 @@ class GlobalMapManager final : public engine::TaskOwner, public engine::ITickabl
     std::function<void()> ShowNotEnoughUnitsMessage;
     std::function<void()> UpdateUnitsCount;
     std::function<void()> UpdateAllLocationInformation;
-  };
-  struct Price {
-    std::shared_ptr<const meta::IPrice> Main;
-    std::shared_ptr<const meta::IPrice> Alternative;  // null without one
   };
 
   explicit GlobalMapManager(const Services& services);
@@ -88,9 +86,9 @@ class GlobalMapManager final : public engine::TaskOwner, public engine::ITickabl
   const std::vector<meta::MissionDto>& GetMissions() const { return _missions; }
   const meta::MissionTemplateData* GetMissionTemplate(const core::UniqueId& templateId) const;  // null is logged
   // An alternative that can't be paid now is left out.
-  Price GetPrice(const meta::MissionDto& mission) const;
-  // None when it can; absent when there is no such price.
-  std::optional<items::ErrorCodes> CanStartMission(const meta::MissionDto& mission, bool useAlternativePrice) const;
+  meta::GlobalMapMissionManagerUtils::MissionPrice GetPrice(const meta::MissionDto& mission) const;
+  // False without an error when there is no such price.
+  bool CanStartMission(const meta::MissionDto& mission, bool useAlternativePrice, items::ErrorCodes& error) const;
   // Has the player pay. Gives the started mission, or nothing.
   engine::Task<std::optional<meta::MissionDto>> StartMission(core::UniqueId missionId, bool useAlternativePrice);
   // False for one that has been started, and when the meta side refuses.
@@ -115,9 +113,8 @@ class GlobalMapManager final : public engine::TaskOwner, public engine::ITickabl
  private:
   engine::Task<> UpdateMissions();
   void TakeMissions(meta::GetMissionsResultDto result);
+  meta::MissionDto* FindMission(const core::UniqueId& missionId);  // null when it is gone
   void CreateLocations();
-  std::optional<engine::UtcTime> GetUnlockTime(const items::IItemsFilter& unlockRequirements) const;
-  const meta::MissionDto* FindMission(const core::UniqueId& missionId) const;
 
   const Services _services;
   Callbacks _callbacks;

@@ -20,4 +20,8 @@ void RequestGlobalMapMissionsUpdateEventArgs::Describe(
   t.Base<core::GameEventArgs>();
 }
 
+void GlobalMapMissionsUpdatedEventArgs::Describe(engine::TypeBuilder<GlobalMapMissionsUpdatedEventArgs>& t) {
+  t.Base<core::GameEventArgs>();
+}
+
 }  // namespace meta

@@ -27,4 +27,10 @@ class RequestGlobalMapMissionsUpdateEventArgs final : public core::GameEventArgs
   ENGINE_TYPE(RequestGlobalMapMissionsUpdateEventArgs)
 };
 
+// It has others, or the last one is gone.
+class GlobalMapMissionsUpdatedEventArgs final : public core::GameEventArgs {
+ public:
+  ENGINE_TYPE(GlobalMapMissionsUpdatedEventArgs)
+};
+
 }  // namespace meta
