@@ -200,7 +200,9 @@ constexpr std::string_view kTestQuests = R"([
   {"Id": "00000000-0000-0000-0006-000000000004", "DisplayInfo": {"MissionType": 1},
     "Stages": [{"ParentStageIndex": -1, "Objectives": [{"$type": @GiveItemObjective}]}]},
   {"Id": "00000000-0000-0000-0006-000000000005", "DisplayInfo": {"MissionType": 1},
-    "Stages": [{"ParentStageIndex": -1, "Objectives": [{"$type": @GiveItemObjective}]}]}
+    "Stages": [{"ParentStageIndex": -1, "Objectives": [{"$type": @GiveItemObjective}]}]},
+  {"Id": "00000000-0000-0000-0006-000000000006", "DisplayInfo": {"MissionType": 1}, "Stages": [{"ParentStageIndex": -1,
+    "Objectives": [{"$type": @RelativeTimeObjective, "TargetProgressTimeType": 1}]}]}
 ])";
 
 // The last two take turns in the daily slot that accounts have from level 40 on, and pay with

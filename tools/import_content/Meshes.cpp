@@ -45,6 +45,7 @@ class MeshImport {
       _bones.push_back({Text(bone, "name"), ToMatrix(-Vector(bone, "position"), {}), {}});
     for (const JsonNode& shape : List(root, "shapes")) AddShape(shape);
     if (root.Find("vertices")) AddTriangles(root);
+    if (const std::optional<JsonNode> terrain = root.Find("terrain")) AddTerrain(*terrain);
   }
 
   Bytes Pack() {
@@ -86,6 +87,35 @@ class MeshImport {
     mesh.CalculateNormals();
     const auto first = static_cast<uint32_t>(_vertices.size());
     for (const MeshVertex& vertex : mesh.Vertices()) Finish(node, vertex);
+    for (uint32_t index : mesh.Indices()) _indices.push_back(first + index);
+  }
+
+  // A landscape around the origin, drawn with letters: the first row is the northern edge, and the legend tells the
+  // height and the colour of each letter.
+  void AddTerrain(const JsonNode& node) {
+    const std::vector<JsonNode> rows = List(node, "rows");
+    const auto cell = static_cast<float>(node.Find("cell")->AsDouble().value_or(1));
+    const JsonNode legend = *node.Find("legend");
+    const auto width = static_cast<uint32_t>(rows.front().AsText()->size());
+    const auto count = static_cast<uint32_t>(rows.size());
+    std::vector<MeshVertex> vertices;
+    std::vector<uint32_t> indices;
+    for (uint32_t row = 0; row < count; ++row)
+      for (uint32_t column = 0; column < width; ++column) {
+        const std::vector<JsonNode> ground = legend.Find(rows[row].AsText()->substr(column, 1))->Elements();
+        const Vec2 place = Vec2{static_cast<float>(column), static_cast<float>(row)} * cell;
+        const Vec2 middle = Vec2{static_cast<float>(width - 1), static_cast<float>(count - 1)} * (cell / 2);
+        const auto height = static_cast<float>(ground[0].AsDouble().value_or(0));
+        vertices.push_back({.position = {place.x - middle.x, height, middle.y - place.y},
+                            .color = ToColor32(Color::Parse(*ground[1].AsText()).value())});
+        if (row == 0 || column == 0) continue;
+        const uint32_t d = row * width + column, c = d - 1, b = d - width, a = b - 1;
+        for (uint32_t index : {a, b, c, b, d, c}) indices.push_back(index);
+      }
+    Mesh mesh(std::move(vertices), std::move(indices));
+    mesh.CalculateNormals();
+    const auto first = static_cast<uint32_t>(_vertices.size());
+    for (const MeshVertex& vertex : mesh.Vertices()) _vertices.push_back(vertex);
     for (uint32_t index : mesh.Indices()) _indices.push_back(first + index);
   }
 

@@ -1,6 +1,7 @@
 #include "app/client/ShelterServices.h"
 
 #include "app/client/ClientGameLoop.h"
+#include "battle/camera/CameraManager.h"
 #include "battle/effects/LightingManager.h"
 #include "battle/effects/VisualFxManager.h"
 #include "battle/localization/LocalizationConstantsAsset.h"
@@ -12,12 +13,14 @@
 #include "battle/services/AnalyticManager.h"
 #include "battle/services/IUiManager.h"
 #include "battle/shelter/ClientMetaQuestManager.h"
+#include "battle/shelter/GlobalMapManager.h"
 #include "battle/shelter/MailboxManager.h"
 #include "cheats/CheatingManager.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "core/events/EventManager.h"
 #include "core/time/SparseUpdateManager.h"
 #include "engine/scope/ScopeBuilder.h"
+#include "items/equipment/EquipmentSettingsRepository.h"
 #include "items/model/SessionItemsManager.h"
 #include "items/operations/NonAuthoritativeItemsOperationProcessor.h"
 #include "meta/account/Account.h"
@@ -50,6 +53,21 @@ namespace app {
 
 namespace {
 
+std::unique_ptr<battle::GlobalMapManager> MakeGlobalMapManager(engine::Scope& scope) {
+  return std::make_unique<battle::GlobalMapManager>(
+      battle::GlobalMapManager::Services{.EventManager = scope.Get<core::EventManager>(),
+                                         .GameplayConstants = scope.Get<items::IGameplayConstantsDataRepository>(),
+                                         .EquipmentSettings = scope.Get<items::IEquipmentSettingsRepository>(),
+                                         .MapSettings = scope.Get<meta::IMapSettingsDataRepository>(),
+                                         .ItemsManager = scope.Get<items::IItemsManager>(),
+                                         .AccountManager = scope.Get<net::AccountManager>(),
+                                         .UiManager = scope.Get<battle::IUiManager>(),
+                                         .AlertNotificationManager = scope.Get<meta::IAlertNotificationManager>(),
+                                         .MetaServiceSender = scope.Get<meta::IMetaServiceSender>(),
+                                         .QuestManager = scope.Get<battle::ClientMetaQuestManager>(),
+                                         .PaymentService = scope.Get<meta::IPaymentService>()});
+}
+
 std::unique_ptr<meta::PaymentManager> MakePaymentManager(engine::Scope& scope) {
   auto payments = std::make_unique<meta::PaymentManager>();
   payments->Add<meta::ForFree>(std::make_shared<meta::FreePaymentService>());
@@ -67,6 +85,7 @@ void AddScreenServices(engine::ScopeBuilder& b, ui::SharedControllers& sharedCon
   b.Single<ui::ItemsInteractionManager, battle::IUiManager, items::ItemsOperationContext,
            items::IItemsOperationProcessor>()
       .As<ui::IItemsInteractionManager>();
+  b.Single<battle::CameraManager>().As<battle::ICameraManager>().As<core::ISparseTickable>();
   b.Single<ui::ItemActionListManager, items::ItemsOperationContext>();
   b.Single<ui::UiItemsManager, items::IItemTemplatesRepository, items::IItemPresetDataRepository>()
       .As<ui::IUiItemsManager>();
@@ -153,6 +172,8 @@ void ShelterServices::BuildScope(battle::IUiManager& uiManager, ui::SharedContro
          .PaymentService = scope.Get<meta::IPaymentService>()});
    }).EntryPoint();
 
+  b.Make<battle::GlobalMapManager>(MakeGlobalMapManager).EntryPoint();
+
   // The shelter itself.
   b.Make<meta::ShelterModulesManager>([](engine::Scope& scope) {
      return std::make_unique<meta::ShelterModulesManager>(meta::ShelterModulesManager::Services{
@@ -224,6 +245,7 @@ bool ShelterServices::Initialize(const meta::GetAllDataForShelterApi::Result& da
   _scope->Get<meta::PowerGeneratorManager>().InitializeFrom(_accountContext);
   modules.SetAccountContext(_accountContext);
   accountManager.SetAccountContext(_accountContext);
+  _scope->Get<battle::GlobalMapManager>().SetAccountContext(_accountContext);
   _scope->Get<meta::ItemsOperationContextDataProvider>().InitializeFrom(*_accountContext,
                                                                         &attributes.GetAttributesDataProvider());
   _scope->Get<meta::LobbyCraftManager>().InitializeFrom(_accountContext, data.BenchesInProgress);

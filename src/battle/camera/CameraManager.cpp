@@ -106,9 +106,9 @@ void CameraManager::SetGlobalMapCamera(engine::Camera& camera) {
 }
 
 void CameraManager::SetGlobalMapActive(bool isActive) {
-  if (!_mainCamera || !_uiCamera || !_globalMapCamera) return;
+  if (!_mainCamera || !_globalMapCamera) return;
   engine::Camera& map = *_globalMapCamera.Get();
-  if (_uiCameraStackEnabled) {
+  if (_uiCamera && _uiCameraStackEnabled) {
     SetCameraStackEnabled(!isActive);
     map.Stack().clear();
     if (isActive) {

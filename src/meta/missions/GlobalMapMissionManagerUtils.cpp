@@ -46,6 +46,15 @@ std::vector<MissionTemplateData> GetMissionTemplates(const IMissionTemplateDataR
   return projections;
 }
 
+std::vector<items::EquipmentDto> GetBotEquipments(const AccountContext& accountContext) {
+  const AccountContext::Repositories& repositories = accountContext.GetRepositories();
+  const auto& start = *repositories.LoadableRepositoryManager.GetRepository<items::IStartEquipmentDataRepository>();
+  std::vector<items::EquipmentDto> equipments = {start.GetData().CreateDto()};
+  for (const auto& collection : repositories.DefaultEquipment.GetAllData())
+    for (const items::EquipmentData& equipment : collection->Equipments) equipments.push_back(equipment.CreateDto());
+  return equipments;
+}
+
 // --- The list
 
 static std::vector<items::ItemWithContainerDto> DrawRewards(const RandomMission& random,

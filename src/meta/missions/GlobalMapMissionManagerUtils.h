@@ -30,6 +30,9 @@ namespace GlobalMapMissionManagerUtils {
 // What clients are told of the templates.
 std::vector<MissionTemplateData> GetMissionTemplates(const IMissionTemplateDataRepository& templates);
 
+// For the figures on the map: what players have at the beginning and after a death.
+std::vector<items::EquipmentDto> GetBotEquipments(const AccountContext& accountContext);
+
 // All missions, the newest first. Before, those that are done send their reward, and those that have expired or are too
 // many are forgotten.
 GetMissionsResultDto GetMissions(AccountContext& accountContext);

@@ -74,6 +74,7 @@ void AddGlobalMap(HandlerRegistration& registration, OfflineMetaServer& metaServ
     response.MissionTemplates = meta::GlobalMapMissionManagerUtils::GetMissionTemplates(
         *context.GetRepositories()
              .LoadableRepositoryManager.template GetRepository<meta::IMissionTemplateDataRepository>());
+    response.BotEquipments = meta::GlobalMapMissionManagerUtils::GetBotEquipments(context);
   });
   registration.AddForAccount<meta::DeleteMissionRequest>([](auto& context, const auto& request, auto&) {
     meta::GlobalMapMissionManagerUtils::DeleteMission(request.MissionId, context);
