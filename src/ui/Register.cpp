@@ -27,6 +27,7 @@
 #include "ui/framework/WorldSpaceAnchor.h"
 #include "ui/globalmap/GlobalMapFakeController.h"
 #include "ui/globalmap/GlobalMapLocationInformationController.h"
+#include "ui/globalmap/TopDownCameraControl.h"
 #include "ui/globalmap/UnitInformationController.h"
 #include "ui/items/screens/AccountBalanceController.h"
 #include "ui/items/screens/CharacterEquipmentController.h"
@@ -107,7 +108,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<ItemReceiverView, PutToContainerButtonController, TakeButtonController, RemoveItemController,
         SwapItemsController, SwapButtonsPanelController>();
   r.Add<ShelterUiController, ShelterHudView, ShelterHudController, ModulesUiController, SharedControllers,
-        DropdownListView, DropdownButtonsListController, PageItemsContainerController,
+        TopDownCameraControl, DropdownListView, DropdownButtonsListController, PageItemsContainerController,
         CharacterLootingItemsContainerController>();
   r.Add<WorldSpaceAnchor, GlobalMapFakeController, GlobalMapLocationInformationView,
         GlobalMapLocationInformationController, UnitInformationController>();

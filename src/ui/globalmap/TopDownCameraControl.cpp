@@ -1,0 +1,37 @@
+#include "ui/globalmap/TopDownCameraControl.h"
+
+#include "engine/render/Camera.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/types/TypeBuilder.h"
+
+namespace ui {
+
+using engine::Vec3;
+
+void TopDownCameraControl::Describe(engine::TypeBuilder<TopDownCameraControl>& t) {
+  t.Base<engine::Component>().Implements<engine::IPointerHandler>();
+  t.Field("_camera", &TopDownCameraControl::_camera);
+}
+
+// What the camera shows there, at height 0; the origin for the sky.
+static Vec3 FindGround(const engine::Camera& camera, engine::Vec2 screenPoint) {
+  const engine::Ray ray = camera.ScreenPointToRay(screenPoint);
+  const float distance = -ray.origin.y / ray.direction.y;
+  return distance > 0 && std::isfinite(distance) ? ray.At(distance) : Vec3();
+}
+
+void TopDownCameraControl::OnPointer(engine::PointerKind kind, engine::PointerEvent& e) {
+  if (kind != engine::Pointer::Drag || !_camera) return;
+  engine::Transform& transform = _camera.Get()->GetTransform();
+  const Vec3 dragged = FindGround(*_camera.Get(), e.position + e.delta) - FindGround(*_camera.Get(), e.position);
+  const Vec3 position = transform.Position();
+  const Vec3 candidate = {position.x - dragged.x, position.y, position.z - dragged.z};
+  if (_cameraBounds.Contains({candidate.x, 0, candidate.z})) {
+    _lastPositionInBounds = candidate;
+    transform.SetPosition(candidate);
+  } else if (_lastPositionInBounds) {
+    transform.SetPosition(*_lastPositionInBounds);
+  }
+}
+
+}  // namespace ui
