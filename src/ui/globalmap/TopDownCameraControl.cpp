@@ -13,6 +13,10 @@ void TopDownCameraControl::Describe(engine::TypeBuilder<TopDownCameraControl>& t
   t.Field("_camera", &TopDownCameraControl::_camera);
 }
 
+void TopDownCameraControl::SetCamera(engine::Camera* camera) {
+  _camera = camera;
+}
+
 // What the camera shows there, at height 0; the origin for the sky.
 static Vec3 FindGround(const engine::Camera& camera, engine::Vec2 screenPoint) {
   const engine::Ray ray = camera.ScreenPointToRay(screenPoint);

@@ -18,7 +18,7 @@ class TopDownCameraControl final : public engine::Component, public engine::IPoi
  public:
   ENGINE_TYPE(TopDownCameraControl)
 
-  void SetCamera(engine::Camera* camera) { _camera = camera; }
+  void SetCamera(engine::Camera* camera);
   // Of the camera's position; its height doesn't count.
   void SetCameraBounds(const engine::Aabb& bounds) { _cameraBounds = bounds; }
 
