@@ -1,6 +1,12 @@
 #include "battle/Register.h"
 
 #include "battle/accounts/OfflineSessionAccountEquipmentRepository.h"
+#include "battle/animation/AnimationSystems.h"
+#include "battle/animation/AnimatorLink.h"
+#include "battle/animation/AnimatorStateBehaviours.h"
+#include "battle/animation/ArmsAimingAnimator.h"
+#include "battle/animation/IKWeightAnimator.h"
+#include "battle/animation/RotationAnimator.h"
 #include "battle/attributes/AttributesSystems.h"
 #include "battle/camera/CameraComponents.h"
 #include "battle/camera/CameraControls.h"
@@ -200,6 +206,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
         PlayerIdAuthoring, UnderPlayerControlTagAuthoring, DestroyEntityAfterAuthoring>();
   r.Add<HybridCompanionAuthoring, HybridCompanionTemplateAuthoring, HybridCompanionAssetTemplateAuthoring,
         HybridCompanionSceneObjectAuthoring, HybridCopyTransformToInjectedAuthoring>();
+  r.Add<AnimatorLinkAuthoring, SetIKWeight, SetLayerWeight, Tags, TagsContainer, IKWeightAnimator, ArmsAimingAnimator,
+        RotationAnimator>();
   r.Add<CharacterCameraController, CameraEnabledAuthoring, OrbitalCameraControlAuthoring, FollowTargetCameraAuthoring,
         CameraCollisionAuthoring>();
   r.Add<TransformAttachment, ItemVisualController, ItemBakedVisualController, ItemBakedVisualAsset>();
@@ -295,6 +303,8 @@ void RegisterSystems(engine::SystemRegistry& r) {
   r.Add<CharacterDespawnSystem, CharacterSpawnSystem, CharacterSpawnHandlerSystem, CharacterVisualSystem,
         CharacterPresentationUpdateSystem, DroppedItemVisualSystem, EntityCullingSystem, SimpleMeshRendererSystem>();
   r.Add<CharacterControlSystem, InterpolatedAimingStateUpdate, CharacterMovementAnimationUpdateSystem>();
+  r.Add<CharacterAnimationUpdateSystem, AnimationInitializationSystemGroup, AnimationUpdateSystemGroup,
+        CopyAnimatorPropertiesSystem>();
   r.Add<MovementSystemGroup, LocomotionStateResolveSystem, LocomotionUpdateSystem, MovementCollisionsResolveSystem,
         LocomotionLateStateResolveSystem, LocomotionInterpolatedColliderUpdateSystem>();
   r.Add<HybridCompanionCopyTransformToSceneObjectSystem>();

@@ -1,5 +1,5 @@
 #include "RaidFixture.h"
-#include "battle/character/CharacterAnimation.h"
+#include "battle/animation/AnimatorLink.h"
 #include "battle/character/CharacterSettings.h"
 #include "battle/character/HitColliders.h"
 #include "battle/damage/DamageImpactUpdateSystem.h"

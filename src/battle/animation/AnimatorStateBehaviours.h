@@ -75,6 +75,7 @@ class Tags final : public engine::StateBehaviour {
 
  private:
   std::vector<std::string> _tags;
+  std::vector<int32_t> _hashedTags;  // once the state was entered
 };
 
 }  // namespace battle

@@ -1,18 +1,24 @@
 #include "battle/character/CharacterAnimation.h"
 
 #include <algorithm>
+#include <utility>
 
+#include "battle/animation/AnimatorLink.h"
+#include "battle/character/AimingState.h"
 #include "battle/character/CharacterAttributes.h"
 #include "battle/character/CharacterSettings.h"
+#include "battle/character/HeldItemVisuals.h"
 #include "battle/locomotion/Ladders.h"
-#include "engine/anim/Animator.h"
+#include "battle/weapons/WeaponState.h"
 #include "engine/entity/World.h"
 #include "engine/math/Vector.h"
 #include "engine/replication/Replicas.h"
 #include "engine/types/TypeBuilder.h"
+#include "items/components/WeaponComponents.h"
 
 namespace battle {
 
+using engine::DynamicList;
 using engine::Vec2;
 
 namespace {
@@ -81,27 +87,67 @@ void CharacterMovementAnimationUpdateSystem::OnUpdate() {
   });
 }
 
-void AnimateMovement(engine::Animator& animator, const engine::World& world, engine::Entity character) {
-  static const int32_t velocityMagnitude = engine::AnimHash("VelocityMagnitude");
-  static const int32_t moveAnimationSpeedModifier = engine::AnimHash("MoveAnimationSpeedModifier");
-  static const int32_t horizontalVelocity = engine::AnimHash("HorizontalVelocity");
-  static const int32_t verticalVelocity = engine::AnimHash("VerticalVelocity");
-  static const int32_t isCrouching = engine::AnimHash("IsCrouching");
-  static const int32_t isGrounded = engine::AnimHash("IsGrounded");
-  static const int32_t isOnLadder = engine::AnimHash("IsOnLadder");
-  static const int32_t ladderDirection = engine::AnimHash("LadderDirection");
-  static const int32_t isDead = engine::AnimHash("IsDead");
+// --- The animators
+
+namespace {
+
+// On each character that has an animator.
+struct CharacterAnimationState {
+  bool IsReloading = false;
+};
+
+bool IsReloadingWeapon(const engine::World& world, engine::Entity character) {
+  const auto* link = world.Get<WeaponLink>(character);
+  const auto* weapon = link ? world.Get<WeaponInterpolatedState>(link->Value) : nullptr;
+  return weapon && IsReloading(weapon->Action);
+}
+
+}  // namespace
+
+void CharacterAnimationUpdateSystem::Describe(engine::TypeBuilder<CharacterAnimationUpdateSystem>& t) {
+  t.Base<engine::System>();
+}
+void CharacterAnimationUpdateSystem::Place(engine::SystemPlace& p) {
+  p.In("AfterPredictionSystemGroup").After("CharacterMovementAnimationUpdateSystem").After("CharacterVisualSystem");
+}
+
+void CharacterAnimationUpdateSystem::OnCreate() {
+  _parameterIds.Init();
+  _characters = NewQuery().All<AnimatorLink, IsCharacterTag>().None<AnimatorExclude>();
+}
+
+void CharacterAnimationUpdateSystem::OnUpdate() {
+  Each(_characters, [this](engine::Entity character) { Animate(character); });
+}
+
+void CharacterAnimationUpdateSystem::Animate(engine::Entity character) {
+  engine::World& world = GetWorld();
   const LocomotionState& locomotion = *world.Get<LocomotionState>(character);
-  animator.SetFloat(velocityMagnitude, locomotion.AnimatorVelocityMagnitude);
-  animator.SetFloat(moveAnimationSpeedModifier, locomotion.AnimatorMoveSpeedModifier);
-  animator.SetFloat(horizontalVelocity, locomotion.AnimatorLocalVelocity.x);
-  animator.SetFloat(verticalVelocity, locomotion.AnimatorLocalVelocity.y);
-  animator.SetBool(isCrouching, locomotion.Pose == LocomotionPose::Crouch);
-  animator.SetBool(isGrounded, locomotion.IsOnGround());
-  animator.SetBool(isOnLadder, LocomotionUtils::IsOnLadder(locomotion.Phase));
-  animator.SetInt(ladderDirection, world.Get<LadderLocomotionData>(character)->LadderDirection);
   const auto* death = world.Get<IsDeadState>(character);
-  animator.SetBool(isDead, death && (death->RagdollSpawned || !death->RagdollEnabled));
+  const items::Item* item = FindHeldItem(world, character);
+  const auto* weapon = item ? item->GetComponent<items::IWeaponComponent>() : nullptr;
+  world.Add(character, DynamicList<AnimatorIntProperty>{
+                           {_parameterIds.LadderDirection, world.Get<LadderLocomotionData>(character)->LadderDirection},
+                           {_parameterIds.WeaponHandleType, weapon ? weapon->Handling().HandleAnimationType : 0}});
+  world.Add(character, DynamicList<AnimatorFloatProperty>{
+                           {_parameterIds.VelocityMagnitude, locomotion.AnimatorVelocityMagnitude},
+                           {_parameterIds.MoveAnimationSpeedModifier, locomotion.AnimatorMoveSpeedModifier},
+                           {_parameterIds.HorizontalVelocity, locomotion.AnimatorLocalVelocity.x},
+                           {_parameterIds.VerticalVelocity, locomotion.AnimatorLocalVelocity.y},
+                           {_parameterIds.AimingAngle, -world.Get<AimingState>(character)->Pitch}});
+  world.Add(character, DynamicList<AnimatorBoolProperty>{
+                           {_parameterIds.IsArmed, weapon != nullptr},
+                           {_parameterIds.IsCrouching, locomotion.Pose == LocomotionPose::Crouch},
+                           {_parameterIds.IsGrounded, locomotion.IsOnGround()},
+                           {_parameterIds.IsOnLadder, LocomotionUtils::IsOnLadder(locomotion.Phase)},
+                           {_parameterIds.IsDead, death && (death->RagdollSpawned || !death->RagdollEnabled)}});
+
+  auto* state = world.Get<CharacterAnimationState>(character);
+  if (!state) state = world.Add(character, CharacterAnimationState());
+  const bool isReloading = IsReloadingWeapon(world, character);
+  DynamicList<AnimatorTriggerProperty> triggers;
+  if (!std::exchange(state->IsReloading, isReloading) && isReloading) triggers.Add({_parameterIds.Reload});
+  world.Add(character, std::move(triggers));
 }
 
 }  // namespace battle

@@ -1,10 +1,7 @@
 #pragma once
 
+#include "battle/animation/AnimatorParameterIds.h"
 #include "engine/entity/System.h"
-
-namespace engine {
-class Animator;
-}
 
 namespace battle {
 
@@ -22,10 +19,19 @@ class CharacterMovementAnimationUpdateSystem final : public engine::System {
   engine::EntityQuery _characters;
 };
 
-// On a character whose figure physics moves, and on the bones of limbs that have come off it: nobody animates them.
-struct AnimatorExclude {};
+// Tells the animators of the figures what their characters do, anew in each update.
+class CharacterAnimationUpdateSystem final : public engine::System {
+ public:
+  ENGINE_TYPE(CharacterAnimationUpdateSystem)
+  static void Place(engine::SystemPlace& p);
 
-// Sets the parameters of a figure's animator that tell how the character moves, and whether it lives.
-void AnimateMovement(engine::Animator& animator, const engine::World& world, engine::Entity character);
+ private:
+  void OnCreate() override;
+  void OnUpdate() override;
+  void Animate(engine::Entity character);
+
+  engine::EntityQuery _characters;
+  AnimatorParameterIds _parameterIds;
+};
 
 }  // namespace battle

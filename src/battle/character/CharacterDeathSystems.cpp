@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "battle/character/CharacterAnimation.h"
+#include "battle/animation/AnimatorLink.h"
 #include "battle/character/CharacterControl.h"
 #include "battle/character/CharacterSettings.h"
 #include "battle/character/DeadBodies.h"

@@ -1,6 +1,6 @@
 #include "battle/character/CharacterVisualSystem.h"
 
-#include "battle/character/CharacterAnimation.h"
+#include "battle/animation/AnimatorLink.h"
 #include "battle/character/CharacterState.h"
 #include "battle/character/HitColliders.h"
 #include "battle/scene/HybridCompanion.h"
@@ -34,14 +34,15 @@ void CharacterVisualSystem::OnUpdate() {
   engine::World& world = GetWorld();
   Each(_newFigures, [&](Entity character) {
     world.Add(character, HasHitColliders());
-    if (const engine::SceneObject* figure = FindCompanion(world, character)) AddHitColliders(world, character, *figure);
+    const engine::SceneObject* figure = FindCompanion(world, character);
+    if (!figure) return;
+    AddHitColliders(world, character, *figure);
+    if (auto* animator = figure->Find<engine::Animator>())
+      Utils::LinkAnimatorToEntity(*animator, character, world.Commands(engine::Point::EndSimulation));
   });
   Each(_figures, [&](Entity character) {
-    const engine::SceneObject* figure = FindCompanion(world, character);
-    auto* animator = figure ? figure->Find<engine::Animator>() : nullptr;
-    if (!animator) return;
-    AnimateMovement(*animator, world, character);
-    _heldItems.Update(world, character, *animator);
+    if (const engine::SceneObject* figure = FindCompanion(world, character))
+      _heldItems.Update(world, character, *figure);
   });
   _heldItems.Clean(world);
 }

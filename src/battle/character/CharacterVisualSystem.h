@@ -5,7 +5,7 @@
 
 namespace battle {
 
-// Has the figures of characters move as these do, with what they hold in their hands. Shots hit the figures' parts.
+// Ties the figures of characters to them: their animators, the parts that shots hit, and what is in their hands.
 class CharacterVisualSystem final : public engine::System {
  public:
   ENGINE_TYPE(CharacterVisualSystem)

@@ -2,16 +2,12 @@
 
 #include <algorithm>
 
-#include "battle/character/AimingState.h"
 #include "battle/character/CharacterState.h"
 #include "battle/scene/HybridCompanion.h"
 #include "battle/session/BattleSession.h"
-#include "battle/weapons/WeaponState.h"
 #include "core/data/LoadableRepositoryManager.h"
-#include "engine/anim/Animator.h"
 #include "engine/entity/World.h"
 #include "items/components/BaseComponent.h"
-#include "items/components/WeaponComponents.h"
 
 namespace battle {
 
@@ -22,31 +18,15 @@ namespace {
 constexpr const char* kHand = "Hand_R";
 constexpr engine::Vec3 kPlaceInHand = {0, -0.05f, 0};
 
-// What it works with, else what it has in its hands.
-const items::Item* FindItem(engine::World& world, const CharacterState& state) {
+}  // namespace
+
+const items::Item* FindHeldItem(engine::World& world, Entity character) {
   const BattleSession* session = BattleSessionAccessPoint::Find(world);
   if (!session) return nullptr;
+  const CharacterState& state = *world.Get<CharacterState>(character);
   if (state.ActiveItemTemplateId.IsEmpty()) return session->ItemsManager().Find(state.ActiveEquipmentId);
   return session->GetLoadableRepositoryManager().GetRepository<items::IItemTemplatesRepository>()->TryGetData(
       state.ActiveItemTemplateId);
-}
-
-bool IsReloadingWeapon(const engine::World& world, Entity character) {
-  const auto* link = world.Get<WeaponLink>(character);
-  const auto* weapon = link ? world.Get<WeaponInterpolatedState>(link->Value) : nullptr;
-  return weapon && IsReloading(weapon->Action);
-}
-
-}  // namespace
-
-void SetArms(engine::Animator& animator, const items::Item* item, float pitch) {
-  static const int32_t isArmed = engine::AnimHash("IsArmed");
-  static const int32_t weaponHandleType = engine::AnimHash("WeaponHandleType");
-  static const int32_t aimingAngle = engine::AnimHash("Aiming Angle");
-  const auto* weapon = item ? item->GetComponent<items::IWeaponComponent>() : nullptr;
-  animator.SetBool(isArmed, weapon != nullptr);
-  animator.SetInt(weaponHandleType, weapon ? weapon->Handling().HandleAnimationType : 0);
-  animator.SetFloat(aimingAngle, -pitch);
 }
 
 bool PutInHand(engine::SceneObject& model, const engine::SceneObject& figure) {
@@ -57,15 +37,10 @@ bool PutInHand(engine::SceneObject& model, const engine::SceneObject& figure) {
   return true;
 }
 
-void HeldItemVisuals::Update(engine::World& world, Entity character, engine::Animator& animator) {
-  const items::Item* item = FindItem(world, *world.Get<CharacterState>(character));
-  SetArms(animator, item, world.Get<AimingState>(character)->Pitch);
-
+void HeldItemVisuals::Update(engine::World& world, Entity character, const engine::SceneObject& figure) {
+  const items::Item* item = FindHeldItem(world, character);
   auto held = std::ranges::find(_items, character, &HeldItem::Character);
   if (held == _items.end()) held = _items.insert(held, {.Character = character});
-  static const int32_t reload = engine::AnimHash("Reload");
-  const bool isReloading = IsReloadingWeapon(world, character);
-  if (!std::exchange(held->IsReloading, isReloading) && isReloading) animator.SetTrigger(reload);
   const core::UniqueId shown = item ? item->Id() : core::UniqueId();
   if (held->ItemId != shown) {
     world.Destroy(held->Visual);
@@ -76,7 +51,7 @@ void HeldItemVisuals::Update(engine::World& world, Entity character, engine::Ani
           world.Create(HybridCompanionAssetTemplate{TransformationCopyType::SceneObjectToEntity, base->VisualName()});
   }
   engine::SceneObject* object = held->IsInHand ? nullptr : FindCompanion(world, held->Visual);
-  if (object) held->IsInHand = PutInHand(*object, animator.Object());
+  if (object) held->IsInHand = PutInHand(*object, figure);
 }
 
 engine::SceneObject* HeldItemVisuals::Find(const engine::World& world, Entity character,

@@ -6,7 +6,6 @@
 #include "engine/entity/Entity.h"
 
 namespace engine {
-class Animator;
 class SceneObject;
 class World;
 }  // namespace engine
@@ -16,16 +15,16 @@ class Item;
 
 namespace battle {
 
-// Has a figure's arms hold that item (may be null), aimed down by that many degrees.
-void SetArms(engine::Animator& animator, const items::Item* item, float pitch);
+// What a character works with, else what it has in its hands. Null for nothing.
+const items::Item* FindHeldItem(engine::World& world, engine::Entity character);
 // Puts a model into a figure's right hand. False when it has none.
 bool PutInHand(engine::SceneObject& model, const engine::SceneObject& figure);
 
-// Puts into the hands of figures what their characters hold, and has their arms hold it as it needs to be held.
+// Puts into the hands of figures what their characters hold.
 class HeldItemVisuals {
  public:
   // Once a frame for each figure that is there.
-  void Update(engine::World& world, engine::Entity character, engine::Animator& animator);
+  void Update(engine::World& world, engine::Entity character, const engine::SceneObject& figure);
   // Null when the character doesn't hold it, or its model isn't there yet.
   engine::SceneObject* Find(const engine::World& world, engine::Entity character, const core::UniqueId& itemId) const;
   // Forgets those whose characters are gone.
@@ -35,7 +34,6 @@ class HeldItemVisuals {
   struct HeldItem {
     engine::Entity Character;
     core::UniqueId ItemId;
-    bool IsReloading = false;
     engine::Entity Visual;  // its companion is in the hand; null for what can't be seen
     bool IsInHand = false;
   };

@@ -1,5 +1,6 @@
 #include "battle/environment/EnvironmentalConditionAnimationController.h"
 
+#include "battle/animation/AnimatorLink.h"
 #include "engine/anim/Animator.h"
 #include "engine/process/FrameClock.h"
 #include "engine/types/TypeBuilder.h"
@@ -23,8 +24,8 @@ void EnvironmentalConditionAnimationController::SetDegradationDuration(float deg
   if (degradationDuration <= 0 || !animator) return;
   _degradationDuration = degradationDuration;
   _degradationTime = degradationCurrentTime;
-  animator->SetFloat(engine::AnimHash("Speed"), _degradationAnimationDuration / degradationDuration);
-  animator->SetFloat(engine::AnimHash("Time"), _degradationTime / degradationDuration);
+  animator->SetFloat(Utils::StringToHash("Speed"), _degradationAnimationDuration / degradationDuration);
+  animator->SetFloat(Utils::StringToHash("Time"), _degradationTime / degradationDuration);
   SetEnabled(true);
 }
 
@@ -36,7 +37,7 @@ void EnvironmentalConditionAnimationController::OnUpdate() {
     SetEnabled(false);
   }
   if (engine::Animator* animator = _animator.Get())
-    animator->SetFloat(engine::AnimHash("Time"), _degradationTime / _degradationDuration);
+    animator->SetFloat(Utils::StringToHash("Time"), _degradationTime / _degradationDuration);
 }
 
 }  // namespace battle

@@ -1,5 +1,6 @@
 #include "battle/logo/LogoScreenController.h"
 
+#include "battle/animation/AnimatorLink.h"
 #include "battle/localization/LocalizedTexts.h"
 #include "battle/scenes/SceneManager.h"
 #include "engine/anim/Animator.h"
@@ -40,9 +41,9 @@ std::string ToText(core::Progress::Amount amount) {
 
 }  // namespace
 
-const int32_t LogoScreenController::AnimationState::Intro = engine::AnimHash("Intro");
-const int32_t LogoScreenController::AnimationState::Idle = engine::AnimHash("Idle");
-const int32_t LogoScreenController::AnimationState::Outro = engine::AnimHash("Outro");
+const int32_t LogoScreenController::AnimationState::Intro = Utils::StringToHash("Intro");
+const int32_t LogoScreenController::AnimationState::Idle = Utils::StringToHash("Idle");
+const int32_t LogoScreenController::AnimationState::Outro = Utils::StringToHash("Outro");
 
 void LogoScreenController::Describe(engine::TypeBuilder<LogoScreenController>& t) {
   using Self = LogoScreenController;
@@ -83,7 +84,7 @@ void LogoScreenController::ShowProgress(const core::Progress& progress, const st
 
 void LogoScreenController::SetUpdateFinished() {
   if (engine::SceneObject* view = _updateView.Get()) view->SetActive(false);
-  if (engine::Animator* animator = _logoAnimator.Get()) animator->SetBool(engine::AnimHash("LoadingFinished"), true);
+  if (engine::Animator* animator = _logoAnimator.Get()) animator->SetBool(Utils::StringToHash("LoadingFinished"), true);
 }
 
 // --- The animation

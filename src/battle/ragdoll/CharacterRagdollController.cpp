@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "battle/character/CharacterAnimation.h"
+#include "battle/animation/AnimatorLink.h"
 #include "battle/character/CharacterScriptableLodGroup.h"
 #include "battle/ragdoll/RagdollComponents.h"
 #include "battle/scene/HybridCompanion.h"

@@ -1,6 +1,6 @@
 #include "battle/ragdoll/CharacterRagdollLateUpdate.h"
 
-#include "battle/character/CharacterAnimation.h"
+#include "battle/animation/AnimatorLink.h"
 #include "battle/ragdoll/RagdollComponents.h"
 #include "engine/entity/Transforms.h"
 #include "engine/entity/World.h"

@@ -1,6 +1,6 @@
 #include "battle/ragdoll/CharacterRagdollSpawnSystem.h"
 
-#include "battle/character/CharacterAnimation.h"
+#include "battle/animation/AnimatorLink.h"
 #include "battle/character/CharacterSettings.h"
 #include "battle/damage/BodyPartLink.h"
 #include "battle/ragdoll/CharacterRagdollController.h"

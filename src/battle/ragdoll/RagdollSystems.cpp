@@ -1,6 +1,6 @@
 #include "battle/ragdoll/RagdollSystems.h"
 
-#include "battle/character/CharacterAnimation.h"
+#include "battle/animation/AnimatorLink.h"
 #include "battle/character/CharacterState.h"
 #include "battle/damage/DamageEventSystem.h"
 #include "battle/damage/Health.h"

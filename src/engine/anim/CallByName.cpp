@@ -27,8 +27,14 @@ bool CallAll(SceneObject& object, std::string_view name, F argumentFor) {
   return isFound;
 }
 
-AnyValue Argument(const ClipEvent& event, const MethodInfo& method) {
-  switch (method.argument) {
+}  // namespace
+
+bool CallByName(SceneObject& object, std::string_view name, const AnyValue& argument) {
+  return CallAll(object, name, [&](const MethodInfo&) { return argument; });
+}
+
+AnyValue ArgumentOf(const ClipEvent& event, MethodInfo::Argument kind) {
+  switch (kind) {
     case MethodInfo::Argument::None:
       return {};
     case MethodInfo::Argument::Int:
@@ -47,14 +53,9 @@ AnyValue Argument(const ClipEvent& event, const MethodInfo& method) {
                           &object->GetType()};
 }
 
-}  // namespace
-
-bool CallByName(SceneObject& object, std::string_view name, const AnyValue& argument) {
-  return CallAll(object, name, [&](const MethodInfo&) { return argument; });
-}
-
 void FireEvent(SceneObject& object, const Clip& clip, const ClipEvent& event) {
-  if (CallAll(object, event.function, [&](const MethodInfo& method) { return Argument(event, method); })) return;
+  if (CallAll(object, event.function, [&](const MethodInfo& method) { return ArgumentOf(event, method.argument); }))
+    return;
   static std::set<std::pair<std::string, std::string>> told;
   if (told.emplace(clip.Name(), event.function).second)
     logger.Error("Nobody on {Object} hears the event {Function} of clip {Clip}", object.Path(), event.function,

@@ -3,7 +3,7 @@
 #include <string_view>
 
 #include "engine/scene/SceneObject.h"
-#include "engine/types/AnyValue.h"
+#include "engine/types/FieldInfo.h"
 
 namespace engine {
 
@@ -14,6 +14,9 @@ struct ClipEvent;
 // no argument. False when no component has it. Whether a class has it, and with which argument, is told by
 // TypeInfo::FindMethod, which calls nothing.
 bool CallByName(SceneObject& object, std::string_view name, const AnyValue& argument = {});
+
+// What an event of a clip has for a method that takes that kind of argument.
+AnyValue ArgumentOf(const ClipEvent& event, MethodInfo::Argument kind);
 
 // The same for an event of a clip, which has an argument for each kind of method. Nobody there to hear it is an Error,
 // once for each clip and name.

@@ -1,5 +1,6 @@
 #include "ui/items/screens/CharacterVisualController.h"
 
+#include "battle/animation/AnimatorParameterIds.h"
 #include "battle/character/HeldItemVisuals.h"
 #include "battle/scene/AssetLoadUtils.h"
 #include "battle/visuals/ItemVisualController.h"
@@ -71,9 +72,13 @@ void CharacterVisualController::Refresh() {
 void CharacterVisualController::UpdateAnimator() const {
   auto* animator = _character.Get()->Find<engine::Animator>();
   if (!animator) return;
-  static const int32_t isDead = engine::AnimHash("IsDead");
-  animator->SetBool(isDead, _isDead && _supportDeadState);
-  battle::SetArms(*animator, FindWeapon(), 0);
+  battle::AnimatorParameterIds ids;
+  ids.Init();
+  const items::Item* weapon = FindWeapon();
+  animator->SetBool(ids.IsDead, _isDead && _supportDeadState);
+  animator->SetBool(ids.IsArmed, weapon != nullptr);
+  animator->SetInt(ids.WeaponHandleType,
+                   weapon ? weapon->GetComponent<items::IWeaponComponent>()->Handling().HandleAnimationType : 0);
 }
 
 // --- What it holds

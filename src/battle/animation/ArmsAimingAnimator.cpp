@@ -1,0 +1,59 @@
+#include "battle/animation/ArmsAimingAnimator.h"
+
+#include "battle/animation/AnimatorLink.h"
+#include "engine/anim/Animator.h"
+#include "engine/log/Log.h"
+#include "engine/math/Vector.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/types/TypeBuilder.h"
+
+namespace battle {
+
+using engine::Dot;
+using engine::NormalizeOrZero;
+using engine::Vec3;
+
+void ArmsAimingAnimator::Describe(engine::TypeBuilder<ArmsAimingAnimator>& t) {
+  t.Base<engine::Component>().Mark(engine::Steps::kLateUpdate);
+  t.Field("_animator", &ArmsAimingAnimator::_animator);
+  t.Field("_aimingAnglePropertyName", &ArmsAimingAnimator::_aimingAnglePropertyName);
+  t.Field("_aimReference", &ArmsAimingAnimator::_aimReference);
+}
+
+void ArmsAimingAnimator::OnCreate() {
+  static const engine::Logger _logger = engine::Logger::Get("ArmsAimingAnimator");
+  SetEnabled(false);
+  if (!_animator || !_aimReference)
+    return _logger.Error("ArmsAimingController is missing animator or aim reference. ({Object})", Object().Path());
+  _rootTransform = &_animator.Get()->GetTransform();
+  _aimingAngleProperty = Utils::StringToHash(_aimingAnglePropertyName);
+}
+
+void ArmsAimingAnimator::SetAimTarget(Vec3 aimTarget, Vec3 cameraPoint, Vec3 barrelPoint) {
+  _aimTarget = aimTarget;
+  _cameraPoint = cameraPoint;
+  _barrelPoint = barrelPoint;
+}
+
+void ArmsAimingAnimator::OnLateUpdate() {
+  if (_animator && _aimReference) _animator.Get()->SetFloat(_aimingAngleProperty, AimingAngle());
+}
+
+float ArmsAimingAnimator::AimingAngle() const {
+  const Vec3 position = _aimReference.Get()->Position();
+  const Vec3 forward = _aimReference.Get()->Forward();
+  Vec3 direction = NormalizeOrZero(_aimTarget - position);
+  if (Dot(forward, NormalizeOrZero(_aimTarget - _barrelPoint)) < 0) {
+    // The muzzle is past the target: aim at what lies behind it for the player.
+    constexpr float kBeyondTarget = 10;
+    const Vec3 sight = NormalizeOrZero(_aimTarget - _cameraPoint);
+    direction = NormalizeOrZero(_aimTarget + sight * kBeyondTarget - position);
+  }
+  // Only what is above or below counts, not what is beside it.
+  const Vec3 right = NormalizeOrZero(Cross(Vec3::Up(), forward));
+  const Vec3 aim = NormalizeOrZero(direction - right * Dot(direction, right));
+  const float angle = engine::Angle(forward, aim);
+  return Dot(Cross(forward, aim), _rootTransform.Get()->Right()) <= 0 ? angle : -angle;
+}
+
+}  // namespace battle
