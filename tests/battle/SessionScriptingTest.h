@@ -192,11 +192,16 @@ class TestSession final : public IServerGameMode {
   const std::unique_ptr<items::GameplayConstantsDataRepository> constants;
 
  private:
-  // Nothing asks for any.
-  struct NoRepositories final : core::ILoadableRepositoryManager {
+  // The only one that scripts ask for.
+  struct Repositories final : core::ILoadableRepositoryManager {
+    explicit Repositories(items::ItemTemplatesRepository& templates) : templates(templates) {}
     engine::Task<> LoadRepositories(bool) override { co_return; }
     std::optional<core::Progress> GetProgress() const override { return {}; }
-    void* Find(const std::type_info&, void* (*)(core::ILoadableRepository&)) const override { return nullptr; }
+    void* Find(const std::type_info&, void* (*cast)(core::ILoadableRepository&)) const override {
+      return cast(templates);
+    }
+
+    items::ItemTemplatesRepository& templates;
   };
 
   static const engine::SystemRegistry& Systems() {
@@ -211,7 +216,7 @@ class TestSession final : public IServerGameMode {
   engine::World& _world;
   const std::unique_ptr<items::ItemTemplatesRepository> _templates;
   core::NullOperationSender _sender;
-  NoRepositories _repositories;
+  Repositories _repositories{*_templates};
   NullSceneObjectManager _sceneObjects;
 
  public:

@@ -17,7 +17,7 @@ class LightingRootTag;
 
 // Changes the fog, the light that comes from everywhere, the sky and the sun of a map while clips move its settings:
 // from how they were when it was enabled to the settings, as far as the blend factor says. Once disabled, all is as it
-// was.
+// was. The material of the sky must have all values that change: the defaults of its shader are unknown here.
 class EnvironmentLightingAnimator final : public engine::Component {
  public:
   ENGINE_TYPE(EnvironmentLightingAnimator)
