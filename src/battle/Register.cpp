@@ -19,6 +19,7 @@
 #include "battle/character/CharacterControl.h"
 #include "battle/character/CharacterDeathSystems.h"
 #include "battle/character/CharacterDespawnSystem.h"
+#include "battle/character/CharacterIKController.h"
 #include "battle/character/CharacterInteractions.h"
 #include "battle/character/CharacterPresentationUpdateSystem.h"
 #include "battle/character/CharacterScriptableLodGroup.h"
@@ -207,7 +208,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<HybridCompanionAuthoring, HybridCompanionTemplateAuthoring, HybridCompanionAssetTemplateAuthoring,
         HybridCompanionSceneObjectAuthoring, HybridCopyTransformToInjectedAuthoring>();
   r.Add<AnimatorLinkAuthoring, SetIKWeight, SetLayerWeight, Tags, TagsContainer, IKWeightAnimator, ArmsAimingAnimator,
-        RotationAnimator>();
+        RotationAnimator, CharacterIKController>();
   r.Add<CharacterCameraController, CameraEnabledAuthoring, OrbitalCameraControlAuthoring, FollowTargetCameraAuthoring,
         CameraCollisionAuthoring>();
   r.Add<TransformAttachment, ItemVisualController, ItemBakedVisualController, ItemBakedVisualAsset>();
@@ -348,8 +349,9 @@ void RegisterSystems(engine::SystemRegistry& r) {
   r.Add<SceneObjectInitializationServerSystem, SceneObjectInitializationClientSystem, SceneObjectUpdateServerSystem,
         SceneObjectUpdateClientSystem>();
   r.Add<AutoShootEnablingClientSystem, AutoShootEnablingServerSystem>();
-  r.Add<CharacterUpdateSystem, FireBlockedUpdateSystem, AimCollisionControlSystem, CharacterEquipmentUpdateSystem,
-        CharacterActiveWeaponUpdateSystem, CharacterActiveThrowableUpdateServerSystem>();
+  r.Add<CharacterUpdateSystem, FireBlockedActivationSystem, FireBlockedUpdateSystem, AimCollisionControlSystem,
+        CharacterEquipmentUpdateSystem, CharacterActiveWeaponUpdateSystem,
+        CharacterActiveThrowableUpdateServerSystem>();
   r.Add<WeaponSpawnHandlerSystem, WeaponUpdateSystem, WeaponSlotsUpdateSystem, WeaponMagazineUpdateSystem,
         WeaponMagazineItemUpdateSystem, WeaponEquipmentUpdateSystem, WeaponAttributesUpdateSystem,
         MeleeWeaponUpdateSystem>();

@@ -7,6 +7,7 @@
 #include "battle/animation/AnimatorStateBehaviours.h"
 #include "battle/animation/ArmsAimingAnimator.h"
 #include "battle/animation/IKWeightAnimator.h"
+#include "battle/character/FireBlocking.h"
 #include "engine/bridge/Conversion.h"
 #include "engine/bridge/Register.h"
 #include "engine/entity/SystemRegistry.h"
@@ -30,11 +31,14 @@ constexpr const char* kController = R"({"format": 1, "type": "AnimatorController
   "parameters": {"Type": 0, "Angle": 0.0, "IsCalm": false, "Go": "trigger"}, "layers": [
   { "name": "Base", "start": "Idle", "states": [
     {"name": "Idle", "behaviours": [{"type": "TagsContainer"}, {"type": "Tags", "_tags": ["Calm", "Free"]}]},
-    {"name": "Run", "behaviours": [{"type": "Tags", "_tags": ["EnableFireBlocking"]},
+    {"name": "Ready", "behaviours": [{"type": "Tags", "_tags": ["EnableFireBlocking"]}]},
+    {"name": "Run", "behaviours": [
       {"type": "SetIKWeight", "_ikGoal": "LeftHand", "_positionWeight": 1, "_rotationWeight": 0.5, "_duration": 2},
       {"type": "SetLayerWeight", "_layerName": "Arms", "_weight": 0.5, "_duration": 1},
       {"type": "SetLayerWeight", "_layerName": "Legs"}, {"type": "SetLayerWeight"}]} ],
-    "transitions": [{"from": "Idle", "to": "Run", "when": ["Go"]}, {"from": "Run", "to": "Idle", "when": ["IsCalm"]}] },
+    "transitions": [{"from": "Idle", "to": "Run", "when": ["Go"]}, {"from": "Run", "to": "Idle", "when": ["IsCalm"]},
+      {"from": "Idle", "to": "Ready", "when": ["Type == 1"], "duration": 0.5},
+      {"from": "Ready", "to": "Idle", "when": ["Type == 0"], "duration": 0.5}] },
   { "name": "Arms", "states": [{"name": "Free"}] } ]})";
 
 constexpr const char* kFigure = R"({"format": 1, "objects": [{"name": "Figure", "components": [
@@ -159,15 +163,30 @@ TEST_F(AnimationTest, StatesBlendWeights) {
   EXPECT_EQ(weights.GetIKPositionWeight(IkGoal::LeftHand), 0.3f);
 }
 
-TEST_F(AnimationTest, TagsTellTheStatesThatItIsIn) {
-  animator->Evaluate(0.1f);
+TEST_F(AnimationTest, FireCanBeBlockedInStatesThatSaySo) {
+  engine::World& world = engine::Worlds::Create("Raid", engine::WorldKind::Client, engine::SystemRegistry());
+  auto& system = world.Add(std::make_unique<FireBlockedActivationSystem>());
+  const engine::Entity character = world.Create(FireBlockedUpdateSystem::Cache());
+  Utils::LinkAnimatorToEntity(*animator, character, world);
+  const auto isActiveAfter = [&](float seconds) {
+    animator->Evaluate(seconds);
+    system.Update();
+    return world.Get<FireBlockedUpdateSystem::Cache>(character)->IsFireBlockingActive;
+  };
+  EXPECT_FALSE(isActiveAfter(0.1f));
   const auto& tags = *animator->GetBehaviour<TagsContainer>();
   EXPECT_TRUE(tags.ContainsTag(StringToHash("Free")));
   EXPECT_FALSE(tags.ContainsTag(StringToHash("EnableFireBlocking")));
-  animator->SetTrigger(StringToHash("Go"));
-  animator->Evaluate(0.1f);
-  EXPECT_FALSE(tags.ContainsTag(StringToHash("Free")));
+
+  animator->SetInt(StringToHash("Type"), 1);
+  EXPECT_FALSE(isActiveAfter(0.3f)) << "it still raises the weapon";
   EXPECT_TRUE(tags.ContainsTag(StringToHash("EnableFireBlocking")));
+  EXPECT_TRUE(isActiveAfter(0.3f));
+  EXPECT_FALSE(tags.ContainsTag(StringToHash("Free")));
+  animator->SetInt(StringToHash("Type"), 0);
+  EXPECT_TRUE(isActiveAfter(0.3f));
+  EXPECT_FALSE(isActiveAfter(0.3f));
+  world.Dispose();
 }
 
 TEST_F(AnimationTest, ArmsRiseToTheTarget) {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "battle/Register.h"
+#include "battle/character/HeldItemVisuals.h"
 #include "battle/character/HitColliders.h"
 #include "battle/world/HitColliderQuery.h"
 #include "engine/anim/Animator.h"
@@ -49,11 +50,17 @@ TEST_F(HumanoidTest, RunsReloadsAndReaches) {
   EXPECT_EQ(animator.CurrentState(arms).tag, 0);
   EXPECT_LT(at("HitBox_Hand_R").z, 0.3f);
 
-  const Vec3 goal = at("UpperArm_L") + Vec3{0.1f, 0.1f, 0.35f};
-  animator.SetIkPosition(IkGoal::LeftHand, goal);
-  animator.SetIkPositionWeight(IkGoal::LeftHand, 1);
-  animator.Evaluate(0.1f);
-  EXPECT_LT(Distance(at("Hand_L"), goal), 0.001f);
+  // The left hand holds the weapon wherever it points, but for the time of reloading.
+  ASSERT_TRUE(PutInHand(*Instantiate(app.LoadTemplate("Items/PatrolRifle")), figure));
+  animator.SetInt(AnimHash("WeaponHandleType"), 1);
+  animator.SetFloat(AnimHash("Aiming Angle"), 35);
+  app.Step(1);
+  app.Step(1);
+  EXPECT_LT(Distance(at("Hand_L"), at("Grip_L")), 0.001f);
+  animator.SetTrigger(AnimHash("Reload"));
+  app.Step(0.5);
+  app.Step(0.5);
+  EXPECT_GT(Distance(at("Hand_L"), at("Grip_L")), 0.1f);
 }
 
 TEST_F(HumanoidTest, HasAllThatItsClipsMove) {

@@ -4,6 +4,7 @@
 
 namespace battle {
 
+// For those who set animators up before the tick; nobody has to yet.
 class AnimationInitializationSystemGroup final : public engine::SystemGroup {
  public:
   ENGINE_TYPE(AnimationInitializationSystemGroup)

@@ -1,5 +1,7 @@
 #include "battle/character/FireBlocking.h"
 
+#include "battle/animation/AnimatorLink.h"
+#include "battle/animation/AnimatorStateBehaviours.h"
 #include "battle/character/AimingState.h"
 #include "battle/character/CharacterState.h"
 #include "battle/weapons/WeaponState.h"
@@ -7,6 +9,7 @@
 #include "battle/world/HitColliderQuery.h"
 #include "core/config/ConfigVarManager.h"
 #include "engine/entity/World.h"
+#include "engine/log/Log.h"
 #include "engine/math/Rotation.h"
 #include "engine/math/Vector.h"
 #include "engine/physics/PhysicsHistory.h"
@@ -14,6 +17,7 @@
 #include "engine/replication/Net.h"
 #include "engine/replication/PlayerCommands.h"
 #include "engine/replication/Replicas.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/types/TypeBuilder.h"
 #include "net/time/GameTime.h"
 #include "net/world/SystemGroups.h"
@@ -55,7 +59,7 @@ void FireBlockedUpdateSystem::Place(engine::SystemPlace& p) {
 }
 
 void FireBlockedUpdateSystem::OnCreate() {
-  _characters = NewQuery().All<CharacterState, AimingState, WeaponLink, engine::Predicted>();
+  _characters = NewQuery().All<CharacterState, AimingState, WeaponLink, Cache, engine::Predicted>();
 }
 
 void FireBlockedUpdateSystem::OnUpdate() {
@@ -70,9 +74,10 @@ bool FireBlockedUpdateSystem::IsBlocked(Entity character) const {
   const engine::World& world = GetWorld();
   const CharacterState& state = *world.Get<CharacterState>(character);
   const auto* weapon = world.Get<WeaponInterpolatedState>(world.Get<WeaponLink>(character)->Value);
-  if (!weapon || IsReloading(weapon->Action) || IsWaitingForAnotherCartridge(weapon->Action) ||
-      state.ActiveEquipmentId.IsEmpty() || state.ControlModeType == ControlModeType::Sprint ||
-      state.Action == CharacterBase::Action::RemoveEquipment || state.Action == CharacterBase::Action::TakeEquipment)
+  if (!world.Get<Cache>(character)->IsFireBlockingActive || !weapon || IsReloading(weapon->Action) ||
+      IsWaitingForAnotherCartridge(weapon->Action) || state.ActiveEquipmentId.IsEmpty() ||
+      state.ControlModeType == ControlModeType::Sprint || state.Action == CharacterBase::Action::RemoveEquipment ||
+      state.Action == CharacterBase::Action::TakeEquipment)
     return false;
   // From the muzzle back to the shooter.
   const AimingState& aiming = *world.Get<AimingState>(character);
@@ -82,6 +87,55 @@ bool FireBlockedUpdateSystem::IsBlocked(Entity character) const {
   return world.Physics().Collisions().CastRay(aiming.BarrelPoint, aiming.BarrelPoint + back * length,
                                               {.belongsTo = 128, .collidesWith = 1}, hit);
 }
+
+// --- When it matters
+
+namespace {
+
+// Its animator can't tell.
+struct NeverBlockedTag {};
+
+bool HasActiveTransition(const engine::Animator& animator) {
+  for (int layer = 0; layer < animator.LayerCount(); ++layer)
+    if (animator.TransitionDuration(layer) > 0) return true;
+  return false;
+}
+
+}  // namespace
+
+void FireBlockedActivationSystem::Describe(engine::TypeBuilder<FireBlockedActivationSystem>& t) {
+  t.Base<engine::System>();
+}
+void FireBlockedActivationSystem::Place(engine::SystemPlace& p) {
+  p.In("AfterPredictionSystemGroup").Before("TriggerZoneUpdateSystem");
+}
+
+void FireBlockedActivationSystem::OnCreate() {
+  using Cache = FireBlockedUpdateSystem::Cache;
+  _newCharacters = NewQuery().All<CharacterState, WeaponLink, engine::Predicted>().None<Cache>();
+  _characters = NewQuery().All<AnimatorLink, Cache>().None<NeverBlockedTag>();
+}
+
+void FireBlockedActivationSystem::OnUpdate() {
+  static const engine::Logger _logger = engine::Logger::Get("FireBlockedActivationSystem");
+  static const int32_t enableFireBlocking = Utils::StringToHash("EnableFireBlocking");
+  engine::World& world = GetWorld();
+  Each(_newCharacters, [&](Entity character) { world.Add(character, FireBlockedUpdateSystem::Cache()); });
+  Each(_characters, [&](Entity character) {
+    const engine::Animator* animator = world.Get<AnimatorLink>(character)->Animator.Get();
+    if (!animator) return;
+    const auto* tags = animator->GetBehaviour<TagsContainer>();
+    if (!tags) {
+      world.Add(character, NeverBlockedTag());
+      return _logger.Error("Can't find TagsContainer behaviour in {AnimatorName}. Please add it on any state.",
+                           animator->Object().Name());
+    }
+    bool& isActive = world.Get<FireBlockedUpdateSystem::Cache>(character)->IsFireBlockingActive;
+    isActive = tags->ContainsTag(enableFireBlocking) && (isActive || !HasActiveTransition(*animator));
+  });
+}
+
+// --- What shots will catch
 
 void AimCollisionControlSystem::Describe(engine::TypeBuilder<AimCollisionControlSystem>& t) {
   t.Base<engine::System>().Mark(net::kDisableInShelter);

@@ -13,6 +13,11 @@ namespace battle {
 class FireBlockedUpdateSystem final : public engine::System {
  public:
   ENGINE_TYPE(FireBlockedUpdateSystem)
+
+  struct Cache {
+    bool IsFireBlockingActive = false;
+  };
+
   static void Place(engine::SystemPlace& p);
 
  private:
@@ -20,6 +25,21 @@ class FireBlockedUpdateSystem final : public engine::System {
   void OnUpdate() override;
   bool IsBlocked(engine::Entity character) const;
 
+  engine::EntityQuery _characters;
+};
+
+// The muzzle is only where it seems to be while the figure holds the weapon ready: the states of its animator in which
+// fire may be blocked have the tag "EnableFireBlocking". Begins once all transitions are over, and ends at once.
+class FireBlockedActivationSystem final : public engine::System {
+ public:
+  ENGINE_TYPE(FireBlockedActivationSystem)
+  static void Place(engine::SystemPlace& p);
+
+ private:
+  void OnCreate() override;
+  void OnUpdate() override;
+
+  engine::EntityQuery _newCharacters;
   engine::EntityQuery _characters;
 };
 
