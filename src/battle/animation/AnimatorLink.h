@@ -16,12 +16,10 @@ class World;
 // How systems drive the animators of companions. A linked entity has a DynamicList of each kind below, which says what
 // its animator is to have. After the systems of the tick, CopyAnimatorPropertiesSystem hands it all over:
 //
-//   auto& bools = *world.Get<engine::DynamicList<AnimatorBoolProperty>>(character);
-//   bools.Clear();
-//   bools.Add({ids.IsArmed, true});
+//   world.Add(character, engine::DynamicList<AnimatorBoolProperty>{{ids.IsArmed, true}, {ids.IsDead, false}});
 //
-// What stays in a list is set again in every update, triggers too, until who wrote it clears it. Of two elements for
-// the same parameter, the later one counts.
+// What stays in a list is set again in every update, triggers too, until who wrote it writes another. Of two elements
+// for the same parameter, the later one counts.
 namespace battle {
 
 struct AnimatorLink {

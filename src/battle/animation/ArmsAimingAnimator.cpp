@@ -49,11 +49,14 @@ float ArmsAimingAnimator::AimingAngle() const {
     const Vec3 sight = NormalizeOrZero(_aimTarget - _cameraPoint);
     direction = NormalizeOrZero(_aimTarget + sight * kBeyondTarget - position);
   }
-  // Only what is above or below counts, not what is beside it.
-  const Vec3 right = NormalizeOrZero(Cross(Vec3::Up(), forward));
-  const Vec3 aim = NormalizeOrZero(direction - right * Dot(direction, right));
-  const float angle = engine::Angle(forward, aim);
-  return Dot(Cross(forward, aim), _rootTransform.Get()->Right()) <= 0 ? angle : -angle;
+  return AngleAbove(forward, direction, _rootTransform.Get()->Right());
+}
+
+float ArmsAimingAnimator::AngleAbove(Vec3 from, Vec3 direction, Vec3 right) {
+  const Vec3 side = NormalizeOrZero(Cross(Vec3::Up(), from));
+  const Vec3 aim = NormalizeOrZero(direction - side * Dot(direction, side));
+  const float angle = engine::Angle(from, aim);
+  return Dot(Cross(from, aim), right) <= 0 ? angle : -angle;
 }
 
 }  // namespace battle

@@ -17,6 +17,10 @@ class ArmsAimingAnimator final : public engine::Component {
  public:
   ENGINE_TYPE(ArmsAimingAnimator)
 
+  // How far a direction points above another one that isn't vertical, as seen from the left: what is beside it doesn't
+  // count. `right` tells which way is up.
+  static float AngleAbove(engine::Vec3 from, engine::Vec3 direction, engine::Vec3 right);
+
   // From where the arms aim, and where they do so without any help. May be null.
   engine::Transform* AimReference() const { return _aimReference.Get(); }
 

@@ -29,13 +29,14 @@ struct AimingState {
   // --- Not sent: each world works these out
 
   engine::Vec3 EyePosition;
-  engine::Vec3 CameraPoint;            // from which the player sees
-  engine::Vec3 HandlePoint;            // where the weapon is held
-  engine::Vec3 BarrelPoint;            // its muzzle
-  engine::Vec3 ProjectileSpawnPoint;   // as far to the side as the muzzle, but no farther ahead than the handle
-  engine::Vec3 ProjectileTargetPoint;  // set by bots: takes the place of AimPoint
-  bool ObstacleWarning = false;        // something stands between the weapon and the aim
-  bool ResetOffsetYaw = false;         // the player has turned against the recoil
+  engine::Vec3 CameraPoint;             // from which the player sees
+  engine::Vec3 HandlePoint;             // where the weapon is held
+  engine::Vec3 BarrelPoint;             // its muzzle
+  engine::Vec3 ProjectileSpawnPoint;    // as far to the side as the muzzle, but no farther ahead than the handle
+  engine::Vec3 ProjectileTargetPoint;   // set by bots: takes the place of AimPoint
+  engine::Pose AimReferencePointLocal;  // from where the arms aim ahead, as seen from the character's feet
+  bool ObstacleWarning = false;         // something stands between the weapon and the aim
+  bool ResetOffsetYaw = false;          // the player has turned against the recoil
   bool ResetOffsetPitch = false;
   float LastYaw = 0;  // of the tick before
   float LastPitch = 0;

@@ -4,15 +4,19 @@
 #include <utility>
 
 #include "battle/animation/AnimatorLink.h"
+#include "battle/animation/ArmsAimingAnimator.h"
 #include "battle/character/AimingState.h"
+#include "battle/character/CharacterAnimationSettingsData.h"
 #include "battle/character/CharacterAttributes.h"
 #include "battle/character/CharacterSettings.h"
 #include "battle/character/HeldItemVisuals.h"
 #include "battle/locomotion/Ladders.h"
 #include "battle/weapons/WeaponState.h"
+#include "engine/entity/Transforms.h"
 #include "engine/entity/World.h"
 #include "engine/math/Vector.h"
 #include "engine/replication/Replicas.h"
+#include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/components/WeaponComponents.h"
 
@@ -94,6 +98,7 @@ namespace {
 // On each character that has an animator.
 struct CharacterAnimationState {
   bool IsReloading = false;
+  float ArmsAimingAngle = 0;  // follows the aim a little late
 };
 
 bool IsReloadingWeapon(const engine::World& world, engine::Entity character) {
@@ -102,13 +107,34 @@ bool IsReloadingWeapon(const engine::World& world, engine::Entity character) {
   return weapon && IsReloading(weapon->Action);
 }
 
+// Degrees by which the arms rise for the weapon to point at what the character aims at.
+float ArmsAimingAngle(const engine::World& world, engine::Entity character, float maxCorrection) {
+  const AimingState& aiming = *world.Get<AimingState>(character);
+  const engine::Pose body = PoseOf(world, character);
+  const engine::Pose reference = body * aiming.AimReferencePointLocal;
+  engine::Vec3 forward = engine::ForwardOf(reference.rotation);
+  engine::Vec3 target = aiming.AimPoint;
+  if (engine::Angle(target - aiming.BarrelPoint, forward) > maxCorrection) {
+    // Next to the weapon: what lies behind it for the player will do.
+    constexpr float kBeyondTarget = 10;
+    target += Normalize(target - aiming.CameraPoint) * kBeyondTarget;
+    forward = engine::ForwardOf(engine::Quat::Euler(0, aiming.Yaw, 0));
+  }
+  return ArmsAimingAnimator::AngleAbove(forward, Normalize(target - reference.position), RightOf(body.rotation));
+}
+
 }  // namespace
 
 void CharacterAnimationUpdateSystem::Describe(engine::TypeBuilder<CharacterAnimationUpdateSystem>& t) {
-  t.Base<engine::System>();
+  t.Base<engine::System>().Implements<engine::IInjectable>();
 }
 void CharacterAnimationUpdateSystem::Place(engine::SystemPlace& p) {
   p.In("AfterPredictionSystemGroup").After("CharacterMovementAnimationUpdateSystem").After("CharacterVisualSystem");
+  p.NeedsServices();
+}
+
+void CharacterAnimationUpdateSystem::InjectFrom(engine::Scope& scope) {
+  _settings = &scope.Get<ICharacterAnimationSettingsDataRepository>().GetData();
 }
 
 void CharacterAnimationUpdateSystem::OnCreate() {
@@ -126,6 +152,10 @@ void CharacterAnimationUpdateSystem::Animate(engine::Entity character) {
   const auto* death = world.Get<IsDeadState>(character);
   const items::Item* item = FindHeldItem(world, character);
   const auto* weapon = item ? item->GetComponent<items::IWeaponComponent>() : nullptr;
+  auto* state = world.Get<CharacterAnimationState>(character);
+  if (!state) state = world.Add(character, CharacterAnimationState());
+  const float aimingAngle = ArmsAimingAngle(world, character, _settings->MaxAngleForHandsAimingCorrection);
+  state->ArmsAimingAngle += (aimingAngle - state->ArmsAimingAngle) * _settings->ArmsAimingSmooth;
   world.Add(character, DynamicList<AnimatorIntProperty>{
                            {_parameterIds.LadderDirection, world.Get<LadderLocomotionData>(character)->LadderDirection},
                            {_parameterIds.WeaponHandleType, weapon ? weapon->Handling().HandleAnimationType : 0}});
@@ -134,7 +164,7 @@ void CharacterAnimationUpdateSystem::Animate(engine::Entity character) {
                            {_parameterIds.MoveAnimationSpeedModifier, locomotion.AnimatorMoveSpeedModifier},
                            {_parameterIds.HorizontalVelocity, locomotion.AnimatorLocalVelocity.x},
                            {_parameterIds.VerticalVelocity, locomotion.AnimatorLocalVelocity.y},
-                           {_parameterIds.AimingAngle, -world.Get<AimingState>(character)->Pitch}});
+                           {_parameterIds.AimingAngle, state->ArmsAimingAngle}});
   world.Add(character, DynamicList<AnimatorBoolProperty>{
                            {_parameterIds.IsArmed, weapon != nullptr},
                            {_parameterIds.IsCrouching, locomotion.Pose == LocomotionPose::Crouch},
@@ -142,8 +172,6 @@ void CharacterAnimationUpdateSystem::Animate(engine::Entity character) {
                            {_parameterIds.IsOnLadder, LocomotionUtils::IsOnLadder(locomotion.Phase)},
                            {_parameterIds.IsDead, death && (death->RagdollSpawned || !death->RagdollEnabled)}});
 
-  auto* state = world.Get<CharacterAnimationState>(character);
-  if (!state) state = world.Add(character, CharacterAnimationState());
   const bool isReloading = IsReloadingWeapon(world, character);
   DynamicList<AnimatorTriggerProperty> triggers;
   if (!std::exchange(state->IsReloading, isReloading) && isReloading) triggers.Add({_parameterIds.Reload});

@@ -2,8 +2,11 @@
 
 #include "battle/animation/AnimatorParameterIds.h"
 #include "engine/entity/System.h"
+#include "engine/scope/EntryPoints.h"
 
 namespace battle {
+
+struct CharacterAnimationSettingsData;
 
 // Turns the speed of characters into what their move animations are played by: 1 is as fast as these were made for.
 // Each side does so for those that it plays; clients are told of the others.
@@ -20,10 +23,11 @@ class CharacterMovementAnimationUpdateSystem final : public engine::System {
 };
 
 // Tells the animators of the figures what their characters do, anew in each update.
-class CharacterAnimationUpdateSystem final : public engine::System {
+class CharacterAnimationUpdateSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(CharacterAnimationUpdateSystem)
   static void Place(engine::SystemPlace& p);
+  void InjectFrom(engine::Scope& scope) override;
 
  private:
   void OnCreate() override;
@@ -31,6 +35,7 @@ class CharacterAnimationUpdateSystem final : public engine::System {
   void Animate(engine::Entity character);
 
   engine::EntityQuery _characters;
+  const CharacterAnimationSettingsData* _settings = nullptr;
   AnimatorParameterIds _parameterIds;
 };
 

@@ -1,6 +1,8 @@
 #include "battle/character/CharacterVisualSystem.h"
 
 #include "battle/animation/AnimatorLink.h"
+#include "battle/animation/ArmsAimingAnimator.h"
+#include "battle/character/AimingState.h"
 #include "battle/character/CharacterState.h"
 #include "battle/character/HitColliders.h"
 #include "battle/scene/HybridCompanion.h"
@@ -39,6 +41,10 @@ void CharacterVisualSystem::OnUpdate() {
     AddHitColliders(world, character, *figure);
     if (auto* animator = figure->Find<engine::Animator>())
       Utils::LinkAnimatorToEntity(*animator, character, world.Commands(engine::Point::EndSimulation));
+    const auto* arms = figure->Find<ArmsAimingAnimator>();
+    if (const engine::Transform* reference = arms ? arms->AimReference() : nullptr)
+      world.Get<AimingState>(character)->AimReferencePointLocal = {
+          reference->LocalPosition() * figure->GetTransform().LocalScale(), reference->LocalRotation()};
   });
   Each(_figures, [&](Entity character) {
     if (const engine::SceneObject* figure = FindCompanion(world, character))
