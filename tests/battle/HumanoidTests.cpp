@@ -1,8 +1,13 @@
-#include <gtest/gtest.h>
-
-#include "battle/Register.h"
+#include "RaidFixture.h"
+#include "battle/animation/AnimationSystems.h"
+#include "battle/animation/AnimatorLink.h"
+#include "battle/character/AimingState.h"
+#include "battle/character/CharacterAnimation.h"
+#include "battle/character/CharacterState.h"
 #include "battle/character/HeldItemVisuals.h"
 #include "battle/character/HitColliders.h"
+#include "battle/locomotion/Ladders.h"
+#include "battle/locomotion/LocomotionState.h"
 #include "battle/world/HitColliderQuery.h"
 #include "engine/anim/Animator.h"
 #include "engine/bridge/Register.h"
@@ -61,6 +66,50 @@ TEST_F(HumanoidTest, RunsReloadsAndReaches) {
   app.Step(0.5);
   app.Step(0.5);
   EXPECT_GT(Distance(at("Hand_L"), at("Grip_L")), 0.1f);
+}
+
+TEST_F(HumanoidTest, DoesWhatItsCharacterDoes) {
+  for (const auto registerTypes : {core::RegisterTypes, items::RegisterTypes, meta::RegisterTypes})
+    registerTypes(TypeRegistry::Shared());
+  const ProgramRepositories repositories;
+  ScopeBuilder builder;
+  builder.Instance(*repositories.GetRepository<ICharacterAnimationSettingsDataRepository>());
+  const auto scope = builder.Build();
+  World& world = Worlds::Create("Raid", WorldKind::Plain, SystemRegistry());
+  auto& writer = world.Add(std::make_unique<CharacterAnimationUpdateSystem>());
+  auto& copier = world.Add(std::make_unique<CopyAnimatorPropertiesSystem>());
+  world.Inject(*scope);
+
+  SceneObject& figure = *Instantiate(app.LoadTemplate("Characters/Humanoid"));
+  Animator& animator = *figure.Find<Animator>();
+  const Entity character = world.Create(IsCharacterTag(), LocomotionState(), LadderLocomotionData(), CharacterState(),
+                                        AimingState(), Position(), Rotation());
+  Utils::LinkAnimatorToEntity(animator, character, world);
+  AimingState& aiming = *world.Get<AimingState>(character);
+  aiming.AimReferencePointLocal = {{0, 1, 0}, Quat()};
+  const auto angleTo = [&](Vec3 target) {
+    aiming.AimPoint = target;
+    for (int i = 0; i < 60; ++i) {  // the arms need a moment
+      writer.Update();
+      copier.Update();
+    }
+    return animator.GetFloat(AnimHash("Aiming Angle"));
+  };
+  aiming.BarrelPoint = {0, 1, 0.5f};
+  EXPECT_NEAR(angleTo({0, 1, 20}), 0, 0.1f);
+  EXPECT_NEAR(angleTo({3, 6, 20}), 14.04f, 0.1f);
+  EXPECT_NEAR(angleTo({0, 0, 0.4f}), -5.49f, 0.1f) << "past the muzzle: at what is behind it for the player";
+
+  world.Get<LocomotionState>(character)->Pose = LocomotionPose::Crouch;
+  world.Add(character, AnimatorExclude());
+  writer.Update();
+  copier.Update();
+  EXPECT_FALSE(animator.GetBool(AnimHash("IsCrouching")));
+  world.Remove<AnimatorExclude>(character);
+  writer.Update();
+  copier.Update();
+  EXPECT_TRUE(animator.GetBool(AnimHash("IsCrouching")));
+  world.Dispose();
 }
 
 TEST_F(HumanoidTest, HasAllThatItsClipsMove) {
