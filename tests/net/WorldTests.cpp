@@ -12,6 +12,7 @@
 #include "net/world/DestroyEntityAfter.h"
 #include "net/world/EntitiesConfigurator.h"
 #include "net/world/GhostCollectionHelper.h"
+#include "net/world/PhysicsConfigurator.h"
 #include "net/world/SystemGroups.h"
 #include "net/world/TransformUtils.h"
 
@@ -129,6 +130,38 @@ TEST(WorldHelpers, EntitiesEndInTime) {
   world.Update(1);
   EXPECT_FALSE(world.Exists(parent));
   EXPECT_FALSE(world.Exists(child));
+  world.Dispose();
+}
+
+TEST(WorldHelpers, PhysicsStepsEndWithTheFrame) {
+  static std::vector<int64_t> steps;  // milliseconds
+  struct Clock final : engine::System {
+    void OnUpdate() override { steps.push_back(std::llround(GetWorld().Time().elapsed * 1000)); }
+  };
+  engine::World& world = engine::Worlds::Create("Test", engine::WorldKind::Plain);
+  core::ConfigVarManager vars;
+  RegisterConfigVars(vars);
+  PhysicsConfigurator configurator(world);
+  configurator.FixedSimulationTickRate = 50;
+  configurator.ApplyConfiguration();
+  auto& group = world.GetOrCreate<engine::FixedStepGroup>();
+  world.Simulation().Append(group);
+  group.Append(world.Add(std::make_unique<Clock>()));
+
+  struct {
+    double frame;  // seconds
+    std::vector<int64_t> steps;
+  } const frames[] = {{0.05, {30, 50}},        // what is left of it is dropped
+                      {0.1, {110, 130, 150}},  // no more than three
+                      {0.01, {}},              // too early
+                      {0.0095, {170}},         // or almost due
+                      {0.0105, {}}};
+  for (const auto& [frame, expected] : frames) {
+    steps.clear();
+    world.Update(frame);
+    EXPECT_EQ(steps, expected) << frame;
+  }
+  EXPECT_EQ(world.Single<PhysicsSettings>()->ServerWorldHistorySize, 16);
   world.Dispose();
 }
 
