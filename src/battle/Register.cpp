@@ -143,8 +143,12 @@
 #include "battle/settings/PresetManager.h"
 #include "battle/sound/BaseSoundSystem.h"
 #include "battle/sound/BattleSounds.h"
-#include "battle/sound/TrackableSoundEventsPlayer.h"
+#include "battle/sound/FootstepsFxContainer.h"
+#include "battle/sound/FootstepsGenerator.h"
+#include "battle/sound/PlaySoundEvent.h"
 #include "battle/sound/SoundSettingsData.h"
+#include "battle/sound/SpeedCalculator.h"
+#include "battle/sound/TrackableSoundEventsPlayer.h"
 #include "battle/sound/VoiceSounds.h"
 #include "battle/spawn/HandlePlayerSpawnSystem.h"
 #include "battle/spawn/SpawnPointAuthoring.h"
@@ -197,7 +201,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<DeathReactionAuthoring, BodyPartLinkManaged, SurfaceMaterialAuthoring, HitColliderOwnerAuthoring,
         PhysicsBodyAnimationAuthoring, ImpactFxContainer>();
   r.Add<RagdollAuthoring, RagdollBoneLinkAuthoring, RagdollJointLinkAuthoring, CharacterRagdollController>();
-  r.Add<SoundEvent, TrackableSoundEventsPlayer, BattleSounds>();
+  r.Add<SoundEvent, PlaySoundEvent, TrackableSoundEventsPlayer, BattleSounds>();
+  r.Add<SpeedCalculator, FootOnGround, FootstepsFxContainer, FootstepsGenerator>();
   r.Add<OwnerPoolData, PoolableObjectConfiguration, DestroyAfter>();
   r.Add<InGameView, NetworkDebugObjectController, LogoScreenController>();
   r.Add<DisableAfter, FixedWorldRotation, FlatHierarchyTag, CursorStateController>();

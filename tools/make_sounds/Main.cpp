@@ -48,6 +48,18 @@ const Sound kSounds[] = {
     {"Rustle", {{Part::Noise, 0, 0.18f, 0.35f, 1500, 3500}, {Part::Noise, 0.12f, 0.04f, 0.3f, 5000, 2500}}},
     {"Impact", {{Part::Noise, 0, 0.09f, 1, 6000, 800}, {Part::Tone, 0, 0.05f, 0.2f, 900, 300}}},
     {"Whistle", {{Part::Tone, 0, 0.25f, 0.5f, 1900, 2900}, {Part::Tone, 0.2f, 0.45f, 0.5f, 2900, 2300}}},
+    {"StepMetal",
+     {{Part::Noise, 0, 0.12f, 0.8f, 2200, 300},
+      {Part::Tone, 0, 0.26f, 0.16f, 410, 395},
+      {Part::Tone, 0, 0.17f, 0.1f, 1070, 1050}}},
+    {"StepWood", {{Part::Noise, 0, 0.14f, 0.9f, 1000, 200}, {Part::Tone, 0, 0.11f, 0.4f, 170, 105}}},
+    // Drops into a puddle, over and over.
+    {"Drips",
+     {{Part::Tone, 0, 0.09f, 0.5f, 700, 1500},
+      {Part::Tone, 1.3f, 0.07f, 0.35f, 900, 1900},
+      {Part::Tone, 2.1f, 0.1f, 0.5f, 600, 1300},
+      {Part::Tone, 3.7f, 0.08f, 0.4f, 800, 1700},
+      {Part::Noise, 4.9f, 0.1f, 0, 100, 100}}},
 };
 
 class LowPass {
@@ -99,6 +111,19 @@ std::vector<float> MakeAmbience(engine::Random& random) {
   return sum;
 }
 
+// An electric lamp: the mains and what resonates with it. Whole turns, so that it can go on for ever.
+std::vector<float> MakeHum() {
+  std::vector<float> sum(2 * kRate);
+  for (size_t i = 0; i < sum.size(); ++i) {
+    const float turn = 2 * std::numbers::pi_v<float> * static_cast<float>(i) / kRate;
+    const float flicker = 1 + 0.1f * std::sin(3 * turn);
+    sum[i] = (0.2f * std::sin(100 * turn) + 0.08f * std::sin(200 * turn) + 0.05f * std::sin(300 * turn) +
+              0.03f * std::sin(600 * turn)) *
+             flicker;
+  }
+  return sum;
+}
+
 bool Write(const std::filesystem::path& path, const std::vector<float>& sum) {
   std::vector<int16_t> samples;
   for (float value : sum) samples.push_back(static_cast<int16_t>(std::clamp(value, -1.0f, 1.0f) * 32767));
@@ -118,7 +143,7 @@ int main(int argc, char** argv) {
   const std::filesystem::path folder = argv[1];
   std::filesystem::create_directories(folder);
   engine::Random random(1);
-  bool isWritten = Write(folder / "Ambience.sound", MakeAmbience(random));
+  bool isWritten = Write(folder / "Ambience.sound", MakeAmbience(random)) && Write(folder / "Hum.sound", MakeHum());
   for (const Sound& sound : kSounds) {
     std::vector<float> sum;
     for (const Part& part : sound.parts) Add(part, random, sum);

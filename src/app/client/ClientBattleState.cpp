@@ -293,6 +293,7 @@ void ClientBattleState::SendConfigVars() {
 }
 
 void ClientBattleState::Leave() {
+  StopSounds();
   ClientState::Leave();
   if (!_owner.ThinClient())
     _owner.CurrentScope().Get<battle::GraphicsQuality>().SetInternalAllocationSpamFixEnabled(false);

@@ -22,6 +22,7 @@
 #include "core/events/EventManager.h"
 #include "core/events/NetworkProblems.h"
 #include "core/prefs/AccountPreferences.h"
+#include "engine/audio/AudioListener.h"
 #include "engine/base/Error.h"
 #include "engine/locale/StringTables.h"
 #include "engine/scene/Scenes.h"
@@ -83,6 +84,12 @@ void ClientState::SetEffectsMuted(bool muted) {
   if (mixer) mixer->SetMute(battle::AudioMixerController::ChannelId::Sfx, muted, kGlide);
 }
 
+void ClientState::StopSounds() {
+  if (_owner.ThinClient()) return;
+  battle::SoundSystem::Instance().StopAll();
+  battle::SoundSystem::Instance().SetAudioListener(nullptr);
+}
+
 engine::Task<> ClientState::LoadUi() {
   const engine::Task<> loading = battle::AssetLoadUtils::InstantiateWithCallback(
       *this, "UI/UIBaseSystems", [this](engine::SceneObject& systems) { _uiBaseSystems = &systems; });
@@ -123,10 +130,6 @@ void ClientState::Leave() {
     _owner.CurrentScope().Get<LoginManager>().InitializeFrom(nullptr);
     Ui().Shutdown();
     battle::AssetLoadUtils::ReleaseInstance(_uiBaseSystems);
-  }
-  if (!_owner.ThinClient()) {
-    battle::SoundSystem::Instance().StopAll();
-    battle::SoundSystem::Instance().SetAudioListener(nullptr);
   }
   auto& settingsManager = _owner.CurrentScope().Get<battle::SettingsManager>();
   if (_settingOverrides) _settingOverrides->UnregisterValidSettingOverrides(settingsManager);
@@ -213,6 +216,7 @@ void ClientShelterState::Leave() {
     battle::AssetLoadUtils::ReleaseInstance(_screens);
     engine::DestroyNow(&view);  // when the program ends, its services don't last until the end of the frame
   }
+  StopSounds();
   ClientState::Leave();
   _owner.CurrentScope().Get<battle::GraphicsQuality>().SetInternalAllocationSpamFixEnabled(false);
   _owner.EventManager().UnsubscribeByKey(this);
@@ -225,6 +229,7 @@ engine::Task<> ClientShelterState::Run() {
   const auto asked =
       _owner.CurrentScope().Get<meta::IMetaServiceSender>().Send(meta::GetAllDataForShelterApi::Request());
   co_await GoToScene(NameOfScene(battle::SceneType::Shelter));
+  if (!_owner.ThinClient()) battle::SoundSystem::Instance().SetAudioListener(engine::AudioListener::Current());
   _owner.CurrentScope().Get<battle::GraphicsQuality>().SetInternalAllocationSpamFixEnabled(true);
   SetEffectsMuted(false);
   co_await LoadUi();

@@ -42,6 +42,8 @@ class ClientState : public IGameState, public engine::TaskOwner {
   void ApplySettings(engine::Scope* scope = nullptr);
   // What sounds in the world; the screens are still heard.
   void SetEffectsMuted(bool muted);
+  // The world is left, with its listener.
+  void StopSounds();
   // Loads what the state's screens stand on. The login asks the player there, too.
   engine::Task<> LoadUi();
   ui::UiManager& Ui() const;

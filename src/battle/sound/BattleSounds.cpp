@@ -1,35 +1,20 @@
 #include "battle/sound/BattleSounds.h"
 
-#include <algorithm>
-#include <cmath>
-
-#include "battle/character/CharacterAttributes.h"
 #include "battle/character/CharacterState.h"
-#include "battle/locomotion/LocomotionState.h"
 #include "battle/projectiles/GhostProjectile.h"
 #include "battle/scene/HybridCompanion.h"
+#include "battle/sound/FootOnGround.h"
 #include "battle/sound/TrackableSoundEventsPlayer.h"
 #include "engine/entity/Transforms.h"
 #include "engine/entity/World.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
-#include "net/time/GameTime.h"
 #include "net/world/PlayerComponents.h"
 #include "net/world/SystemGroups.h"
 
 namespace battle {
 
 using engine::Entity;
-
-namespace {
-
-// Who is faster makes longer strides: metres, and those for each metre a second.
-constexpr float kShortestStride = 0.5f;
-constexpr float kStridePerSpeed = 0.25f;
-constexpr float kMinStepSpeed = 0.3f;
-constexpr float kFullVolumeSpeed = 6;
-
-}  // namespace
 
 void BattleSounds::Describe(engine::TypeBuilder<BattleSounds>& t) {
   t.Base<engine::Component>();
@@ -41,7 +26,6 @@ void BattleSounds::Describe(engine::TypeBuilder<BattleSounds>& t) {
   t.Field("ReloadEnd", &BattleSounds::ReloadEnd);
   t.Field("GoInAdsMode", &BattleSounds::GoInAdsMode);
   t.Field("GoOutAdsMode", &BattleSounds::GoOutAdsMode);
-  t.Field("Footstep", &BattleSounds::Footstep);
   t.Field("Explosion", &BattleSounds::Explosion);
   t.Field("Voices", &BattleSounds::Voices);
 }
@@ -63,8 +47,7 @@ void MovementSoundsSystem::Describe(engine::TypeBuilder<MovementSoundsSystem>& t
   t.Base<engine::System>().Implements<engine::IInjectable>().Mark(net::kDisableInShelter);
 }
 void MovementSoundsSystem::Place(engine::SystemPlace& p) {
-  p.In("AfterPredictionSystemGroup").On(engine::WorldKind::Server, engine::WorldKind::Client);
-  p.Requires<net::GlobalGameTime>().NeedsServices();
+  p.In("AfterPredictionSystemGroup").On(engine::WorldKind::Server, engine::WorldKind::Client).NeedsServices();
 }
 
 void MovementSoundsSystem::InjectFrom(engine::Scope& scope) {
@@ -74,9 +57,6 @@ void MovementSoundsSystem::InjectFrom(engine::Scope& scope) {
 
 void MovementSoundsSystem::OnCreate() {
   _newFigures = NewQuery().All<net::PlayerId, HybridCompanionLink>().None<HasSoundPlayerTag>();
-  _characters = NewQuery()
-                    .All<net::PlayerId, LocomotionState, CharacterAttributesState, engine::Position>()
-                    .None<CharacterBotOwner, IsDeadState>();
   _projectiles =
       NewQuery().All<GhostProjectile, GhostProjectileEffectState, engine::Position>().None<ExplosionHeardTag>();
 }
@@ -87,39 +67,23 @@ void MovementSoundsSystem::OnUpdate() {
   if (!_sounds.IsSucceeded()) return;
   const auto* sounds = _sounds.Result()->Root().Find<BattleSounds>();
   if (!sounds) return;
-  if (const SoundEvent* footstep = sounds->Footstep.Get()) PlayFootsteps(*footstep);
   if (const SoundEvent* explosion = sounds->Explosion.Get()) PlayExplosions(*explosion);
 }
 
+// Bots make no steps that other bots would hear.
 void MovementSoundsSystem::SetUpFigures() {
   engine::World& world = GetWorld();
   Each(_newFigures, [&](Entity character) {
     world.Add(character, HasSoundPlayerTag());
-    TrackableSoundEventsPlayer* player = BattleSounds::FindPlayer(world, character);
+    const engine::SceneObject* figure = FindCompanion(world, character);
+    auto* player = figure ? figure->Find<TrackableSoundEventsPlayer>() : nullptr;
     if (!player) return;
     player->SetSoundSystem(*_soundSystem);
     player->OwnerId = world.Get<net::PlayerId>(character)->Value;
-  });
-}
-
-void MovementSoundsSystem::PlayFootsteps(const SoundEvent& soundEvent) {
-  engine::World& world = GetWorld();
-  const float interval = world.Single<net::GlobalGameTime>()->Time.TickDuration;
-  Each(_characters, [&](Entity character) {
-    const auto& locomotion = *world.Get<LocomotionState>(character);
-    const float speed = std::hypot(locomotion.CurrentVelocity.x, locomotion.CurrentVelocity.z);
-    if (!locomotion.IsOnGround() || speed < kMinStepSpeed) return;
-    auto* state = world.Get<FootstepState>(character);
-    if (!state) state = world.Add(character, FootstepState());
-    state->Distance += speed * interval;
-    if (state->Distance < kShortestStride + speed * kStridePerSpeed) return;
-    state->Distance = 0;
-    const auto& attributes = *world.Get<CharacterAttributesState>(character);
-    SoundOverrideParameters parameters;
-    parameters.VolumeScale = std::min(speed / kFullVolumeSpeed, 1.0f) * attributes.MovementSoundVolumeMultiplier;
-    parameters.MaxDistanceScale = attributes.MovementSoundMaxDistanceMultiplier;
-    _soundSystem->Play(soundEvent, world.Get<engine::Position>(character)->value, {}, parameters,
-                       BattleSounds::FindPlayer(world, character));
+    auto* feet = figure->Find<FootOnGround>();
+    if (!feet || (world.IsServer() && world.Has<CharacterBotOwner>(character))) return;
+    if (world.IsServer()) feet->SetServerMode();
+    feet->SetWorld(world);
   });
 }
 

@@ -29,12 +29,12 @@ class BattleSounds final : public engine::Component {
   engine::Ref<SoundEvent> ReloadEnd;
   engine::Ref<SoundEvent> GoInAdsMode;  // the weapon is raised to the eye
   engine::Ref<SoundEvent> GoOutAdsMode;
-  engine::Ref<SoundEvent> Footstep;
   engine::Ref<SoundEvent> Explosion;
   std::vector<engine::Ref<SoundEvent>> Voices;  // with which characters call out
 };
 
-// The steps of persons and the explosions of what they throw: players hear them, and on servers bots.
+// Has the figures of characters sound in their world, and what they throw explode: players hear it, and on servers
+// bots.
 class MovementSoundsSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(MovementSoundsSystem)
@@ -42,20 +42,15 @@ class MovementSoundsSystem final : public engine::System, public engine::IInject
   void InjectFrom(engine::Scope& scope) override;
 
  private:
-  // On characters: how far it went since its last step.
-  struct FootstepState {
-    float Distance = 0;
-  };
   struct HasSoundPlayerTag {};
   struct ExplosionHeardTag {};
 
   void OnCreate() override;
   void OnUpdate() override;
   void SetUpFigures();
-  void PlayFootsteps(const SoundEvent& soundEvent);
   void PlayExplosions(const SoundEvent& soundEvent);
 
-  engine::EntityQuery _newFigures, _characters, _projectiles;
+  engine::EntityQuery _newFigures, _projectiles;
   engine::AssetHandle<engine::Template> _sounds;
   ISoundSystem* _soundSystem = nullptr;
 };

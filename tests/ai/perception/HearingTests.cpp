@@ -101,7 +101,8 @@ TEST_F(HearingTest, BotsHearWhatReachesThem) {
   sounds.Play(*all.Shot.Get(), {0, 0, 70}, {}, {.MaxDistanceScale = 0.5f}, &Player(7));
   AddPlayer(2);
   session->SetPlayerEntity(2, World().Create(AICharacterInfo{.LocomotionMode = battle::LocomotionMode::Sprint}));
-  sounds.Play(*all.Footstep.Get(), {0, 0, 20}, {}, {}, &Player(2));
+  const auto& footstep = *app.LoadTemplate("Audio/Footsteps").Root().FindBelow<battle::SoundEvent>();
+  sounds.Play(footstep, {0, 0, 20}, {}, {}, &Player(2));
   EXPECT_EQ(Listen(), (Heard{{4, 2}, {10, 4}}));
   sounds.Stop(shot);
   EXPECT_EQ(Listen(), Heard());
@@ -112,7 +113,7 @@ TEST_F(HearingTest, BotsHearWhatReachesThem) {
   EXPECT_EQ(Listen(), (Heard{{11, 3}}));
 }
 
-TEST_F(HearingTest, ShotsStepsAndExplosionsSound) {
+TEST_F(HearingTest, ShotsAndExplosionsSound) {
   auto& movement = World().GetOrCreate<battle::MovementSoundsSystem>();
   auto& weapons = World().GetOrCreate<battle::WeaponFxSystem>();
   movement.Inject(*soundScope);
@@ -125,9 +126,6 @@ TEST_F(HearingTest, ShotsStepsAndExplosionsSound) {
   for (int i = 0; i < 10; ++i) app.Step();  // until the sounds are there
   World().Create(battle::GhostProjectile(), battle::GhostProjectileEffectState{.Triggered = true},
                  engine::Position{{0, 0, 5}});
-  World().Create(
-      net::PlayerId{7}, engine::Position{{0, 0, 5}}, battle::LocomotionState{.CurrentVelocity = {0, 0, 4}},
-      battle::CharacterAttributesState{.MovementSoundVolumeMultiplier = 1, .MovementSoundMaxDistanceMultiplier = 1});
   AddPlayer(2);
   const Entity shooter = World().Create(battle::AimingState{.BarrelPoint = {0, 1, 5}});
   Entity weapon;
@@ -149,15 +147,13 @@ TEST_F(HearingTest, ShotsStepsAndExplosionsSound) {
   };
   EXPECT_EQ(count(10), 1);
   EXPECT_EQ(count(11), 1);
-  EXPECT_EQ(count(2), 0);
   for (uint32_t i = 1; i <= 30; ++i) update(100 + i);
   EXPECT_EQ(count(10), 1);
   EXPECT_EQ(count(11), 1);
-  EXPECT_EQ(count(2), 2) << "in a second";
 
   app.Step(10);
   sounds.Update();
-  EXPECT_EQ(count(10) + count(11) + count(2), 0);
+  EXPECT_EQ(count(10) + count(11), 0);
 }
 
 }  // namespace ai

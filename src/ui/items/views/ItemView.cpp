@@ -5,6 +5,7 @@
 
 #include "battle/localization/CurrencyTexts.h"
 #include "battle/localization/LocalizedTexts.h"
+#include "battle/sound/PlaySoundEvent.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/locale/LocalizationUtils.h"
 #include "core/time/DateTimeUtils.h"

@@ -17,6 +17,9 @@
 #include "ui/framework/UiColorPresetConfig.h"
 #include "ui/items/views/ItemViewSettingsAsset.h"
 
+namespace battle {
+class PlaySoundEvent;
+}
 namespace core {
 class ConfigVarManager;
 }
@@ -152,7 +155,7 @@ class ItemView final : public BaseView,
 
   using Texts = engine::Ref<engine::LocalizedText>;
   using Element = engine::Ref<engine::SceneObject>;
-  using Sound = engine::AssetRef<engine::Template>;  // has a SoundEvent
+  using Sound = engine::Ref<battle::PlaySoundEvent>;
 
   void ShowItem(const items::Item& item, bool setupSize);
   void SetDescription(const items::Item& item);

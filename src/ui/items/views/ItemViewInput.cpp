@@ -1,5 +1,4 @@
-#include "battle/sound/SoundEvent.h"
-#include "battle/sound/SoundSystem.h"
+#include "battle/sound/PlaySoundEvent.h"
 #include "core/config/ConfigVarManager.h"
 #include "engine/process/FrameClock.h"
 #include "engine/scene/SceneObject.h"
@@ -15,8 +14,8 @@ namespace {
 
 core::ConfigVar* _dragTimePreparing;
 
-void Play(const engine::AssetRef<engine::Template>& sound) {
-  if (sound) battle::SoundSystem::Instance().Play(*sound->Root().Find<battle::SoundEvent>(), engine::Vec3(), {});
+void Play(const engine::Ref<battle::PlaySoundEvent>& sound) {
+  if (sound) sound.Get()->Play();
 }
 
 }  // namespace
