@@ -92,6 +92,18 @@ TEST_F(FootstepTest, SoundWhenAFootComesDown) {
   EXPECT_EQ(Listen(), std::vector<std::string>{"Metal"});
 }
 
+TEST_F(FootstepTest, WhoRunsStepsInTurn) {
+  figure->Find<engine::Animator>()->SetFloat(engine::AnimHash("VerticalVelocity"), 1);
+  Walk(1);
+  Listen();
+  size_t steps = 0;
+  for (int i = 0; i < 20; ++i) {
+    Walk(0.1);
+    steps += Listen().size();
+  }
+  EXPECT_NEAR(static_cast<double>(steps), 6, 1) << "in 2 seconds";
+}
+
 TEST_F(FootstepTest, ServersHaveStepsWithoutAnimation) {
   feet().SetServerMode();
   figure->GetTransform().SetPosition({3, 0, 0});
