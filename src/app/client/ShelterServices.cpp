@@ -45,6 +45,7 @@
 #include "net/rpc/RpcConnectionId.h"
 #include "ui/controllers/SharedControllers.h"
 #include "ui/controllers/WidgetPooledFactory.h"
+#include "ui/framework/LocalizationHelper.h"
 #include "ui/items/views/ItemActionListManager.h"
 #include "ui/items/views/ItemsInteractionManager.h"
 #include "ui/items/views/UiItemsManager.h"
@@ -87,6 +88,7 @@ void AddScreenServices(engine::ScopeBuilder& b, ui::SharedControllers& sharedCon
       .As<ui::IItemsInteractionManager>();
   b.Single<battle::CameraManager>().As<battle::ICameraManager>().As<core::ISparseTickable>();
   b.Single<ui::ItemActionListManager, items::ItemsOperationContext>();
+  b.Single<ui::LocalizationHelper, items::IItemTemplatesRepository, meta::IShelterModuleFoundationDataRepository>();
   b.Single<ui::UiItemsManager, items::IItemTemplatesRepository, items::IItemPresetDataRepository>()
       .As<ui::IUiItemsManager>();
   sharedControllers.RegisterInstances(b);

@@ -7,7 +7,7 @@
 #include "core/time/DateTimeUtils.h"
 #include "engine/base/TextFormat.h"
 #include "engine/log/Log.h"
-#include "engine/render/Camera.h"  // TopDownCameraControl
+#include "engine/render/Camera.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Label.h"
