@@ -1,23 +1,20 @@
 #include "ui/shelter/ShelterHudController.h"
 
-#include <algorithm>
-
 #include "battle/localization/CurrencyTexts.h"
 #include "battle/localization/LocalizedTexts.h"
 #include "battle/shelter/ClientMetaQuestManager.h"
-#include "battle/shelter/MatchmakingEvents.h"
 #include "core/events/EventManager.h"
 #include "core/events/GameEvents.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "meta/account/Account.h"
 #include "meta/account/AccountEvents.h"
-#include "meta/maps/MapSettingsData.h"
 #include "meta/notifications/IAlertNotificationManager.h"
 #include "meta/quests/QuestEvents.h"
 #include "meta/quests/QuestFactory.h"
 #include "meta/quests/QuestUtils.h"
 #include "meta/shelter/ShelterNotifications.h"
+#include "ui/globalmap/GlobalMapEvents.h"
 #include "ui/shelter/ModulesUiController.h"
 #include "ui/shelter/ShelterEvents.h"
 
@@ -38,24 +35,20 @@ void ShelterHudController::InjectFrom(engine::Scope& scope) {
   _eventManager = &scope.Get<core::EventManager>();
   _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
   _questManager = &scope.Get<battle::ClientMetaQuestManager>();
-  const auto& maps = scope.Get<meta::IMapSettingsDataRepository>().GetAllData();
-  const auto map = std::ranges::find_if(maps, [](const auto& settings) { return settings->ShowOnGlobalMap; });
-  if (map != maps.end()) _mapName = (*map)->MapName;
 }
 
 void ShelterHudController::Initialize(const meta::Account& account) {
   _account = &account;
-  _playClicks = _viewData.Play.Subscribe([this](const Unit&) { OnPlayClick(); });
+  _playClicks = _viewData.Play.Subscribe([this](const Unit&) { _eventManager->Publish(GlobalMapOpenedEventArgs()); });
   View().Bind(_viewData);
   View().InitializeFrom(*this);
   _eventManager->Subscribe<core::AccountBalanceChangedEventArgs>([this](const auto&) { UpdateAccount(); }, this);
   _eventManager->Subscribe<meta::AccountExperienceChangedEventArgs>([this](const auto&) { UpdateAccount(); }, this);
   _eventManager->Subscribe<meta::QuestInfoChangedEventArgs>([this](const auto&) { UpdateQuests(); }, this);
   _alertNotificationManager->Subscribe([this] { View().UpdateButtonStates(); }, this, false);
-  SubscribeToMatchmaking();
   UpdateAccount();
   UpdateQuests();
-  SetState(State::AtHome);
+  View().UpdateButtonStates();
 }
 
 void ShelterHudController::Shutdown() {
@@ -68,8 +61,7 @@ void ShelterHudController::Shutdown() {
 }
 
 bool ShelterHudController::IsAvailable(meta::ShelterTabId tabId) const {
-  // What the player takes along is settled with the search for a raid.
-  return _state == State::AtHome && _modulesUiController.Get()->IsTabAvailable(tabId);
+  return _modulesUiController.Get()->IsTabAvailable(tabId);
 }
 
 bool ShelterHudController::HasAlert(meta::ShelterTabId tabId) const {
@@ -78,17 +70,6 @@ bool ShelterHudController::HasAlert(meta::ShelterTabId tabId) const {
 
 void ShelterHudController::OnTabClick(meta::ShelterTabId tabName) {
   _eventManager->Publish(EnterShelterModuleEventArgs({.TabName = tabName}));
-}
-
-void ShelterHudController::SubscribeToMatchmaking() {
-  _eventManager->Subscribe<battle::MatchmakingSuccessfulEventArgs>(
-      [this](const auto&) { SetState(State::Leaving, "raid-found"); }, this);
-  _eventManager->Subscribe<battle::MatchmakingCancellationFailedEventArgs>(
-      [this](const auto&) { SetState(State::Leaving, "too-late-to-cancel"); }, this);
-  _eventManager->Subscribe<battle::MatchmakingCanceledEventArgs>([this](const auto&) { SetState(State::AtHome); },
-                                                                 this);
-  _eventManager->Subscribe<battle::MatchmakingFailedEventArgs>(
-      [this](const auto&) { SetState(State::AtHome, "no-raid-found"); }, this);
 }
 
 void ShelterHudController::UpdateAccount() {
@@ -106,20 +87,6 @@ void ShelterHudController::UpdateQuests() {
     text += TextOf(task.IsEmpty() ? quest->Data->LocalizedDescription : task) + "\n\n";
   }
   _viewData.Quests.OnNext(std::move(text));
-}
-
-void ShelterHudController::SetState(State state, std::string_view message) {
-  _state = state;
-  View().UpdateButtonStates();
-  _viewData.PlayButtonName.OnNext({kTable, state == State::AtHome ? "to-battle" : "cancel"});
-  _viewData.IsPlayButtonBusy.OnNext(state == State::Leaving);
-  _viewData.Message.OnNext(message.empty() ? std::string() : TextOf(kTable, message));
-}
-
-void ShelterHudController::OnPlayClick() {
-  if (_state == State::Searching) return _eventManager->Publish(battle::CancelToBattleButtonClickedEventArgs());
-  SetState(State::Searching, "searching");
-  _eventManager->Publish(battle::ToBattleButtonClickedEventArgs(_mapName));
 }
 
 }  // namespace ui

@@ -21,7 +21,7 @@ namespace ui {
 class ModulesUiController;
 
 // Shows the player at home who they are and what their quests want of them, and leads to the other screens of the
-// shelter and to a raid.
+// shelter and to the global map.
 class ShelterHudController final : public GenericController<ShelterHudView>, public ShelterHudView::IEventsHandler {
  public:
   ENGINE_TYPE(ShelterHudController)
@@ -36,13 +36,8 @@ class ShelterHudController final : public GenericController<ShelterHudView>, pub
   void OnTabClick(meta::ShelterTabId tabName) override;
 
  private:
-  enum class State : uint8_t { AtHome, Searching, Leaving };
-
-  void SubscribeToMatchmaking();
   void UpdateAccount();
   void UpdateQuests();
-  void SetState(State state, std::string_view message = {});
-  void OnPlayClick();
 
   engine::Ref<ModulesUiController> _modulesUiController;
 
@@ -50,10 +45,8 @@ class ShelterHudController final : public GenericController<ShelterHudView>, pub
   meta::IAlertNotificationManager* _alertNotificationManager = nullptr;
   const battle::ClientMetaQuestManager* _questManager = nullptr;
   const meta::Account* _account = nullptr;
-  std::string _mapName;  // where the button leads; empty when no map is open to players
   ShelterHudViewData _viewData;
   engine::Subscription _playClicks;
-  State _state = State::AtHome;
 };
 
 }  // namespace ui

@@ -11,9 +11,6 @@ namespace ui {
 struct ShelterHudViewData {
   Property<std::string> Account;
   Property<std::string> Quests;
-  Property<std::string> Message;  // below the button
-  Property<engine::LocalizedString> PlayButtonName;
-  Property<bool> IsPlayButtonBusy;
   Property<Unit> Play;
 };
 
@@ -50,9 +47,6 @@ class ShelterHudView final : public BoundView<ShelterHudViewData> {
 
   TextBinding _account;
   TextBinding _quests;
-  TextBinding _message;
-  ButtonNameBinding _playButtonName;
-  OperationInProgressBinding _playButtonBusy;
   ButtonBinding _playButton;
 };
 
