@@ -26,6 +26,7 @@
 #include "ui/framework/WidgetHelpers.h"
 #include "ui/framework/WorldSpaceAnchor.h"
 #include "ui/globalmap/GlobalMapFakeController.h"
+#include "ui/globalmap/GlobalMapFakeManager.h"
 #include "ui/globalmap/GlobalMapLocationInformationController.h"
 #include "ui/globalmap/TopDownCameraControl.h"
 #include "ui/globalmap/UnitInformationController.h"
@@ -108,10 +109,10 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<ItemReceiverView, PutToContainerButtonController, TakeButtonController, RemoveItemController,
         SwapItemsController, SwapButtonsPanelController>();
   r.Add<ShelterUiController, ShelterHudView, ShelterHudController, ModulesUiController, SharedControllers,
-        TopDownCameraControl, DropdownListView, DropdownButtonsListController, PageItemsContainerController,
+        DropdownListView, DropdownButtonsListController, PageItemsContainerController,
         CharacterLootingItemsContainerController>();
-  r.Add<WorldSpaceAnchor, GlobalMapFakeController, GlobalMapLocationInformationView,
-        GlobalMapLocationInformationController, UnitInformationController>();
+  r.Add<WorldSpaceAnchor, TopDownCameraControl, GlobalMapFakeManager, GlobalMapFakeController,
+        GlobalMapLocationInformationView, GlobalMapLocationInformationController, UnitInformationController>();
 }
 
 void RegisterConfigVars(core::ConfigVarManager& vars) {

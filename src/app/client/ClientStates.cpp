@@ -35,6 +35,7 @@
 #include "net/account/AccountManager.h"
 #include "net/matchmaking/MatchmakerManager.h"
 #include "ui/controllers/WidgetPooledFactory.h"
+#include "ui/globalmap/GlobalMapFakeManager.h"
 #include "ui/screens/UiManager.h"
 #include "ui/settings/GamePreferencesController.h"
 #include "ui/shelter/ShelterUiController.h"
@@ -210,6 +211,8 @@ void ClientShelterState::Update() {
 }
 
 void ClientShelterState::Leave() {
+  if (_globalMap) _globalMap.Get()->Shutdown();
+  battle::AssetLoadUtils::ReleaseInstance(_globalMap);
   if (_screens) {
     _screens.Get()->Shutdown();
     engine::SceneObject& view = _screens.Get()->Object();
@@ -249,7 +252,10 @@ engine::Task<> ClientShelterState::Run() {
   SubscribeToScreens();
   if (_screens) {
     ui::InjectScreen(_services->Scope(), _screens.Get()->Object());
+    _services->Scope().Inject(*_globalMap.Get());
+    _screens.Get()->SetGlobalMapManager(*_globalMap.Get());
     _screens.Get()->Initialize(_owner.Account(), _services->Scope().Get<meta::ItemsOperationContextDataProvider>());
+    _globalMap.Get()->Initialize();
   }
   ApplyGameplaySettings();
   ShowScene();
@@ -262,6 +268,10 @@ engine::Task<> ClientShelterState::LoadScreens() {
       [this](engine::SceneObject& view) { _screens = view.Find<ui::ShelterUiController>(); },
       &Ui().BaseCanvas().Object());
   co_await loading;
+  const engine::Task<> loadingMap = battle::AssetLoadUtils::InstantiateWithCallback(
+      *this, "GlobalMap/GlobalMap",
+      [this](engine::SceneObject& map) { _globalMap = map.Find<ui::GlobalMapFakeManager>(); });
+  co_await loadingMap;
 }
 
 void ClientShelterState::OnNetworkProblem(const core::CommonNetworkProblemEventArgs& eventArgs) {

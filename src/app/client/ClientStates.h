@@ -13,6 +13,7 @@ class CommonNetworkProblemEventArgs;
 class ConfigVarManager;
 }  // namespace core
 namespace ui {
+class GlobalMapFakeManager;
 class ShelterUiController;
 class UiManager;
 }  // namespace ui
@@ -102,7 +103,8 @@ class ClientShelterState final : public ClientState, public IGameStateWorldLifet
 
   std::unique_ptr<ShelterServices> _services;
   std::unique_ptr<ShelterWorld> _shelterWorld;
-  engine::Ref<ui::ShelterUiController> _screens;  // thin clients have none
+  engine::Ref<ui::ShelterUiController> _screens;  // thin clients have none, and no map
+  engine::Ref<ui::GlobalMapFakeManager> _globalMap;
   engine::Task<> _matchmaking;                    // as long as it runs, a raid is being looked for
   bool _hasToldThatItIsTooLate = false;
   bool _returnToLobbyRequested = false;

@@ -1,15 +1,16 @@
 #pragma once
 
 #include <memory>
-#include <optional>
 #include <vector>
 
-#include "engine/math/Color.h"
+#include "battle/animation/AnimatorParameterIds.h"
+#include "engine/assets/AssetService.h"
 #include "engine/math/Types.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Template.h"
 #include "engine/scope/EntryPoints.h"
 #include "engine/tasks/Task.h"
+#include "items/equipment/Equipment.h"
 #include "ui/globalmap/GlobalMapFakeController.h"
 #include "ui/globalmap/UnitDescription.h"
 
@@ -18,15 +19,9 @@ class GlobalMapManager;
 class ICameraManager;
 }  // namespace battle
 namespace engine {
-class Animator;
 class BoxCollider;
 class Camera;
 }  // namespace engine
-namespace items {
-class Equipment;
-class Item;
-}  // namespace items
-
 namespace ui {
 
 // The small world of the global map, which takes the place of the shelter on the screen: a landscape from above, on
@@ -57,8 +52,44 @@ class GlobalMapFakeManager final : public engine::Component,
   int32_t GetUnitsCount() const override { return static_cast<int32_t>(_unitDescriptions.size()); }
   engine::Vec3 GetUnitPosition(int32_t index) const override;
   const UnitDescription& GetUnitDescription(int32_t index) const override;
-  engine::Transform& GetLocationsRoot() const override;
+  const std::vector<meta::GlobalMapLocation>& GetLocations() const override;
+  engine::Transform& GetLocationsRoot() const override { return *_locationsRoot.Get(); }
   float GetDeployEstimatedTime() const override;
+
+  void OnUpdate() override;
+
+ private:
+  struct Unit {
+    engine::Ref<engine::SceneObject> Figure;
+    engine::Ref<engine::SceneObject> Weapon;  // in its hands
+    std::unique_ptr<items::Equipment> Equipment;
+    const items::Item* ActiveWeapon = nullptr;
+    int32_t AimingType = 0;
+    double AimingTypeChangeTime = 0;  // seconds since the scene was loaded
+  };
+
+  engine::Task<> Load();
+  engine::Task<> CreateUnit(size_t index);
+  engine::Task<> LoadWeapon(size_t index);
+  void UpdateAnimator(const Unit& unit) const;
+
+  engine::Ref<engine::Camera> _camera;
+  engine::Ref<engine::SceneObject> _light;  // with all else that surrounds the map: fog, sky
+  engine::Ref<engine::Transform> _locationsRoot;
+  engine::AssetRef<engine::Template> _unitTemplate;
+  std::vector<engine::Ref<engine::Transform>> _unitPoints;
+  engine::Ref<engine::BoxCollider> _cameraBounds;
+  bool _autoDisableOnStart = true;
+
+  engine::Ref<GlobalMapFakeController> _globalMapUiController;
+  battle::ICameraManager* _cameraManager = nullptr;
+  battle::GlobalMapManager* _globalMapManager = nullptr;
+  battle::AnimatorParameterIds _animatorParameterIds;
+  engine::Vec3 _cameraDefaultPosition;
+  engine::Task<> _initializationTask;
+  bool _initialized = false;
+  std::vector<UnitDescription> _unitDescriptions;
+  std::vector<Unit> _units;
 };
 
 }  // namespace ui

@@ -1,9 +1,14 @@
 #include "ui/shelter/ShelterUiController.h"
 
+#include "battle/effects/LightingManager.h"
 #include "core/events/EventManager.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "ui/controllers/SharedControllers.h"
+#include "ui/controllers/TransitionController.h"
+#include "ui/globalmap/GlobalMapEvents.h"
+#include "ui/globalmap/GlobalMapFakeManager.h"
+#include "ui/screens/UiManager.h"
 #include "ui/shelter/ModulesUiController.h"
 #include "ui/shelter/ShelterEvents.h"
 #include "ui/shelter/ShelterHudController.h"
@@ -16,15 +21,23 @@ void ShelterUiController::Describe(engine::TypeBuilder<ShelterUiController>& t) 
   t.Field("_shelterHudController", &ShelterUiController::_shelterHudController);
   t.Field("_modulesUiController", &ShelterUiController::_modulesUiController);
   t.Field("_sharedControllers", &ShelterUiController::_sharedControllers);
+  t.Field("_globalMapFakeController", &ShelterUiController::_globalMapFakeController);
+  t.Field("_transitionController", &ShelterUiController::_transitionController);
 }
 
 void ShelterUiController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
   _eventManager = &scope.Get<core::EventManager>();
+  _lightingManager = &scope.Get<battle::ILightingManager>();
 }
 
 SharedControllers& ShelterUiController::SharedControllers() const {
   return *_sharedControllers.Get();
+}
+
+void ShelterUiController::SetGlobalMapManager(GlobalMapFakeManager& globalMapFakeManager) {
+  _globalMapFakeManager = &globalMapFakeManager;
+  globalMapFakeManager.SetExternalUiController(*_globalMapFakeController.Get());
 }
 
 void ShelterUiController::Initialize(const meta::Account& account,
@@ -41,6 +54,35 @@ void ShelterUiController::Initialize(const meta::Account& account,
       },
       this);
   _eventManager->Subscribe<ExitShelterModuleEventArgs>([&hud](const auto&) { hud.SetVisible(true); }, this);
+  _globalMapFakeController.Get()->SetHealthDataProvider(dataProvider);
+  _eventManager->Subscribe<GlobalMapOpenedEventArgs>([this](const auto&) { OpenGlobalMap(); }, this);
+  _eventManager->Subscribe<GlobalMapClosedEventArgs>([this](const auto&) { SetGlobalMapVisible(false); }, this);
+}
+
+// --- The global map
+
+void ShelterUiController::OpenGlobalMap() {
+  const GlobalMapFakeManager& map = *_globalMapFakeManager.Get();
+  if (map.IsInitialized()) return SetGlobalMapVisible(true);
+  map.InitializationTask().Then(*this, [this](const engine::Task<>& initialization) {
+    if (initialization.State() == engine::TaskState::Done) SetGlobalMapVisible(true);
+  });
+}
+
+void ShelterUiController::SetGlobalMapVisible(bool value) {
+  if (!value && !_globalMapFakeManager.Get()->CanBecomeInvisible()) return;
+  auto& uiManager = *Object().FindAbove<UiManager>();
+  TransitionController& transition = *_transitionController.Get();
+  uiManager.SetInputEnabled(false);
+  transition.FadeIn([this, value, &uiManager, &transition] {
+    GlobalMapFakeManager& map = *_globalMapFakeManager.Get();
+    if (auto* lighting = _lightingManager->GetLightingRoot()) lighting->Object().SetActive(!value);
+    if (value) map.ResetCameraPosition();
+    map.SetVisible(value);
+    _shelterHudController.Get()->SetVisible(!value);
+    transition.FadeOut([&uiManager] { uiManager.SetInputEnabled(true); });
+  });
+  uiManager.ShowModal(transition, 0);
 }
 
 void ShelterUiController::Shutdown() {

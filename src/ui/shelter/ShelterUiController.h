@@ -3,6 +3,9 @@
 #include "items/operations/ItemsOperationContext.h"
 #include "ui/controllers/AbstractController.h"
 
+namespace battle {
+class ILightingManager;
+}
 namespace core {
 class EventManager;
 }
@@ -12,9 +15,13 @@ class Account;
 
 namespace ui {
 
+class GlobalMapFakeController;
+class GlobalMapFakeManager;
 class ModulesUiController;
 class SharedControllers;
 class ShelterHudController;
+class TransitionController;
+class UiManager;
 
 // All screens of the shelter: what is seen at home, and the full screens to which it leads.
 class ShelterUiController final : public GenericController<BaseView> {
@@ -22,6 +29,8 @@ class ShelterUiController final : public GenericController<BaseView> {
   ENGINE_TYPE(ShelterUiController)
 
   void InjectFrom(engine::Scope& scope) override;
+  // Gives it its screen.
+  void SetGlobalMapManager(GlobalMapFakeManager& globalMapFakeManager);
   // Once the player's account is there. Both have to stay until Shutdown.
   void Initialize(const meta::Account& account, const items::ItemsOperationContext::IDataProvider& dataProvider);
   void Shutdown();
@@ -29,11 +38,18 @@ class ShelterUiController final : public GenericController<BaseView> {
   ui::SharedControllers& SharedControllers() const;
 
  private:
+  void OpenGlobalMap();
+  void SetGlobalMapVisible(bool value);
+
   engine::Ref<ShelterHudController> _shelterHudController;
   engine::Ref<ModulesUiController> _modulesUiController;
   engine::Ref<ui::SharedControllers> _sharedControllers;
+  engine::Ref<GlobalMapFakeController> _globalMapFakeController;
+  engine::Ref<TransitionController> _transitionController;
 
   core::EventManager* _eventManager = nullptr;
+  const battle::ILightingManager* _lightingManager = nullptr;
+  engine::Ref<GlobalMapFakeManager> _globalMapFakeManager;
 };
 
 }  // namespace ui

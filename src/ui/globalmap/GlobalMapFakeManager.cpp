@@ -1,0 +1,212 @@
+#include "ui/globalmap/GlobalMapFakeManager.h"
+
+#include <array>
+
+#include "battle/camera/CameraManager.h"
+#include "battle/character/HeldItemVisuals.h"
+#include "battle/scene/AssetLoadUtils.h"
+#include "battle/shelter/GlobalMapManager.h"
+#include "battle/visuals/ItemVisualController.h"
+#include "core/random/RandomUtils.h"
+#include "engine/anim/Animator.h"
+#include "engine/base/Error.h"
+#include "engine/bridge/SceneColliders.h"
+#include "engine/process/FrameClock.h"
+#include "engine/render/Camera.h"
+#include "engine/scope/Scope.h"
+#include "engine/tasks/FrameWaits.h"
+#include "engine/types/TypeBuilder.h"
+#include "items/components/BaseComponent.h"
+#include "items/components/FirearmComponent.h"
+#include "items/containers/SlotItemsContainer.h"
+#include "ui/globalmap/TopDownCameraControl.h"
+
+namespace ui {
+
+using engine::PresentationRandom;
+using engine::Task;
+
+void GlobalMapFakeManager::Describe(engine::TypeBuilder<GlobalMapFakeManager>& t) {
+  t.Base<engine::Component>().Implements<engine::IInjectable>().Mark(engine::Steps::kUpdate);
+  t.Field("_camera", &GlobalMapFakeManager::_camera);
+  t.Field("_light", &GlobalMapFakeManager::_light);
+  t.Field("_locationsRoot", &GlobalMapFakeManager::_locationsRoot);
+  t.Field("_unitTemplate", &GlobalMapFakeManager::_unitTemplate);
+  t.Field("_unitPoints", &GlobalMapFakeManager::_unitPoints);
+  t.Field("_cameraBounds", &GlobalMapFakeManager::_cameraBounds);
+  t.Field("_autoDisableOnStart", &GlobalMapFakeManager::_autoDisableOnStart);
+}
+
+void GlobalMapFakeManager::InjectFrom(engine::Scope& scope) {
+  _cameraManager = &scope.Get<battle::ICameraManager>();
+  _globalMapManager = &scope.Get<battle::GlobalMapManager>();
+  _animatorParameterIds.Init();
+}
+
+void GlobalMapFakeManager::Initialize() {
+  if (_initializationTask) throw engine::InvalidOperation("The global map is initialized already");
+  GlobalMapFakeController& screen = *_globalMapUiController.Get();
+  _globalMapManager->InitializeFrom(
+      {.ShowNotEnoughUnitsMessage = [&screen] { screen.ShowNotEnoughUnitsMessage(); },
+       .UpdateUnitsCount = [&screen] { screen.UpdateUnitsCount(); },
+       .UpdateAllLocationInformation = [&screen] { screen.UpdateAllLocationInformation(); }});
+  _cameraManager->SetGlobalMapCamera(*_camera.Get());
+  _cameraDefaultPosition = _camera.Get()->GetTransform().Position();
+  const engine::BoxCollider& bounds = *_cameraBounds.Get();
+  const engine::Vec3 center = bounds.GetTransform().Position() + bounds.Center();
+  screen.GetTopDownCameraControl().SetCameraBounds({center - bounds.Size() * 0.5f, center + bounds.Size() * 0.5f});
+  screen.GetTopDownCameraControl().SetCamera(_camera.Get());
+  _initializationTask = Load();
+}
+
+Task<> GlobalMapFakeManager::Load() {
+  co_await _globalMapManager->InitializeData();
+  for (size_t i = 0; i < _unitPoints.size(); ++i) co_await CreateUnit(i);
+  _globalMapUiController.Get()->InitializeFrom(*this);
+  if (_autoDisableOnStart) SetVisible(false);
+  co_await _globalMapManager->InitializeMissions();
+  _initialized = true;
+}
+
+void GlobalMapFakeManager::Shutdown() {
+  if (!_initializationTask) return;
+  EndTasks();
+  _initializationTask = {};
+  _initialized = false;
+  if (IsVisible()) SetVisible(false);
+  for (Unit& unit : _units) {
+    battle::AssetLoadUtils::ReleaseInstance(unit.Weapon);
+    engine::Destroy(unit.Figure.Get());
+  }
+  _units.clear();
+  _unitDescriptions.clear();
+  _globalMapUiController.Get()->Shutdown();
+  _globalMapManager->Shutdown();
+}
+
+// --- What is seen
+
+bool GlobalMapFakeManager::IsVisible() const {
+  return _camera && _camera.Get()->Object().IsActiveInHierarchy();
+}
+
+void GlobalMapFakeManager::SetVisible(bool value) {
+  _cameraManager->SetGlobalMapActive(value);
+  SetCameraAndLightEnabled(value);
+  Object().SetActive(value);
+  _globalMapManager->UpdateLocationsStatus(true);
+  _globalMapUiController.Get()->SetVisible(value);
+}
+
+bool GlobalMapFakeManager::CanBecomeInvisible() const {
+  return _globalMapUiController.Get()->CanBecomeInvisible();
+}
+
+void GlobalMapFakeManager::SetCameraAndLightEnabled(bool value) {
+  _camera.Get()->Object().SetActive(value);
+  _light.Get()->SetActive(value);
+}
+
+void GlobalMapFakeManager::ResetCameraPosition() {
+  _camera.Get()->GetTransform().SetPosition(_cameraDefaultPosition);
+}
+
+// --- The figures
+
+Task<> GlobalMapFakeManager::CreateUnit(size_t index) {
+  Unit unit;
+  unit.AimingType = PresentationRandom::Int(0, 100) >= 51 ? 1 : 0;
+  unit.Figure = engine::Instantiate(_unitTemplate, &_unitPoints[index].Get()->Object(), engine::Place::Local);
+  unit.Equipment = _globalMapManager->GetRandomBotEquipment();
+  if (!unit.Equipment) unit.Equipment = _globalMapManager->GetDefaultBotEquipment();
+  for (const auto slot : {items::EquipmentSlotType::PrimaryWeapon, items::EquipmentSlotType::SecondaryWeapon,
+                          items::EquipmentSlotType::Handgun})
+    if (!unit.ActiveWeapon) unit.ActiveWeapon = unit.Equipment->GetItemFromSlot(slot);
+  _units.push_back(std::move(unit));
+  co_await LoadWeapon(index);
+
+  UnitDescription description;
+  description.IsEnemy = PresentationRandom::Int(0, 100) >= 51;
+  std::array<char, 9> number;
+  std::snprintf(number.data(), number.size(), "%X", static_cast<unsigned>(core::RandomUtils::Next()));
+  description.Name = (description.IsEnemy ? "ENEMY_" : "UNIT_") + std::string(number.data());
+  _unitDescriptions.push_back(std::move(description));
+}
+
+Task<> GlobalMapFakeManager::LoadWeapon(size_t index) {
+  constexpr int kMaxWaits = 1001;
+  constexpr double kWait = 5;  // milliseconds
+  const items::Item* weapon = _units[index].ActiveWeapon;
+  if (!weapon || !weapon->HasComponent<items::FirearmComponent>()) co_return;
+  const Task<> loading = battle::AssetLoadUtils::InstantiateWithCallback(
+      *this, weapon->GetComponent<items::BaseComponent>()->VisualName(),
+      [this, index](engine::SceneObject& visual) { _units[index].Weapon = &visual; }, &Object());
+  while (!loading.IsFinished()) co_await engine::NextFrame();
+  const Unit& unit = _units[index];
+  if (!unit.Weapon) co_return;
+  battle::PutInHand(*unit.Weapon.Get(), *unit.Figure.Get());
+  UpdateAnimator(unit);
+  auto* visual = unit.Weapon.Get()->Find<battle::ItemVisualController>();
+  const items::SlotItemsContainer* slots = items::GetSlots(*weapon);
+  if (!visual || !slots) co_return;
+  visual->UpdateFrom(*slots, false, true);
+  for (int i = 0; i < kMaxWaits && !visual->CheckAssetsLoaded(); ++i) co_await engine::Delay(kWait);
+}
+
+void GlobalMapFakeManager::OnUpdate() {
+  const double now = engine::FrameClock::Get().SinceSceneLoad();
+  for (Unit& unit : _units) {
+    if (!unit.ActiveWeapon) continue;
+    if (now >= unit.AimingTypeChangeTime) {
+      unit.AimingType = 1 - unit.AimingType;
+      unit.AimingTypeChangeTime = now + PresentationRandom::Float(5, 15);
+    }
+    UpdateAnimator(unit);  // which forgets everything while the map is hidden
+  }
+}
+
+void GlobalMapFakeManager::UpdateAnimator(const Unit& unit) const {
+  auto* animator = unit.Figure.Get()->FindBelow<engine::Animator>();
+  const auto* firearm = unit.ActiveWeapon->GetComponent<items::FirearmComponent>();
+  if (!animator || !firearm) return;
+  const items::WeaponHandlingData& handling = firearm->Handling();
+  const battle::AnimatorParameterIds& ids = _animatorParameterIds;
+  animator->SetInt(ids.WeaponReloadType, handling.ReloadAnimationType);
+  animator->SetInt(ids.WeaponShotType, handling.ShotAnimationType);
+  animator->SetInt(ids.WeaponHandleType, handling.HandleAnimationType);
+  animator->SetInt(ids.WeaponTacticalHandleType, handling.TacticalHandleAnimationType);
+  animator->SetInt(ids.WeaponTakeType, handling.TakeRightAnimationType);
+  animator->SetInt(ids.WeaponRemoveType, handling.RemoveRightAnimationType);
+  animator->SetInt(ids.WeaponTakeInAdsType, handling.TakeInAdsAnimationType);
+  animator->SetBool(ids.IsArmed, true);
+  animator->SetBool(ids.IsAiming, true);
+  animator->SetInt(ids.AimingType, unit.AimingType);
+}
+
+// --- For the screen
+
+int32_t GlobalMapFakeManager::CurrentUnitsCount() const {
+  return _globalMapManager->CurrentUnitsCount();
+}
+
+int32_t GlobalMapFakeManager::MaxUnitsCount() const {
+  return _globalMapManager->MaxUnitsCount();
+}
+
+engine::Vec3 GlobalMapFakeManager::GetUnitPosition(int32_t index) const {
+  return _unitPoints[static_cast<size_t>(index)].Get()->Position();
+}
+
+const UnitDescription& GlobalMapFakeManager::GetUnitDescription(int32_t index) const {
+  return _unitDescriptions[static_cast<size_t>(index)];
+}
+
+const std::vector<meta::GlobalMapLocation>& GlobalMapFakeManager::GetLocations() const {
+  return _globalMapManager->GetLocations();
+}
+
+float GlobalMapFakeManager::GetDeployEstimatedTime() const {
+  return PresentationRandom::Float(25, 30);
+}
+
+}  // namespace ui
