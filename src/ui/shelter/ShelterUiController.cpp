@@ -65,17 +65,18 @@ void ShelterUiController::OpenGlobalMap() {
   const GlobalMapFakeManager& map = *_globalMapFakeManager.Get();
   if (map.IsInitialized()) return SetGlobalMapVisible(true);
   map.InitializationTask().Then(*this, [this](const engine::Task<>& initialization) {
-    if (initialization.State() == engine::TaskState::Done) SetGlobalMapVisible(true);
+    initialization.Result();  // throws what went wrong
+    SetGlobalMapVisible(true);
   });
 }
 
 void ShelterUiController::SetGlobalMapVisible(bool value) {
-  if (!value && !_globalMapFakeManager.Get()->CanBecomeInvisible()) return;
-  auto& uiManager = *Object().FindAbove<UiManager>();
+  GlobalMapFakeManager& map = *_globalMapFakeManager.Get();
   TransitionController& transition = *_transitionController.Get();
+  if (transition.IsVisible() || value == map.IsVisible() || (!value && !map.CanBecomeInvisible())) return;
+  auto& uiManager = *Object().FindAbove<UiManager>();
   uiManager.SetInputEnabled(false);
-  transition.FadeIn([this, value, &uiManager, &transition] {
-    GlobalMapFakeManager& map = *_globalMapFakeManager.Get();
+  transition.FadeIn([this, value, &map, &uiManager, &transition] {
     if (auto* lighting = _lightingManager->GetLightingRoot()) lighting->Object().SetActive(!value);
     if (value) map.ResetCameraPosition();
     map.SetVisible(value);

@@ -1,0 +1,53 @@
+#include "GameEntryFixture.h"
+#include "core/events/EventManager.h"
+#include "engine/anim/Animator.h"
+#include "engine/base/Error.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Environment.h"
+#include "ui/globalmap/GlobalMapEvents.h"
+#include "ui/globalmap/GlobalMapFakeManager.h"
+#include "ui/globalmap/TopDownCameraControl.h"
+#include "ui/shelter/ShelterHudView.h"
+
+namespace app {
+
+TEST_F(GameEntryTest, TheGlobalMapTakesThePlaceOfTheShelter) {
+  Start({"--client"});
+  ASSERT_TRUE(StepUntilHome()) << log.Text();
+  const auto hud = [] { return engine::FindInScenes<ui::ShelterHudView>(); };
+  ASSERT_TRUE(StepUntil(hud));
+  const engine::Camera* shelterCamera = engine::Camera::Main();
+  const float shelterFog = engine::Environment::Get().fogEnd;
+
+  Client().EventManager().Publish(ui::GlobalMapOpenedEventArgs());
+  ASSERT_TRUE(StepUntil([&] { return !hud(); })) << log.Text();
+  auto* map = engine::FindInScenes<ui::GlobalMapFakeManager>();
+  ASSERT_TRUE(map && map->IsVisible());
+  EXPECT_THROW(map->Initialize(), engine::Error);
+  EXPECT_EQ(map->GetUnitsCount(), 6);
+  for (const engine::Animator* animator : map->Object().FindAllBelow<engine::Animator>())
+    EXPECT_TRUE(animator->GetBool(engine::AnimHash("IsArmed")));
+  EXPECT_NE(engine::Environment::Get().fogEnd, shelterFog);
+
+  const engine::Camera* camera = engine::Camera::Main();
+  ASSERT_NE(camera, shelterCamera);
+  const engine::Vec3 start = camera->GetTransform().Position();
+  auto* surface = engine::FindInScenes<ui::TopDownCameraControl>();
+  engine::PointerEvent drag{.position = {400, 300}, .delta = {-50, 0}};
+  surface->OnPointer(engine::PointerKind::Drag, drag);
+  const float step = camera->GetTransform().Position().x - start.x;
+  EXPECT_GT(step, 0) << "the ground follows the finger";
+  for (int i = 0; i < 100; ++i) surface->OnPointer(engine::PointerKind::Drag, drag);
+  const float edge = camera->GetTransform().Position().x;
+  EXPECT_LT(edge, start.x + 10);
+  surface->OnPointer(engine::PointerKind::Drag, drag);
+  EXPECT_EQ(camera->GetTransform().Position().x, edge);
+
+  for (int i = 0; i < 20; ++i) host.Step(0.05);  // until the fade is over
+  Client().EventManager().Publish(ui::GlobalMapClosedEventArgs());
+  ASSERT_TRUE(StepUntil(hud));
+  EXPECT_EQ(engine::Camera::Main(), shelterCamera);
+  EXPECT_EQ(engine::Environment::Get().fogEnd, shelterFog);
+}
+
+}  // namespace app
