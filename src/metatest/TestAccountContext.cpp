@@ -108,7 +108,9 @@ constexpr std::string_view kTestTemplates = R"([
     {"$type": @SimpleContainerComponent, "_data": {"Size": {"Width": 2, "Height": 2}}}]},
   {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000032",
     "_components": [{"$type": @BaseComponent}, {"$type": @DurabilityComponent, "_data": {"MaxDurability": 10}},
-    {"$type": @ConditionRestoreKitComponent, "_data": {"RestorePower": 1}}]}
+    {"$type": @ConditionRestoreKitComponent, "_data": {"RestorePower": 1}}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000033",
+    "_components": [{"$type": @BaseComponent}, {"$type": @SessionEntranceRestrictionComponent}]}
 ])";
 
 constexpr std::string_view kTestParameters = R"({
@@ -142,6 +144,9 @@ constexpr std::string_view kTestConstants = R"({
   "ItemSettings": {"AccountItemTemplateId": "00000000-0000-0000-0000-000000000001"},
   "RepairSettings": {"RepairStatusBaseDurations": {"Damaged": 5}, "BodyPartsRemoveStatusOrder": [1],
     "BodyPartsRepairOrderByStatus": {"Damaged": {"BodyPartsIdsOrder": [1]}},
+    "RepairStatusBasePrices": {"Damaged":
+      {"Items": [{"ItemTemplateId": "00000000-0000-0000-0000-000000000017", "Count": 1}]}},
+    "FullRepairBaseOptions": [{"RepairStatus": 1, "RepairEffect": 10, "ChargesCost": 1, "DurationMultiplier": 1}],
     "AutoRepairBaseOptions": [{"RepairStatus": 1, "RepairEffect": 10, "ChargesCost": 1, "DurationMultiplier": 1}]}
 })";
 
@@ -259,7 +264,7 @@ constexpr std::string_view kTestEquipment = R"([
 // missions bring insured gear back, the time of crafts and builds.
 constexpr std::string_view kTestAttributes = R"([
   {"Id": 5, "FloatBaseValue": 100}, {"Id": 20, "FloatBaseValue": 10}, {"Id": 24, "FloatBaseValue": 1},
-  {"Id": 37, "FloatBaseValue": 2}, {"Id": 38, "FloatBaseValue": 1},
+  {"Id": 8, "FloatBaseValue": 1}, {"Id": 37, "FloatBaseValue": 2}, {"Id": 38, "FloatBaseValue": 1},
   {"Id": 45, "FloatBaseValue": 0}, {"Id": 54, "FloatBaseValue": 1}, {"Id": 55, "FloatBaseValue": 0.5}
 ])";
 

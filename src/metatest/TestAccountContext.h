@@ -70,7 +70,8 @@ enum TestTemplate : uint8_t {
   Chip,     // an authenticator chip
   Shells,   // cartridges that don't fit the rifle
   Toolbox,  // 2 x 2; wears out
-  RepairKit
+  RepairKit,
+  Charter  // may not enter a raid
 };
 
 // The program's data, as far as these accounts need it.

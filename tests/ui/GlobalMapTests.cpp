@@ -1,0 +1,170 @@
+#include "../battle/QuietAnalytics.h"
+#include "../net/ScriptedSender.h"
+#include "battle/shelter/MatchmakingEvents.h"
+#include "core/events/GameEvents.h"
+#include "core/time/DateTimeUtils.h"
+#include "engine/scene/Scenes.h"
+#include "engine/ui/Label.h"
+#include "items/ItemsUiFixture.h"
+#include "items/components/BodyComponents.h"
+#include "items/filters/AccountFilters.h"
+#include "net/account/AccountManager.h"
+#include "ui/controllers/MessageBox.h"
+#include "ui/controllers/StopwatchController.h"
+#include "ui/framework/LocalizationHelper.h"
+#include "ui/globalmap/GlobalMapFakeController.h"
+#include "ui/globalmap/GlobalMapLocationInformationController.h"
+#include "ui/globalmap/UnitDescription.h"
+
+namespace ui {
+
+// The screen over a map with one open location and one that opens at level 5.
+class GlobalMapTest : public ItemsUiTest, public GlobalMapFakeController::IDataProvider {
+ protected:
+  GlobalMapTest() {
+    auto open = std::make_shared<meta::MapSettingsData>();
+    open->MapName = "Depot";
+    auto closed = std::make_shared<meta::MapSettingsData>();
+    closed->UnlockRequirementsMessage = {"GlobalMap", 9301};
+    closed->UnlockRequirements =
+        std::make_shared<items::AccountLevelFilter>(5, std::nullopt, items::FilterPolicy::WithAll);
+    locations = {{.Settings = open, .CurrentStatus = meta::GlobalMapLocation::Status::Available}, {.Settings = closed}};
+
+    itemServices = std::move(services);
+    engine::ScopeBuilder b(itemServices.get());
+    b.Instance(analytics.Manager);
+    b.Instance(localizationHelper);
+    services = b.Build();
+    screen = &ShowOnScreen<GlobalMapFakeController>("UI/Screens/GlobalMapView");
+    screen->SetHealthDataProvider(context.DataProvider());
+    screen->InitializeFrom(*this);
+    screen->SetVisible(true);
+    events.Subscribe<battle::ToBattleButtonClickedEventArgs>([this](const auto& e) { calls += e.MapName + " "; }, this);
+    events.Subscribe<battle::CancelToBattleButtonClickedEventArgs>([this](const auto&) { calls += "cancel "; }, this);
+    events.Subscribe<core::RequestUpdateAutoRepairEventArgs>(
+        [this](const auto&) { events.Publish(core::ResponseUpdateAutoRepairEventArgs()); }, this);
+  }
+
+  int32_t CurrentUnitsCount() const override { return 0; }
+  int32_t MaxUnitsCount() const override { return 0; }
+  int32_t GetUnitsCount() const override { return 1; }
+  engine::Vec3 GetUnitPosition(int32_t) const override { return {}; }
+  const UnitDescription& GetUnitDescription(int32_t) const override { return unit; }
+  const std::vector<meta::GlobalMapLocation>& GetLocations() const override { return locations; }
+  engine::Transform& GetLocationsRoot() const override { return uiManager.GetTransform(); }
+  float GetDeployEstimatedTime() const override { return 27; }
+
+  std::vector<GlobalMapLocationInformationController*> Panels() const {
+    return screen->Object().FindAllBelow<GlobalMapLocationInformationController>(engine::Search::Active);
+  }
+  void Tap(size_t location) {
+    Panels().at(location)->Object().FindBelow<ButtonController>()->Click();
+    Pass();
+  }
+  static MessageBox* Box() { return engine::FindInScenes<MessageBox>(); }
+  static bool IsSearching() { return engine::FindInScenes<StopwatchController>(); }
+
+  std::vector<meta::GlobalMapLocation> locations;
+  const UnitDescription unit;
+  std::string calls;
+  GlobalMapFakeController* screen = nullptr;
+
+ private:
+  net::ScriptedSender<meta::IMetaServiceSender> _sender;
+  net::ScriptedAuthSender _auth;
+  net::AccountManager _accountManager{meta::TestDesignData::Get().Equipments, _sender, _auth, events, [] {}};
+
+ protected:
+  battle::QuietAnalytics analytics{_accountManager};
+  LocalizationHelper localizationHelper{meta::TestDesignData::Get().Templates, meta::TestDesignData::Get().Foundations};
+  std::unique_ptr<engine::Scope> itemServices;
+};
+
+TEST_F(GlobalMapTest, OneSearchAtATimeAndNoNewPanelsMeanwhile) {
+  Tap(0);
+  EXPECT_TRUE(IsSearching());
+  Tap(0);
+  EXPECT_EQ(calls, "Depot ");
+  locations.pop_back();
+  screen->UpdateAllLocationInformation();
+  Pass();
+  EXPECT_EQ(Panels().size(), 2u);
+
+  const auto cancel = [] {
+    engine::FindInScenes<StopwatchController>()->Parent()->FindBelow<ButtonController>()->Click();
+  };
+  cancel();
+  Pass();
+  EXPECT_EQ(calls, "Depot cancel ");
+  uiManager.SetInputEnabled(false);  // somebody else's lock
+  events.Publish(battle::MatchmakingCancellationFailedEventArgs());
+  events.Publish(battle::MatchmakingFailedEventArgs(true));
+  Pass();
+  EXPECT_FALSE(IsSearching());
+  EXPECT_EQ(ShownMessage(), "no-raid-found");
+  EXPECT_EQ(Panels().size(), 1u);
+  Box()->ConfirmButton().Click();
+  Pass(1);
+  EXPECT_FALSE(uiManager.BaseCanvas().ReceivesInput()) << "only the own lock is taken back";
+}
+
+TEST_F(GlobalMapTest, HurtPlayersAreOfferedARepair) {
+  const core::UniqueId torso = Equip(meta::Torso, items::EquipmentSlotType::BodyPartTorso).Id();
+  for (const meta::TestAccount* side : {&account, &metaSide})
+    side->Items.Find(torso)->GetComponent<items::BodyPartComponent>()->Set({.Health = 50, .MaxHealth = 100});
+  account.AutoRepairData.AutoRepairWillBeDoneAtUtc = core::DateTimeUtils::UtcNow() + engine::Duration::FromHours(1);
+  const auto choose = [this](ButtonController& (MessageBox::*button)() const) {
+    calls.clear();
+    Tap(0);
+    EXPECT_EQ(ShownMessage(), "low-health");
+    (Box()->*button)().Click();
+    Pass(1);
+  };
+  const items::IHealthDataProvider& health = *context.DataProvider().GetPlayerHealthDataProvider({});
+
+  choose(&MessageBox::CloseButton);
+  EXPECT_EQ(calls, "");
+  choose(&MessageBox::ConfirmButton);
+  EXPECT_EQ(calls + ShownMessage(), "error-not-enough-zazoru-in-player");
+  Box()->ConfirmButton().Click();
+  Pass(1);
+  choose(&MessageBox::CancelButton);
+  EXPECT_EQ(calls, "Depot ");
+  EXPECT_EQ(health.GetHealth(), 50);
+  events.Publish(battle::MatchmakingCanceledEventArgs());
+  Pass(1);
+  PutInStash(meta::Coins, {0, 0}, 100);
+  choose(&MessageBox::ConfirmButton);
+  EXPECT_EQ(calls, "Depot ");
+  EXPECT_EQ(health.GetHealth(), 100);
+}
+
+TEST_F(GlobalMapTest, SomeItemsHaveToStayAtHome) {
+  Put(meta::Charter, Equip(meta::Backpack, items::EquipmentSlotType::Backpack), {0, 0});
+  Tap(0);
+  EXPECT_EQ(calls + ShownMessage(), "forbidden-item");
+}
+
+TEST_F(GlobalMapTest, ClosedLocationsTellWhenTheyOpen) {
+  const auto variables = [] {
+    const auto* text = Box()->Object().FindBelow<engine::LocalizedText>();
+    return &const_cast<engine::LocalizedText*>(text)->GetString().Variables();
+  };
+  locations[1].UnlockTime = core::DateTimeUtils::UtcNow() + engine::Duration::FromSeconds(3599.5);
+  screen->UpdateAllLocationInformation();
+  Tap(1);
+  ASSERT_TRUE(Box());
+  EXPECT_EQ(variables()->Find<engine::IntVariable>("account-level")->Get(), 5);
+  EXPECT_EQ(variables()->Find<engine::StringVariable>("time")->Get().substr(0, 5), "00:59");
+  Box()->ConfirmButton().Click();
+  Pass(1);
+
+  locations[1].UnlockTime = core::DateTimeUtils::UtcNow();
+  screen->UpdateAllLocationInformation();
+  Tap(1);
+  Pass(1);
+  EXPECT_FALSE(Box()) << "it is open now";
+  EXPECT_EQ(calls, "");
+}
+
+}  // namespace ui
