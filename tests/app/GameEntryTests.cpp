@@ -36,6 +36,8 @@
 #include "meta/quests/AccountQuests.h"
 #include "net/account/AccountManager.h"
 #include "net/session/BattleServerConnection.h"
+#include "ui/globalmap/GlobalMapFakeController.h"
+#include "ui/globalmap/GlobalMapLocationInformationController.h"
 #include "ui/items/screens/DraggableItemController.h"
 #include "ui/items/screens/PageItemsContainerController.h"
 #include "ui/items/views/ItemView.h"
@@ -189,6 +191,10 @@ TEST_F(GameEntryTest, PlayersGoFromTheirShelterIntoARaidAndBack) {
   client.EventManager().Subscribe<meta::UiControlInteractEventArgs>([&](const auto&) { isPressed = true; }, this);
   ASSERT_TRUE(StepUntil([] { return engine::FindInScenes<ui::ShelterHudView>(); }));
   engine::FindInScenes<ui::ShelterHudView>()->Object().FindBelow<ui::ButtonController>()->Click();
+  const ui::GlobalMapFakeController* map = nullptr;
+  ASSERT_TRUE(StepUntil([&] { return (map = engine::FindInScenes<ui::GlobalMapFakeController>()); })) << log.Text();
+  for (const auto* location : map->Object().FindAllBelow<ui::GlobalMapLocationInformationController>())
+    if (location->GetMapName() == "Depot") location->Object().FindBelow<ui::ButtonController>()->Click();
   ASSERT_TRUE(StepUntil([&] { return HasLogged("ResultDataExists=True)"); })) << log.Text();
   EXPECT_TRUE(isPressed) << "quests can wait for it";
   client.EventManager().UnsubscribeByKey(this);
