@@ -21,6 +21,7 @@ class GlobalMapManagerTest : public ClientMetaQuestTest {
   GlobalMapManagerTest() {
     vars.RegisterConfigVarsFromAssembly("battle", GameModesConfiguration::RegisterConfigVars);
     vars.RegisterConfigVarsFromAssembly("net", net::SequentialHttpRequestSender::RegisterConfigVars);
+    vars.Load("network.auth_service_api_base_url=http://dev.game.example");
     maps.InitializeFrom(core::JsonAbstractionSerializer(meta::TestDesignData::Get().TypeResolver,
                                                         core::JsonAbstractionSerializer::Form::DesignData));
     // One for everybody, one that a quest opens, one for a few demonstrations, one that isn't on the map.

@@ -47,7 +47,7 @@ constexpr double kTickFrequency = 60;  // seconds: the longest time between two 
 
 // What the addresses of servers for demonstrations and for development contain.
 constexpr std::string_view kDemonstrationHost = "demo.";
-constexpr std::array<std::string_view, 2> kDevelopmentHosts = {"localhost", "dev."};
+constexpr std::array<std::string_view, 2> kDevelopmentHosts = {"dev.", "test."};
 
 std::string ToText(const std::optional<meta::ErrorInfo>& error) {
   return error ? error->ToString() : std::string();
