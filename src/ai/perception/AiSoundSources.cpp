@@ -14,7 +14,6 @@ void AiSoundEventsOwner::VisitPlayingEvent(core::Handle soundHandle, const battl
                                            const battle::SoundOverrideParameters& overrideParameters,
                                            const battle::TrackableSoundEventsPlayer* owner, engine::Vec3 position,
                                            float volume, float maxDistance) {
-  const engine::AudioSource& setup = soundEvent.SourceSetup();
   _soundSources.push_back({.OwnerId = owner ? owner->OwnerId : 0,
                            .SoundId = soundEvent.SoundId(),
                            .Handle = soundHandle,
@@ -22,9 +21,9 @@ void AiSoundEventsOwner::VisitPlayingEvent(core::Handle soundHandle, const battl
                            .ClipRms = soundEvent.ClipRms(),
                            .Position = position,
                            .Volume = volume,
-                           .MinDistance = setup.MinDistance(),
+                           .MinDistance = soundEvent.MinDistance(),
                            .MaxDistance = maxDistance,
-                           .RolloffMode = setup.GetRollOff(),
+                           .RolloffMode = soundEvent.RolloffMode(),
                            .OverrideParameters = overrideParameters});
 }
 

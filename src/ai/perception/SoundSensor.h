@@ -3,22 +3,12 @@
 #include <cstdint>
 #include <vector>
 
-#include "core/values/Handle.h"
+#include "battle/sound/SoundEventData.h"
 #include "engine/base/OrderedMap.h"
-#include "engine/math/Types.h"
 
 namespace ai {
 
-// A sound that a bot hears.
-struct SoundEventData {
-  int32_t OwnerId = 0;  // the player who makes it; 0: nobody
-  core::Handle Handle;
-  int32_t SoundId = 0;
-  int32_t Category = 0;
-  engine::Vec3 Position;
-  float PowerLevel = 0;   // decibels
-  float MaxDistance = 0;  // metres
-};
+using battle::SoundEventData;
 
 // Which sounds are on their way to a bot, and which ones it hears already.
 class SoundSensor {

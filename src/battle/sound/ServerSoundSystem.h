@@ -2,8 +2,7 @@
 
 #include <vector>
 
-#include "battle/sound/SoundSystem.h"
-#include "engine/scene/Ref.h"
+#include "battle/sound/EmptyAudioSource.h"
 
 namespace battle {
 
@@ -13,7 +12,6 @@ class ServerSoundSystem final : public ISoundSystem {
   using ISoundSystem::Play;
 
   void Initialize() override;
-  void Update() override;
   void Shutdown() override { _soundSources.clear(); }
   core::Handle Play(const SoundEvent& soundEvent, float delay, engine::Vec3 position, engine::Quat rotation,
                     const SoundOverrideParameters& overrideParameters,
@@ -23,23 +21,23 @@ class ServerSoundSystem final : public ISoundSystem {
                     const TrackableSoundEventsPlayer* owner) override;
   void Stop(core::Handle soundHandle) override;
   void StopAll() override;
+  void Update() override;
   void Visit(ISoundSystemVisitor& visitor) const override;
 
  private:
   static constexpr int32_t kNoneVersion = -1;
 
   struct SoundSource {
-    engine::Ref<const SoundEvent> Event;
-    SoundOverrideParameters OverrideParameters;
+    EmptyAudioSource Source;
+    engine::Ref<const battle::SoundEvent> SoundEvent;
+    battle::SoundOverrideParameters SoundOverrideParameters;
     engine::Ref<const TrackableSoundEventsPlayer> Owner;
     int32_t Version = kNoneVersion;  // of what it plays
-    engine::Vec3 Position;
-    float Volume = 0;
-    float MaxDistance = 0;
-    bool Loop = false;
-    double EndTime = 0;  // real time since the start of the process
+    int32_t StartedClips = 0;
+    bool IsAwaited = false;  // its start is still ahead
 
-    bool IsPlaying() const;
+    void Play(float delay);
+    bool ShouldPlayNextRandomClip() const;
   };
 
   // Null when all are taken by sounds without end.
