@@ -146,6 +146,8 @@
 #include "battle/sound/FootstepsFxContainer.h"
 #include "battle/sound/FootstepsGenerator.h"
 #include "battle/sound/PlaySoundEvent.h"
+#include "battle/sound/PlaySoundEventNode.h"
+#include "battle/sound/SoundEventNotifications.h"
 #include "battle/sound/SoundSettingsData.h"
 #include "battle/sound/SpeedCalculator.h"
 #include "battle/sound/TrackableSoundEventsPlayer.h"
@@ -203,6 +205,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<RagdollAuthoring, RagdollBoneLinkAuthoring, RagdollJointLinkAuthoring, CharacterRagdollController>();
   r.Add<SoundEvent, PlaySoundEvent, TrackableSoundEventsPlayer, BattleSounds>();
   r.Add<SpeedCalculator, FootOnGround, FootstepsFxContainer, FootstepsGenerator>();
+  r.Add<SoundEventNotificationsListenerAuthoring, SoundEventNotificationsController>();
   r.Add<OwnerPoolData, PoolableObjectConfiguration, DestroyAfter>();
   r.Add<InGameView, NetworkDebugObjectController, LogoScreenController>();
   r.Add<DisableAfter, FixedWorldRotation, FlatHierarchyTag, CursorStateController>();
@@ -229,6 +232,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<CopyTransformFromPositionProvider, VisualFxObjectConfiguration, LightingRootTag, EnvironmentLightingAnimator>();
   r.Add<Blit, FogDisabler, MaterialAnimationAsset, SimpleMeshRendererAuthoring, SimpleLitRenderersRoot>();
   r.Add<NotificationProperty, SendNotificationNode, MarkAsReadNotificationNode, CleanMessagesFromNpcNode>();
+  r.Add<PlaySoundEventNode>();
   r.Add<CheckBattleSessionTimeLeftNode, CheckGameModePhaseStartedNode, CheckPlayerLocationStateNode,
         CheckPlayersCountNode>();
   r.Add<QuestProgressUpdatedMessage, ClientObjectiveProgressConfirmationMessage, PlaceItemRequest, PlaceItemResponse>();
@@ -341,7 +345,8 @@ void RegisterSystems(engine::SystemRegistry& r) {
   r.Add<AttributesUpdateSystemGroup, CharacterAttributesUpdateSystemGroup, WeaponAttributesUpdateSystemGroup,
         CharacterAttributesUpdateSystem, CharacterOverweightInitializationSystem>();
   r.Add<CharacterContinuousOperationSystem>();
-  r.Add<MovementSoundsSystem, WeaponFxSystem, ControlVoiceSoundMessageClientHandleSystem>();
+  r.Add<MovementSoundsSystem, WeaponFxSystem, ControlVoiceSoundMessageClientHandleSystem,
+        SoundEventNotificationsClientHandleSystem>();
   r.Add<TriggerZoneUpdateSystem, LocationZoneServerSystem>();
   r.Add<HandlePlayerSpawnSystem, SampleUserInputSystem, ReadbackDataForInputSystem>();
   r.Add<CharacterCameraSyncSystem, CameraUpdateSystemGroup, OrbitalCameraControlSystem, FollowTargetCameraSystem,

@@ -23,6 +23,7 @@
 #include "meta/notifications/BattleSessionNotification.h"
 #include "meta/notifications/NotificationEvents.h"
 #include "meta/notifications/PopupNotificationConfiguration.h"
+#include "meta/notifications/SoundEventNotification.h"
 #include "meta/operations/AddFuelToPowerGeneratorOperation.h"
 #include "meta/operations/GetLeaderboardTopOperation.h"
 #include "meta/operations/MoveItemsToInventoryOperation.h"
@@ -64,6 +65,7 @@ void RegisterNotificationData() {
   kinds[0] = &QuestNotification::StaticType();
   kinds[1] = &BattleSessionNotification::StaticType();
   kinds[2] = &core::ScriptingGameEventNotification::StaticType();
+  kinds[3] = &SoundEventNotification::StaticType();
   kinds[11] = &AccountCountersResetNotification::StaticType();
   kinds[12] = &ContentUpdateRequiredNotification::StaticType();
   engine::AddMsgPackUnion(core::INotificationData::StaticType(), std::move(kinds));
@@ -74,7 +76,7 @@ void RegisterNotificationData() {
 void RegisterTypes(engine::TypeRegistry& r) {
   r.Module("meta");
   r.Add<PopupNotificationConfiguration, AccountCountersResetNotification, CraftNotification, BattleSessionNotification,
-        MailboxNotification, BuildShelterModuleNotification, ShelterTabNotification,
+        SoundEventNotification, MailboxNotification, BuildShelterModuleNotification, ShelterTabNotification,
         ContentUpdateRequiredNotification>();
   r.Add<PlayerFinishedMatchGiftEventArgs, SoldItemsGiftEventArgs, DroppedItemGiftEventArgs>();
   r.Add<MapSettingsData::MapScriptSettingsData, ReadyForBattleEventArgs, LocationInteractionEventArgs,

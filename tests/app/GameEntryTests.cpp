@@ -53,6 +53,19 @@ static engine::Entity CharacterIn(engine::World& world) {
   return session ? session->GetPlayerEntity(1) : engine::Entity();
 }
 
+// Whether players could hear that sound now.
+static bool IsPlaying(std::string_view soundName) {
+  struct Ears final : battle::ISoundSystemVisitor {
+    std::set<std::string> Heard;
+    void VisitPlayingEvent(core::Handle, const battle::SoundEvent& soundEvent, const battle::SoundOverrideParameters&,
+                           const battle::TrackableSoundEventsPlayer*, engine::Vec3, float, float) override {
+      Heard.insert(soundEvent.Object().Name());
+    }
+  } ears;
+  battle::SoundSystem::Instance().Visit(ears);
+  return ears.Heard.contains(std::string(soundName));
+}
+
 TEST_F(GameEntryTest, TheCommandLineDecidesOnTheLoops) {
   struct Case {
     std::vector<std::string> arguments;
@@ -157,8 +170,9 @@ static void GoHomeAfterRaid() {
 }
 
 TEST_F(GameEntryTest, RaidsEndWhenTheirTimeIsUp) {
-  Start({"--client_server"}, "Scenes/Yard.scene", {{"battle.game_mode.main_time_phase_duration", "5"}});
+  Start({"--client_server"}, "Scenes/Depot.scene", {{"battle.game_mode.main_time_phase_duration", "5"}});
   ASSERT_TRUE(StepUntil([&] { return HasLogged("Received GoInBattleResponse (PlayerId=1;"); })) << log.Text();
+  ASSERT_TRUE(StepUntil([&] { return IsPlaying("Siren"); })) << log.Text();
   ASSERT_TRUE(StepUntil([&] { return HasLogged("(Result=LostSignal;ResultDataExists=True)"); })) << log.Text();
   ASSERT_TRUE(StepUntil([&] { return HasLogged("The session is over"); })) << log.Text();
   GoHomeAfterRaid();
@@ -388,18 +402,12 @@ TEST_F(GameEntryTest, GuardsShootAndCountAsKills) {
   const float health = world.Get<battle::HealthState>(player)->Health;
   const engine::Pose post = PoseOf(world, guard);
   world.Get<engine::Position>(player)->value = post.position + Rotate(post.rotation, {0, 0, 4});
-  struct Ears final : battle::ISoundSystemVisitor {
-    bool HaveHeardWhistle = false;
-    void VisitPlayingEvent(core::Handle, const battle::SoundEvent& soundEvent, const battle::SoundOverrideParameters&,
-                           const battle::TrackableSoundEventsPlayer*, engine::Vec3, float, float) override {
-      HaveHeardWhistle |= soundEvent.Object().Name() == "Whistle";
-    }
-  } ears;
+  bool haveHeardWhistle = false;
   EXPECT_TRUE(StepUntil([&] {
-    battle::SoundSystem::Instance().Visit(ears);
+    haveHeardWhistle |= IsPlaying("Whistle");
     return world.Get<battle::HealthState>(player)->Health < health;
   })) << log.Text();
-  EXPECT_TRUE(ears.HaveHeardWhistle);
+  EXPECT_TRUE(haveHeardWhistle);
   world.Create(battle::DamageEvent{
       .Target = guard, .Assaulter = player, .Tick = world.Tick(), .DamageData = {.InstantKill = true, .Damage = 500}});
   ASSERT_TRUE(StepUntil([&] { return world.Has<battle::IsDeadState>(guard); })) << log.Text();

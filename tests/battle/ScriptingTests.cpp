@@ -10,6 +10,7 @@
 #include "engine/physics/Bodies.h"
 #include "meta/quests/RaidObjectives.h"
 #include "meta/session/SessionEvents.h"
+#include "net/time/GameTime.h"
 
 namespace battle {
 
@@ -291,6 +292,7 @@ class ProgramScriptsTest : public SessionScriptingTest {
 TEST_F(ProgramScriptsTest, RunToTheirEnd) {
   session.AddPlayer(7);
   session.battle->EntityManager().SetSingle(BattleSessionTimer());
+  session.battle->EntityManager().SetSingle(net::GlobalGameTime());
   session.battle->SetPlayerConnection(7, session.battle->EntityManager().Create());
   notifications.SetInitialNotificationsForPlayer(7, {});
   const auto& scripts = scope->Get<core::IGameBehaviorScriptDataRepository>().GetAllData();
@@ -300,7 +302,8 @@ TEST_F(ProgramScriptsTest, RunToTheirEnd) {
   for (int i = 0; i < 200; ++i) Frame();
   EXPECT_EQ(Logged("Script finished successfully"), static_cast<int>(scripts.size()));
   EXPECT_EQ(Failed(""), 0);
-  EXPECT_EQ(transport.sentCount, static_cast<int>(scripts.size())) << "each has told the player something";
+  EXPECT_EQ(transport.sentCount, static_cast<int>(scripts.size()) + 1)
+      << "each has told the player something, and the last call also sounds a siren";
 }
 
 }  // namespace battle

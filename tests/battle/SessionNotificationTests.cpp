@@ -2,10 +2,12 @@
 #include "battle/scripting/NotificationNodes.h"
 #include "battle/scripting/SessionServerScriptingContext.h"
 #include "battle/session/ClientSessionNotificationManager.h"
+#include "battle/sound/PlaySoundEventNode.h"
 #include "core/events/GameEvents.h"
 #include "core/scripting/BlackboardData.h"
 #include "meta/notifications/BattleSessionNotification.h"
 #include "meta/notifications/NotificationEvents.h"
+#include "meta/notifications/SoundEventNotification.h"
 #include "meta/quests/QuestNotification.h"
 #include "meta/session/SessionEvents.h"
 
@@ -143,6 +145,36 @@ TEST_F(SessionNotificationTest, ScriptsReachTheEventsOfClients) {
   const auto node = CleanMessagesFromNpcNode::Make({kHumans});
   node->InitializeFrom(context, nobodys);
   EXPECT_EQ(node->Update(), NodeState::Error) << "a script without an owner";
+}
+
+TEST_F(SessionNotificationTest, ScriptsPlaySoundsOfTheMap) {
+  clientEvents.Publish(meta::InitialSessionNotificationsEventArgs({}));
+  clientEvents.Publish(meta::ReadyForBattleEventArgs(playerId));
+  PlaySoundEventNodeData data{.SoundEventId = 5,
+                              .ReceiverType = AbstractSendNotificationNode::ReceiverType::AllHumanPlayers};
+  data.ActiveParam._data.PropertyValue = std::make_shared<core::BooleanProperty>(true);
+  data.DelayParam._data.PropertyValue = std::make_shared<core::FloatProperty>(0.51f);
+  data.PositionParam._data.PropertyValue = std::make_shared<core::Vector3Property>(core::Vector3Data{1, 2, 3});
+  const auto node = Initialized(PlaySoundEventNode::Make(data));
+  net::GameTime& time = World().Single<net::GlobalGameTime>()->Time;
+  time.Tick = 1000;
+  time.TickDuration = 1 / 30.0f;
+  EXPECT_EQ(node->Update(), NodeState::Success);
+  EXPECT_EQ(node->Update(), NodeState::Success);
+  EXPECT_EQ(OnServer().size(), 3u) << "the second one took the place of the first";
+  shown.clear();
+  Exchange();
+  ASSERT_FALSE(shown.empty());
+  const auto* sound = engine::As<meta::SoundEventNotification>(shown.back().Notifications.back().Data.get());
+  ASSERT_TRUE(sound);
+  EXPECT_EQ(sound->SoundEventId, 5);
+  EXPECT_EQ(sound->Volume, 1);
+  EXPECT_TRUE(sound->Active);
+  EXPECT_EQ(sound->TickStarted, 1016u);
+  EXPECT_EQ(sound->Position, (core::Vector3Data{1, 2, 3}));
+
+  data.ReceiverType = AbstractSendNotificationNode::ReceiverType::Nobody;
+  EXPECT_EQ(Initialized(PlaySoundEventNode::Make(data))->Update(), NodeState::Failure);
 }
 
 }  // namespace battle
