@@ -79,7 +79,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
         SessionEntranceRestrictionComponent, AuthenticatorChipComponent, AuthenticatorChipComponent::CompressedData,
         ShopTemplateComponent>();
   r.Add<ExitZoneComponent, CharacterComponent, EquipmentComponent, BodyPartComponent, ArmorComponent,
-        EquipmentSlotModifierComponent, BodyPartTunerComponent, AttributeModifierComponent, AttributeHostComponent>();
+        EquipmentSlotModifierComponent, BodyPartTunerComponent, AttributeModifierComponent,
+        AttributeCollectionComponent, AttributeHostComponent>();
   r.Add<ShelterComponent, ShelterModuleComponent, ShelterModuleComponent::StoredResourceCompressedDataDto,
         PowerGeneratorComponent, InventoryPagesComponent, RecipeCrafterMarkerComponent, RecipeRecycleMarkerComponent,
         RecyclerComponent, WeaponsWorkbenchComponent>();

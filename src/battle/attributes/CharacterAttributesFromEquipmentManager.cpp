@@ -8,6 +8,7 @@
 #include "core/events/EventManager.h"
 #include "engine/entity/World.h"
 #include "engine/log/Log.h"
+#include "items/components/IRepairableComponent.h"
 #include "items/data/GameplayConstantsData.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
@@ -23,8 +24,8 @@ static const engine::Logger _logger = engine::Logger::Get("CharacterAttributesFr
 CharacterAttributesFromEquipmentManager::CharacterAttributesFromEquipmentManager(BattleSession& battleSession,
                                                                                  core::EventManager& eventManager)
     : _overweightSettings(battleSession.GameplayConstantsData().OverweightSettings),
-      _modifications(*battleSession.GetLoadableRepositoryManager()
-                          .GetRepository<items::IAttributeModificationsDataRepository>()),
+      _modifications(
+          *battleSession.GetLoadableRepositoryManager().GetRepository<items::IAttributeModificationsDataRepository>()),
       _battleSession(battleSession),
       _eventManager(eventManager) {}
 
@@ -51,7 +52,9 @@ void CharacterAttributesFromEquipmentManager::OnItemConditionChanged(
     const items::ItemConditionChangedEventArgs& eventArgs) {
   const items::Item* item = _battleSession.ItemsManager().Find(eventArgs.ItemId);
   if (!item) return _logger.Error("Can't find item (ItemId={ItemId})", eventArgs.ItemId);
-  if (!items::ItemUtils::IsWornOut(*item)) return;
+  const auto* repairable = item->GetComponent<items::IRepairableComponent>();
+  if (!repairable) return _logger.Error("Can't find IRepairableComponent (ItemId={ItemId})", eventArgs.ItemId);
+  if (!repairable->IsBroken()) return;
   if (const items::Equipment* equipment = _battleSession.FindEquipmentContainingItem(eventArgs.ItemId))
     UpdateCharacterAttributesFromEquipment(*equipment, item, true);
 }

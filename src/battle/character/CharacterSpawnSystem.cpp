@@ -37,6 +37,7 @@
 #include "engine/replication/Replicas.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
+#include "items/components/AttributeComponents.h"
 #include "items/components/BaseComponent.h"
 #include "items/components/BodyComponents.h"
 #include "items/data/GameplayConstantsData.h"
@@ -299,7 +300,10 @@ void CharacterSpawnHandlerSystem::Complete(Entity character) {
   }
 
   if (player.Attributes) {
-    world.Add(character, CharacterAttributesHolder{player.Attributes->Attributes()});
+    const std::shared_ptr<CharacterAttributes>& attributes = player.Attributes->Attributes();
+    if (const auto* own = item->GetComponent<items::AttributeCollectionComponent>())
+      for (const auto& [id, value] : own->Attributes()) attributes->AttributeHost.SetAttributeValue(id, value);
+    world.Add(character, CharacterAttributesHolder{attributes});
     world.Add(character, CharacterAttributesHolderState());
   } else if (world.IsServer()) {
     _logger.Error("Can't initialize attribute host for player (playerId={PlayerId})", playerId);

@@ -54,6 +54,20 @@ void AttributeModifierComponent::Describe(engine::TypeBuilder<AttributeModifierC
   t.Field("_data", &AttributeModifierComponent::_data);
 }
 
+void AttributeCollectionComponentData::AttributeCustomData::Describe(engine::TypeBuilder<AttributeCustomData>& t) {
+  t.Field("AttributeId", &AttributeCustomData::AttributeId);
+  t.Field("Value", &AttributeCustomData::Value);
+}
+
+void AttributeCollectionComponentData::Describe(engine::TypeBuilder<AttributeCollectionComponentData>& t) {
+  t.Field("Attributes", &AttributeCollectionComponentData::Attributes);
+}
+
+void AttributeCollectionComponent::Describe(engine::TypeBuilder<AttributeCollectionComponent>& t) {
+  t.TypeId("AttributeCollectionComponent").Base<AbstractItemComponent>();
+  t.Field("_data", &AttributeCollectionComponent::_data);
+}
+
 void AttributeHostComponent::Describe(engine::TypeBuilder<AttributeHostComponent>& t) {
   t.TypeId("AttributeHostComponent").Base<AbstractItemComponent>();
 }

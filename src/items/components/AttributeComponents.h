@@ -45,6 +45,29 @@ class AttributeModifierComponent final
                                                                      StateType stateType = StateType::Default) const;
 };
 
+struct AttributeCollectionComponentData {
+  ENGINE_RECORD(AttributeCollectionComponentData)
+
+  struct AttributeCustomData {
+    ENGINE_RECORD(AttributeCustomData)
+    items::AttributeId AttributeId{};
+    AttributeValue Value;
+  };
+
+  std::vector<AttributeCustomData> Attributes;
+};
+
+// What characters of a platform have instead of what everybody has.
+class AttributeCollectionComponent final
+    : public DataComponent<AttributeCollectionComponent, AttributeCollectionComponentData> {
+ public:
+  ENGINE_TYPE(AttributeCollectionComponent)
+  using DataComponent::DataComponent;
+  using AttributeCustomData = AttributeCollectionComponentData::AttributeCustomData;
+
+  const std::vector<AttributeCustomData>& Attributes() const { return _data->Attributes; }
+};
+
 // Lets filters ask an item for the attributes of the account that it stands for.
 class AttributeHostComponent final : public MarkerComponent<AttributeHostComponent> {
  public:
