@@ -8,6 +8,7 @@
 #include "battle/animation/IKWeightAnimator.h"
 #include "battle/animation/RotationAnimator.h"
 #include "battle/attributes/AttributesSystems.h"
+#include "battle/attributes/CharacterAttributesApplySystem.h"
 #include "battle/camera/CameraComponents.h"
 #include "battle/camera/CameraControls.h"
 #include "battle/camera/CameraManager.h"
@@ -343,7 +344,7 @@ void RegisterSystems(engine::SystemRegistry& r) {
         ApplyDamageEffectSystem, GhostProjectileCleanUpSystem>();
   r.Add<ProjectileFxSystem, ProjectileTrailSpawnSystem, ProjectileTrailUpdateSystem, ProjectileTrailCleanUpSystem>();
   r.Add<AttributesUpdateSystemGroup, CharacterAttributesUpdateSystemGroup, WeaponAttributesUpdateSystemGroup,
-        CharacterAttributesUpdateSystem, CharacterOverweightInitializationSystem>();
+        CharacterAttributesUpdateSystem, CharacterAttributesApplySystem, CharacterOverweightInitializationSystem>();
   r.Add<CharacterContinuousOperationSystem>();
   r.Add<MovementSoundsSystem, WeaponFxSystem, ControlVoiceSoundMessageClientHandleSystem,
         SoundEventNotificationsClientHandleSystem>();

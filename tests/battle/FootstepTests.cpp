@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "battle/Register.h"
+#include "battle/attributes/CharacterAttributesApplySystem.h"
+#include "battle/character/CharacterAttributes.h"
+#include "battle/scene/HybridCompanion.h"
 #include "battle/sound/FootstepsGenerator.h"
 #include "battle/sound/ServerSoundSystem.h"
 #include "battle/sound/SoundEvent.h"
@@ -59,12 +62,13 @@ class FootstepTest : public testing::Test, ISoundSystemVisitor {
   engine::World* world = nullptr;
   ServerSoundSystem sounds;
   engine::SceneObject* figure = nullptr;
+  float loudness = 1;
 
  private:
   void VisitPlayingEvent(core::Handle, const SoundEvent& soundEvent, const SoundOverrideParameters&,
                          const TrackableSoundEventsPlayer* owner, engine::Vec3, float volume, float) override {
     EXPECT_EQ(owner, figure->Find<TrackableSoundEventsPlayer>());
-    EXPECT_NEAR(volume, 4 / 6.0f, 0.01f);
+    EXPECT_NEAR(volume, loudness * 4 / 6, 0.01f);
     _heard.push_back(soundEvent.Object().Name());
   }
 
@@ -113,6 +117,17 @@ TEST_F(FootstepTest, ServersHaveStepsWithoutAnimation) {
   EXPECT_EQ(Listen(), std::vector<std::string>{"Metal"});
   for (int i = 0; i < 50; ++i) app.Step();
   EXPECT_TRUE(Listen().empty()) << "it stands";
+}
+
+TEST_F(FootstepTest, CharactersMayBeQuiet) {
+  const engine::Entity character = world->Create(
+      CharacterBase(), CharacterAttributesState{.MovementSoundVolumeMultiplier = 0.5f, .AttributesChangedTick = 7});
+  LinkCompanion(character, *figure, TransformationCopyType::SceneObjectToEntity, *world);
+  world->GetOrCreate<CharacterAttributesApplySystem>().Update();
+  loudness = 0.5f;
+  feet().SetServerMode();
+  Walk(0.55);
+  EXPECT_EQ(Listen().size(), 1u);
 }
 
 }  // namespace
