@@ -1,6 +1,7 @@
 #include "battle/effects/Blit.h"
 
 #include "engine/log/Log.h"
+#include "engine/render/OwnMaterial.h"
 #include "engine/render/PictureBuilder.h"
 #include "engine/types/TypeBuilder.h"
 
@@ -22,13 +23,7 @@ void Blit::Describe(engine::TypeBuilder<Blit>& t) {
 }
 
 engine::Material* Blit::OwnMaterial() {
-  if (!Settings.BlitMaterial) return nullptr;
-  if (_ownMaterial.get() != Settings.BlitMaterial.Get()) {
-    _ownMaterial = std::make_shared<engine::Material>();
-    _ownMaterial->CopyFrom(*Settings.BlitMaterial);
-    Settings.BlitMaterial = engine::AssetRef<engine::Material>(_ownMaterial);
-  }
-  return _ownMaterial.get();
+  return Settings.BlitMaterial ? &engine::OwnMaterial(Settings.BlitMaterial, _ownMaterial) : nullptr;
 }
 
 void Blit::AddPasses(engine::PictureBuilder& to) const {

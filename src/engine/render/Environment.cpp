@@ -1,5 +1,6 @@
 #include "engine/render/Environment.h"
 
+#include "engine/render/OwnMaterial.h"
 #include "engine/types/TypeBuilder.h"
 
 namespace engine {
@@ -10,13 +11,7 @@ Environment& Environment::Get() {
 }
 
 Material* Environment::OwnSky() {
-  if (!sky) return nullptr;
-  if (_ownSky.get() != sky.Get()) {
-    _ownSky = std::make_shared<Material>();
-    _ownSky->CopyFrom(*sky);
-    sky = AssetRef<Material>(_ownSky);
-  }
-  return _ownSky.get();
+  return sky ? &OwnMaterial(sky, _ownSky) : nullptr;
 }
 
 void Environment::Describe(TypeBuilder<Environment>& t) {

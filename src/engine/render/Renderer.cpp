@@ -4,6 +4,7 @@
 #include "engine/math/Vector.h"
 #include "engine/process/FrameClock.h"
 #include "engine/render/IRenderer.h"
+#include "engine/render/OwnMaterial.h"
 #include "engine/render/RenderLists.h"
 #include "engine/scene/Transform.h"
 #include "engine/types/TypeBuilder.h"
@@ -27,14 +28,8 @@ Aabb Renderer::WorldBounds() const {
 Material& Renderer::GetMaterial(size_t place) {
   if (_materials.size() <= place) _materials.resize(place + 1);
   if (_ownMaterials.size() <= place) _ownMaterials.resize(place + 1);
-  std::shared_ptr<Material>& own = _ownMaterials[place];
   // A copied renderer starts with the original's material, and with none of its own.
-  if (!own || own.get() != _materials[place].Get()) {
-    own = std::make_shared<Material>();
-    if (_materials[place]) own->CopyFrom(*_materials[place]);
-    _materials[place] = AssetRef<Material>(own);
-  }
-  return *own;
+  return OwnMaterial(_materials[place], _ownMaterials[place]);
 }
 
 bool Renderer::IsVisible() const {
