@@ -30,6 +30,7 @@ class ScreenTest : public testing::Test {
     b.Instance(events);
     b.Instance(preferences);
     b.Instance(graphics);
+    b.Single<battle::ObjectsPool>();
     b.Make<WidgetPooledFactory>([](engine::Scope& s) { return std::make_unique<WidgetPooledFactory>(s); });
     scope = b.Build();
   }

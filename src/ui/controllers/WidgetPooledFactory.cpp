@@ -14,6 +14,9 @@ void Widget::Describe(engine::TypeBuilder<Widget>& t) {
   t.Field("_placement", &Widget::_placement);
 }
 
+WidgetPooledFactory::WidgetPooledFactory(engine::Scope& container, uint32_t preparedCount)
+    : _container(container), _pool(container.Get<battle::ObjectsPool>()), _preparedCount(preparedCount) {}
+
 void WidgetPooledFactory::Warmup(const engine::Template& widget) {
   _pool.PrepareWithCountFallback(
       widget.Root(),

@@ -26,13 +26,12 @@ struct Widget {
   }
 };
 
-// Makes the widgets of all screens of a place, and keeps them for the next time. States of the client whose screens
-// have widgets register one in their scope.
+// Makes the widgets of all screens of a place, and keeps them in its ObjectsPool for the next time. States of the
+// client whose screens have widgets register both in their scope.
 class WidgetPooledFactory final {
  public:
   // Templates without a PoolableObjectConfiguration get `preparedCount` instances.
-  explicit WidgetPooledFactory(engine::Scope& container, uint32_t preparedCount = 1)
-      : _container(container), _preparedCount(preparedCount) {}
+  explicit WidgetPooledFactory(engine::Scope& container, uint32_t preparedCount = 1);
 
   void Warmup(const engine::Template& widget);
   // Null, and an error in the log, when there is none to be had.
@@ -41,8 +40,8 @@ class WidgetPooledFactory final {
 
  private:
   engine::Scope& _container;
+  battle::ObjectsPool& _pool;
   const uint32_t _preparedCount;
-  battle::ObjectsPool _pool;
 };
 
 // Gives all components of a screen what they need, also those that are inactive.
