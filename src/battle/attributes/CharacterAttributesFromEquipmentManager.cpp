@@ -12,7 +12,6 @@
 #include "items/data/GameplayConstantsData.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
-#include "items/model/ItemUtils.h"
 #include "meta/attributes/AttributeModificationsUtils.h"
 #include "meta/attributes/LobbyAttributeManager.h"
 #include "net/time/GameTime.h"
