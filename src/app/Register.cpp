@@ -30,6 +30,7 @@ void RegisterSystems(engine::SystemRegistry& r) {
   net::RegisterSystems(r);
   battle::RegisterSystems(r);
   ai::RegisterSystems(r);
+  ui::RegisterSystems(r);
 }
 
 void RegisterReplication(engine::World& world) {

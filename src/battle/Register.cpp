@@ -63,6 +63,7 @@
 #include "battle/environment/InitiateEnvironmentalConditionsNode.h"
 #include "battle/experience/ServerExperienceManager.h"
 #include "battle/experience/ServerExperienceProgressSystem.h"
+#include "battle/guidance/LocationHighlightUpdateSystem.h"
 #include "battle/input/CursorStateController.h"
 #include "battle/input/InputManager.h"
 #include "battle/input/InputReadback.h"
@@ -158,6 +159,7 @@
 #include "battle/spawn/SpawnPointUpdateSystem.h"
 #include "battle/spawn/WayPointAuthoring.h"
 #include "battle/statistics/StatisticsSystems.h"
+#include "battle/tutorial/TutorialObjects.h"
 #include "battle/visuals/ItemBakedVisualController.h"
 #include "battle/visuals/ItemVisualController.h"
 #include "battle/weapons/ActiveEquipment.h"
@@ -183,6 +185,7 @@
 #include "battle/world/PhysicsBodyAnimation.h"
 #include "battle/world/SceneObjectReplication.h"
 #include "battle/world/SurfaceMaterial.h"
+#include "battle/zones/DisableInputZones.h"
 #include "battle/zones/ExitZoneClientSystem.h"
 #include "battle/zones/ExitZoneServerSystems.h"
 #include "battle/zones/LocationZoneServerSystem.h"
@@ -199,6 +202,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<TriggerZoneAuthoring, LocationAuthoring, LadderAuthoring, LadderAttachPermissionZoneAuthoring,
         InteractiveObjectAuthoring, InteractiveObjectStatesAuthoring, InteractionTriggerAuthoring,
         ActiveObjectOnSceneAuthoring, DoorAuthoring>();
+  r.Add<DisableInputZoneAuthoring, TutorialActivatedObject, TutorialCubeForLookingAtAuthoring,
+        PistolBlockingShapeTagAuthoring>();
   r.Add<SpawnPointAuthoring, WayPointAuthoring, ExitZoneAuthoring>();
   r.Add<SceneObjectAuthoring, DroppedItemSpawnPointAuthoring>();
   r.Add<DeathReactionAuthoring, BodyPartLinkManaged, SurfaceMaterialAuthoring, HitColliderOwnerAuthoring,
@@ -348,7 +353,8 @@ void RegisterSystems(engine::SystemRegistry& r) {
   r.Add<CharacterContinuousOperationSystem>();
   r.Add<MovementSoundsSystem, WeaponFxSystem, ControlVoiceSoundMessageClientHandleSystem,
         SoundEventNotificationsClientHandleSystem>();
-  r.Add<TriggerZoneUpdateSystem, LocationZoneServerSystem>();
+  r.Add<TriggerZoneUpdateSystem, LocationZoneServerSystem, DisableInputZoneUpdateSystem,
+        LocationHighlightUpdateSystem>();
   r.Add<HandlePlayerSpawnSystem, SampleUserInputSystem, ReadbackDataForInputSystem>();
   r.Add<CharacterCameraSyncSystem, CameraUpdateSystemGroup, OrbitalCameraControlSystem, FollowTargetCameraSystem,
         CameraCollisionSystem, CameraTransformationResolveSystem>();

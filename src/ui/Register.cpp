@@ -1,10 +1,12 @@
 #include "ui/Register.h"
 
+#include "engine/entity/SystemRegistry.h"
 #include "engine/types/TypeRegistry.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/CountdownTimerController.h"
 #include "ui/controllers/CountdownWithProgressController.h"
 #include "ui/controllers/DropdownButtonsListController.h"
+#include "ui/controllers/HintBoxController.h"
 #include "ui/controllers/InteractionProgressController.h"
 #include "ui/controllers/LoadingTransitionController.h"
 #include "ui/controllers/MessageBox.h"
@@ -30,6 +32,11 @@
 #include "ui/globalmap/GlobalMapLocationInformationController.h"
 #include "ui/globalmap/TopDownCameraControl.h"
 #include "ui/globalmap/UnitInformationController.h"
+#include "ui/guidance/HighlightWaypointHandleSystem.h"
+#include "ui/guidance/HighlightWaypointUpdateSystem.h"
+#include "ui/guidance/TutorialInteractiveObjectLookingSystem.h"
+#include "ui/guidance/WaypointDirectionHintsController.h"
+#include "ui/guidance/WaypointDrawer.h"
 #include "ui/items/screens/AccountBalanceController.h"
 #include "ui/items/screens/CharacterEquipmentController.h"
 #include "ui/items/screens/CharacterLootingItemsContainerController.h"
@@ -77,6 +84,8 @@
 #include "ui/shelter/ShelterHudController.h"
 #include "ui/shelter/ShelterHudView.h"
 #include "ui/shelter/ShelterUiController.h"
+#include "ui/tutorial/CoreTutorialHudController.h"
+#include "ui/tutorial/PinnedNotificationController.h"
 
 namespace ui {
 
@@ -113,12 +122,20 @@ void RegisterTypes(engine::TypeRegistry& r) {
         CharacterLootingItemsContainerController>();
   r.Add<WorldSpaceAnchor, TopDownCameraControl, GlobalMapFakeManager, GlobalMapFakeController,
         GlobalMapLocationInformationView, GlobalMapLocationInformationController, UnitInformationController>();
+  r.Add<HintBoxController, PinnedNotificationController, CoreTutorialHudController, WaypointDirectionHintsController,
+        WaypointDrawer>();
 }
 
 void RegisterConfigVars(core::ConfigVarManager& vars) {
   FeedbackButtonHelper::RegisterConfigVars(vars);
   ItemView::RegisterConfigVars(vars);
   LobbyUiController::RegisterConfigVars(vars);
+  HighlightWaypointUpdateSystem::RegisterConfigVars(vars);
+  TutorialInteractiveObjectLookingSystem::RegisterConfigVars(vars);
+}
+
+void RegisterSystems(engine::SystemRegistry& r) {
+  r.Add<HighlightWaypointUpdateSystem, HighlightWaypointHandleSystem, TutorialInteractiveObjectLookingSystem>();
 }
 
 }  // namespace ui

@@ -1,8 +1,9 @@
 #pragma once
 
 namespace engine {
+class SystemRegistry;
 class TypeRegistry;
-}
+}  // namespace engine
 namespace core {
 class ConfigVarManager;
 }
@@ -12,5 +13,6 @@ namespace ui {
 // This library's described types that templates find by name.
 void RegisterTypes(engine::TypeRegistry& r);
 void RegisterConfigVars(core::ConfigVarManager& vars);
+void RegisterSystems(engine::SystemRegistry& r);
 
 }  // namespace ui

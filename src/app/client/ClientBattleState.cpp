@@ -3,6 +3,7 @@
 #include "ai/navigation/NavigationServices.h"
 #include "app/GameEntry.h"
 #include "app/GameTutorialManager.h"
+#include "app/client/ClientLobbyState.h"
 #include "battle/attributes/CharacterAttributesFromEquipmentManager.h"
 #include "battle/camera/CameraManager.h"
 #include "battle/character/SwappedItemsListeners.h"
@@ -44,6 +45,7 @@
 #include "core/config/ConfigVarManager.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "core/events/NetworkProblems.h"
+#include "core/prefs/AccountPreferences.h"
 #include "engine/bridge/Conversion.h"
 #include "engine/entity/SystemGroup.h"
 #include "engine/process/FrameClock.h"
@@ -52,6 +54,7 @@
 #include "engine/replication/RemoteCall.h"
 #include "engine/scope/ScopeBuilder.h"
 #include "engine/types/TypeBuilder.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/PointerEvents.h"
 #include "meta/account/Account.h"
 #include "meta/notifications/AlertNotificationManager.h"
@@ -61,7 +64,13 @@
 #include "net/time/GameTime.h"
 #include "net/world/InjectionExtensions.h"
 #include "net/world/PhysicsConfigurator.h"
+#include "ui/guidance/TutorialInteractiveObjectLookingSystem.h"
+#include "ui/guidance/WaypointDirectionHintsController.h"
+#include "ui/screens/HintBoxManager.h"
+#include "ui/screens/UiManager.h"
 #include "ui/settings/DebugOverlay.h"
+#include "ui/tutorial/ClientBattleStateTutorialManager.h"
+#include "ui/tutorial/CoreTutorialHudController.h"
 
 namespace app {
 
@@ -131,14 +140,20 @@ engine::Task<> ClientBattleState::Run() {
   world.SetSingle(net::GlobalGameTime());
   net::PhysicsConfigurator::KeepHistory(world);  // what the player uses is found where he saw it
   world.SetSingle(core::DataRepositoriesAccessPoint(_owner.CurrentScope().Get<core::ILoadableRepositoryManager>()));
-  net::NetworkConfigurator::ApplyTickRates(world, _owner.CurrentScope().Get<GameTutorialManager>().IsTutorial());
+  net::NetworkConfigurator::ApplyTickRates(world, IsTutorial());
   _channel.emplace(world);
   if (!_owner.ThinClient()) {
     if (_owner.CurrentScope().Get<GameEntry>().IsOfflineSession())
       _owner.CurrentScope().Get<battle::GraphicsQuality>().SetInternalAllocationSpamFixEnabled(true);
     co_await LoadCharacterCamera();
     co_await LoadProjectiles();
-    _owner.CurrentScope().Get<battle::AnalyticManager>().SessionStarted(SceneName(), _sessionNumber, _sessionId);
+    co_await LoadGuidance();
+    auto& analyticManager = _owner.CurrentScope().Get<battle::AnalyticManager>();
+    if (IsTutorial()) {
+      analyticManager.TutorialStarted(SceneName());
+    } else {
+      analyticManager.SessionStarted(SceneName(), _sessionNumber, _sessionId);
+    }
     _inGameUiController = std::make_unique<battle::InGameUiController>(
         _owner.EventManager(), _owner.CurrentScope().Get<battle::PhotoStudioManager>(),
         [this] { _stateMachine.SwitchToOnNextUpdate(State::Exit); });
@@ -169,6 +184,15 @@ engine::Task<> ClientBattleState::LoadProjectiles() {
   _projectilesResources = co_await _owner.CurrentScope().Get<battle::SharedResourcesLoader>().GetProjectilesResources();
 }
 
+engine::Task<> ClientBattleState::LoadGuidance() {
+  co_await LoadUi();
+  const engine::Task<> loading = battle::AssetLoadUtils::InstantiateWithCallback(
+      *this, "UI/Screens/RaidGuidanceView", [this](engine::SceneObject& view) { _guidanceView = &view; },
+      &Ui().BaseCanvas().Object());
+  co_await loading;
+  _guidanceView.Get()->FindBelow<ui::WaypointDirectionHintsController>()->InitializeFrom(Ui());
+}
+
 void ClientBattleState::AddControls() {
   auto& input = _owner.CurrentScope().Get<battle::InputManager>();
   _interactionPrompt = std::make_unique<battle::InteractionPrompt>(
@@ -192,6 +216,7 @@ void ClientBattleState::AddSystem() {
                  .OnBattleResults = [this](const auto& results) { OnBattleResults(results); },
                  .OnBattleResultsReceived =
                      [this](const auto& results) {
+                       if (IsTutorial()) return;
                        _owner.CurrentScope().Get<battle::AnalyticManager>().SessionFinished(SceneName(), results,
                                                                                             _sessionNumber, _sessionId);
                      },
@@ -216,18 +241,14 @@ void ClientBattleState::AddSystem() {
   auto* spawns = _owner.World().Find<battle::HandlePlayerSpawnSystem>();
   _owner.World().Find<battle::ReadyForBattleResponseClientSystem>()->SetOnReadyForBattleAction(
       [spawns](const net::ReadyForBattleResponse& response) { spawns->HandleReadyForBattleResponse(response); });
-  spawns->SetListeners(
-      [this](int32_t playerId) {
-        _owner.EventManager().Publish(meta::ReadyForBattleEventArgs(playerId));
-        if (auto* setup = _currentScope->TryGet<battle::PlayerPositionProviderSetup>())
-          setup->OnPlayerSpawned(_system->BattleSession().GetPlayerEntity(playerId), _owner.World());
-      },
-      [this] {
-        if (auto* setup = _currentScope->TryGet<battle::PlayerPositionProviderSetup>()) setup->OnPlayerDespawned();
-        _system->AbortItemOperations();
-        if (auto* droppedItems = _owner.World().Find<battle::DroppedItemRequestHandlerClientSystem>())
-          droppedItems->OnPlayerDespawned();
-      });
+  spawns->SetListeners([this](int32_t playerId) { OnPlayerSpawned(playerId); },
+                       [this] {
+                         if (auto* setup = _currentScope->TryGet<battle::PlayerPositionProviderSetup>())
+                           setup->OnPlayerDespawned();
+                         _system->AbortItemOperations();
+                         if (auto* droppedItems = _owner.World().Find<battle::DroppedItemRequestHandlerClientSystem>())
+                           droppedItems->OnPlayerDespawned();
+                       });
 }
 
 void ClientBattleState::BuildScope() {
@@ -235,7 +256,7 @@ void ClientBattleState::BuildScope() {
   b.Instance(_owner.World());
   b.Instance(_system->BattleSession());
   b.Instance(_channel->Processor());
-  battle::AddRaidConfiguration(b, _owner.CurrentScope().Get<GameTutorialManager>().IsTutorial());
+  battle::AddRaidConfiguration(b, IsTutorial());
   ai::AddNavigation(b);
   b.Single<battle::ClientSessionNotificationManager, core::OperationProcessor, core::EventManager>()
       .As<meta::IClientNotificationManager>();
@@ -264,13 +285,22 @@ void ClientBattleState::BuildScope() {
     b.Single<meta::AlertNotificationManager, core::EventManager, meta::IClientNotificationManager>()
         .As<meta::IAlertNotificationManager>()
         .EntryPoint();
+    if (IsTutorial()) AddTutorial(b);
   }
   _currentScope = b.Build();
   _currentScope->Get<meta::IClientNotificationManager>();  // hears of notifications from now on
   net::InjectInWorld(*_currentScope, _owner.World());
   auto* autoShoot = _owner.World().Find<battle::AutoShootEnablingClientSystem>();
-  if (autoShoot && _owner.CurrentScope().Get<GameTutorialManager>().IsTutorial()) autoShoot->EnableTutorialMode();
+  if (autoShoot && IsTutorial()) autoShoot->EnableTutorialMode();
   _currentScope->Get<battle::ICameraManager>().SetCharacterCamera(_characterCameraSetup.Get());
+}
+
+void ClientBattleState::AddTutorial(engine::ScopeBuilder& b) const {
+  b.Instance(Ui());
+  b.Single<ui::HintBoxManager, core::EventManager, ui::UiManager>().EntryPoint();
+  b.Single<ui::ClientBattleStateTutorialManager, battle::BattleSession, core::EventManager, ui::UiManager,
+           core::OperationProcessor, battle::AnalyticManager>()
+      .EntryPoint();
 }
 
 void ClientBattleState::SubscribeToEvents() {
@@ -295,8 +325,10 @@ void ClientBattleState::SendConfigVars() {
 void ClientBattleState::Leave() {
   StopSounds();
   ClientState::Leave();
-  if (!_owner.ThinClient())
+  if (!_owner.ThinClient()) {
     _owner.CurrentScope().Get<battle::GraphicsQuality>().SetInternalAllocationSpamFixEnabled(false);
+    _owner.CurrentScope().Get<battle::InputManager>().InputActions().Enable();  // zones and the tutorial disable some
+  }
   _owner.EventManager().UnsubscribeByKey(this);
   _stateMachine.Shutdown();
   _cheatProcessor.reset();
@@ -308,6 +340,7 @@ void ClientBattleState::Leave() {
   _objectsPool.reset();
   engine::Destroy(_characterCameraSetup.Get());
   battle::AssetLoadUtils::ReleaseInstance(_touchControls);
+  battle::AssetLoadUtils::ReleaseInstance(_guidanceView);
   if (_cursorStateController) engine::Destroy(&_cursorStateController.Get()->Object());
   _channel.reset();
 }
@@ -317,6 +350,26 @@ void ClientBattleState::Update() {
 }
 
 // --- The raid
+
+bool ClientBattleState::IsTutorial() const {
+  return _owner.CurrentScope().Get<GameTutorialManager>().IsTutorial();
+}
+
+void ClientBattleState::OnPlayerSpawned(int32_t playerId) {
+  engine::World& world = _owner.World();
+  const engine::Entity character = _system->BattleSession().GetPlayerEntity(playerId);
+  if (const engine::SceneObject* view = _guidanceView.Get()) {
+    auto& lookingSystem = *world.Find<ui::TutorialInteractiveObjectLookingSystem>();
+    lookingSystem.InitializeFrom(_system->BattleSession(), *view->FindBelow<ui::WaypointDirectionHintsController>());
+    if (auto* tutorialManager = _currentScope->TryGet<ui::ClientBattleStateTutorialManager>())
+      tutorialManager->InitializeTutorial(_system->SessionQuestManager(),
+                                          *view->FindBelow<ui::CoreTutorialHudController>(), world, character,
+                                          lookingSystem);
+  }
+  _owner.EventManager().Publish(meta::ReadyForBattleEventArgs(playerId));
+  if (auto* setup = _currentScope->TryGet<battle::PlayerPositionProviderSetup>())
+    setup->OnPlayerSpawned(character, world);
+}
 
 void ClientBattleState::EnterBattle() {
   _logger.Info("Battle Started");
@@ -422,6 +475,12 @@ void ClientBattleState::KeepResults(const battle::BattleResults& results) {
 }
 
 void ClientBattleState::GoHome() {
+  if (IsTutorial()) {
+    _owner.CurrentScope().Get<battle::AnalyticManager>().TutorialFinished(SceneName());
+    core::AccountPreferences::Shared().SetCoreTutorialCompleted();
+    _owner.DropTutorialAccountId();
+    return _owner.SetState(std::make_unique<ClientLobbyState>(_owner));
+  }
   _owner.SetState(std::make_unique<ClientShelterState>(_owner));
 }
 

@@ -50,12 +50,16 @@ class ClientBattleState final : public ClientState {
 
   engine::Task<> LoadCharacterCamera();
   engine::Task<> LoadProjectiles();
+  engine::Task<> LoadGuidance();
   void AddControls();
   void AddSystem();
   void BuildScope();
+  void AddTutorial(engine::ScopeBuilder& b) const;
   void SubscribeToEvents();
   void SendConfigVars();
 
+  bool IsTutorial() const;
+  void OnPlayerSpawned(int32_t playerId);
   void EnterBattle();
   void UpdateBattle();
   void HandleUserInput();
@@ -85,6 +89,7 @@ class ClientBattleState final : public ClientState {
   std::unique_ptr<battle::ObjectsPool> _objectsPool;              // of what they show
   engine::Ref<engine::SceneObject> _characterCameraSetup;
   engine::Ref<engine::SceneObject> _touchControls;
+  engine::Ref<engine::SceneObject> _guidanceView;
   engine::Ref<battle::CursorStateController> _cursorStateController;  // on an object of its own
   std::unique_ptr<engine::Scope> _currentScope;                       // of the systems, and of the screens
   std::optional<battle::BattleResults> _battleResults;

@@ -1,5 +1,6 @@
 #include "app/client/ClientStates.h"
 
+#include "app/GameTutorialManager.h"
 #include "app/OfflineGameLoopManager.h"
 #include "app/client/ClientConnectToBattleServerState.h"
 #include "app/client/ClientLobbyState.h"
@@ -24,7 +25,9 @@
 #include "core/prefs/AccountPreferences.h"
 #include "engine/audio/AudioListener.h"
 #include "engine/base/Error.h"
+#include "engine/entity/World.h"
 #include "engine/locale/StringTables.h"
+#include "engine/replication/Net.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Template.h"
 #include "engine/tasks/FrameWaits.h"
@@ -32,6 +35,7 @@
 #include "meta/account/Account.h"
 #include "meta/api/ServiceSenders.h"
 #include "meta/operations/ItemsOperationContextDataProvider.h"
+#include "net/NetworkConfigVars.h"
 #include "net/account/AccountManager.h"
 #include "net/matchmaking/MatchmakerManager.h"
 #include "ui/controllers/WidgetPooledFactory.h"
@@ -324,8 +328,23 @@ engine::Task<> ClientShelterState::CancelMatch() {
 }
 
 engine::Task<> PrepareForCoreTutorialClientState::Run() {
-  _logger.Info("Tutorial: waiting for the first raid");
-  co_return;
+  engine::Scope& services = _owner.CurrentScope();
+  auto& scenes = services.Get<battle::SceneManager>();
+  auto& tutorialManager = services.Get<GameTutorialManager>();
+  services.Get<battle::AnalyticManager>().TutorialLoadingStarted();
+  scenes.SetLoadingTransitionVisible(true, false, false);
+  _owner.SetTutorialAccountId();
+  tutorialManager.SetTutorialMode();
+  _owner.World().Net().UseLocal();
+  tutorialManager.InitializeServerGameLoopForTutorial();
+  do co_await engine::NextFrame();  // the server begins anew at the end of this one
+  while (!tutorialManager.IsServerGameLoopInitializedForTutorial());
+  co_await GoToScene(scenes.GetCoreTutorialSceneName());
+  scenes.SetLoadingTransitionVisible(true, false, false);
+  tutorialManager.SwitchServerToBattleState();
+  while (!tutorialManager.IsServerGameLoopReadyForTutorial()) co_await engine::NextFrame();
+  const net::ServerAddress address{"127.0.0.1", net::NetworkConfigVars::SessionServerPort()};
+  _owner.SetState(std::make_unique<ClientConnectToBattleServerState>(_owner, address));
 }
 
 }  // namespace app

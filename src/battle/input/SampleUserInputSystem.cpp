@@ -59,6 +59,35 @@ void SampleUserInputSystem::InjectFrom(engine::Scope& scope) {
   _preferences = &scope.Get<core::GamePreferences>();
 }
 
+void SampleUserInputSystem::DisableGameplayInput() const {
+  _input->InputActions().Gameplay.Disable();
+}
+void SampleUserInputSystem::DisableOpenInventoryInput() const {
+  _input->InputActions().GameplayUI.OpenInventory.Disable();
+}
+void SampleUserInputSystem::EnableMoveInput() const {
+  _input->InputActions().Gameplay.Move.Enable();
+}
+void SampleUserInputSystem::DisableMoveInput() const {
+  _input->InputActions().Gameplay.Move.Disable();
+}
+void SampleUserInputSystem::EnableLookInput() const {
+  _input->InputActions().Gameplay.Look.Enable();
+}
+void SampleUserInputSystem::DisableLookInput() const {
+  _input->InputActions().Gameplay.Look.Disable();
+}
+void SampleUserInputSystem::EnableSprintInput() const {
+  _input->InputActions().Gameplay.Sprint.Enable();
+}
+void SampleUserInputSystem::EnableSwitchAimModeInput() const {
+  _input->InputActions().Gameplay.AimSwitch.Enable();
+}
+void SampleUserInputSystem::EnableFireInput() const {
+  _input->InputActions().Gameplay.Fire1.Enable();
+  _input->InputActions().Gameplay.Fire2.Enable();
+}
+
 void SampleUserInputSystem::OnCreate() {
   _characters = NewQuery()
                     .All<net::UnderPlayerControlTag, CharacterCommands, CharacterSettings>()

@@ -41,6 +41,17 @@ class SampleUserInputSystem final : public engine::System, public engine::IInjec
   // At home characters only go around and use things.
   void EnableShelterMode() { _isShelterMode = true; }
 
+  // What the player can do: these stay until something else switches the same actions. They need its services.
+  void DisableGameplayInput() const;
+  void DisableOpenInventoryInput() const;
+  void EnableMoveInput() const;
+  void DisableMoveInput() const;
+  void EnableLookInput() const;
+  void DisableLookInput() const;
+  void EnableSprintInput() const;
+  void EnableSwitchAimModeInput() const;
+  void EnableFireInput() const;
+
  private:
   void OnCreate() override;
   void OnUpdate() override;

@@ -108,6 +108,22 @@ void AnalyticManager::DeployLocationClicked(std::string_view mapName, bool isAva
                    {{"location", std::string(mapName)}, {"available", std::string(isAvailable ? "True" : "False")}});
 }
 
+void AnalyticManager::TutorialLoadingStarted() {
+  _analytics.Event("tutorial_loading_started");
+}
+
+void AnalyticManager::TutorialStarted(std::string_view sceneName) {
+  _analytics.Event("tutorial_started", {{"scene_name", std::string(sceneName)}});
+}
+
+void AnalyticManager::TutorialStageCompleted(meta::TutorialStage tutorialStage) {
+  _analytics.Event("tutorial_stage_completed", {{"tutorial_stage_name", engine::EnumText(tutorialStage)}});
+}
+
+void AnalyticManager::TutorialFinished(std::string_view sceneName) {
+  _analytics.Event("tutorial_finished", {{"scene_name", std::string(sceneName)}});
+}
+
 // The last part of the alias, which has the folders of the designers in front.
 static std::string GetTrimmedQuestName(std::string_view alias, const core::UniqueId& questId) {
   if (alias.find_first_not_of(" \t\r\n") == std::string_view::npos) {

@@ -7,6 +7,7 @@
 #include "engine/base/Clock.h"
 #include "engine/services/Analytics.h"
 #include "meta/api/LoginApi.h"
+#include "meta/guidance/TutorialStage.h"
 #include "meta/shelter/ShelterTabId.h"
 
 namespace net {
@@ -51,6 +52,11 @@ class AnalyticManager {
 
   // A map on the global map was tapped, open or not.
   void DeployLocationClicked(std::string_view mapName, bool isAvailable);
+  // The first raid is the tutorial instead, which isn't one of those.
+  void TutorialLoadingStarted();
+  void TutorialStarted(std::string_view sceneName);
+  void TutorialStageCompleted(meta::TutorialStage tutorialStage);
+  void TutorialFinished(std::string_view sceneName);
 
   void QuestCompleted(std::string_view questAlias, const core::UniqueId& questId);
   void QuestStageCompleted(std::string_view quest, std::string_view questStage);

@@ -7,12 +7,12 @@ namespace items {
 
 void RegisterNamedIdsAssets(engine::TypeRegistry& r) {
   r.Add<ButtonPresetNamedIdAsset, FingerHintAnchorIdNamedIdsAsset, FingerHintAppearanceIdNamedIdAsset,
-        UiElementIdNamedIdAsset, SurfaceMaterialTypeNamedIdsAsset, SpawnPointIdNamedIdAsset, QuestItemIdNamedIdAsset,
-        CaliberTypeNamedIdsAsset, CartridgeTypeNamedIdsAsset, CrosshairTypeNamedIdsAsset, ItemCategoryIdNamedIdsAsset,
-        ItemSubCategoryIdNamedIdsAsset, ItemTagIdNamedIdsAsset, WeaponActiveAttachPointsNamedIdsAsset,
-        WeaponInactiveAttachPointsNamedIdsAsset, WeaponHandleAnimationTypesNamedIdsAsset,
-        WeaponReloadAnimationTypesNamedIdsAsset, WeaponRemoveAnimationTypesNamedIdsAsset,
-        WeaponShotAnimationTypesNamedIdsAsset, WeaponSlotTypesNamedIdsAsset,
+        UiElementIdNamedIdAsset, SurfaceMaterialTypeNamedIdsAsset, SpawnPointIdNamedIdAsset, LocationIdNamedIdAsset,
+        QuestItemIdNamedIdAsset, CaliberTypeNamedIdsAsset, CartridgeTypeNamedIdsAsset, CrosshairTypeNamedIdsAsset,
+        ItemCategoryIdNamedIdsAsset, ItemSubCategoryIdNamedIdsAsset, ItemTagIdNamedIdsAsset,
+        WeaponActiveAttachPointsNamedIdsAsset, WeaponInactiveAttachPointsNamedIdsAsset,
+        WeaponHandleAnimationTypesNamedIdsAsset, WeaponReloadAnimationTypesNamedIdsAsset,
+        WeaponRemoveAnimationTypesNamedIdsAsset, WeaponShotAnimationTypesNamedIdsAsset, WeaponSlotTypesNamedIdsAsset,
         WeaponTacticalHandleAnimationTypesNamedIdsAsset, WeaponTakeAnimationTypesNamedIdsAsset,
         WeaponTakeInAdsAnimationTypesNamedIdsAsset, WeaponTypesNamedIdsAsset, ActiveObjectOnSceneIdNamedIdAsset,
         InteractionAnimationTypesNamedIdsAsset, InteractiveObjectStateIdNamedIdsAsset, PlayerTagNamedIdAsset,
@@ -40,6 +40,10 @@ void SurfaceMaterialTypeNamedIdsAsset::Describe(engine::TypeBuilder<SurfaceMater
 }
 
 void SpawnPointIdNamedIdAsset::Describe(engine::TypeBuilder<SpawnPointIdNamedIdAsset>& t) {
+  t.Base<core::NamedIds>();
+}
+
+void LocationIdNamedIdAsset::Describe(engine::TypeBuilder<LocationIdNamedIdAsset>& t) {
   t.Base<core::NamedIds>();
 }
 

@@ -47,6 +47,12 @@ class SpawnPointIdNamedIdAsset final : public core::NamedIds {
   ENGINE_TYPE(SpawnPointIdNamedIdAsset)
 };
 
+// Locations of the maps.
+class LocationIdNamedIdAsset final : public core::NamedIds {
+ public:
+  ENGINE_TYPE(LocationIdNamedIdAsset)
+};
+
 // Quest items.
 class QuestItemIdNamedIdAsset final : public core::NamedIds {
  public:

@@ -3,6 +3,7 @@
 #include "engine/types/TypeRegistry.h"
 #include "meta/guidance/FingerHints.h"
 #include "meta/guidance/GuidanceEvents.h"
+#include "meta/guidance/TutorialStage.h"
 #include "meta/quests/AccountObjectives.h"
 #include "meta/quests/CarriedItemsObjectives.h"
 #include "meta/quests/DynamicQuestRefresh.h"
@@ -64,7 +65,7 @@ void RegisterQuestTypes(engine::TypeRegistry& r) {
         ActivateWaypointHighlightForLocationEventArgs, ActivateExitZoneEventArgs, ObjectActionEventArgs,
         MessageFromNpcEventArgs, ShowQuestHintBoxEventArgs, ShowQuestMessageBoxEventArgs, ChangeUiElementStateEventArgs,
         OpenUiWindowEventArgs, SetInputEnabledEventArgs, OpenUrlButtonScriptingEventArgsArgs, SendNotificationEventArgs,
-        ClearNotificationEventArgs, AnalyticStageCompletedEventArgs>();
+        ClearNotificationEventArgs, AnalyticStageCompletedEventArgs, TutorialStageCompletedEventArgs>();
   r.Add<FingerHintIdAnchor, FingerHintInteractionAnchor, FingerHintEquipmentSlotAnchor, FingerHintItemAnchor,
         FingerHintUiElementAnchor>();
   r.Add<QuestUiElementGuidelineData>();

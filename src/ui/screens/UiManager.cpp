@@ -6,7 +6,9 @@
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/UiTweens.h"
 #include "meta/guidance/GuidanceEvents.h"
+#include "ui/controllers/HintBoxController.h"
 #include "ui/controllers/MessageBox.h"
+#include "ui/controllers/StockControllers.h"
 #include "ui/screens/UiEvents.h"
 
 namespace ui {
@@ -63,6 +65,16 @@ void UiManager::ShowModal(AbstractController& controller, std::optional<float> b
   controller.SetVisible(true);
   UpdateInput();
   ShowBackground(_modals.back().BackgroundOpacity);
+}
+
+void UiManager::ShowModalWithoutRegistration(AbstractController& controller) {
+  controller.Object().SetParent(&_modalCanvas.Get()->Object(), false);
+  controller.SetVisible(true);
+}
+
+bool UiManager::IsAbleToDisplayMessage() const {
+  const AbstractController* front = _modals.empty() ? nullptr : _modals.back().Controller.Get();
+  return !engine::As<MessageBox>(front) && !engine::As<HintBoxController>(front) && !engine::As<EmptyController>(front);
 }
 
 void UiManager::OnUpdate() {

@@ -41,6 +41,10 @@ class UiManager final : public engine::Component, public engine::IInjectable, pu
   // In front of all others until it becomes invisible; then it returns to its place. A configured opacity of the
   // background is used when none is given.
   void ShowModal(AbstractController& controller, std::optional<float> backgroundOpacity = {});
+  // Shows it there beside them, for as long as there are any. Whoever asks for it puts it back.
+  void ShowModalWithoutRegistration(AbstractController& controller);
+  // Whether nothing is in front that the player has to read first.
+  bool IsAbleToDisplayMessage() const;
 
   using battle::IUiManager::ShowMessageBox;
   void ShowMessageBox(const battle::MessageBoxConfiguration& messageConfiguration, std::function<void()> confirm,

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/entity/System.h"
+#include "engine/math/Types.h"
+#include "engine/scope/EntryPoints.h"
+
+namespace battle {
+class BattleSession;
+}
+namespace core {
+class EventManager;
+}
+namespace meta {
+struct WaypointHighlightConfiguration;
+}
+
+namespace ui {
+
+// Makes things the targets of the player's way, as quests and scripts ask for it.
+class HighlightWaypointHandleSystem final : public engine::System, public engine::IInjectable {
+ public:
+  ENGINE_TYPE(HighlightWaypointHandleSystem)
+  static void Place(engine::SystemPlace& p);
+  void InjectFrom(engine::Scope& scope) override;
+
+ private:
+  void OnDestroy() override;
+  // Nothing for the null entity: what isn't there can't be shown.
+  void ActivateWaypointHighlightForEntity(engine::Entity entity, bool isActive,
+                                          const meta::WaypointHighlightConfiguration& configuration);
+
+  const battle::BattleSession* _battleSession = nullptr;
+  core::EventManager* _eventManager = nullptr;
+};
+
+}  // namespace ui

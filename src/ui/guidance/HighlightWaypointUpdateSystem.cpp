@@ -1,0 +1,176 @@
+#include "ui/guidance/HighlightWaypointUpdateSystem.h"
+
+#include "ai/navigation/NavmeshManager.h"
+#include "battle/guidance/Highlights.h"
+#include "battle/session/BattleSession.h"
+#include "core/config/ConfigVarManager.h"
+#include "core/events/EventManager.h"
+#include "engine/entity/Transforms.h"
+#include "engine/entity/World.h"
+#include "engine/log/Log.h"
+#include "engine/math/Vector.h"
+#include "engine/physics/PhysicsStep.h"
+#include "engine/scope/Scope.h"
+#include "engine/types/TypeBuilder.h"
+#include "items/data/GameplayConstantsData.h"
+#include "net/time/GameTime.h"
+#include "net/world/SystemGroups.h"
+#include "ui/guidance/NavMeshPathRefiner.h"
+#include "ui/guidance/WaypointDrawer.h"
+
+namespace ui {
+
+using battle::HighlightWaypoint;
+using engine::Entity;
+using engine::Vec3;
+
+namespace {
+
+const engine::Logger _logger = engine::Logger::Get("HighlightWaypointUpdateSystem");
+
+constexpr std::string_view kDrawerAddress = "Gameplay/WaypointDrawer";
+constexpr float kMinRebuildFrequency = 0.1f;
+
+core::ConfigVar* _refineDistance;
+core::ConfigVar* _samplingStep;
+core::ConfigVar* _endPointTolerance;
+core::ConfigVar* _endPointToleranceRange;
+
+float PositiveOr(const core::ConfigVar& configVar, float fallback) {
+  return configVar.FloatValue() > 0 ? configVar.FloatValue() : fallback;
+}
+
+}  // namespace
+
+void WaypointHighlightChangedEventArgs::Describe(engine::TypeBuilder<WaypointHighlightChangedEventArgs>& t) {
+  t.Base<GameEventArgs>();
+}
+
+void HighlightWaypointUpdateSystem::Describe(engine::TypeBuilder<HighlightWaypointUpdateSystem>& t) {
+  t.Base<engine::System>().Implements<engine::IInjectable>().Mark(net::kDisableInShelter);
+}
+void HighlightWaypointUpdateSystem::Place(engine::SystemPlace& p) {
+  p.In("PresentationGroup").On(engine::WorldKind::Client).NeedsServices().Requires<net::GlobalGameTime>();
+}
+
+void HighlightWaypointUpdateSystem::RegisterConfigVars(core::ConfigVarManager& vars) {
+  vars.RegisterConfigVar(_refineDistance, {"tutorial.route_hint_refine_distance", "12.0",
+                                           "Define maximum distance at which route will be refined"});
+  vars.RegisterConfigVar(_samplingStep, {"tutorial.route_hint_sampling_step", "1.0",
+                                         "Define distance step with which route refine is sampling"});
+  vars.RegisterConfigVar(_endPointTolerance, {"tutorial.route_end_point_tolerance", "3",
+                                              "Define maximum distance between target point and end point of path"});
+  vars.RegisterConfigVar(_endPointToleranceRange, {"tutorial.route_end_point_tolerance_range", "15",
+                                                   "Define maximum distance of end point of path to check tolerance"});
+}
+
+void HighlightWaypointUpdateSystem::InjectFrom(engine::Scope& scope) {
+  _battleSession = &scope.Get<battle::BattleSession>();
+  _eventManager = &scope.Get<core::EventManager>();
+  _navmeshManager = &scope.Get<ai::NavmeshManager>();
+  const auto& constants = scope.Get<items::IGameplayConstantsDataRepository>().GetData();
+  const float frequency = constants.TutorialSettings.WaypointHighlightRebuildFrequency;
+  _routeHintRebuildFrequency = frequency >= kMinRebuildFrequency ? frequency : kMinRebuildFrequency;
+}
+
+void HighlightWaypointUpdateSystem::OnCreate() {
+  _waypoints = NewQuery().All<HighlightWaypoint, engine::Position>();
+}
+
+void HighlightWaypointUpdateSystem::OnDestroy() {
+  if (_navmeshPath) _navmeshPath->Release();
+  engine::ReleaseInstance(_drawerObject);
+}
+
+void HighlightWaypointUpdateSystem::OnUpdate() {
+  if (!GetWorld().Exists(_active.OriginEntity)) {
+    if (_active.OriginEntity) ClearRoute();
+    _active.OriginEntity = _battleSession->GetPlayerEntity(_battleSession->GetLocalPlayerId());
+    return;
+  }
+  if (!UpdateRouteHighlight()) ChooseTarget();
+}
+
+void HighlightWaypointUpdateSystem::ChooseTarget() {
+  const engine::World& world = GetWorld();
+  Entity target;
+  Each(_waypoints, [&](Entity entity) {
+    if (!target && world.Get<HighlightWaypoint>(entity)->Enabled) target = entity;
+  });
+  if (!target) return;
+  const bool isNew = std::exchange(_active.DestinationEntity, target) != target;
+  _active.DestinationLocalOffset = world.Get<HighlightWaypoint>(target)->LocalOffset;
+  _active.RebuildLastTick = 0;
+  LoadDrawer();
+  if (isNew) _eventManager->Publish(WaypointHighlightChangedEventArgs(true, GetDestination()));
+}
+
+// --- The way there
+
+bool HighlightWaypointUpdateSystem::UpdateRouteHighlight() {
+  if (!_waypointDrawer) return false;
+  if (!IsHighlighted()) {
+    _active.DestinationEntity = {};
+    ClearRoute();
+    return false;
+  }
+  const net::GameTime& time = GetWorld().Single<net::GlobalGameTime>()->Time;
+  if (UpdatePathRequest(time.Tick)) return true;
+  const uint32_t last = _active.RebuildLastTick;
+  if (last != 0 && time.DurationSinceTick(last) < _routeHintRebuildFrequency) return true;
+  _navmeshPath =
+      _navmeshManager->RequestNavmeshPath(engine::PoseOf(GetWorld(), _active.OriginEntity).position, GetDestination());
+  return true;
+}
+
+bool HighlightWaypointUpdateSystem::IsHighlighted() const {
+  const auto* waypoint = GetWorld().Get<HighlightWaypoint>(_active.DestinationEntity);
+  return waypoint && waypoint->Enabled;
+}
+
+bool HighlightWaypointUpdateSystem::UpdatePathRequest(uint32_t tick) {
+  if (!_navmeshPath) return false;
+  if (!_navmeshPath->IsCompleted()) return true;
+  const auto path = std::exchange(_navmeshPath, nullptr);
+  _active.RebuildLastTick = tick;
+  const bool isFound = path->State == ai::NavmeshPath::RequestState::Ready && path->IsValid();
+  if (isFound) _active.Corners = path->Corners;
+  path->Release();
+  if (!isFound) return false;
+  _active.Corners.front() = engine::PoseOf(GetWorld(), _active.OriginEntity).position;
+  ShowRoute();
+  return true;
+}
+
+// A way that ends near the player without leading there would only mislead him.
+void HighlightWaypointUpdateSystem::ShowRoute() {
+  const Vec3 end = _active.Corners.back();
+  if (engine::Distance(end, _active.Corners.front()) < _endPointToleranceRange->FloatValue() &&
+      engine::Distance(end, GetDestination()) > _endPointTolerance->FloatValue())
+    return;
+  const NavMeshPathRefiner refiner{.CollisionWorld = GetWorld().Physics().Collisions(),
+                                   .RefineMaxDistance = PositiveOr(*_refineDistance, 12),
+                                   .SamplingStep = PositiveOr(*_samplingStep, 1)};
+  _waypointDrawer.Get()->SetPoints(refiner.Execute(_active.Corners));
+}
+
+void HighlightWaypointUpdateSystem::ClearRoute() {
+  if (const WaypointDrawer* drawer = _waypointDrawer.Get()) drawer->Clear();
+  _active.RebuildLastTick = 0;
+}
+
+void HighlightWaypointUpdateSystem::LoadDrawer() {
+  if (!_drawerLoad) _drawerLoad = engine::InstantiateAsync(kDrawerAddress);
+  if (_waypointDrawer || !_drawerLoad->IsDone()) return;
+  _drawerObject = _drawerLoad->Result().object;
+  if (_drawerObject) _waypointDrawer = _drawerObject.Get()->Find<WaypointDrawer>();
+  if (_waypointDrawer) return;
+  _logger.Error("Failed to load {Path}", kDrawerAddress);
+  SetEnabled(false);
+}
+
+Vec3 HighlightWaypointUpdateSystem::GetDestination() const {
+  return engine::PoseOf(GetWorld(), _active.DestinationEntity).position + _active.DestinationLocalOffset;
+}
+
+}  // namespace ui

@@ -1,0 +1,64 @@
+#include "ui/tutorial/CoreTutorialHudController.h"
+
+#include "battle/localization/LocalizedTexts.h"
+#include "engine/types/TypeBuilder.h"
+#include "ui/controllers/ProgressBarController.h"
+#include "ui/tutorial/PinnedNotificationController.h"
+
+namespace ui {
+
+void CoreTutorialHudController::Describe(engine::TypeBuilder<CoreTutorialHudController>& t) {
+  t.Base<AbstractController>();
+  t.Field("_view", &CoreTutorialHudController::_view);
+  t.Field("_tutorialCrosshair", &CoreTutorialHudController::_tutorialCrosshair);
+  t.Field("_hintBoxController", &CoreTutorialHudController::_hintBoxController);
+  t.Field("_calibrationProgressBar", &CoreTutorialHudController::_calibrationProgressBar);
+  t.Field("_pinnedNotificationController", &CoreTutorialHudController::_pinnedNotificationController);
+}
+
+void CoreTutorialHudController::PrepareHudForTutorial() {
+  _tutorialCrosshair.Get()->SetActive(true);
+  SetVisible(true);
+}
+
+void CoreTutorialHudController::HideTutorialCrosshair() const {
+  _tutorialCrosshair.Get()->SetActive(false);
+}
+
+void CoreTutorialHudController::StopAnimations() const {
+  engine::KillAll(_hintBoxController.Get());
+  engine::KillAll(_pinnedNotificationController.Get());
+}
+
+HintBoxController& CoreTutorialHudController::ShowHintBox(const engine::LocalizedString& message,
+                                                          const HintBoxController::Configuration& configuration) const {
+  HintBoxController& hintBox = *_hintBoxController.Get();
+  hintBox.ShowHint(message, configuration);
+  return hintBox;
+}
+
+void CoreTutorialHudController::PushQuestNotification(const core::LocalizedReference& title,
+                                                      const core::LocalizedReference& description, bool isToggle,
+                                                      std::function<void()> callback, bool isPinned,
+                                                      float overridePauseTime) const {
+  GetNotificationController().ShowNotification(
+      {.Description = battle::TextOf(title) + "\n" + battle::TextOf(description),
+       .IsDone = isToggle,
+       .IsPinned = isPinned,
+       .PauseTime = overridePauseTime,
+       .FinishAnimationCallback = std::move(callback)});
+}
+
+PinnedNotificationController& CoreTutorialHudController::GetNotificationController() const {
+  return *_pinnedNotificationController.Get();
+}
+
+void CoreTutorialHudController::ShowProgress(bool visible) const {
+  _calibrationProgressBar.Get()->SetVisible(visible);
+}
+
+void CoreTutorialHudController::SetProgress(float progress) const {
+  _calibrationProgressBar.Get()->SetProgress(progress, false);
+}
+
+}  // namespace ui
