@@ -23,6 +23,7 @@
 #include "meta/skills/SkillUtils.h"
 #include "net/offline/OfflineAccount.h"
 #include "net/offline/OfflineLetterFactory.h"
+#include "net/session/TutorialConstants.h"
 
 namespace net {
 
@@ -53,6 +54,19 @@ std::string ReadFile(const std::string& path) {
   const auto text = engine::ReadText(file.parent_path().string(), file.filename().string());
   if (!text) throw engine::Error("There is no file " + path);
   return *text;
+}
+
+// The quest for beginners had the id that is the tutorial's now. Players keep what they have done for it.
+void RenameBeginnersQuest(meta::AccountQuests& quests) {
+  const UniqueId renamed = *UniqueId::Parse("9de50000-0000-4000-8000-000000000007");
+  const auto rename = [&](UniqueId& dataId) {
+    if (dataId == TutorialConstants::TutorialQuestDataId) dataId = renamed;
+  };
+  std::ranges::for_each(quests.AvailableQuestsDataId, rename);
+  rename(quests.SpoilerQuestDataId);
+  std::ranges::for_each(quests.ActiveQuests, rename, &meta::QuestStateCompressed::DataId);
+  for (auto* finished : {&quests.ReadyToGiveRewardQuests, &quests.CompletedQuests})
+    std::ranges::for_each(*finished, rename, &meta::ReadyToGiveRewardQuestInfo::QuestDataId);
 }
 
 }  // namespace
@@ -89,6 +103,7 @@ bool OfflineAccountStorage::LoadSave(const std::string& save, OfflineAccount& ac
   auto source = _serializer.DeserializeObject<OfflineAccountContextSource>(save);
   if (accountId && accountId != source.AccountDto.AccountId) return false;
   source.AccountDto.Counters.MigrateData();
+  RenameBeginnersQuest(source.AccountQuests);
   account.Source = std::move(source);
   _lastSave = save;
   _savedAccountId = account.Source.AccountDto.AccountId;
