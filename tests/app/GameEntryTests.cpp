@@ -498,7 +498,7 @@ TEST_F(GameEntryTest, WhoIsRefusedEntersNoBattle) {
 
 TEST_F(GameEntryTest, TheTutorialHasAServerOfItsOwnUntilItEnds) {
   Start({"--client_server"}, "Scenes/FirstRaid.scene");
-  ASSERT_TRUE(StepUntil([&] { return Server()->IsBattleState(); })) << log.Text();
+  ASSERT_TRUE(StepUntil([&] { return HasLogged("ClientWorld_1 has entered"); })) << log.Text();
   ClientGameLoop& client = Client();
   EXPECT_TRUE(entry->IsTutorial());
   EXPECT_TRUE(client.GetAccountToken().starts_with("TUTORIAL."));

@@ -1,0 +1,70 @@
+#include <algorithm>
+
+#include "GameEntryFixture.h"
+#include "battle/items/DroppedItem.h"
+#include "battle/items/DroppedItemPickup.h"
+#include "battle/items/ItemEntityComponents.h"
+#include "battle/raid/InGameView.h"
+#include "battle/session/BattleSession.h"
+#include "battle/tutorial/TutorialLookAtCubesObjectiveSystem.h"
+#include "battle/tutorial/TutorialMoveForwardObjectiveSystem.h"
+#include "battle/world/ActiveObjects.h"
+#include "battle/world/Interactions.h"
+#include "core/events/EventManager.h"
+#include "engine/entity/Transforms.h"
+#include "engine/ui/Widgets.h"
+#include "items/equipment/Equipment.h"
+#include "meta/guidance/TutorialStage.h"
+
+namespace app {
+
+using meta::TutorialStage;
+
+TEST_F(GameEntryTest, TheTutorialLeadsFromTheFirstLookToTheLobby) {
+  Start({"--client_server"}, "Scenes/Logo.scene", {{"game.skip_tutorial", "false"}});
+  ClientGameLoop& client = Client();
+  std::vector<TutorialStage> stages;
+  client.EventManager().Subscribe<meta::TutorialStageCompletedEventArgs>(
+      [&](const auto& eventArgs) { stages.push_back(eventArgs.TutorialStage); }, this);
+  const auto isCompleted = [&](TutorialStage stage) { return std::ranges::find(stages, stage) != stages.end(); };
+  ASSERT_TRUE(StepUntil([&] {
+    if (const auto* messageBox = engine::FindInScenes<ui::MessageBox>()) messageBox->ConfirmButton().Click();
+    return HasLogged("Player spawned");
+  })) << log.Text();
+
+  engine::World& world = Server()->World();
+  const battle::BattleSession& session = *battle::BattleSessionAccessPoint::Find(world);
+  const engine::Entity player = session.GetPlayerEntity(1);
+  const auto goTo = [&](float z) { world.Get<engine::Position>(player)->value = {0, 0.1f, z}; };
+  const auto use = [&](const engine::EntityQuery& things, int32_t action) {
+    world.Add(things.First(),
+              battle::Interaction{.CharacterEntity = player, .PlayerId = 1, .Action = action, .Tick = world.Tick()});
+  };
+
+  for (int i = 0; i < 4; ++i) client.EventManager().Publish(battle::PlayerLookedAtCubesInTutorialEventArgs(i));
+  ASSERT_TRUE(StepUntil([&] { return isCompleted(TutorialStage::CalibrationFinished); })) << log.Text();
+  client.EventManager().Publish(battle::PlayerMovedForwardEventArgs());
+  ASSERT_TRUE(StepUntil([&] { return isCompleted(TutorialStage::MoveForwardFinished); })) << log.Text();
+
+  goTo(7.8f);
+  ASSERT_TRUE(StepUntil([&] { return isCompleted(TutorialStage::TableReached); })) << log.Text();
+  use(world.NewQuery().All<battle::DroppedItem, battle::Pickable>(), battle::InteractionAction::kPickUp);
+  ASSERT_TRUE(StepUntil([&] { return isCompleted(TutorialStage::PistolPickedUp); })) << log.Text();
+  EXPECT_TRUE(session.GetPlayerEquipment(1)->GetItemFromSlot(items::EquipmentSlotType::Handgun));
+
+  goTo(13);
+  use(world.NewQuery().All<battle::ActiveObjectOnScene>(), battle::InteractionAction::kMain);
+  ASSERT_TRUE(StepUntil([&] { return isCompleted(TutorialStage::DoorOpened); })) << log.Text();
+
+  goTo(26);
+  ASSERT_TRUE(StepUntil([&] { return isCompleted(TutorialStage::Escaped); })) << log.Text();
+  ASSERT_TRUE(StepUntil([&] {
+    const auto* view = engine::FindInScenes<battle::InGameView>();
+    if (view && view->ContinueButton()) view->ContinueButton()->Click();
+    return engine::FindInScenes<ui::LobbyUiController>();
+  })) << log.Text();
+  EXPECT_FALSE(entry->IsTutorial());
+  client.EventManager().UnsubscribeByKey(this);
+}
+
+}  // namespace app
