@@ -1,5 +1,7 @@
 #include "battle/attributes/AttributesHolders.h"
 
+#include <array>
+
 #include "battle/character/CharacterAttributes.h"
 #include "battle/session/BattleSession.h"
 #include "core/data/LoadableRepositoryManager.h"
@@ -22,22 +24,21 @@ CharacterAttributesDataProvider::CharacterAttributesDataProvider(const BattleSes
 void CharacterAttributesDataProvider::InitializeAttributeHostWithGlobals() {
   const BattleSession::Player* player = _battleSession.FindPlayer(_playerId);
   if (!player) return;
-  const items::ItemPtr sessionInfo =
-      items::ItemUtils::CreateSessionInfoItem(_battleSession.GetPlayersCountConfiguration());
-  std::vector<items::Item*> requirementItems;
-  if (player->AccountItem)
-    requirementItems = {player->AccountItem.get(), sessionInfo.get()};
-  else
-    _logger.Error("Can't create account item while refresh attribute host (playerId={playerId})", _playerId);
   CharacterAttributes& attributes = *_attributes;
-  meta::AttributeModificationsUtils::InitializeAttributeHostWithGlobals(
-      attributes.AttributeHost,
-      *_battleSession.GetLoadableRepositoryManager().GetRepository<items::IAttributeModificationsDataRepository>(),
-      requirementItems);
-  for (auto* group :
-       {&attributes.SkillsModifiers, &attributes.EquipmentModifiers, &attributes.ActiveWeaponModifiers,
-        &attributes.WeaponErgonomicsModifiers, &attributes.BodyPartsModifiers, &attributes.OverweightModifiers,
-        &attributes.EnvironmentModifiers})
+  if (player->AccountItem) {
+    const items::ItemPtr sessionInfo =
+        items::ItemUtils::CreateSessionInfoItem(_battleSession.GetPlayersCountConfiguration());
+    const std::array requirementItems{player->AccountItem.get(), sessionInfo.get()};
+    meta::AttributeModificationsUtils::InitializeAttributeHostWithGlobals(
+        attributes.AttributeHost,
+        *_battleSession.GetLoadableRepositoryManager().GetRepository<items::IAttributeModificationsDataRepository>(),
+        requirementItems);
+  } else {
+    _logger.Error("Can't create account item while refresh attribute host (playerId={playerId})", _playerId);
+  }
+  for (auto* group : {&attributes.SkillsModifiers, &attributes.EquipmentModifiers, &attributes.ActiveWeaponModifiers,
+                      &attributes.WeaponErgonomicsModifiers, &attributes.BodyPartsModifiers,
+                      &attributes.OverweightModifiers, &attributes.EnvironmentModifiers})
     attributes.AttributeHost.RegisterAttributeModificationSourceGroup(*group);
 }
 
