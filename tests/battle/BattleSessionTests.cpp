@@ -6,6 +6,7 @@
 #include "engine/entity/Transforms.h"
 #include "engine/physics/Collider.h"
 #include "items/containers/IItemsContainer.h"
+#include "items/model/ItemUtils.h"
 #include "net/rpc/RpcConnectionId.h"
 
 namespace battle {
@@ -136,8 +137,20 @@ TEST_F(BattleSessionTest, StatisticsCountWhatWasFound) {
     return statistics.GetRawData();
   };
   EXPECT_EQ(collected(false).LootCollected, 2);
-  EXPECT_GT(collected(false).LootWeightCollected, 0);
   EXPECT_EQ(collected(true).LootCollected, 1);
+  EXPECT_GT(collected(true).LootWeightCollected, 0);
+
+  // A full bag weighs what it weighs, though each thing in it counts.
+  const int32_t slot = equipment.GetSlotTypeIndex(items::EquipmentSlotType::Backpack);
+  const items::ItemPtr bag = equipment.GetItemFromSlot(slot)->shared_from_this();
+  ASSERT_TRUE(bag->Container()->AddItem(*session->ItemsManager().Create(cartridges)));
+  equipment.RemoveItemFromSlot(slot);
+  meta::BattlePlayerStatistics statistics;
+  statistics.SetInitialEquipment(equipment);
+  ASSERT_TRUE(equipment.EquipItem(*bag, slot));
+  statistics.SetFinalEquipment(equipment, false);
+  EXPECT_GT(statistics.GetRawData().LootCollected, 1);
+  EXPECT_NEAR(statistics.GetRawData().LootWeightCollected, items::ItemUtils::CalculateWeight(*bag), 1e-3f);
 }
 
 }  // namespace battle

@@ -47,7 +47,9 @@ void BattlePlayerStatistics::SetFinalEquipment(const items::Equipment& equipment
   for (const items::Item* item : items) {
     if (_initialItems.contains(item->Id())) continue;
     ++_data.LootCollected;
-    _data.LootWeightCollected += items::ItemUtils::CalculateWeight(*item);
+    // What is inside comes by itself, but for the dead.
+    _data.LootWeightCollected +=
+        isDead ? items::ItemUtils::CalculateWeight(*item) : items::ItemUtils::CalculateItemSelfWeight(*item);
     if (const auto* commodity = item->GetComponent<items::CommodityComponent>())
       for (const items::ItemAsResource& price : commodity->Price.Items) _data.LootPriceCollected += price.Count;
   }
