@@ -29,6 +29,7 @@
 #include "battle/character/CharacterThrowing.h"
 #include "battle/character/CharacterUpdate.h"
 #include "battle/character/CharacterVisualSystem.h"
+#include "battle/character/DeadBodies.h"
 #include "battle/character/FireBlocking.h"
 #include "battle/culling/AreaVisibility.h"
 #include "battle/culling/AreaVisibilityManager.h"
@@ -137,7 +138,6 @@
 #include "battle/services/PlayerPositionProviderSetup.h"
 #include "battle/services/ServerPerformanceManager.h"
 #include "battle/session/BattleOperationHandlers.h"
-#include "battle/session/BattleSession.h"
 #include "battle/session/HandshakeSystems.h"
 #include "battle/session/NotificationMessages.h"
 #include "battle/session/QuestMessages.h"
@@ -298,7 +298,7 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
   TriggerZoneUtils::RegisterConfigVars(vars);
   DoorRotatingSystem::RegisterConfigVars(vars);
   SessionServerScriptingManager::RegisterConfigVars(vars);
-  BattleSession::RegisterConfigVars(vars);
+  CharacterUtils::RegisterConfigVars(vars);
   SessionItemsConditionManager::RegisterConfigVars(vars);
   DroppedItemUpdateSystem::RegisterConfigVars(vars);
   DroppedItemSpawnPointManager::RegisterConfigVars(vars);

@@ -123,6 +123,15 @@ TEST_F(DeathTest, TheDeadAreSearchedAndRobbed) {
   EXPECT_FALSE(seen->Container()->GetItem(rifle->Id())) << "others see that it is gone";
 }
 
+TEST_F(DeathTest, TheLivingAreSearchedIfThatIsOn) {
+  const BattleSession& session = raid->BattleSession();
+  EXPECT_FALSE(session.CanPlayerLootVictim(killer->playerIds[0], victim->playerIds[0]));
+  configVars.Get("character.loot_alive_characters")->SetValue("true");
+  EXPECT_TRUE(session.CanPlayerLootVictim(killer->playerIds[0], victim->playerIds[0]));
+  const Entity other = CharacterOf(Join());
+  EXPECT_TRUE(World().Has<InteractiveObject>(other) && World().Has<Inspectable>(other)) << log.Text();
+}
+
 TEST_F(DeathTest, ClientsLearnHowSomebodyDied) {
   ClientItems client(*killer, *repositories, clientEvents);
   EnterWorld(client);

@@ -10,6 +10,7 @@
 #include "battle/character/CharacterSettings.h"
 #include "battle/character/CharacterStamina.h"
 #include "battle/character/ContinuousOperationState.h"
+#include "battle/character/DeadBodies.h"
 #include "battle/damage/Armor.h"
 #include "battle/damage/DamageImpactUpdateSystem.h"
 #include "battle/damage/DamageSystems.h"
@@ -316,6 +317,8 @@ void CharacterSpawnHandlerSystem::Complete(Entity character) {
   world.Add(character, CharacterSettings{settings});
   const auto* localPlayerId = world.Single<net::LocalPlayerId>();
   AddInteractionZone(world, character, localPlayerId && localPlayerId->Value == playerId);
+  if (CharacterUtils::IsLootAliveCharactersEnabled())
+    CharacterUtils::MakeInteractable(world.Commands(engine::Point::EndSimulation), character);
   RequestFigure(world, character, *item);
   world.Add(character, IsCharacterTag());
   if (const uint32_t deathTick = world.Get<HealthState>(character)->DeathTick) {

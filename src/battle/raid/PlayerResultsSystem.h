@@ -9,6 +9,10 @@
 #include "net/time/GameTime.h"
 #include "net/world/SystemBaseWithCommandBuffer.h"
 
+namespace core {
+class ConfigVarManager;
+}
+
 namespace battle {
 
 // Gives every player of a raid one result: he escaped, died, or the signal was lost, because the session ended first or

@@ -24,9 +24,6 @@
 #include "meta/account/Account.h"
 #include "meta/session/BattlePlayerStatistics.h"
 
-namespace core {
-class ConfigVarManager;
-}
 namespace engine {
 class World;
 }
@@ -102,8 +99,6 @@ class BattleSession final : public items::ItemsOperationContext::IDataProvider {
     std::vector<core::UniqueId> ReadyToGiveRewardQuestDataIds;
     items::ItemPtr SessionCurrencies;
   };
-
-  static void RegisterConfigVars(core::ConfigVarManager& vars);
 
   // Clients give the receiver of their operations. All of these outlive the session.
   BattleSession(bool isAuthoritative, engine::World& entityManager,

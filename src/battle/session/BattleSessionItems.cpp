@@ -1,10 +1,10 @@
 #include "battle/character/CharacterState.h"
 #include "battle/character/ContinuousOperationState.h"
+#include "battle/character/DeadBodies.h"
 #include "battle/session/BattleSession.h"
 #include "battle/world/ActiveObjects.h"
 #include "battle/world/ISceneObjectManager.h"
 #include "battle/world/InteractionColliderLink.h"
-#include "core/config/ConfigVarManager.h"
 #include "engine/base/Error.h"
 #include "engine/entity/Transforms.h"
 #include "engine/entity/World.h"
@@ -23,13 +23,6 @@ namespace battle {
 using core::ConnectionIdPtr;
 using core::UniqueId;
 using engine::Entity;
-
-static core::ConfigVar* _lootAliveCharacters;
-
-void BattleSession::RegisterConfigVars(core::ConfigVarManager& vars) {
-  vars.RegisterConfigVar(_lootAliveCharacters, {"character.loot_alive_characters", "false",
-                                                "Let players take things from characters that are alive"});
-}
 
 uint32_t BattleSession::GetSessionTick() const {
   return _globalGameTimeProvider ? _globalGameTimeProvider->GetGameTime().Tick : 0;
@@ -185,7 +178,7 @@ float BattleSession::CalculateDistanceToItem(int32_t playerId, const UniqueId& i
 }
 
 bool BattleSession::CanPlayerLootVictim(int32_t playerId, int32_t anotherPlayerId) const {
-  return IsPlayerIsDead(playerId) != IsPlayerIsDead(anotherPlayerId) || _lootAliveCharacters->BoolValue();
+  return IsPlayerIsDead(playerId) != IsPlayerIsDead(anotherPlayerId) || CharacterUtils::IsLootAliveCharactersEnabled();
 }
 
 }  // namespace battle
