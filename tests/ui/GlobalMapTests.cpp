@@ -118,7 +118,10 @@ TEST_F(GlobalMapTest, HurtPlayersAreOfferedARepair) {
     Tap(0);
     EXPECT_EQ(ShownMessage(), "low-health");
     (Box()->*button)().Click();
-    Pass(1);
+    for (int i = 0; i < 50; ++i) {
+      events.Publish(core::ResponseUpdateAutoRepairEventArgs());  // somebody else asks, too
+      Pass(0.02);
+    }
   };
   const items::IHealthDataProvider& health = *context.DataProvider().GetPlayerHealthDataProvider({});
 
@@ -137,6 +140,9 @@ TEST_F(GlobalMapTest, HurtPlayersAreOfferedARepair) {
   choose(&MessageBox::ConfirmButton);
   EXPECT_EQ(calls, "Depot ");
   EXPECT_EQ(health.GetHealth(), 100);
+  events.Publish(battle::MatchmakingCanceledEventArgs());
+  Pass(1);
+  EXPECT_EQ(ShownMessage(), "") << "one offer is enough";
 }
 
 TEST_F(GlobalMapTest, SomeItemsHaveToStayAtHome) {
@@ -146,10 +152,7 @@ TEST_F(GlobalMapTest, SomeItemsHaveToStayAtHome) {
 }
 
 TEST_F(GlobalMapTest, ClosedLocationsTellWhenTheyOpen) {
-  const auto variables = [] {
-    const auto* text = Box()->Object().FindBelow<engine::LocalizedText>();
-    return &const_cast<engine::LocalizedText*>(text)->GetString().Variables();
-  };
+  const auto variables = [] { return &Box()->Object().FindBelow<engine::LocalizedText>()->GetString().Variables(); };
   locations[1].UnlockTime = core::DateTimeUtils::UtcNow() + engine::Duration::FromSeconds(3599.5);
   screen->UpdateAllLocationInformation();
   Tap(1);

@@ -22,6 +22,8 @@ class GenericListController final {
   engine::SceneObject* Get(int32_t index) const;  // null outside of the list
   engine::SceneObject* ItemsRoot() const { return _listItemsRoot.Get(); }
 
+  // Gives new elements their services. Without it they get none.
+  void SetContainer(engine::Scope& container) { _pool.SetContainer(container); }
   // Clears the list. In place of the template that it was described with.
   void InitializeFrom(engine::AssetRef<engine::Template> prototype);
 

@@ -53,13 +53,13 @@ void GlobalMapFakeController::OnDeployButtonClicked(const meta::GlobalMapLocatio
   }
   _deployingInformationController = &panel;
   if (accountContext && accountContext->IsCompleteAutoRepair(core::DateTimeUtils::UtcNow())) return StartDeploying();
-  _state = State::Preparing;
+  _state = State::UpdatingAutoRepair;
   _busyIndicator.Get()->SetVisible(true);
   _eventManager->Publish(core::RequestUpdateAutoRepairEventArgs());
 }
 
 void GlobalMapFakeController::OnUpdateAutoRepair() {
-  if (_state != State::Preparing || !_busyIndicator.Get()->IsVisible()) return;
+  if (_state != State::UpdatingAutoRepair) return;
   _busyIndicator.Get()->SetVisible(false);
   const items::IHealthDataProvider* health =
       _contextDataProvider ? _contextDataProvider->GetPlayerHealthDataProvider(GetPlayer()) : nullptr;
@@ -68,6 +68,7 @@ void GlobalMapFakeController::OnUpdateAutoRepair() {
 }
 
 void GlobalMapFakeController::OfferRepair() {
+  _state = State::Repairing;
   const items::RepairScheduler* scheduler = _contextDataProvider->GetPlayerRepairScheduler(GetPlayer());
   std::optional<items::PriceDto> price;
   if (scheduler) price = scheduler->EstimateRepairStrategy({items::RepairStrategyType::FullRepair});
@@ -115,7 +116,7 @@ void GlobalMapFakeController::StartDeploying() {
   _eventManager->Publish(battle::ToBattleButtonClickedEventArgs(_deployingInformationController.Get()->GetMapName()));
 }
 
-void GlobalMapFakeController::SubscribeToMatchmaking() {
+void GlobalMapFakeController::SubscribeToEvents() {
   _eventManager->Subscribe<core::ResponseUpdateAutoRepairEventArgs>([this](const auto&) { OnUpdateAutoRepair(); },
                                                                     this);
   _eventManager->Subscribe<battle::MatchmakingSuccessfulEventArgs>([this](const auto&) { OnMatchmakingEnded(); }, this);

@@ -14,7 +14,6 @@
 #include "items/operations/IItemsOperationProcessor.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/StopwatchController.h"
-#include "ui/controllers/WidgetPooledFactory.h"
 #include "ui/framework/LocalizationHelper.h"
 #include "ui/framework/WorldSpaceAnchor.h"
 #include "ui/globalmap/GlobalMapEvents.h"
@@ -53,7 +52,8 @@ void GlobalMapFakeController::Describe(engine::TypeBuilder<GlobalMapFakeControll
 
 void GlobalMapFakeController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  _container = &scope;
+  _unitInformation.SetContainer(scope);
+  _locationInformationList.SetContainer(scope);
   _eventManager = &scope.Get<core::EventManager>();
   _analyticManager = &scope.Get<battle::AnalyticManager>();
   _itemsOperationProcessor = &scope.Get<items::IItemsOperationProcessor>();
@@ -74,7 +74,7 @@ void GlobalMapFakeController::InitializeFrom(const IDataProvider& dataProvider) 
   SetDeployingMessageVisible(false);
   AddUnits();
   UpdateAllLocationInformation();
-  SubscribeToMatchmaking();
+  SubscribeToEvents();
 }
 
 void GlobalMapFakeController::Shutdown() {
@@ -94,10 +94,8 @@ TopDownCameraControl& GlobalMapFakeController::GetTopDownCameraControl() const {
 
 // --- What there is to see
 
-static engine::SceneObject& AddPanel(GenericListController& list, engine::Scope& container, engine::Vec3 position) {
-  bool isNew = false;
-  engine::SceneObject& panel = list.Add(&isNew);
-  if (isNew) InjectScreen(container, panel);
+static engine::SceneObject& AddPanel(GenericListController& list, engine::Vec3 position) {
+  engine::SceneObject& panel = list.Add();
   panel.Find<WorldSpaceAnchor>()->SetAnchorPosition(position);
   return panel;
 }
@@ -105,7 +103,7 @@ static engine::SceneObject& AddPanel(GenericListController& list, engine::Scope&
 void GlobalMapFakeController::AddUnits() {
   _unitInformation.Clear();
   for (int32_t unit = 0; unit < _dataProvider->GetUnitsCount(); ++unit)
-    AddPanel(_unitInformation, *_container, _dataProvider->GetUnitPosition(unit))
+    AddPanel(_unitInformation, _dataProvider->GetUnitPosition(unit))
         .Find<UnitInformationController>()
         ->InitializeFrom(_dataProvider->GetUnitDescription(unit));
 }
@@ -117,7 +115,7 @@ void GlobalMapFakeController::UpdateAllLocationInformation() {
   _locationInformationList.Clear();
   for (const meta::GlobalMapLocation& location : _dataProvider->GetLocations()) {
     const engine::Vec3 position = core::ToVector3(location.Settings->GlobalMapSettings.Position);
-    auto& panel = *AddPanel(_locationInformationList, *_container, _dataProvider->GetLocationsRoot().ToWorld(position))
+    auto& panel = *AddPanel(_locationInformationList, _dataProvider->GetLocationsRoot().ToWorld(position))
                        .Find<GlobalMapLocationInformationController>();
     panel.InitializeFrom(location);
     panel.SetOnInformationClicked(

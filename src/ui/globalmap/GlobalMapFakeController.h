@@ -87,7 +87,8 @@ class GlobalMapFakeController final : public GenericController<BaseView> {
   void OnUpdate() override;
 
  private:
-  enum class State : uint8_t { Idle, Preparing, Deploying };
+  // On the way to a raid the automatic repair is looked up; then hurt players are offered another one, and get it.
+  enum class State : uint8_t { Idle, UpdatingAutoRepair, Repairing, Deploying };
 
   UiManager& Ui() const;
   void AddUnits();
@@ -99,7 +100,7 @@ class GlobalMapFakeController final : public GenericController<BaseView> {
   engine::Task<> RepairAndStartDeploy();
   void StartDeploying();
   void OnCancelDeployButtonClicked();
-  void SubscribeToMatchmaking();
+  void SubscribeToEvents();
   void OnMatchmakingEnded();
   void SetCancelButtonAvailable(bool available);
   void SetDeployingMessageVisible(bool visible);
@@ -134,7 +135,6 @@ class GlobalMapFakeController final : public GenericController<BaseView> {
   engine::Ref<StopwatchController> _deployingProgress;
   engine::Ref<AbstractTimerView> _deployingEstimatedTimer;
 
-  engine::Scope* _container = nullptr;
   core::EventManager* _eventManager = nullptr;
   battle::AnalyticManager* _analyticManager = nullptr;
   items::IItemsOperationProcessor* _itemsOperationProcessor = nullptr;
