@@ -1,6 +1,8 @@
 #include "ui/globalmap/GlobalMapLocationInformationView.h"
 
+#include "battle/scene/AssetLoadUtils.h"
 #include "core/time/DateTimeUtils.h"
+#include "engine/render/Sprite.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Label.h"
 #include "ui/controllers/ButtonController.h"
@@ -35,30 +37,27 @@ void GlobalMapLocationInformationView::InitializeFrom(const LocationInformation&
 }
 
 void GlobalMapLocationInformationView::SetIcon(const std::string& atlasName, const std::string& spriteName) {
+  std::string address = spriteName.empty() ? std::string() : atlasName + "[" + spriteName + "]";
+  if (address == _iconAddress) return;  // lists are filled anew every minute, with the same locations
+  _iconAddress = std::move(address);
   _icon.Get()->Object().SetActive(false);
-  _spriteLoaded.End();
-  _sprite.Release();
-  if (spriteName.empty()) return;
-  _sprite = engine::Load<engine::Sprite>(atlasName + "[" + spriteName + "]");
-  _spriteLoaded = _sprite.OnDone([this] {
-    if (!_sprite.IsSucceeded()) return;
-    _icon.Get()->SetSprite(_sprite.Result());
-    _icon.Get()->Object().SetActive(true);
-  });
+  _iconLoading.Stop();
+  if (_iconAddress.empty()) return;
+  _iconLoading = battle::AssetLoadUtils::LoadAssetWithCallback<engine::Sprite>(
+      *this, _iconAddress, [this](engine::AssetRef<engine::Sprite> sprite) {
+        _icon.Get()->SetSprite(std::move(sprite));
+        _icon.Get()->Object().SetActive(true);
+      });
 }
 
 void GlobalMapLocationInformationView::SetDeployOperationInProgress(bool value) const {
   _deployButton.Get()->SetOperationInProgress(value);
 }
 
-void GlobalMapLocationInformationView::OnEnable() {
+void GlobalMapLocationInformationView::OnCreate() {
   _deployButton.Get()->OnClick().Add(this, [this] {
     if (_deployCallback) _deployCallback();
   });
-}
-
-void GlobalMapLocationInformationView::OnDisable() {
-  if (const ButtonController* button = _deployButton.Get()) button->OnClick().Remove(this);
 }
 
 }  // namespace ui

@@ -5,10 +5,9 @@
 #include <string>
 #include <vector>
 
-#include "engine/assets/AssetService.h"
 #include "engine/base/Time.h"
 #include "engine/locale/LocalizedString.h"
-#include "engine/render/Sprite.h"
+#include "engine/tasks/Task.h"
 #include "meta/maps/GlobalMapLocation.h"
 #include "ui/framework/BaseView.h"
 #include "ui/framework/UiColorPresetConfig.h"
@@ -41,8 +40,7 @@ class GlobalMapLocationInformationView final : public BaseView {
   void InitializeFrom(const LocationInformation& information, DeployCallback deployCallback);
   void SetDeployOperationInProgress(bool value) const;
 
-  void OnEnable() override;
-  void OnDisable() override;
+  void OnCreate() override;
 
  private:
   void SetIcon(const std::string& atlasName, const std::string& spriteName);
@@ -57,8 +55,8 @@ class GlobalMapLocationInformationView final : public BaseView {
   std::vector<UiColorPresetConfig> _uiStyleGroupConfig;  // by status
 
   DeployCallback _deployCallback;
-  engine::AssetHandle<engine::Sprite> _sprite;
-  engine::Subscription _spriteLoaded;
+  std::string _iconAddress;  // of the one that is shown or loaded
+  engine::Task<> _iconLoading;
 };
 
 }  // namespace ui
