@@ -1,7 +1,5 @@
 #include "ui/globalmap/GlobalMapFakeManager.h"
 
-#include <array>
-
 #include "battle/camera/CameraManager.h"
 #include "battle/character/HeldItemVisuals.h"
 #include "battle/scene/AssetLoadUtils.h"
@@ -10,6 +8,7 @@
 #include "core/random/RandomUtils.h"
 #include "engine/anim/Animator.h"
 #include "engine/base/Error.h"
+#include "engine/base/TextFormat.h"
 #include "engine/bridge/SceneColliders.h"
 #include "engine/process/FrameClock.h"
 #include "engine/render/Camera.h"
@@ -65,14 +64,12 @@ Task<> GlobalMapFakeManager::Load() {
   _globalMapUiController.Get()->InitializeFrom(*this);
   if (_autoDisableOnStart) SetVisible(false);
   co_await _globalMapManager->InitializeMissions();
-  _initialized = true;
 }
 
 void GlobalMapFakeManager::Shutdown() {
   if (!_initializationTask) return;
   EndTasks();
   _initializationTask = {};
-  _initialized = false;
   if (IsVisible()) SetVisible(false);
   for (Unit& unit : _units) {
     battle::AssetLoadUtils::ReleaseInstance(unit.Weapon);
@@ -92,7 +89,8 @@ bool GlobalMapFakeManager::IsVisible() const {
 
 void GlobalMapFakeManager::SetVisible(bool value) {
   _cameraManager->SetGlobalMapActive(value);
-  SetCameraAndLightEnabled(value);
+  _camera.Get()->Object().SetActive(value);
+  _light.Get()->SetActive(value);
   Object().SetActive(value);
   _globalMapManager->UpdateLocationsStatus(true);
   _globalMapUiController.Get()->SetVisible(value);
@@ -100,11 +98,6 @@ void GlobalMapFakeManager::SetVisible(bool value) {
 
 bool GlobalMapFakeManager::CanBecomeInvisible() const {
   return _globalMapUiController.Get()->CanBecomeInvisible();
-}
-
-void GlobalMapFakeManager::SetCameraAndLightEnabled(bool value) {
-  _camera.Get()->Object().SetActive(value);
-  _light.Get()->SetActive(value);
 }
 
 void GlobalMapFakeManager::ResetCameraPosition() {
@@ -117,6 +110,7 @@ Task<> GlobalMapFakeManager::CreateUnit(size_t index) {
   Unit unit;
   unit.AimingType = PresentationRandom::Int(0, 100) >= 51 ? 1 : 0;
   unit.Figure = engine::Instantiate(_unitTemplate, &_unitPoints[index].Get()->Object(), engine::Place::Local);
+  unit.Animator = unit.Figure.Get()->FindBelow<engine::Animator>();
   unit.Equipment = _globalMapManager->GetRandomBotEquipment();
   if (!unit.Equipment) unit.Equipment = _globalMapManager->GetDefaultBotEquipment();
   for (const auto slot : {items::EquipmentSlotType::PrimaryWeapon, items::EquipmentSlotType::SecondaryWeapon,
@@ -127,9 +121,7 @@ Task<> GlobalMapFakeManager::CreateUnit(size_t index) {
 
   UnitDescription description;
   description.IsEnemy = PresentationRandom::Int(0, 100) >= 51;
-  std::array<char, 9> number;
-  std::snprintf(number.data(), number.size(), "%X", static_cast<unsigned>(core::RandomUtils::Next()));
-  description.Name = (description.IsEnemy ? "ENEMY_" : "UNIT_") + std::string(number.data());
+  description.Name = engine::Format(description.IsEnemy ? "ENEMY_{0:X}" : "UNIT_{0:X}", core::RandomUtils::Next());
   _unitDescriptions.push_back(std::move(description));
 }
 
@@ -166,7 +158,7 @@ void GlobalMapFakeManager::OnUpdate() {
 }
 
 void GlobalMapFakeManager::UpdateAnimator(const Unit& unit) const {
-  auto* animator = unit.Figure.Get()->FindBelow<engine::Animator>();
+  engine::Animator* animator = unit.Animator.Get();
   const auto* firearm = unit.ActiveWeapon->GetComponent<items::FirearmComponent>();
   if (!animator || !firearm) return;
   const items::WeaponHandlingData& handling = firearm->Handling();

@@ -19,6 +19,7 @@ class GlobalMapManager;
 class ICameraManager;
 }  // namespace battle
 namespace engine {
+class Animator;
 class BoxCollider;
 class Camera;
 }  // namespace engine
@@ -38,13 +39,11 @@ class GlobalMapFakeManager final : public engine::Component,
   // Once, until Shutdown. Creates the figures and loads the missions by and by.
   void Initialize();
   void Shutdown();
-  bool IsInitialized() const { return _initialized; }
   const engine::Task<>& InitializationTask() const { return _initializationTask; }
 
   bool IsVisible() const;
   void SetVisible(bool value);
   bool CanBecomeInvisible() const;
-  void SetCameraAndLightEnabled(bool value);
   void ResetCameraPosition();
 
   int32_t CurrentUnitsCount() const override;
@@ -61,6 +60,7 @@ class GlobalMapFakeManager final : public engine::Component,
  private:
   struct Unit {
     engine::Ref<engine::SceneObject> Figure;
+    engine::Ref<engine::Animator> Animator;
     engine::Ref<engine::SceneObject> Weapon;  // in its hands
     std::unique_ptr<items::Equipment> Equipment;
     const items::Item* ActiveWeapon = nullptr;
@@ -87,7 +87,6 @@ class GlobalMapFakeManager final : public engine::Component,
   battle::AnimatorParameterIds _animatorParameterIds;
   engine::Vec3 _cameraDefaultPosition;
   engine::Task<> _initializationTask;
-  bool _initialized = false;
   std::vector<UnitDescription> _unitDescriptions;
   std::vector<Unit> _units;
 };

@@ -62,9 +62,7 @@ void ShelterUiController::Initialize(const meta::Account& account,
 // --- The global map
 
 void ShelterUiController::OpenGlobalMap() {
-  const GlobalMapFakeManager& map = *_globalMapFakeManager.Get();
-  if (map.IsInitialized()) return SetGlobalMapVisible(true);
-  map.InitializationTask().Then(*this, [this](const engine::Task<>& initialization) {
+  _globalMapFakeManager.Get()->InitializationTask().Then(*this, [this](const engine::Task<>& initialization) {
     initialization.Result();  // throws what went wrong
     SetGlobalMapVisible(true);
   });

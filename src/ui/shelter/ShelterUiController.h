@@ -21,7 +21,6 @@ class ModulesUiController;
 class SharedControllers;
 class ShelterHudController;
 class TransitionController;
-class UiManager;
 
 // All screens of the shelter: what is seen at home, and the full screens to which it leads.
 class ShelterUiController final : public GenericController<BaseView> {
