@@ -48,7 +48,7 @@ struct Cashier final : meta::IPaymentService {
   void Pay(const core::UniqueId& id, const meta::IPrice&, std::function<void(meta::PaymentResult)> callback) override {
     callback({.Id = id, .Error = error});
   }
-  items::ErrorCodes CanPay(const meta::IPrice&) override { return items::ErrorCodes::None; }
+  items::ErrorCodes CanPay(const meta::IPrice&) override { return error; }
   items::ErrorCodes error = items::ErrorCodes::None;
 };
 

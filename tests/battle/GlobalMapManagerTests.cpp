@@ -6,6 +6,7 @@
 #include "core/time/DateTimeUtils.h"
 #include "engine/testing/DesignText.h"
 #include "meta/api/GlobalMapApi.h"
+#include "meta/missions/GlobalMapMissionManagerUtils.h"
 #include "meta/missions/MissionEvents.h"
 #include "net/api/SequentialHttpRequestSender.h"
 
@@ -139,6 +140,18 @@ TEST_F(GlobalMapManagerTest, StartsMissionsAsLongAsThereAreUnits) {
   Step();
   EXPECT_FALSE(starting.Result());
   EXPECT_EQ(screen.boxes, 1);
+}
+
+TEST_F(GlobalMapManagerTest, OffersAnAlternativeToMoneyWhileThereIsOne) {
+  meta::MissionDto mission = MakeMission();
+  EXPECT_TRUE(engine::As<meta::ForFree>(map.GetPrice(mission).Main.get())) << "nothing is insured";
+  mission.InsuredItemsPrice.emplace();
+  items::ErrorCodes error = {};
+  EXPECT_TRUE(map.CanStartMission(mission, true, error));
+  cashier.error = items::ErrorCodes::ServiceUnavailable;
+  EXPECT_FALSE(map.GetPrice(mission).Alternative);
+  EXPECT_FALSE(map.CanStartMission(mission, false, error));
+  EXPECT_EQ(error, items::ErrorCodes::ServiceUnavailable);
 }
 
 TEST_F(GlobalMapManagerTest, DeletesOnlyMissionsThatWait) {

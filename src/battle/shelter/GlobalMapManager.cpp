@@ -94,6 +94,7 @@ void GlobalMapManager::Shutdown() {
   EndTasks();
   _updateMissionsTask = {};
   _services.EventManager.UnsubscribeByKey(this);
+  _callbacks = {};
 }
 
 // --- The list of the missions

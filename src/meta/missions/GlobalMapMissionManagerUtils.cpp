@@ -7,6 +7,7 @@
 #include "core/data/LoadableRepositoryManager.h"
 #include "core/random/RandomUtils.h"
 #include "engine/base/Clock.h"
+#include "engine/base/Numeric.h"
 #include "engine/log/Log.h"
 #include "items/attributes/IAttributeHost.h"
 #include "items/containers/IItemsContainer.h"
@@ -34,9 +35,9 @@ static const IMissionTemplateDataRepository& GetTemplates(const AccountContext& 
   return *accountContext.GetRepositories().LoadableRepositoryManager.GetRepository<IMissionTemplateDataRepository>();
 }
 
-std::vector<MissionTemplateData> GetMissionTemplates(const IMissionTemplateDataRepository& templates) {
+std::vector<MissionTemplateData> GetMissionTemplates(const AccountContext& accountContext) {
   std::vector<MissionTemplateData> projections;
-  for (const auto& mission : templates.GetAllData())
+  for (const auto& mission : GetTemplates(accountContext).GetAllData())
     projections.push_back({.Id = mission->Id,
                            .LocalizedName = mission->LocalizedName,
                            .LocalizedDescription = mission->LocalizedDescription,
@@ -107,7 +108,7 @@ static std::unordered_set<const BaseMissionData*> FindSuperfluous(
     if (const auto* random = engine::As<RandomMission>(missionTemplate->MissionType.get())) {
       places = random->SimultaneousMissionsCount;
     } else if (engine::As<InsuranceMission>(missionTemplate->MissionType.get())) {
-      places = static_cast<int32_t>(
+      places = engine::TruncToInt32(
           accountContext.GetAttributeHost().TryGetFloatValue(AttributeId::InsuranceMissionMaxCount).value_or(0));
     }
     std::vector<MissionPtr> waiting;

@@ -28,7 +28,7 @@ class IPaymentService;
 namespace GlobalMapMissionManagerUtils {
 
 // What clients are told of the templates.
-std::vector<MissionTemplateData> GetMissionTemplates(const IMissionTemplateDataRepository& templates);
+std::vector<MissionTemplateData> GetMissionTemplates(const AccountContext& accountContext);
 
 // For the figures on the map: what players have at the beginning and after a death.
 std::vector<items::EquipmentDto> GetBotEquipments(const AccountContext& accountContext);

@@ -71,9 +71,7 @@ void AddGlobalMap(HandlerRegistration& registration, OfflineMetaServer& metaServ
     response.Missions = meta::GlobalMapMissionManagerUtils::GetMissions(context);
   });
   registration.AddForAccount<meta::GetInitialInformationRequest>([](auto& context, const auto&, auto& response) {
-    response.MissionTemplates = meta::GlobalMapMissionManagerUtils::GetMissionTemplates(
-        *context.GetRepositories()
-             .LoadableRepositoryManager.template GetRepository<meta::IMissionTemplateDataRepository>());
+    response.MissionTemplates = meta::GlobalMapMissionManagerUtils::GetMissionTemplates(context);
     response.BotEquipments = meta::GlobalMapMissionManagerUtils::GetBotEquipments(context);
   });
   registration.AddForAccount<meta::DeleteMissionRequest>([](auto& context, const auto& request, auto&) {
