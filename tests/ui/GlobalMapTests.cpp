@@ -24,6 +24,8 @@ class GlobalMapTest : public ItemsUiTest, public GlobalMapFakeController::IDataP
   GlobalMapTest() {
     auto open = std::make_shared<meta::MapSettingsData>();
     open->MapName = "Depot";
+    open->IconAtlasName = "UI/Widgets";
+    open->IconSpriteName = "Circle";
     auto closed = std::make_shared<meta::MapSettingsData>();
     closed->UnlockRequirementsMessage = {"GlobalMap", 9301};
     closed->UnlockRequirements =
@@ -106,6 +108,18 @@ TEST_F(GlobalMapTest, OneSearchAtATimeAndNoNewPanelsMeanwhile) {
   Box()->ConfirmButton().Click();
   Pass(1);
   EXPECT_FALSE(uiManager.BaseCanvas().ReceivesInput()) << "only the own lock is taken back";
+}
+
+TEST_F(GlobalMapTest, IconsStayWhileTheLocationsAreListedAnew) {
+  EXPECT_FALSE(engine::FindObject("Icon"));
+  Pass();
+  const engine::SceneObject* icon = engine::FindObject("Icon");
+  ASSERT_TRUE(icon);
+  screen->UpdateAllLocationInformation();
+  EXPECT_EQ(engine::FindObject("Icon"), icon);
+  locations.erase(locations.begin());
+  screen->UpdateAllLocationInformation();
+  EXPECT_FALSE(engine::FindObject("Icon")) << "the other one has none";
 }
 
 TEST_F(GlobalMapTest, HurtPlayersAreOfferedARepair) {
