@@ -16,7 +16,17 @@ using engine::Entity;
 
 namespace {
 
-struct HasHitColliders {};
+struct IsFigureSetUpTag {};
+
+void SetUpFigure(engine::World& world, Entity character, const engine::SceneObject& figure) {
+  AddHitColliders(world, character, figure);
+  if (auto* animator = figure.Find<engine::Animator>())
+    Utils::LinkAnimatorToEntity(*animator, character, world.Commands(engine::Point::EndSimulation));
+  const auto* arms = figure.Find<ArmsAimingAnimator>();
+  if (const engine::Transform* reference = arms ? arms->AimReference() : nullptr)
+    world.Get<AimingState>(character)->AimReferencePointLocal = {
+        reference->LocalPosition() * figure.GetTransform().LocalScale(), reference->LocalRotation()};
+}
 
 }  // namespace
 
@@ -28,23 +38,15 @@ void CharacterVisualSystem::Place(engine::SystemPlace& p) {
 }
 
 void CharacterVisualSystem::OnCreate() {
-  _newFigures = NewQuery().All<IsCharacterTag, HybridCompanionLink>().None<HasHitColliders>();
+  _newFigures = NewQuery().All<IsCharacterTag, HybridCompanionLink>().None<IsFigureSetUpTag>();
   _figures = NewQuery().All<IsCharacterTag, HybridCompanionLink>();
 }
 
 void CharacterVisualSystem::OnUpdate() {
   engine::World& world = GetWorld();
   Each(_newFigures, [&](Entity character) {
-    world.Add(character, HasHitColliders());
-    const engine::SceneObject* figure = FindCompanion(world, character);
-    if (!figure) return;
-    AddHitColliders(world, character, *figure);
-    if (auto* animator = figure->Find<engine::Animator>())
-      Utils::LinkAnimatorToEntity(*animator, character, world.Commands(engine::Point::EndSimulation));
-    const auto* arms = figure->Find<ArmsAimingAnimator>();
-    if (const engine::Transform* reference = arms ? arms->AimReference() : nullptr)
-      world.Get<AimingState>(character)->AimReferencePointLocal = {
-          reference->LocalPosition() * figure->GetTransform().LocalScale(), reference->LocalRotation()};
+    world.Add(character, IsFigureSetUpTag());
+    if (const engine::SceneObject* figure = FindCompanion(world, character)) SetUpFigure(world, character, *figure);
   });
   Each(_figures, [&](Entity character) {
     if (const engine::SceneObject* figure = FindCompanion(world, character))
