@@ -40,16 +40,15 @@ void ArmsAimingAnimator::OnLateUpdate() {
 }
 
 float ArmsAimingAnimator::AimingAngle() const {
-  const Vec3 position = _aimReference.Get()->Position();
   const Vec3 forward = _aimReference.Get()->Forward();
-  Vec3 direction = NormalizeOrZero(_aimTarget - position);
-  if (Dot(forward, NormalizeOrZero(_aimTarget - _barrelPoint)) < 0) {
-    // The muzzle is past the target: aim at what lies behind it for the player.
-    constexpr float kBeyondTarget = 10;
-    const Vec3 sight = NormalizeOrZero(_aimTarget - _cameraPoint);
-    direction = NormalizeOrZero(_aimTarget + sight * kBeyondTarget - position);
-  }
-  return AngleAbove(forward, direction, _rootTransform.Get()->Right());
+  const bool isPastTarget = Dot(forward, NormalizeOrZero(_aimTarget - _barrelPoint)) < 0;
+  const Vec3 target = isPastTarget ? BeyondTarget(_aimTarget, _cameraPoint) : _aimTarget;
+  return AngleAbove(forward, NormalizeOrZero(target - _aimReference.Get()->Position()), _rootTransform.Get()->Right());
+}
+
+Vec3 ArmsAimingAnimator::BeyondTarget(Vec3 aimTarget, Vec3 cameraPoint) {
+  constexpr float kDistance = 10;
+  return aimTarget + NormalizeOrZero(aimTarget - cameraPoint) * kDistance;
 }
 
 float ArmsAimingAnimator::AngleAbove(Vec3 from, Vec3 direction, Vec3 right) {

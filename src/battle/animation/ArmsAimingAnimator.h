@@ -20,6 +20,8 @@ class ArmsAimingAnimator final : public engine::Component {
   // How far a direction points above another one that isn't vertical, as seen from the left: what is beside it doesn't
   // count. `right` tells which way is up.
   static float AngleAbove(engine::Vec3 from, engine::Vec3 direction, engine::Vec3 right);
+  // For weapons that reach past their target: what lies behind it for the player.
+  static engine::Vec3 BeyondTarget(engine::Vec3 aimTarget, engine::Vec3 cameraPoint);
 
   // From where the arms aim, and where they do so without any help. May be null.
   engine::Transform* AimReference() const { return _aimReference.Get(); }

@@ -115,9 +115,7 @@ float ArmsAimingAngle(const engine::World& world, engine::Entity character, floa
   engine::Vec3 forward = engine::ForwardOf(reference.rotation);
   engine::Vec3 target = aiming.AimPoint;
   if (engine::Angle(target - aiming.BarrelPoint, forward) > maxCorrection) {
-    // Next to the weapon: what lies behind it for the player will do.
-    constexpr float kBeyondTarget = 10;
-    target += Normalize(target - aiming.CameraPoint) * kBeyondTarget;
+    target = ArmsAimingAnimator::BeyondTarget(target, aiming.CameraPoint);  // it is next to the weapon
     forward = engine::ForwardOf(engine::Quat::Euler(0, aiming.Yaw, 0));
   }
   return ArmsAimingAnimator::AngleAbove(forward, Normalize(target - reference.position), RightOf(body.rotation));
