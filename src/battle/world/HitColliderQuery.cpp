@@ -19,12 +19,12 @@ Entity OwnerOf(const engine::World& world, Entity entity) {
 namespace HitColliderQuery {
 
 static HitResult ResultOf(const engine::World& world, const CollisionHit& hit) {
-  const Entity owner = OwnerOf(world, hit.entity);
+  const auto* owner = world.Get<HitColliderOwner>(hit.entity);
   return {.Fraction = hit.fraction,
           .RigidBodyIndex = hit.body,
           .ColliderKey = hit.colliderKey,
-          .Entity = owner,
-          .HitColliderEntity = world.Has<HitColliderOwner>(hit.entity) ? hit.entity : Entity(),
+          .Entity = owner ? owner->Value : hit.entity,
+          .HitColliderEntity = owner ? hit.entity : Entity(),
           .Position = hit.position,
           .SurfaceNormal = hit.normal};
 }
