@@ -1,5 +1,6 @@
 #include "ai/nodes/MoveAlongRouteNode.h"
 
+#include "battle/world/CollisionCasts.h"
 #include "engine/base/DetMath.h"
 #include "engine/log/Log.h"
 #include "engine/math/Vector.h"
@@ -125,11 +126,10 @@ void MoveAlongRouteNode::UpdateInputs(bool doJump) {
 
 // No ground within that height below the place a metre ahead.
 bool MoveAlongRouteNode::IsCliff(Vec3 position, Vec3 forward, float minHeight) const {
-  constexpr engine::CollisionFilter kMap{.belongsTo = 1 << 7, .collidesWith = 1};
   const Vec3 ahead = position + engine::NormalizeOrZero(forward);
   engine::CollisionHit hit;
   return !Agent().DataSource.CollisionWorld().CastRay(ahead + Vec3::Up() * _slopeAngleMaxHeight,
-                                                      ahead - Vec3::Up() * minHeight, kMap, hit);
+                                                      ahead - Vec3::Up() * minHeight, battle::kMapRay, hit);
 }
 
 Vec3 MoveAlongRouteNode::CurrentPoint() const {

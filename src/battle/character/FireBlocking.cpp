@@ -5,6 +5,7 @@
 #include "battle/character/AimingState.h"
 #include "battle/character/CharacterState.h"
 #include "battle/weapons/WeaponState.h"
+#include "battle/world/CollisionCasts.h"
 #include "battle/world/HitCollectors.h"
 #include "battle/world/HitColliderQuery.h"
 #include "core/config/ConfigVarManager.h"
@@ -84,8 +85,7 @@ bool FireBlockedUpdateSystem::IsBlocked(Entity character) const {
   const Vec3 back = engine::Normalize(aiming.BarrelPoint - aiming.AimPoint);
   const float length = engine::Distance(aiming.BarrelPoint, aiming.HandlePoint);
   engine::CollisionHit hit;
-  return world.Physics().Collisions().CastRay(aiming.BarrelPoint, aiming.BarrelPoint + back * length,
-                                              {.belongsTo = 128, .collidesWith = 1}, hit);
+  return world.Physics().Collisions().CastRay(aiming.BarrelPoint, aiming.BarrelPoint + back * length, kMapRay, hit);
 }
 
 // --- When it matters

@@ -1,7 +1,6 @@
 #include "battle/debug/RayCastPerformanceTestSystem.h"
 
-#include <memory>
-
+#include "battle/world/CollisionCasts.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
 #include "engine/entity/World.h"
@@ -47,7 +46,7 @@ int32_t PerformRayCastWithoutJob(const CollisionWorld& collisionWorld, int32_t r
       end.z = 50 + 50 * random.NextFloat();
     }
     engine::CollisionHit hit;
-    hits += collisionWorld.CastRay(kStart, end, {.belongsTo = 128, .collidesWith = 1}, hit);
+    hits += collisionWorld.CastRay(kStart, end, kMapRay, hit);
   }
   return hits;
 }
@@ -66,9 +65,7 @@ void PerformRayCastTest(const CollisionWorld& collisionWorld, const Test& test, 
   const engine::Stopwatch stopwatch;
   int32_t hits = 0;
   if (test.UseCompiledJob) {
-    const auto shared = std::make_unique<int32_t>();
-    PerformRayCastsJob{collisionWorld, test.Rays, test.FixedCast, *shared}.Execute();
-    hits = *shared;
+    PerformRayCastsJob{collisionWorld, test.Rays, test.FixedCast, hits}.Execute();
   } else {
     hits = PerformRayCastWithoutJob(collisionWorld, test.Rays, test.FixedCast);
   }

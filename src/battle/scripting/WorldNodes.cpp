@@ -2,6 +2,7 @@
 
 #include "battle/scripting/ScriptEntities.h"
 #include "battle/session/BattleSession.h"
+#include "battle/world/CollisionCasts.h"
 #include "engine/entity/Transforms.h"
 #include "engine/entity/World.h"
 #include "engine/physics/PhysicsStep.h"
@@ -49,11 +50,10 @@ bool GetPointOnGroundNode::OnInitialize() {
 }
 
 NodeState GetPointOnGroundNode::OnUpdate() {
-  constexpr engine::CollisionFilter kGround{.belongsTo = 0x80, .collidesWith = 0x1};
   constexpr engine::Vec3 kDown{0, -100, 0};
   const engine::Vec3 source = core::ToVector3(_source->Value);
   engine::CollisionHit hit;
-  if (!_battleSession->EntityManager().Physics().Collisions().CastRay(source, source + kDown, kGround, hit))
+  if (!_battleSession->EntityManager().Physics().Collisions().CastRay(source, source + kDown, kMapRay, hit))
     return NodeState::Failure;
   _target->Value = core::ToVector3Data(hit.position);
   return NodeState::Success;

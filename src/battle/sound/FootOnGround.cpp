@@ -1,5 +1,6 @@
 #include "battle/sound/FootOnGround.h"
 
+#include "battle/world/CollisionCasts.h"
 #include "battle/world/SurfaceMaterial.h"
 #include "engine/entity/World.h"
 #include "engine/math/Vector.h"
@@ -77,7 +78,7 @@ int32_t FootOnGround::GetMaterialTypeUnder(Vec3 position) const {
   const engine::World& world = *_world.Get();
   engine::CollisionHit ground;
   const Vec3 end = position - Vec3{0, _maxCheckDistance, 0};
-  if (!world.Physics().Collisions().CastRay(position, end, {.belongsTo = 1 << 7, .collidesWith = 1}, ground)) return 0;
+  if (!world.Physics().Collisions().CastRay(position, end, kMapRay, ground)) return 0;
   const auto* surface = world.Get<SurfaceMaterial>(ground.entity);
   return surface ? surface->Type : 0;
 }

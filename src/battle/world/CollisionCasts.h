@@ -5,14 +5,20 @@
 
 #include "engine/entity/Entity.h"
 #include "engine/math/Types.h"
+#include "engine/physics/CollisionFilter.h"
 
 namespace engine {
 struct CollisionHit;
 class CollisionWorld;
 }  // namespace engine
 
+namespace battle {
+
+// For rays that only ground and walls of the map stop.
+constexpr engine::CollisionFilter kMapRay{.belongsTo = 1 << 7, .collidesWith = 1};
+
 // What lies between two points, beyond what CollisionWorld answers itself.
-namespace battle::CollisionCasts {
+namespace CollisionCasts {
 
 // Adds all hits to the list and sorts the whole of it, nearest first. False when it is empty.
 bool RayCastAll(const engine::CollisionWorld& collisionWorld, engine::Vec3 from, engine::Vec3 to,
@@ -22,4 +28,5 @@ bool CollisionCastWithRadiusIgnoreCaster(const engine::CollisionWorld& collision
                                          float colliderRadius, engine::Vec3 from, engine::Vec3 to,
                                          engine::CollisionHit& closestHit, uint32_t belongsTo, uint32_t collidesWith);
 
-}  // namespace battle::CollisionCasts
+}  // namespace CollisionCasts
+}  // namespace battle

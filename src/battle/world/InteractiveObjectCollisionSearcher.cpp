@@ -5,6 +5,7 @@
 #include "battle/character/AimingState.h"
 #include "battle/character/CharacterState.h"
 #include "battle/world/ActiveObjects.h"
+#include "battle/world/CollisionCasts.h"
 #include "battle/world/HitColliderQuery.h"
 #include "battle/world/InteractionColliderLink.h"
 #include "battle/world/InteractiveObject.h"
@@ -22,9 +23,7 @@ using engine::Vec3;
 
 namespace {
 
-constexpr uint32_t kLookCategory = 1 << 7;
-constexpr engine::CollisionFilter kLookRay{.belongsTo = kLookCategory, .collidesWith = 0xFFFFFDBF};
-constexpr engine::CollisionFilter kWallRay{.belongsTo = kLookCategory, .collidesWith = 1};
+constexpr engine::CollisionFilter kLookRay{.belongsTo = 1 << 7, .collidesWith = 0xFFFFFDBF};
 
 enum class Nearness { InSight, InInnerCircle };
 
@@ -60,7 +59,7 @@ class Searcher {
   Vec3 AdjustStartPointIfBehindWall(Vec3 startPoint) const {
     HitColliderQuery::HitResult wall;
     const bool isBehindWall = HitColliderQuery::Query(_world, _search.CollisionWorld, _search.CharacterEntity,
-                                                      _search.AimingState.EyePosition, startPoint, kWallRay, wall);
+                                                      _search.AimingState.EyePosition, startPoint, kMapRay, wall);
     return isBehindWall ? wall.Position : startPoint;
   }
 
@@ -105,7 +104,7 @@ class Searcher {
       }
       HitColliderQuery::HitResult wall;
       if (distance > best || HitColliderQuery::Query(_world, _search.CollisionWorld, candidate, point,
-                                                     GetOcclusionTarget(isInSight ? start : position), kWallRay, wall))
+                                                     GetOcclusionTarget(isInSight ? start : position), kMapRay, wall))
         continue;
       nearest = candidate;
       best = distance;
