@@ -69,8 +69,7 @@ void RealSoundSource::Play(float delay) {
 
 bool RealSoundSource::ShouldPlayNextRandomClip() const {
   const SoundEvent* soundEvent = Event.Get();
-  return Source && Source.Get()->Clip() && soundEvent && soundEvent->RandomLoop() &&
-         (soundEvent->RepeatCount() < 0 || StartedClips < soundEvent->RepeatCount());
+  return Source && Source.Get()->Clip() && soundEvent && soundEvent->HasNextClip(StartedClips);
 }
 
 void RealSoundSource::PlayNextRandomClip() {

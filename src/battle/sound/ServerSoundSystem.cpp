@@ -27,8 +27,7 @@ void ServerSoundSystem::SoundSource::Play(float delay) {
 
 bool ServerSoundSystem::SoundSource::ShouldPlayNextRandomClip() const {
   const battle::SoundEvent* soundEvent = SoundEvent.Get();
-  return soundEvent && soundEvent->RandomLoop() &&
-         (soundEvent->RepeatCount() < 0 || StartedClips < soundEvent->RepeatCount());
+  return soundEvent && soundEvent->HasNextClip(StartedClips);
 }
 
 void ServerSoundSystem::Initialize() {

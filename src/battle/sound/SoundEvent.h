@@ -27,6 +27,9 @@ class SoundEvent final : public engine::Component {
   // When a clip ends, another one follows: so many in all, or without end when that is negative.
   bool RandomLoop() const { return _randomLoop; }
   int32_t RepeatCount() const { return _repeatCount; }
+  bool HasNextClip(int32_t startedClips) const {
+    return _randomLoop && (_repeatCount < 0 || startedClips < _repeatCount);
+  }
 
   // How it is played; as every new AudioSource when there is none beside it.
   const engine::AudioSource& SourceSetup() const;
