@@ -343,8 +343,8 @@ TestAccount::TestAccount() {
 }
 
 AccountContext::Parts TestAccount::GetParts() {
-  return {Account,       Items,  Events, Attributes, *ShelterItem, Mailbox, AutoRepairData,
-          Notifications, Quests, Shops,  Pricelists, Missions,     nullptr};
+  return {Account,       Attributes, *ShelterItem, AutoRepairData, Items,    Events, Mailbox,
+          Notifications, Quests,     Shops,        Pricelists,     Missions, nullptr};
 }
 
 const AccountContext::Repositories& TestAccount::GetRepositories() {

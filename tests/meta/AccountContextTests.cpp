@@ -131,6 +131,12 @@ TEST_F(AccountContextTest, CraftsFasterWhileTheModuleHasPower) {
   EXPECT_EQ(craftFor(4), 10);  // fuel for 3 of the 4 seconds
   EXPECT_EQ(craftFor(4), 4);
   EXPECT_EQ(timesOutOfFuel, 1);
+
+  // A new generator, with a full tank, takes the place of the old one.
+  ShelterItem->Container()->RemoveItem(generator.Id());
+  EXPECT_EQ(craftFor(4), 4);
+  Build(Generator, core::UniqueId::New()).GetComponent<items::PowerGeneratorComponent>()->TryIncrease();
+  EXPECT_EQ(craftFor(2), 6);
 }
 
 TEST_F(AccountContextTest, BeginsDailyCountersAnewEachDay) {

@@ -262,12 +262,12 @@ void ShelterServices::CreateAccountContext() {
   const auto& modules = _scope->Get<meta::ShelterModulesManager>();
   _accountContext = _scope->Get<meta::IAccountContextFactory>().Create(
       {.Account = _owner.Account(),
-       .ItemsManager = _scope->Get<items::IItemsManager>(),
-       .EventPublisher = _scope->Get<core::EventManager>(),
        .AttributeHost = _scope->Get<meta::LobbyAttributeManager>().GetAttributeHost(),
        .Shelter = *_shelter,
-       .Mailbox = _scope->Get<battle::MailboxManager>().GetMailbox(),
        .AutoRepairData = _autoRepairData,
+       .ItemsManager = _scope->Get<items::IItemsManager>(),
+       .EventPublisher = _scope->Get<core::EventManager>(),
+       .Mailbox = _scope->Get<battle::MailboxManager>().GetMailbox(),
        .Notifications = _scope->Get<meta::LobbyNotificationManager>().Notifications(),
        .Quests = _scope->Get<battle::ClientMetaQuestManager>().GetAccountQuests(),
        .Shops = _shops,

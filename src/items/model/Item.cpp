@@ -55,7 +55,9 @@ bool Item::SetParent(Item* newParent) {
     return false;
   }
   CountInParent(-1);
+  if (_parent) ++_parent->_contentVersion;
   _parent = newParent;
+  if (_parent) ++_parent->_contentVersion;
   CountInParent(1);
   return true;
 }

@@ -54,6 +54,8 @@ class Item final : public std::enable_shared_from_this<Item> {
   Item* Parent() const { return _parent; }
   // For containers only. An item has to leave its parent (null) before it gets another one: else false.
   bool SetParent(Item* newParent);
+  // Grows with every item that comes directly into this one or leaves it: what was found in here then may be gone.
+  uint32_t ContentVersion() const { return _contentVersion; }
 
   bool IsContainer() const { return _itemsContainer != nullptr; }
   IItemsContainer* Container() const { return _itemsContainer.get(); }
@@ -142,6 +144,7 @@ class Item final : public std::enable_shared_from_this<Item> {
   StatusCounts _contentStatuses;
   BaseComponent* _baseComponent = nullptr;
   mutable std::optional<bool> _isInspectable;
+  uint32_t _contentVersion = 0;
   // Of the first components, so that look-ups touch only the one that they find. Null in templates.
   std::array<const engine::TypeInfo*, 4> _types{};
   std::vector<std::unique_ptr<AbstractItemComponent>> _components;

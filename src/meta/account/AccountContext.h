@@ -75,12 +75,12 @@ class AccountContext {
 
   struct Parts {
     meta::Account& Account;
-    items::IItemsManager& ItemsManager;  // of all items of the account
-    core::IEventPublisher& EventPublisher;
     items::IAttributeHost& AttributeHost;
     items::Item& Shelter;  // holds the modules
-    items::Mailbox& Mailbox;
     items::EquipmentAutoRepairData& AutoRepairData;
+    items::IItemsManager& ItemsManager;  // of all items of the account
+    core::IEventPublisher& EventPublisher;
+    items::Mailbox& Mailbox;
     AccountNotifications& Notifications;
     AccountQuests& Quests;
     std::vector<AccountShop>& Shops;
@@ -265,6 +265,8 @@ class AccountContext {
   // Whether the generator feeds the module there, as long as it runs.
   bool HasPower(const core::UniqueId& shelterModuleFoundationId) const;
 
+  items::Item* GetPowerGenerator();  // null without one
+
   // The steps of a tick. They append what the player is to be told, and say whether something was running.
   bool CheckCountersReset(float deltaTime, engine::UtcTime utcNow, std::vector<Notification>& notifications);
   bool TickCraftBench(CraftBenchDto& bench, float deltaTime, engine::UtcTime utcNow, float boostCoefficient,
@@ -272,8 +274,10 @@ class AccountContext {
   bool TickRepair(engine::UtcTime utcNow);
 
   // What each tick needs stands together: a server has many accounts, and the processor's cache is small.
-  std::vector<CraftBenchDto> _craftBenches;
   std::optional<items::ItemPtr> _accountItem;  // until the next tick; null when it couldn't be made
+  std::vector<CraftBenchDto> _craftBenches;
+  items::Item* _powerGenerator = nullptr;  // as of this version of the shelter's content
+  std::optional<uint32_t> _powerGeneratorVersion;
   const Repositories& _repositories;
   Parts _parts;
   const IExperienceCalculator& _experienceCalculator;

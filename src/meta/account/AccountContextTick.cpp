@@ -25,8 +25,8 @@ static constexpr std::array kDailyCounters = {items::CounterType::InsuranceDaily
 
 bool AccountContext::Tick(float deltaTime, engine::UtcTime utcNow) {
   _accountItem.reset();
-  const PowerGeneratorUtils::Run generator = PowerGeneratorUtils::RunDuringTime(
-      deltaTime, GetAttributeHost(), FindShelterModuleWithComponent<items::PowerGeneratorComponent>());
+  const PowerGeneratorUtils::Run generator =
+      PowerGeneratorUtils::RunDuringTime(deltaTime, GetAttributeHost(), GetPowerGenerator());
   if (generator.RanOutOfFuel) PublishEvent(core::OutOfFuelInGeneratorEventArgs());
 
   std::vector<Notification> notifications;
@@ -37,6 +37,15 @@ bool AccountContext::Tick(float deltaTime, engine::UtcTime utcNow) {
   if (!notifications.empty()) PublishEvent(core::ForceUpdateNotificationsEventArgs());
 
   return TickRepair(utcNow) || isRunning;
+}
+
+items::Item* AccountContext::GetPowerGenerator() {
+  const uint32_t version = Shelter().ContentVersion();
+  if (_powerGeneratorVersion != version) {
+    _powerGenerator = FindShelterModuleWithComponent<items::PowerGeneratorComponent>();
+    _powerGeneratorVersion = version;
+  }
+  return _powerGenerator;
 }
 
 bool AccountContext::AnyNonZeroDailyCounter() const {

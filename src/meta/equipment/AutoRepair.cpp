@@ -51,7 +51,7 @@ void UpdateEquipmentAndEnableAutoRepair(AccountContext& accountContext,
 void UpdateAutoRepair(AccountContext& accountContext, core::ILoadableRepositoryManager& loadableRepositoryManager,
                       engine::UtcTime utcNow) {
   items::EquipmentAutoRepairData& times = accountContext.GetAutoRepairData();
-  if (!times.AutoRepairStartedAtUtc || !times.AutoRepairWillBeDoneAtUtc) return;
+  if (!times.AutoRepairWillBeDoneAtUtc || !times.AutoRepairStartedAtUtc) return;
   const engine::UtcTime started = *times.AutoRepairStartedAtUtc;
   const engine::UtcTime lastUpdated = times.AutoRepairLastUpdatedAtUtc.value_or(started);
   if (!times.AutoRepairInitialWillBeDoneAtUtc) times.AutoRepairInitialWillBeDoneAtUtc = times.AutoRepairWillBeDoneAtUtc;

@@ -197,8 +197,8 @@ void OfflineMetaServer::FillAccount(OfflineAccount& account, core::ExternalLogin
   account.Mailbox = items::Mailbox(source.MailboxDto);
 
   OfflineAccountContext& context = account.Context.emplace(
-      meta::AccountContext::Parts{*account.Account, account.ItemsManager, account.EventManager, account.AttributeHost,
-                                  *account.Shelter, account.Mailbox, account.AutoRepairData,
+      meta::AccountContext::Parts{*account.Account, account.AttributeHost, *account.Shelter, account.AutoRepairData,
+                                  account.ItemsManager, account.EventManager, account.Mailbox,
                                   source.AccountNotifications, source.AccountQuests, source.AccountShops,
                                   source.AccountPricelists, source.Missions, nullptr},
       repositories, _services.ExperienceCalculator, GetContextOptions(true), account.EventManager);
