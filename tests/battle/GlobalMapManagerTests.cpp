@@ -1,9 +1,12 @@
 #include "ClientMetaFixture.h"
+#include "battle/Register.h"
+#include "battle/localization/LocalizationConstantsAsset.h"
 #include "battle/modes/GameModesConfiguration.h"
 #include "battle/shelter/GlobalMapManager.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/serial/JsonAbstractionSerializer.h"
 #include "core/time/DateTimeUtils.h"
+#include "engine/scenetest/HeadlessApp.h"
 #include "engine/testing/DesignText.h"
 #include "meta/api/GlobalMapApi.h"
 #include "meta/missions/GlobalMapMissionManagerUtils.h"
@@ -19,6 +22,12 @@ namespace {
 
 class GlobalMapManagerTest : public ClientMetaQuestTest {
  protected:
+  static void SetUpTestSuite() {
+    RegisterTypes(engine::TypeRegistry::Shared());
+    engine::HeadlessApp app;
+    const engine::Task<> texts = LocalizationConstantsAsset::Initialize();
+    while (!texts.IsFinished()) app.Step();
+  }
   GlobalMapManagerTest() {
     vars.RegisterConfigVarsFromAssembly("battle", GameModesConfiguration::RegisterConfigVars);
     vars.RegisterConfigVarsFromAssembly("net", net::SequentialHttpRequestSender::RegisterConfigVars);
