@@ -77,9 +77,9 @@ class SoundEventNotificationTest : public testing::Test {
     return listener;
   }
 
+  ServerSoundSystem sounds;  // the siren stops its sounds when the app ends it
   engine::HeadlessApp app;
   core::EventManager events;
-  ServerSoundSystem sounds;
   const engine::SystemRegistry registry;
   engine::World& world = engine::Worlds::Create("Raid", engine::WorldKind::Client, registry);
   engine::SceneObject* siren = nullptr;
