@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <set>
 
 #include "GameEntryFixture.h"
@@ -154,7 +155,10 @@ TEST_F(GameEntryTest, PlayersWhoAreLoggedOutLogInAnew) {
   EXPECT_EQ(client.Account().GetLevel(), 1);
   const meta::AccountContext* context = client.CurrentScope().Get<net::AccountManager>().GetAccountContext();
   ASSERT_TRUE(context);
-  EXPECT_FALSE(context->GetAccountQuests().ActiveQuests.empty());
+  const core::UniqueId beginnersQuest = *core::UniqueId::Parse("9de50000-0000-4000-8000-000000000007");
+  EXPECT_EQ(
+      std::ranges::count(context->GetAccountQuests().ActiveQuests, beginnersQuest, &meta::QuestStateCompressed::DataId),
+      1);
   EXPECT_EQ(engine::IRenderer::Current().Quality().detailBias, 2) << "as the shelter wants it";
   log.Clear();
   for (int i = 0; i < 2; ++i)

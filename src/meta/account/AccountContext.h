@@ -29,6 +29,7 @@ class ILoadableRepositoryManager;
 namespace items {
 class IAttributeHost;
 class Mailbox;
+class PowerGeneratorComponent;
 struct GameplayConstantsData;
 struct RepairSettingsData;
 }  // namespace items
@@ -265,7 +266,7 @@ class AccountContext {
   // Whether the generator feeds the module there, as long as it runs.
   bool HasPower(const core::UniqueId& shelterModuleFoundationId) const;
 
-  items::Item* GetPowerGenerator();  // null without one
+  const items::PowerGeneratorComponent* GetPowerGenerator();  // null without one
 
   // The steps of a tick. They append what the player is to be told, and say whether something was running.
   bool CheckCountersReset(float deltaTime, engine::UtcTime utcNow, std::vector<Notification>& notifications);
@@ -276,7 +277,7 @@ class AccountContext {
   // What each tick needs stands together: a server has many accounts, and the processor's cache is small.
   std::optional<items::ItemPtr> _accountItem;  // until the next tick; null when it couldn't be made
   std::vector<CraftBenchDto> _craftBenches;
-  items::Item* _powerGenerator = nullptr;  // as of this version of the shelter's content
+  const items::PowerGeneratorComponent* _powerGenerator = nullptr;  // as of this version of the shelter's content
   std::optional<uint32_t> _powerGeneratorVersion;
   const Repositories& _repositories;
   Parts _parts;

@@ -39,10 +39,11 @@ bool AccountContext::Tick(float deltaTime, engine::UtcTime utcNow) {
   return TickRepair(utcNow) || isRunning;
 }
 
-items::Item* AccountContext::GetPowerGenerator() {
+const items::PowerGeneratorComponent* AccountContext::GetPowerGenerator() {
   const uint32_t version = Shelter().ContentVersion();
   if (_powerGeneratorVersion != version) {
-    _powerGenerator = FindShelterModuleWithComponent<items::PowerGeneratorComponent>();
+    const items::Item* module = FindShelterModuleWithComponent<items::PowerGeneratorComponent>();
+    _powerGenerator = module ? module->GetComponent<items::PowerGeneratorComponent>() : nullptr;
     _powerGeneratorVersion = version;
   }
   return _powerGenerator;

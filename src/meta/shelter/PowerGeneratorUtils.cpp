@@ -17,17 +17,18 @@ static bool HasFuel(const items::DurabilityComponent& tank) {
   return tank.Durability() >= engine::kSmallestFloat;
 }
 
-Run RunDuringTime(float deltaTime, const items::IReadOnlyAttributeHost& attributeHost, items::Item* powerGenerator) {
+Run RunDuringTime(float deltaTime, const items::IReadOnlyAttributeHost& attributeHost,
+                  const items::PowerGeneratorComponent* powerGenerator) {
   if (deltaTime < 0) throw engine::Argument("deltaTime");
   const float unpowered = attributeHost.TryGetFloatBaseValue(AttributeId::PowerGenerator_BoostCoeficient).value_or(1);
-  const auto* generator = powerGenerator ? powerGenerator->GetComponent<items::PowerGeneratorComponent>() : nullptr;
-  auto* tank =
-      generator && generator->ModulesCount() > 0 ? powerGenerator->GetComponent<items::DurabilityComponent>() : nullptr;
+  auto* tank = powerGenerator && powerGenerator->ModulesCount() > 0
+                   ? powerGenerator->Owner().GetComponent<items::DurabilityComponent>()
+                   : nullptr;
   if (!tank || !HasFuel(*tank) || deltaTime == 0) return {unpowered, false};
 
   const float powered = attributeHost.TryGetFloatValue(AttributeId::PowerGenerator_BoostCoeficient).value_or(unpowered);
   const float consumption = attributeHost.TryGetFloatValue(AttributeId::PowerGenerator_FuelConsumption).value_or(1) *
-                            static_cast<float>(generator->ModulesCount());
+                            static_cast<float>(powerGenerator->ModulesCount());
   const float poweredTime = consumption > 0 ? std::min(tank->Durability() / consumption, deltaTime) : deltaTime;
   tank->Decrease(consumption * deltaTime);
   return {(poweredTime * powered + (deltaTime - poweredTime) * unpowered) / deltaTime, !HasFuel(*tank)};

@@ -2,7 +2,7 @@
 
 namespace items {
 class IReadOnlyAttributeHost;
-class Item;
+class PowerGeneratorComponent;
 }  // namespace items
 
 // The generator of a shelter: a module whose durability is its fuel.
@@ -13,6 +13,7 @@ struct Run {
   bool RanOutOfFuel = false;   // just now
 };
 // Burns the fuel of so many seconds, which mustn't be negative. The generator may be null.
-Run RunDuringTime(float deltaTime, const items::IReadOnlyAttributeHost& attributeHost, items::Item* powerGenerator);
+Run RunDuringTime(float deltaTime, const items::IReadOnlyAttributeHost& attributeHost,
+                  const items::PowerGeneratorComponent* powerGenerator);
 
 }  // namespace meta::PowerGeneratorUtils
