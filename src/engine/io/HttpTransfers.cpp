@@ -62,6 +62,7 @@ class Running {
     std::string error;
     if (code != CURLE_OK) error = *_error ? _error : curl_easy_strerror(code);
     if (code == CURLE_WRITE_ERROR) error = "The answer is too large or can't be kept";  // `take` answered false
+    _transfer->take = nullptr;
     _transfer->done(std::move(_response), error);
   }
 

@@ -15,10 +15,11 @@ namespace engine {
 // thread of the transfers and must not block.
 struct HttpTransfer {
   HttpRequest request;
-  // A piece of the unpacked body. False breaks the transfer off.
-  std::function<bool(std::string_view piece)> take;
   // Once, unless it is stopped before. Without error the response is complete but for its body.
   std::function<void(HttpResponse response, const std::string& error)> done;
+  // A piece of the unpacked body. False breaks the transfer off. It goes before anybody hears of the end: whoever waits
+  // may want what it holds, such as the file.
+  std::function<bool(std::string_view piece)> take;
   Subscription cancelling;
 };
 
