@@ -68,11 +68,16 @@ duskhaul_library(items  LINKS core            TEST_LINKS engine/testing)
 duskhaul_library(meta   LINKS items           TEST_LINKS metatest)
 duskhaul_library(metatest LINKS meta engine/testing)  # accounts for tests
 duskhaul_library(net    LINKS meta engine/replication TEST_LINKS metatest engine/simtest)
-duskhaul_library(battle LINKS net engine/bridge engine/ui TEST_LINKS metatest engine/simtest engine/scenetest engine/testing)
-duskhaul_library(ai     LINKS battle          TEST_LINKS engine/simtest engine/scenetest engine/testing)
+# What raids and menus are seen and heard with; the client outside of raids; the rules by which characters,
+# weapons and items act; one raid from its start to its results.
+duskhaul_library(battle/stage  LINKS net engine/bridge engine/ui TEST_LINKS metatest engine/simtest engine/scenetest engine/testing)
+duskhaul_library(battle/client LINKS battle/stage TEST_LINKS metatest engine/simtest engine/scenetest engine/testing)
+duskhaul_library(battle/rules  LINKS battle/client TEST_LINKS metatest engine/simtest engine/scenetest engine/testing)
+duskhaul_library(battle/raid   LINKS battle/rules TEST_LINKS metatest engine/simtest engine/scenetest engine/testing)
+duskhaul_library(ai     LINKS battle/raid     TEST_LINKS engine/simtest engine/scenetest engine/testing)
 duskhaul_library(cheats LINKS ai              TEST_LINKS metatest engine/simtest engine/scenetest engine/testing)
-duskhaul_library(ui     LINKS cheats ai battle engine/hudnav engine/ui TEST_LINKS metatest engine/scenetest engine/testing)
-duskhaul_library(app    LINKS ui cheats ai battle net engine/backend TEST_LINKS engine/simtest engine/scenetest engine/testing)
+duskhaul_library(ui     LINKS cheats ai battle/raid engine/hudnav engine/ui TEST_LINKS metatest engine/scenetest engine/testing)
+duskhaul_library(app    LINKS ui cheats ai battle/raid net engine/backend TEST_LINKS engine/simtest engine/scenetest engine/testing)
 
 duskhaul_executable(duskhaul src/app/Main.cpp LINKS app)
 

@@ -3,7 +3,7 @@
 #include <cstdio>
 
 #include "app/Types.h"
-#include "battle/scene/CollisionSceneUtils.h"
+#include "battle/stage/scene/CollisionSceneUtils.h"
 #include "engine/bridge/MapFiles.h"
 #include "engine/entity/Worlds.h"
 #include "engine/files/Files.h"

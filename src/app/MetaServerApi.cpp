@@ -1,6 +1,6 @@
 #include "app/MetaServerApi.h"
 
-#include "battle/scenes/SceneManager.h"
+#include "battle/client/loading/SceneManager.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "core/events/EventManager.h"
 #include "engine/base/Error.h"

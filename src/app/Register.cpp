@@ -6,7 +6,7 @@
 #include "app/client/ClientStates.h"
 #include "app/client/ContentUpdater.h"
 #include "app/server/ServerBattleState.h"
-#include "battle/Register.h"
+#include "battle/raid/Register.h"
 #include "cheats/Register.h"
 #include "core/Register.h"
 #include "core/config/ConfigVarManager.h"

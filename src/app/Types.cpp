@@ -1,7 +1,7 @@
 #include "app/Types.h"
 
 #include "ai/Register.h"
-#include "battle/Register.h"
+#include "battle/raid/Register.h"
 #include "cheats/Register.h"
 #include "core/Register.h"
 #include "engine/anim/Register.h"

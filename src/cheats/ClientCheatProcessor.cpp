@@ -1,6 +1,6 @@
 #include "cheats/ClientCheatProcessor.h"
 
-#include "battle/input/InputActions.h"
+#include "battle/rules/input/InputActions.h"
 #include "cheats/CheatingManager.h"
 #include "cheats/ServerCheatManager.h"
 #include "core/wire/OperationProcessor.h"

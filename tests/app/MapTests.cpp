@@ -2,7 +2,7 @@
 
 #include "app/MapScene.h"
 #include "app/Types.h"
-#include "battle/world/SurfaceMaterial.h"
+#include "battle/stage/scene/SurfaceMaterial.h"
 #include "engine/entity/SystemRegistry.h"
 #include "engine/entity/Worlds.h"
 #include "engine/files/Files.h"

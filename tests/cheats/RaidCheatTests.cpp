@@ -1,6 +1,6 @@
-#include "../battle/RunningRaid.h"
+#include "../battle/raid/RunningRaid.h"
 #include "../items/operations/IdleProcessor.h"
-#include "battle/damage/Health.h"
+#include "battle/rules/damage/Health.h"
 #include "cheats/AccountCheatOperations.h"
 #include "cheats/CheatingManager.h"
 #include "cheats/Register.h"

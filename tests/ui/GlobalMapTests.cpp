@@ -1,6 +1,6 @@
-#include "../battle/QuietAnalytics.h"
+#include "../battle/client/QuietAnalytics.h"
 #include "../net/ScriptedSender.h"
-#include "battle/shelter/MatchmakingEvents.h"
+#include "battle/client/home/MatchmakingEvents.h"
 #include "core/events/GameEvents.h"
 #include "core/time/DateTimeUtils.h"
 #include "engine/scene/Scenes.h"

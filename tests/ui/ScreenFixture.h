@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "battle/settings/GraphicsQuality.h"
-#include "battle/sound/ServerSoundSystem.h"
+#include "battle/client/settings/GraphicsQuality.h"
+#include "battle/stage/sound/ServerSoundSystem.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/events/EventManager.h"
 #include "core/prefs/GamePreferences.h"

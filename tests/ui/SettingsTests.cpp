@@ -1,5 +1,5 @@
 #include "ScreenFixture.h"
-#include "battle/weapons/AutoShoot.h"
+#include "battle/rules/weapons/AutoShoot.h"
 #include "engine/base/Error.h"
 #include "engine/testing/TemporaryFolder.h"
 #include "engine/ui/Widgets.h"

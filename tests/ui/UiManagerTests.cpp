@@ -1,5 +1,5 @@
 #include "ScreenFixture.h"
-#include "battle/localization/MessageBoxConfiguration.h"
+#include "battle/client/localization/MessageBoxConfiguration.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/Canvas.h"
 #include "meta/guidance/GuidanceEvents.h"

@@ -5,7 +5,7 @@
 #include <string>
 
 #include "app/Types.h"
-#include "battle/scene/CollisionSceneAuthoring.h"
+#include "battle/stage/scene/CollisionSceneAuthoring.h"
 #include "engine/assets/AssetService.h"
 #include "engine/files/Files.h"
 #include "engine/process/FrameHost.h"

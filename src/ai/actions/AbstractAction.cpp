@@ -1,6 +1,6 @@
 #include "ai/actions/AbstractAction.h"
 
-#include "battle/session/BattleSession.h"
+#include "battle/rules/session/BattleSession.h"
 #include "engine/types/TypeBuilder.h"
 
 namespace ai {

@@ -4,7 +4,7 @@
 
 #include "ai/agents/AIAgent.h"
 #include "ai/spawn/AIItemsUtils.h"
-#include "battle/damage/Health.h"
+#include "battle/rules/damage/Health.h"
 #include "engine/entity/World.h"
 
 namespace ai {

@@ -11,7 +11,7 @@
 #include "ai/navigation/InfluenceMaps.h"
 #include "ai/perception/SoundSensor.h"
 #include "ai/settings/AiSettings.h"
-#include "battle/character/CharacterState.h"
+#include "battle/rules/character/CharacterState.h"
 #include "core/scripting/BehaviorTree.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Random.h"

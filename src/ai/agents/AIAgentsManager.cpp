@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <utility>
 
-#include "battle/scripting/SessionBlackboardManager.h"
-#include "battle/session/BattleSession.h"
+#include "battle/raid/scripting/SessionBlackboardManager.h"
+#include "battle/rules/session/BattleSession.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/events/EventManager.h"
 #include "core/scripting/Properties.h"

@@ -5,9 +5,9 @@
 #include <numbers>
 
 #include "ai/agents/AIAgent.h"
-#include "battle/character/HitColliders.h"
-#include "battle/world/HitCollectors.h"
-#include "battle/world/HitColliderQuery.h"
+#include "battle/rules/character/HitColliders.h"
+#include "battle/rules/world/HitCollectors.h"
+#include "battle/rules/world/HitColliderQuery.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/values/MathUtils.h"
 #include "engine/base/DetMath.h"

@@ -1,7 +1,7 @@
 #include "ai/agents/AgentServices.h"
 
-#include "battle/scripting/SessionBlackboardManager.h"
-#include "battle/session/BattleSession.h"
+#include "battle/raid/scripting/SessionBlackboardManager.h"
+#include "battle/rules/session/BattleSession.h"
 #include "core/events/EventManager.h"
 #include "engine/scope/ScopeBuilder.h"
 

@@ -4,8 +4,8 @@
 
 #include "ai/agents/AIAgentsManager.h"
 #include "ai/agents/AIUtils.h"
-#include "battle/session/BattleSession.h"
-#include "battle/spawn/SpawnPoints.h"
+#include "battle/rules/session/BattleSession.h"
+#include "battle/rules/world/SpawnPoints.h"
 #include "core/config/ConfigVar.h"
 #include "core/scripting/Composites.h"
 #include "core/scripting/GeneralNodes.h"

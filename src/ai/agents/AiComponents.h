@@ -3,10 +3,10 @@
 #include <cstdint>
 #include <limits>
 
-#include "battle/bots/AIControllerSettings.h"
-#include "battle/character/CharacterSettings.h"
-#include "battle/input/UserCommands.h"
-#include "battle/weapons/WeaponState.h"
+#include "battle/rules/bots/AIControllerSettings.h"
+#include "battle/rules/character/CharacterSettings.h"
+#include "battle/rules/input/UserCommands.h"
+#include "battle/rules/weapons/WeaponState.h"
 #include "core/values/UniqueId.h"
 #include "engine/entity/DynamicList.h"
 #include "engine/entity/Entity.h"

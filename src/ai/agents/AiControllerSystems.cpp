@@ -4,7 +4,7 @@
 #include <numbers>
 
 #include "ai/agents/AIUtils.h"
-#include "battle/character/AimingState.h"
+#include "battle/rules/character/AimingState.h"
 #include "core/config/ConfigVar.h"
 #include "core/values/MathUtils.h"
 #include "engine/base/DetMath.h"

@@ -1,7 +1,7 @@
 #include "ai/navigation/AreaNodes.h"
 
 #include "ai/navigation/AreaManager.h"
-#include "battle/scripting/ScriptEntities.h"
+#include "battle/raid/scripting/ScriptEntities.h"
 #include "engine/types/TypeBuilder.h"
 
 namespace ai {

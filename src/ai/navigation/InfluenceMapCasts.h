@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "battle/world/InteractiveObject.h"
+#include "battle/rules/world/InteractiveObject.h"
 #include "engine/physics/CollisionWorld.h"
 
 // What influence maps ask of the bodies around them.

@@ -1,7 +1,7 @@
 #include "ai/navigation/InfluenceMapPlacement.h"
 
 #include "ai/navigation/InfluenceMapCasts.h"
-#include "battle/world/Doors.h"
+#include "battle/rules/world/Doors.h"
 #include "engine/entity/World.h"
 #include "engine/math/Vector.h"
 #include "engine/nav/NavMesh.h"

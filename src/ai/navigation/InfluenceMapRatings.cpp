@@ -4,7 +4,7 @@
 
 #include "ai/agents/AIUtils.h"
 #include "ai/navigation/InfluenceMapCasts.h"
-#include "battle/world/Doors.h"
+#include "battle/rules/world/Doors.h"
 #include "engine/base/DetMath.h"
 #include "engine/entity/World.h"
 #include "engine/math/Rotation.h"

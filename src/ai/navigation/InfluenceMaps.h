@@ -4,7 +4,7 @@
 #include <memory>
 #include <vector>
 
-#include "battle/bots/IAIAgentsManager.h"
+#include "battle/rules/bots/IAIAgentsManager.h"
 #include "engine/entity/Entity.h"
 #include "engine/math/Types.h"
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "battle/character/CharacterReload.h"
-#include "battle/session/BattleSession.h"
+#include "battle/rules/character/CharacterReload.h"
+#include "battle/rules/session/BattleSession.h"
 #include "core/events/EventManager.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/components/FirearmComponent.h"

@@ -2,7 +2,7 @@
 
 #include "ai/actions/FightActions.h"
 #include "ai/spawn/AIItemsUtils.h"
-#include "battle/session/BattleSession.h"
+#include "battle/rules/session/BattleSession.h"
 #include "core/random/RandomUtils.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/components/FirearmComponent.h"

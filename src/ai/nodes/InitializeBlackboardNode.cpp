@@ -1,6 +1,6 @@
 #include "ai/nodes/InitializeBlackboardNode.h"
 
-#include "battle/scripting/ScriptEntities.h"
+#include "battle/raid/scripting/ScriptEntities.h"
 #include "engine/types/TypeBuilder.h"
 
 namespace ai {

@@ -1,6 +1,6 @@
 #include "ai/nodes/MoveAlongRouteNode.h"
 
-#include "battle/world/CollisionCasts.h"
+#include "battle/rules/world/CollisionCasts.h"
 #include "engine/base/DetMath.h"
 #include "engine/log/Log.h"
 #include "engine/math/Vector.h"

@@ -1,7 +1,7 @@
 #include "ai/nodes/MovementNodes.h"
 
-#include "battle/world/Doors.h"
-#include "battle/world/InteractiveObject.h"
+#include "battle/rules/world/Doors.h"
+#include "battle/rules/world/InteractiveObject.h"
 #include "engine/entity/Transforms.h"
 #include "engine/entity/World.h"
 #include "engine/math/Vector.h"

@@ -5,7 +5,7 @@
 #include "ai/navigation/AreaManager.h"
 #include "ai/navigation/NavmeshManager.h"
 #include "ai/nodes/AiScriptingUtils.h"
-#include "battle/scripting/ScriptEntities.h"
+#include "battle/raid/scripting/ScriptEntities.h"
 #include "engine/math/Vector.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"

@@ -2,12 +2,12 @@
 
 #include <cmath>
 
-#include "battle/character/AimingState.h"
-#include "battle/character/CharacterState.h"
-#include "battle/damage/BodyPartLink.h"
-#include "battle/locomotion/LocomotionState.h"
-#include "battle/weapons/MeleeWeapons.h"
-#include "battle/world/HitColliderQuery.h"
+#include "battle/rules/character/AimingState.h"
+#include "battle/rules/character/CharacterState.h"
+#include "battle/rules/damage/BodyPartLink.h"
+#include "battle/rules/locomotion/LocomotionState.h"
+#include "battle/rules/weapons/MeleeWeapons.h"
+#include "battle/rules/world/HitColliderQuery.h"
 #include "engine/entity/LinkedEntities.h"
 #include "engine/entity/Transforms.h"
 #include "engine/log/Log.h"

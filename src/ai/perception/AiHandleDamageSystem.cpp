@@ -4,7 +4,7 @@
 
 #include "ai/agents/AIUtils.h"
 #include "ai/agents/AiComponents.h"
-#include "battle/damage/DamageEventSystem.h"
+#include "battle/rules/damage/DamageEventSystem.h"
 #include "core/config/ConfigVar.h"
 #include "engine/entity/World.h"
 #include "engine/types/TypeBuilder.h"

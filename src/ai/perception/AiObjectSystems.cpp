@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "battle/projectiles/GhostProjectile.h"
-#include "battle/world/HitColliderQuery.h"
-#include "battle/world/InteractiveObject.h"
+#include "battle/rules/projectiles/GhostProjectile.h"
+#include "battle/rules/world/HitColliderQuery.h"
+#include "battle/rules/world/InteractiveObject.h"
 #include "core/random/RandomUtils.h"
 #include "engine/base/Numeric.h"
 #include "engine/entity/Transforms.h"

@@ -4,7 +4,7 @@
 
 #include "ai/agents/AIAgentsManager.h"
 #include "ai/agents/AIUtils.h"
-#include "battle/session/BattleSession.h"
+#include "battle/rules/session/BattleSession.h"
 #include "core/config/ConfigVarManager.h"
 #include "engine/entity/World.h"
 #include "engine/log/Log.h"

@@ -4,7 +4,7 @@
 
 #include "ai/agents/AIAgent.h"
 #include "ai/perception/AiSoundSources.h"
-#include "battle/sound/SoundSettingsData.h"
+#include "battle/stage/sound/SoundSettingsData.h"
 #include "engine/entity/System.h"
 #include "engine/scope/EntryPoints.h"
 

@@ -4,8 +4,8 @@
 #include <cmath>
 #include <limits>
 
-#include "battle/sound/SoundEvent.h"
-#include "battle/sound/TrackableSoundEventsPlayer.h"
+#include "battle/stage/sound/SoundEvent.h"
+#include "battle/stage/sound/TrackableSoundEventsPlayer.h"
 #include "engine/math/Vector.h"
 
 namespace ai {

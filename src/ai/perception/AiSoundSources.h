@@ -5,7 +5,7 @@
 
 #include "ai/navigation/AreaUtils.h"
 #include "ai/perception/SoundSensor.h"
-#include "battle/sound/SoundSystem.h"
+#include "battle/stage/sound/SoundSystem.h"
 #include "engine/audio/AudioSource.h"
 
 namespace ai {

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "battle/sound/SoundEventData.h"
+#include "battle/stage/sound/SoundEventData.h"
 #include "engine/base/OrderedMap.h"
 
 namespace ai {

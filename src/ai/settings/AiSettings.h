@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "battle/bots/IAIAgentsManager.h"
+#include "battle/rules/bots/IAIAgentsManager.h"
 #include "core/data/MultiObjectDataRepository.h"
 #include "core/scripting/BlackboardProperty.h"
 #include "core/values/DataRecords.h"

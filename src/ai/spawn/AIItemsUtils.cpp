@@ -2,7 +2,7 @@
 
 #include "ai/agents/AIAgent.h"
 #include "ai/agents/AIUtils.h"
-#include "battle/character/CharacterReload.h"
+#include "battle/rules/character/CharacterReload.h"
 #include "items/attributes/AttributeId.h"
 #include "items/components/FirearmComponent.h"
 #include "items/components/MagazineComponent.h"

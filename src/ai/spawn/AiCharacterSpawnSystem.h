@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "ai/spawn/SpawnRequests.h"
-#include "battle/spawn/SpawnPoints.h"
+#include "battle/rules/world/SpawnPoints.h"
 #include "engine/scope/EntryPoints.h"
 #include "items/equipment/Equipment.h"
 #include "net/world/SystemBaseWithCommandBuffer.h"

@@ -4,7 +4,7 @@
 #include <optional>
 #include <span>
 
-#include "battle/spawn/SpawnPoints.h"
+#include "battle/rules/world/SpawnPoints.h"
 #include "core/values/LocalizedReference.h"
 #include "engine/scope/EntryPoints.h"
 #include "net/time/GameTime.h"

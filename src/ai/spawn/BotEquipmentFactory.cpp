@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "battle/character/CharacterReload.h"
+#include "battle/rules/character/CharacterReload.h"
 #include "core/random/RandomUtils.h"
 #include "engine/log/Log.h"
 #include "items/components/BodyComponents.h"

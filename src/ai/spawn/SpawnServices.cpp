@@ -2,7 +2,7 @@
 
 #include "ai/spawn/BotNameFactory.h"
 #include "ai/spawn/BotSpawnPointManager.h"
-#include "battle/session/BattleSession.h"
+#include "battle/rules/session/BattleSession.h"
 #include "engine/scope/ScopeBuilder.h"
 
 namespace ai {

@@ -5,7 +5,7 @@
 #include <string>
 
 #include "app/client/ClientStates.h"
-#include "battle/session/BattleResults.h"
+#include "battle/client/modes/BattleResults.h"
 #include "cheats/ClientCheatProcessor.h"
 #include "core/utils/StateMachine.h"
 #include "engine/scene/Ref.h"

@@ -6,7 +6,7 @@
 #include <string>
 
 #include "app/CurrentState.h"
-#include "battle/settings/GraphicsQuality.h"
+#include "battle/client/settings/GraphicsQuality.h"
 #include "core/events/EventManager.h"
 #include "core/prefs/GameConfiguration.h"
 #include "core/serial/JsonAbstractionSerializer.h"

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "app/client/ClientGameLoop.h"
-#include "battle/scenes/SceneDescription.h"
+#include "battle/client/loading/SceneDescription.h"
 
 namespace battle {
 class LogoScreenController;

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "app/client/ClientGameLoop.h"
-#include "battle/logo/LogoScreenController.h"
+#include "battle/client/loading/LogoScreenController.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/prefs/AccountPreferences.h"
 #include "core/values/ClientPlatform.h"

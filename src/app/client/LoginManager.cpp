@@ -1,9 +1,9 @@
 #include "app/client/LoginManager.h"
 
-#include "battle/localization/LocalizationConstantsAsset.h"
-#include "battle/services/FacebookManager.h"
-#include "battle/services/GooglePlayManager.h"
-#include "battle/services/IUiManager.h"
+#include "battle/client/localization/LocalizationConstantsAsset.h"
+#include "battle/client/services/FacebookManager.h"
+#include "battle/client/services/GooglePlayManager.h"
+#include "battle/client/services/IUiManager.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Text.h"
 #include "engine/log/Log.h"

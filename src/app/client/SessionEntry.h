@@ -1,8 +1,8 @@
 #pragma once
 
-#include "battle/modes/ClientGameModes.h"
-#include "battle/session/BattleOperations.h"
-#include "battle/session/ClientSessionNotificationManager.h"
+#include "battle/rules/modes/ClientGameModes.h"
+#include "battle/rules/session/BattleOperations.h"
+#include "battle/rules/session/ClientSessionNotificationManager.h"
 #include "core/wire/IOperationHandler.h"
 #include "engine/entity/Worlds.h"
 #include "net/rpc/OperationChannel.h"

@@ -4,8 +4,8 @@
 #include <optional>
 
 #include "app/client/SessionEntry.h"
-#include "battle/modes/GameModeAccessPoint.h"
-#include "battle/shelter/ServerShelterStateSystem.h"
+#include "battle/rules/modes/GameModeAccessPoint.h"
+#include "battle/rules/session/ServerShelterStateSystem.h"
 #include "core/events/EventManager.h"
 #include "core/serial/JsonAbstractionSerializer.h"
 #include "engine/entity/Worlds.h"

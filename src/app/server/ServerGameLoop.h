@@ -7,7 +7,7 @@
 #include "app/CurrentState.h"
 #include "app/IOfflineServerGameLoop.h"
 #include "battle/raid/RaidSession.h"
-#include "battle/sound/SoundSystem.h"
+#include "battle/stage/sound/SoundSystem.h"
 #include "core/events/EventManager.h"
 #include "core/prefs/GameConfiguration.h"
 #include "engine/assets/AssetService.h"

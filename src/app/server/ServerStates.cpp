@@ -2,7 +2,7 @@
 
 #include "app/server/ServerBattleState.h"
 #include "app/server/ServerGameLoop.h"
-#include "battle/scenes/SceneManager.h"
+#include "battle/client/loading/SceneManager.h"
 #include "engine/base/Error.h"
 #include "engine/scope/Scope.h"
 #include "net/session/SessionSettings.h"

@@ -1,9 +1,9 @@
 #include "battle/raid/ClientBattleStateSystem.h"
 
-#include "battle/attributes/AttributesHolders.h"
-#include "battle/items/DroppedItemUtils.h"
-#include "battle/modes/GameModeEvents.h"
-#include "battle/spawn/HandlePlayerSpawnSystem.h"
+#include "battle/raid/spawn/HandlePlayerSpawnSystem.h"
+#include "battle/rules/attributes/AttributesHolders.h"
+#include "battle/rules/items/DroppedItemUtils.h"
+#include "battle/rules/modes/GameModeEvents.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "core/events/EventManager.h"
 #include "core/wire/OperationProcessor.h"
@@ -27,6 +27,17 @@ using engine::Entity;
 namespace {
 
 const engine::Logger _logger = engine::Logger::Get("ClientBattleStateSystem");
+
+BattleResults ResultsFrom(const BattleFinishedMessage& message) {
+  BattleResults results;
+  results.Result = message.Result;
+  results.EarnedExperience = message.EarnedExperience;
+  results.UpdateExperienceResult = message.UpdateExperienceResult;
+  results.ResultDataExists = message.ResultDataExists;
+  results.KillerInfo = message.KillerInfo;
+  if (message.ResultDataExists) results.Statistics.emplace().InitializeFrom(message.Statistics);
+  return results;
+}
 
 void Report(const std::function<void(const BattleResults&)>& listener, const BattleResults& results) {
   if (listener) listener(results);
@@ -173,7 +184,7 @@ void ClientBattleStateSystem::SetPlayerQuests(const GoInBattleResponse& response
 void ClientBattleStateSystem::HandleOperation(const BattleFinishedMessage& message, const core::ConnectionIdPtr&) {
   _logger.Info("BattleFinishedMessage has been received (Result={Result};ResultDataExists={ResultDataExists})",
                message.Result, message.ResultDataExists);
-  const BattleResults results(message);
+  const BattleResults results = ResultsFrom(message);
   if (message.ResultDataExists) {
     UpdateAccount(message);
     Report(_listeners.OnBattleResultsReceived, results);

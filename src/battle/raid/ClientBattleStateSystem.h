@@ -5,12 +5,13 @@
 #include <memory>
 #include <optional>
 
-#include "battle/items/ClientItemHandlers.h"
-#include "battle/modes/ClientGameModes.h"
-#include "battle/session/BattleResults.h"
-#include "battle/session/BattleSession.h"
-#include "battle/session/ClientSessionQuestManager.h"
-#include "battle/world/SceneObjectManager.h"
+#include "battle/client/modes/BattleResults.h"
+#include "battle/rules/items/ClientItemHandlers.h"
+#include "battle/rules/modes/ClientGameModes.h"
+#include "battle/rules/session/BattleOperations.h"
+#include "battle/rules/session/BattleSession.h"
+#include "battle/rules/session/ClientSessionQuestManager.h"
+#include "battle/rules/world/SceneObjectManager.h"
 #include "core/wire/IOperationHandler.h"
 #include "engine/entity/System.h"
 #include "items/operations/ItemsOperationReceiver.h"

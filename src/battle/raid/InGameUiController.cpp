@@ -2,13 +2,13 @@
 
 #include <cmath>
 
-#include "battle/damage/DamageMessages.h"
-#include "battle/localization/CurrencyTexts.h"
-#include "battle/localization/LocalizedTexts.h"
-#include "battle/modes/GameModeEvents.h"
-#include "battle/photostudio/PhotoStudioManager.h"
+#include "battle/client/localization/CurrencyTexts.h"
+#include "battle/client/localization/LocalizedTexts.h"
+#include "battle/client/photostudio/PhotoStudioManager.h"
 #include "battle/raid/InGameView.h"
-#include "battle/scene/AssetLoadUtils.h"
+#include "battle/rules/damage/DamageMessages.h"
+#include "battle/rules/modes/GameModeEvents.h"
+#include "battle/stage/scene/AssetLoadUtils.h"
 #include "core/events/EventManager.h"
 #include "engine/log/Log.h"
 #include "engine/ui/Canvas.h"

@@ -3,8 +3,8 @@
 #include <functional>
 #include <string>
 
-#include "battle/modes/GameModeManager.h"
-#include "battle/session/BattleResults.h"
+#include "battle/client/modes/BattleResults.h"
+#include "battle/rules/modes/GameModeManager.h"
 #include "engine/base/Event.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/tasks/TaskOwner.h"

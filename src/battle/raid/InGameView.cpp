@@ -1,6 +1,6 @@
 #include "battle/raid/InGameView.h"
 
-#include "battle/effects/Blit.h"
+#include "battle/stage/effects/Blit.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Label.h"

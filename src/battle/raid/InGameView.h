@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "battle/effects/MaterialAnimationAsset.h"
+#include "battle/stage/effects/MaterialAnimationAsset.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Ref.h"
 

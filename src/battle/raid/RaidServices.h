@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "battle/modes/GameModeAccessPoint.h"
+#include "battle/rules/modes/GameModeAccessPoint.h"
 
 namespace core {
 class EventManager;

@@ -1,7 +1,7 @@
 #include "battle/raid/RaidSession.h"
 
-#include "battle/accounts/OfflineSessionAccountEquipmentRepository.h"
-#include "battle/accounts/SessionAccountEquipmentRepository.h"
+#include "battle/rules/accounts/OfflineSessionAccountEquipmentRepository.h"
+#include "battle/rules/accounts/SessionAccountEquipmentRepository.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "core/events/EventManager.h"
 #include "core/prefs/GameConfiguration.h"

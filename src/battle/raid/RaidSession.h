@@ -4,11 +4,11 @@
 #include <optional>
 #include <vector>
 
-#include "battle/accounts/ISessionAccountEquipmentRepository.h"
-#include "battle/accounts/SessionAccountMetaManager.h"
-#include "battle/session/BattleOperations.h"
-#include "battle/session/BattleSession.h"
-#include "battle/world/SceneObjectManager.h"
+#include "battle/rules/accounts/ISessionAccountEquipmentRepository.h"
+#include "battle/rules/accounts/SessionAccountMetaManager.h"
+#include "battle/rules/session/BattleOperations.h"
+#include "battle/rules/session/BattleSession.h"
+#include "battle/rules/world/SceneObjectManager.h"
 #include "core/wire/IOperationSender.h"
 #include "engine/base/Event.h"
 #include "engine/tasks/TaskOwner.h"

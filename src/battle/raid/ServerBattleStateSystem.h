@@ -4,10 +4,10 @@
 #include <vector>
 
 #include "battle/raid/RaidServices.h"
-#include "battle/session/BattleOperationHandlers.h"
-#include "battle/session/BattleOperations.h"
-#include "battle/session/PlayerOperationHandlers.h"
-#include "battle/session/SessionConnectionManager.h"
+#include "battle/rules/session/BattleOperationHandlers.h"
+#include "battle/rules/session/BattleOperations.h"
+#include "battle/rules/session/PlayerOperationHandlers.h"
+#include "battle/rules/session/SessionConnectionManager.h"
 #include "core/wire/IOperationHandler.h"
 #include "net/session/HandshakeMessages.h"
 #include "net/world/SystemBaseWithCommandBuffer.h"

@@ -11,7 +11,7 @@ class LayoutRegistry;
 }
 
 // The remote calls with which a client comes into a battle, in their order. Operations fill the gaps: see
-// battle/session/BattleOperations.h.
+// battle/rules/session/BattleOperations.h.
 namespace net {
 
 // From the client: who it is. The token is a credential: never logged.

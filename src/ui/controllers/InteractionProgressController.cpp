@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "battle/world/InteractionData.h"
+#include "battle/rules/world/InteractionData.h"
 #include "core/locale/LocalizationUtils.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Label.h"

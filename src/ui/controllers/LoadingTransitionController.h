@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/scenes/ILoadingTransitionController.h"
+#include "battle/client/loading/ILoadingTransitionController.h"
 #include "engine/tasks/Task.h"
 #include "ui/controllers/TransitionController.h"
 

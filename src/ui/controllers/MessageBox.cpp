@@ -1,6 +1,6 @@
 #include "ui/controllers/MessageBox.h"
 
-#include "battle/localization/MessageBoxConfiguration.h"
+#include "battle/client/localization/MessageBoxConfiguration.h"
 #include "core/time/DateTimeUtils.h"
 #include "engine/tween/Sequence.h"
 #include "engine/types/TypeBuilder.h"

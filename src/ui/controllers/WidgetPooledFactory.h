@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "battle/scene/ObjectsPool.h"
+#include "battle/stage/scene/ObjectsPool.h"
 #include "engine/assets/AssetService.h"
 #include "engine/scene/Template.h"
 

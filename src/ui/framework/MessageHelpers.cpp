@@ -1,6 +1,6 @@
 #include "ui/framework/MessageHelpers.h"
 
-#include "battle/localization/LocalizationConstantsAsset.h"
+#include "battle/client/localization/LocalizationConstantsAsset.h"
 #include "core/config/ConfigVarManager.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/types/TypeBuilder.h"

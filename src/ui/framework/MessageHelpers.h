@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/localization/MessageBoxConfiguration.h"
+#include "battle/client/localization/MessageBoxConfiguration.h"
 #include "engine/scene/Component.h"
 
 namespace core {

@@ -1,7 +1,7 @@
 // The way from the global map to a raid.
-#include "battle/localization/CurrencyTexts.h"
-#include "battle/services/AnalyticManager.h"
-#include "battle/shelter/MatchmakingEvents.h"
+#include "battle/client/home/MatchmakingEvents.h"
+#include "battle/client/localization/CurrencyTexts.h"
+#include "battle/client/services/AnalyticManager.h"
 #include "core/events/EventManager.h"
 #include "core/events/GameEvents.h"
 #include "core/locale/LocalizationUtils.h"

@@ -1,6 +1,6 @@
 #include "ui/globalmap/GlobalMapFakeController.h"
 
-#include "battle/services/AnalyticManager.h"
+#include "battle/client/services/AnalyticManager.h"
 #include "core/events/EventManager.h"
 #include "core/events/GameEvents.h"
 #include "core/locale/LocalizationUtils.h"

@@ -4,7 +4,7 @@
 #include <optional>
 #include <vector>
 
-#include "battle/localization/MessageBoxConfiguration.h"
+#include "battle/client/localization/MessageBoxConfiguration.h"
 #include "engine/base/Time.h"
 #include "engine/locale/Variables.h"
 #include "engine/math/Types.h"

@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "battle/animation/AnimatorParameterIds.h"
+#include "battle/stage/animation/AnimatorParameterIds.h"
 #include "engine/assets/AssetService.h"
 #include "engine/math/Types.h"
 #include "engine/scene/Component.h"

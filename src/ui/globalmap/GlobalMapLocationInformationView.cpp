@@ -1,6 +1,6 @@
 #include "ui/globalmap/GlobalMapLocationInformationView.h"
 
-#include "battle/scene/AssetLoadUtils.h"
+#include "battle/stage/scene/AssetLoadUtils.h"
 #include "core/time/DateTimeUtils.h"
 #include "engine/render/Sprite.h"
 #include "engine/types/TypeBuilder.h"

@@ -1,8 +1,8 @@
 #include "ui/guidance/HighlightWaypointHandleSystem.h"
 
-#include "battle/guidance/Highlights.h"
-#include "battle/session/BattleSession.h"
-#include "battle/world/ISceneObjectManager.h"
+#include "battle/rules/session/BattleSession.h"
+#include "battle/rules/world/ISceneObjectManager.h"
+#include "battle/rules/zones/Highlights.h"
 #include "core/events/EventManager.h"
 #include "engine/entity/World.h"
 #include "engine/scope/Scope.h"

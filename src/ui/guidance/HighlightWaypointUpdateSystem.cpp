@@ -1,8 +1,8 @@
 #include "ui/guidance/HighlightWaypointUpdateSystem.h"
 
 #include "ai/navigation/NavmeshManager.h"
-#include "battle/guidance/Highlights.h"
-#include "battle/session/BattleSession.h"
+#include "battle/rules/session/BattleSession.h"
+#include "battle/rules/zones/Highlights.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/events/EventManager.h"
 #include "engine/entity/Transforms.h"

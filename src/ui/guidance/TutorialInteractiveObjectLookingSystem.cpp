@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "battle/session/BattleSession.h"
-#include "battle/tutorial/TutorialObjects.h"
+#include "battle/raid/tutorial/TutorialObjects.h"
+#include "battle/rules/session/BattleSession.h"
 #include "core/config/ConfigVarManager.h"
 #include "engine/base/Error.h"
 #include "engine/entity/Transforms.h"

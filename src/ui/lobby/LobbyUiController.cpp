@@ -1,7 +1,7 @@
 #include "ui/lobby/LobbyUiController.h"
 
-#include "battle/sound/AudioMixerController.h"
-#include "battle/sound/SoundSystem.h"
+#include "battle/stage/sound/AudioMixerController.h"
+#include "battle/stage/sound/SoundSystem.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/events/EventManager.h"
 #include "engine/audio/AudioSource.h"

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "battle/localization/MessageBoxConfiguration.h"
+#include "battle/client/localization/MessageBoxConfiguration.h"
 #include "engine/tween/Tween.h"
 #include "ui/controllers/AbstractController.h"
 

@@ -4,7 +4,7 @@
 #include <optional>
 #include <vector>
 
-#include "battle/services/IUiManager.h"
+#include "battle/client/services/IUiManager.h"
 #include "engine/assets/AssetService.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Template.h"

@@ -1,9 +1,9 @@
 #include "ui/settings/GamePreferencesController.h"
 
-#include "battle/input/SprintSettings.h"
-#include "battle/settings/GraphicsQuality.h"
-#include "battle/settings/SoundVolumes.h"
-#include "battle/weapons/AutoShoot.h"
+#include "battle/client/settings/GraphicsQuality.h"
+#include "battle/client/settings/SoundVolumes.h"
+#include "battle/rules/input/SprintSettings.h"
+#include "battle/rules/weapons/AutoShoot.h"
 #include "core/events/EventManager.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"

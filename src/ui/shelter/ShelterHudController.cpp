@@ -1,8 +1,8 @@
 #include "ui/shelter/ShelterHudController.h"
 
-#include "battle/localization/CurrencyTexts.h"
-#include "battle/localization/LocalizedTexts.h"
-#include "battle/shelter/ClientMetaQuestManager.h"
+#include "battle/client/home/ClientMetaQuestManager.h"
+#include "battle/client/localization/CurrencyTexts.h"
+#include "battle/client/localization/LocalizedTexts.h"
 #include "core/events/EventManager.h"
 #include "core/events/GameEvents.h"
 #include "engine/scope/Scope.h"

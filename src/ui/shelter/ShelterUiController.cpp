@@ -1,6 +1,6 @@
 #include "ui/shelter/ShelterUiController.h"
 
-#include "battle/effects/LightingManager.h"
+#include "battle/stage/effects/LightingManager.h"
 #include "core/events/EventManager.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"

@@ -1,6 +1,6 @@
 #include "ui/tutorial/CoreTutorialHudController.h"
 
-#include "battle/localization/LocalizedTexts.h"
+#include "battle/client/localization/LocalizedTexts.h"
 #include "engine/types/TypeBuilder.h"
 #include "ui/controllers/ProgressBarController.h"
 #include "ui/tutorial/PinnedNotificationController.h"

@@ -1,13 +1,13 @@
 #pragma once
 
-#include "../../battle/RaidFixture.h"
+#include "../../battle/raid/RaidFixture.h"
 #include "ai/Register.h"
 #include "ai/agents/AIAgentsManager.h"
 #include "ai/agents/AgentServices.h"
 #include "ai/agents/AiAgentSpawnSystem.h"
 #include "ai/agents/AiBehaviorUpdateSystem.h"
 #include "ai/agents/AiControllerSystems.h"
-#include "battle/scripting/SessionBlackboardManager.h"
+#include "battle/raid/scripting/SessionBlackboardManager.h"
 #include "core/scripting/ScriptNode.h"
 #include "engine/replication/Connection.h"
 #include "engine/testing/DesignText.h"

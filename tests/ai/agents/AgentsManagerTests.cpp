@@ -1,6 +1,6 @@
 #include "AgentFixture.h"
-#include "battle/character/CharacterRequests.h"
-#include "battle/spawn/SpawnPoints.h"
+#include "battle/rules/character/CharacterRequests.h"
+#include "battle/rules/world/SpawnPoints.h"
 #include "engine/replication/PlayerCommands.h"
 #include "items/containers/IItemsContainer.h"
 

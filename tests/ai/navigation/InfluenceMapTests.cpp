@@ -7,7 +7,7 @@
 #include "ai/navigation/InfluenceMapRatings.h"
 #include "ai/navigation/InfluenceMapWeights.h"
 #include "ai/navigation/MapAuthoring.h"
-#include "battle/world/Doors.h"
+#include "battle/rules/world/Doors.h"
 #include "engine/entity/Worlds.h"
 #include "engine/math/Vector.h"
 

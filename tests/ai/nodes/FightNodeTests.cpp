@@ -8,7 +8,7 @@
 #include "ai/nodes/CreateItemInEquipmentNode.h"
 #include "ai/nodes/EquipmentNodes.h"
 #include "ai/nodes/UpdateSoundEventsNode.h"
-#include "battle/damage/Health.h"
+#include "battle/rules/damage/Health.h"
 #include "items/components/StackableComponent.h"
 #include "items/filters/ItemValueFilters.h"
 

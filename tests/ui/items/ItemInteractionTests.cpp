@@ -1,5 +1,5 @@
 #include "ItemsUiFixture.h"
-#include "battle/localization/MessageBoxConfiguration.h"
+#include "battle/client/localization/MessageBoxConfiguration.h"
 #include "items/components/ConditionComponent.h"
 #include "items/operations/AddItemOperation.h"
 #include "items/operations/EquipItemOperation.h"

@@ -1,7 +1,7 @@
 #include "ItemsUiFixture.h"
 
-#include "battle/Register.h"
-#include "battle/localization/LocalizationConstantsAsset.h"
+#include "battle/client/localization/LocalizationConstantsAsset.h"
+#include "battle/raid/Register.h"
 #include "core/serial/JsonAbstractionSerializer.h"
 #include "engine/scene/Scenes.h"
 #include "engine/types/ValueKind.h"

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "../ScreenFixture.h"
-#include "battle/photostudio/IPhotoStudio.h"
-#include "battle/world/InteractionData.h"
+#include "battle/client/photostudio/IPhotoStudio.h"
+#include "battle/rules/world/InteractionData.h"
 #include "core/wire/IOperationSender.h"
 #include "engine/ui/Canvas.h"
 #include "items/operations/ItemsOperationContext.h"

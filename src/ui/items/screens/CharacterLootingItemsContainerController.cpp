@@ -1,6 +1,6 @@
 #include "ui/items/screens/CharacterLootingItemsContainerController.h"
 
-#include "battle/localization/LocalizationConstantsAsset.h"
+#include "battle/client/localization/LocalizationConstantsAsset.h"
 #include "core/events/EventManager.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"

@@ -1,9 +1,9 @@
 #include "ui/items/screens/CharacterVisualController.h"
 
-#include "battle/animation/AnimatorParameterIds.h"
-#include "battle/character/HeldItemVisuals.h"
-#include "battle/scene/AssetLoadUtils.h"
-#include "battle/visuals/ItemVisualController.h"
+#include "battle/rules/character/HeldItemVisuals.h"
+#include "battle/stage/animation/AnimatorParameterIds.h"
+#include "battle/stage/scene/AssetLoadUtils.h"
+#include "battle/stage/visuals/ItemVisualController.h"
 #include "engine/anim/Animator.h"
 #include "engine/scene/Project.h"
 #include "engine/scope/Scope.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <vector>
 
-#include "battle/photostudio/IPhotoStudio.h"
+#include "battle/client/photostudio/IPhotoStudio.h"
 #include "core/events/EventBus.h"
 #include "engine/log/Log.h"
 #include "engine/scene/SceneObject.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "battle/photostudio/IPhotoStudio.h"
-#include "battle/services/IUiManager.h"
+#include "battle/client/photostudio/IPhotoStudio.h"
+#include "battle/client/services/IUiManager.h"
 #include "core/events/EventManager.h"
 #include "engine/log/Log.h"
 #include "engine/scope/Scope.h"

@@ -1,5 +1,5 @@
 // What a drop or a tap on a slot does, and how the player is shown that beforehand.
-#include "battle/services/IUiManager.h"
+#include "battle/client/services/IUiManager.h"
 #include "items/components/BodyComponents.h"
 #include "items/components/ShopTemplateComponent.h"
 #include "items/containers/SlotItemsContainer.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "battle/photostudio/IPhotoStudio.h"
+#include "battle/client/photostudio/IPhotoStudio.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "ui/items/screens/DraggableItemController.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "battle/services/IUiManager.h"
+#include "battle/client/services/IUiManager.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Canvas.h"

@@ -5,7 +5,7 @@
 #include <limits>
 #include <utility>
 
-#include "battle/localization/LocalizationConstantsAsset.h"
+#include "battle/client/localization/LocalizationConstantsAsset.h"
 #include "core/locale/LocalizationUtils.h"
 #include "engine/base/Numeric.h"
 #include "engine/base/TextFormat.h"

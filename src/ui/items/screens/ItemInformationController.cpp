@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <utility>
 
-#include "battle/photostudio/IPhotoStudio.h"
-#include "battle/world/InteractionData.h"
+#include "battle/client/photostudio/IPhotoStudio.h"
+#include "battle/rules/world/InteractionData.h"
 #include "core/events/EventManager.h"
 #include "core/time/DateTimeUtils.h"
 #include "engine/log/Log.h"

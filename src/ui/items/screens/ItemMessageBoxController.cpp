@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <utility>
 
-#include "battle/localization/CurrencyTexts.h"
-#include "battle/photostudio/IPhotoStudio.h"
+#include "battle/client/localization/CurrencyTexts.h"
+#include "battle/client/photostudio/IPhotoStudio.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Label.h"

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "battle/services/IUiManager.h"
+#include "battle/client/services/IUiManager.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/components/ShopTemplateComponent.h"

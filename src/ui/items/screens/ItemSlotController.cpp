@@ -1,6 +1,6 @@
 #include "ui/items/screens/ItemSlotController.h"
 
-#include "battle/services/IUiManager.h"
+#include "battle/client/services/IUiManager.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/operations/AddItemOperation.h"

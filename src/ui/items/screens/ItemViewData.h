@@ -4,7 +4,7 @@
 #include <optional>
 #include <string>
 
-#include "battle/photostudio/IPhotoStudio.h"
+#include "battle/client/photostudio/IPhotoStudio.h"
 #include "engine/assets/AssetService.h"
 #include "engine/locale/LocalizedString.h"
 #include "engine/scene/Ref.h"

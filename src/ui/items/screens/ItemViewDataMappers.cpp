@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "battle/localization/CurrencyTexts.h"
+#include "battle/client/localization/CurrencyTexts.h"
 #include "items/components/EconomicComponents.h"
 #include "items/components/UsageComponents.h"
 #include "items/model/Item.h"

@@ -2,9 +2,9 @@
 
 #include <utility>
 
-#include "battle/photostudio/IPhotoStudio.h"
-#include "battle/services/IUiManager.h"
-#include "battle/world/InteractionData.h"
+#include "battle/client/photostudio/IPhotoStudio.h"
+#include "battle/client/services/IUiManager.h"
+#include "battle/rules/world/InteractionData.h"
 #include "core/events/EventManager.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"

@@ -4,7 +4,7 @@
 #include <cmath>
 #include <utility>
 
-#include "battle/photostudio/IPhotoStudio.h"
+#include "battle/client/photostudio/IPhotoStudio.h"
 #include "engine/log/Log.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"

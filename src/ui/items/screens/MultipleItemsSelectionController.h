@@ -4,7 +4,7 @@
 #include <span>
 #include <vector>
 
-#include "battle/localization/MessageBoxConfiguration.h"
+#include "battle/client/localization/MessageBoxConfiguration.h"
 #include "core/values/DataRecords.h"
 #include "items/data/PriceDto.h"
 #include "items/model/Item.h"

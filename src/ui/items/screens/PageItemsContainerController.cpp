@@ -1,7 +1,7 @@
 #include "ui/items/screens/PageItemsContainerController.h"
 
-#include "battle/photostudio/IPhotoStudio.h"
-#include "battle/world/InteractionData.h"
+#include "battle/client/photostudio/IPhotoStudio.h"
+#include "battle/rules/world/InteractionData.h"
 #include "core/events/EventManager.h"
 #include "core/time/DateTimeUtils.h"
 #include "engine/scope/Scope.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/session/QuestMessages.h"
+#include "battle/rules/session/QuestMessages.h"
 #include "core/wire/IOperationHandler.h"
 #include "ui/items/screens/InteractiveObjectItemsController.h"
 

@@ -2,8 +2,8 @@
 
 #include <utility>
 
-#include "battle/localization/CurrencyTexts.h"
-#include "battle/services/IUiManager.h"
+#include "battle/client/localization/CurrencyTexts.h"
+#include "battle/client/services/IUiManager.h"
 #include "core/events/EventManager.h"
 #include "engine/base/Clock.h"
 #include "engine/base/TextFormat.h"

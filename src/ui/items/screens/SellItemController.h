@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "battle/localization/MessageBoxConfiguration.h"
+#include "battle/client/localization/MessageBoxConfiguration.h"
 #include "meta/shops/SellPriceManager.h"
 #include "ui/items/screens/ItemReceiverButtons.h"
 

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "battle/photostudio/IPhotoStudio.h"
+#include "battle/client/photostudio/IPhotoStudio.h"
 #include "engine/base/Error.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"

@@ -1,7 +1,7 @@
 #include "ui/items/views/AmbiguousInteractionHelper.h"
 
-#include "battle/localization/LocalizationConstantsAsset.h"
-#include "battle/services/IUiManager.h"
+#include "battle/client/localization/LocalizationConstantsAsset.h"
+#include "battle/client/services/IUiManager.h"
 #include "items/operations/AmbiguousItemOperation.h"
 
 namespace ui::AmbiguousInteractionHelper {

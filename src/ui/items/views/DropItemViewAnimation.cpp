@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "battle/photostudio/IPhotoStudio.h"
+#include "battle/client/photostudio/IPhotoStudio.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Canvas.h"

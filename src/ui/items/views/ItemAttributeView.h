@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "battle/localization/LocalizationConstants.h"
+#include "battle/client/localization/LocalizationConstants.h"
 #include "engine/assets/AssetService.h"
 #include "engine/scene/Template.h"
 #include "ui/framework/BaseView.h"

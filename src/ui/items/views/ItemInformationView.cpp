@@ -1,6 +1,6 @@
 #include "ui/items/views/ItemInformationView.h"
 
-#include "battle/localization/CurrencyTexts.h"
+#include "battle/client/localization/CurrencyTexts.h"
 #include "core/locale/LocalizationUtils.h"
 #include "engine/base/Numeric.h"
 #include "engine/base/TextFormat.h"

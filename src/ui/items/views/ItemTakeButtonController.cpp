@@ -1,6 +1,6 @@
 #include "ui/items/views/ItemTakeButtonController.h"
 
-#include "battle/services/IUiManager.h"
+#include "battle/client/services/IUiManager.h"
 #include "items/equipment/Equipment.h"
 #include "ui/items/views/ItemsInteractionManager.h"
 

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "battle/localization/CurrencyTexts.h"
-#include "battle/localization/LocalizedTexts.h"
-#include "battle/sound/PlaySoundEvent.h"
+#include "battle/client/localization/CurrencyTexts.h"
+#include "battle/client/localization/LocalizedTexts.h"
+#include "battle/stage/sound/PlaySoundEvent.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/locale/LocalizationUtils.h"
 #include "core/time/DateTimeUtils.h"

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "battle/photostudio/IPhotoStudio.h"
+#include "battle/client/photostudio/IPhotoStudio.h"
 #include "core/values/UniqueId.h"
 #include "engine/locale/LocalizedString.h"
 #include "engine/scene/Template.h"

@@ -1,4 +1,4 @@
-#include "battle/sound/PlaySoundEvent.h"
+#include "battle/stage/sound/PlaySoundEvent.h"
 #include "core/config/ConfigVarManager.h"
 #include "engine/process/FrameClock.h"
 #include "engine/scene/SceneObject.h"

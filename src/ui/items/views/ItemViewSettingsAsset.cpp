@@ -1,6 +1,6 @@
 #include "ui/items/views/ItemViewSettingsAsset.h"
 
-#include "battle/localization/LocalizedTexts.h"
+#include "battle/client/localization/LocalizedTexts.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/components/DescriptiveComponents.h"
 #include "items/components/WeaponModuleComponents.h"

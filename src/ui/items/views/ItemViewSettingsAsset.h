@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "battle/localization/LocalizationConstants.h"
+#include "battle/client/localization/LocalizationConstants.h"
 #include "engine/math/Color.h"
 #include "engine/scene/TemplateReader.h"
 #include "items/model/ItemStatusId.h"

@@ -1,6 +1,6 @@
 #include "ui/items/views/ItemsInteractionManager.h"
 
-#include "battle/services/IUiManager.h"
+#include "battle/client/services/IUiManager.h"
 #include "items/containers/SlotItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/filters/ItemValueFilters.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "battle/damage/Armor.h"
+#include "battle/rules/damage/Armor.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Graphics.h"
 #include "items/components/BodyComponents.h"

@@ -1,7 +1,7 @@
 #include "ui/items/views/ListItemsContainerController.h"
 
-#include "battle/photostudio/IPhotoStudio.h"
-#include "battle/services/IUiManager.h"
+#include "battle/client/photostudio/IPhotoStudio.h"
+#include "battle/client/services/IUiManager.h"
 #include "core/events/EventManager.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"

@@ -1,6 +1,6 @@
 #include "ui/items/views/SlotContainerView.h"
 
-#include "battle/photostudio/IPhotoStudio.h"
+#include "battle/client/photostudio/IPhotoStudio.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"

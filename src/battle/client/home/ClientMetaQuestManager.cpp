@@ -1,0 +1,247 @@
+#include "battle/client/home/ClientMetaQuestManager.h"
+
+#include <algorithm>
+
+#include "battle/client/services/AnalyticManager.h"
+#include "battle/client/services/IUiManager.h"
+#include "core/events/EventManager.h"
+#include "core/events/NetworkProblems.h"
+#include "core/time/DateTimeUtils.h"
+#include "engine/log/Log.h"
+#include "items/operations/IItemsOperationProcessor.h"
+#include "meta/account/Account.h"
+#include "meta/account/AccountContext.h"
+#include "meta/account/AccountEvents.h"
+#include "meta/account/LoginEvents.h"
+#include "meta/api/AccountApi.h"
+#include "meta/api/IAuthServiceSender.h"
+#include "meta/guidance/GuidanceEvents.h"
+#include "meta/notifications/IAlertNotificationManager.h"
+#include "meta/operations/SendTrustedGameEventArgsOperation.h"
+#include "meta/quests/QuestEventHandler.h"
+#include "meta/quests/QuestEvents.h"
+#include "meta/quests/QuestManagerUtils.h"
+#include "meta/quests/QuestNotification.h"
+#include "meta/quests/QuestUtils.h"
+#include "net/account/AccountManager.h"
+
+namespace battle {
+
+using core::UniqueId;
+using engine::Task;
+
+static const engine::Logger _logger = engine::Logger::Get("ClientMetaQuestManager");
+
+ClientMetaQuestManager::ClientMetaQuestManager(const Services& services)
+    : _services(services), _eventManager(services.EventManager), _lastQuestTimeChanged(core::DateTimeUtils::UtcNow()) {}
+
+ClientMetaQuestManager::~ClientMetaQuestManager() {
+  EndTasks();
+  _eventManager.UnsubscribeByKey(this);
+}
+
+void ClientMetaQuestManager::InitializeFrom(const meta::Account& account,
+                                            const items::IShelterModuleChecker& shelterModulesManager,
+                                            const meta::IMailboxChecker& mailboxManager,
+                                            const meta::AccountQuests& accountQuests) {
+  _account = &account;
+  _stageProgressChecker.emplace(shelterModulesManager, *this, mailboxManager, account);
+  OnQuestInfoReceived(accountQuests);
+  ReceiveRefreshSettings();
+}
+
+// --- What the meta side says
+
+Task<> ClientMetaQuestManager::ReceiveQuestInfoFromMeta() {
+  const meta::GetQuestInfoResponse response = co_await _services.MetaServiceSender.Send(meta::GetQuestInfoRequest());
+  if (!response.ErrorInfo) OnQuestInfoReceived(response.AccountQuests);
+}
+
+void ClientMetaQuestManager::OnQuestInfoReceived(const meta::AccountQuests& accountQuests) {
+  HandleQuestInfo(accountQuests);
+  for (const meta::QuestPtr& quest : _accountQuestInfo->ActiveQuests)
+    meta::QuestManagerUtils::InitializeCurrentStageOnStartIfNeed(*quest, _eventManager);
+  PublishQuestInfoChangedEvent();
+}
+
+void ClientMetaQuestManager::HandleQuestInfo(const meta::AccountQuests& accountQuests) {
+  _accountQuests = accountQuests;
+  _accountQuestInfo = std::make_shared<meta::QuestInfo>(
+      meta::QuestInfoFactory::CreateFromDto(_accountQuests, _services.QuestDataRepository));
+  _completedQuestDataIds.clear();
+  for (const meta::ReadyToGiveRewardQuest& quest : _accountQuestInfo->CompletedQuests)
+    _completedQuestDataIds.insert(quest.Data->Id);
+}
+
+void ClientMetaQuestManager::PublishQuestInfoChangedEvent() {
+  _eventManager.Publish(meta::QuestInfoChangedEventArgs(_accountQuestInfo));
+  UpdateAlerts();
+}
+
+void ClientMetaQuestManager::UpdateAlerts() {
+  using enum meta::QuestNotificationType;
+  // Nobody wants anything for a quest that is finished.
+  _services.AlertNotificationManager.DeactivateAlert<meta::QuestNotification>([&](const auto& notification) {
+    return notification.Type == CanGiveItem && !FindActiveQuest(notification.QuestId);
+  });
+  for (const meta::QuestPtr& quest : _accountQuestInfo->ActiveQuests) {
+    const auto isAlert = [&](const meta::QuestNotification& notification) {
+      return notification.QuestId == quest->Id && notification.Type == CanGiveItem;
+    };
+    const bool hasItem = meta::QuestUtils::HasItemFor(_account->GetItemsProvider(), *quest, _cachedItemsForSelect);
+    const bool hasAlert = _services.AlertNotificationManager.HasAlert<meta::QuestNotification>(isAlert);
+    if (hasAlert && !hasItem)
+      _services.AlertNotificationManager.DeactivateAlert<meta::QuestNotification>(isAlert);
+    else if (hasItem && !hasAlert)
+      _services.AlertNotificationManager.ActivateAlert(
+          std::make_shared<meta::QuestNotification>(quest->DataId(), quest->Id, CanGiveItem));
+  }
+}
+
+void ClientMetaQuestManager::UpdateActiveQuestCompressed(const meta::Quest& quest) {
+  const auto state = std::ranges::find(_accountQuests.ActiveQuests, quest.Id, &meta::QuestStateCompressed::Id);
+  if (state != _accountQuests.ActiveQuests.end()) *state = meta::QuestFactory::CreateStateFrom(quest);
+}
+
+meta::QuestPtr ClientMetaQuestManager::FindActiveQuest(const UniqueId& questId) const {
+  const auto quest =
+      std::ranges::find(_accountQuestInfo->ActiveQuests, questId, [](const meta::QuestPtr& q) { return q->Id; });
+  return quest == _accountQuestInfo->ActiveQuests.end() ? nullptr : *quest;
+}
+
+meta::QuestDataPtr ClientMetaQuestManager::GetQuestData(const UniqueId& id, std::string_view errorMessage) const {
+  if (meta::QuestDataPtr data = _services.QuestDataRepository.FindData(id)) return data;
+  _logger.Error("{errorMessage} (id={id})", errorMessage, id);
+  return meta::QuestData::CreateEmpty(id);
+}
+
+bool ClientMetaQuestManager::IsReadyToGiveReward(const UniqueId& questId) const {
+  return IsCompleted(questId) || std::ranges::any_of(_accountQuestInfo->ReadyToGiveRewardQuests,
+                                                     [&](const auto& quest) { return quest.Data->Id == questId; });
+}
+
+bool ClientMetaQuestManager::IsStageCompleted(const UniqueId& questId, int32_t stageIndex) const {
+  if (IsReadyToGiveReward(questId)) return true;
+  const auto& quests = _accountQuestInfo->ActiveQuests;
+  const auto quest = std::ranges::find(quests, questId, [](const meta::QuestPtr& q) { return q->DataId(); });
+  if (quest == quests.end() || static_cast<int32_t>((*quest)->Stages.size()) < stageIndex) return false;
+  return stageIndex == 0 || stageIndex < (*quest)->GetCurrentProgress().CurrentStageIndex;
+}
+
+// --- What happens on this client
+
+void ClientMetaQuestManager::SubscribeToEvents(meta::AccountContext& accountContext) {
+  _eventManager.Subscribe<meta::QuestTimeChangedEventArgs>(
+      [this](const auto& time) { OnQuestTimeChanged(time.UtcNow); }, this);
+  _eventManager.Subscribe<meta::QuestProgressChangedEventArgs>(
+      [this](const auto& change) {
+        if (change.State == meta::QuestState::Completed) OnQuestCompleted(change.QuestId);
+      },
+      this);
+  _eventManager.Subscribe<meta::ShowGuidelineFollowMessageEventArgs>(
+      [this](const auto& request) {
+        if (!meta::QuestGuidelineUtils::TryShowGuidelineFollowMessage(_accountQuestInfo->ActiveQuests, _eventManager,
+                                                                      request.QuestDataId, request.OverrideMessage,
+                                                                      request.LocalizedMessage))
+          _services.UiManager.ShowMessageBox(_services.FollowingGuidelineRequired, {});
+      },
+      this);
+  _eventManager.Subscribe<meta::AnalyticStageCompletedEventArgs>(
+      [this](const auto& stage) {
+        _services.AnalyticManager.QuestStageCompleted(stage.QuestNameUnderscore, stage.QuestStageNameUnderscore);
+      },
+      this);
+  _eventManager.Subscribe<meta::RequestPartialWipeEventArgs>([this](const auto& wipe) { OnPartialWipeRequested(wipe); },
+                                                             this);
+  _eventManager.Subscribe<meta::RequestGetQuestInfoEventArgs>([this](const auto&) { ReceiveQuestInfoFromMeta(); },
+                                                              this);
+  _eventManager.Subscribe<meta::FirstLinkToExternalLoginProviderOnClientEventArgs>(
+      [this](const auto& link) {
+        HandleFirstLinkToExternalLoginProvider(link, _services.MetaServiceSender, _eventManager,
+                                               _services.AccountManager);
+      },
+      this);
+
+  const auto handler = std::make_shared<const meta::QuestEventHandler>(
+      accountContext, [this] { return std::make_unique<meta::StageProgressDefaultChecker>(*_stageProgressChecker); });
+  meta::QuestEventHandler::SubscribeToEvents(
+      handler, _eventManager, _eventManager,
+      [this, &accountContext](const core::SharedEvent& eventArgs) { OnQuestMoved(accountContext, eventArgs); }, this);
+}
+
+void ClientMetaQuestManager::OnQuestMoved(meta::AccountContext& accountContext, const core::SharedEvent& eventArgs) {
+  if (accountContext.PartialWipeRequested) return;
+  if (eventArgs->GetType().IsA<core::ITrustedGameEventArgs>())
+    _services.ItemsOperationProcessor.Execute(std::make_shared<meta::SendTrustedGameEventArgsOperation>(eventArgs));
+  HandleQuestInfo(meta::QuestManagerUtils::GetAccountQuestsAndRefresh(accountContext));
+  PublishQuestInfoChangedEvent();
+}
+
+void ClientMetaQuestManager::OnQuestTimeChanged(engine::UtcTime utcNow) {
+  if (utcNow <= _accountQuests.ClosestForcedRenewTime) return;
+  _eventManager.Publish(meta::RequestGetQuestInfoEventArgs());
+  _accountQuests.ClosestForcedRenewTime = engine::UtcTime::Max();  // the answer brings the next one
+}
+
+void ClientMetaQuestManager::OnQuestCompleted(const UniqueId& questDataId) {
+  if (const meta::QuestDataPtr data = _services.QuestDataRepository.FindData(questDataId))
+    return _services.AnalyticManager.QuestCompleted(data->Alias, data->Id);
+  _logger.Error("Can't get quest data for analytic (QuestDataId={QuestDataId})", questDataId);
+}
+
+void ClientMetaQuestManager::Tick() {
+  const engine::UtcTime now = core::DateTimeUtils::UtcNow();
+  if (now - _lastQuestTimeChanged <= engine::Duration::FromSeconds(kQuestTimeChangedFrequency)) return;
+  _lastQuestTimeChanged = now;
+  meta::QuestManagerUtils::PublishQuestTimeChanged(_eventManager, now);
+}
+
+// --- The account
+
+Task<> ClientMetaQuestManager::OnPartialWipeRequested(meta::RequestPartialWipeEventArgs eventArgs) {
+  const auto loading = _services.AccountManager.InitializeAccountWithEquipment();
+  co_await loading;
+  HandleRequestPartialWipeEventArgs(std::move(eventArgs));
+}
+
+// Finished when the player has confirmed.
+static Task<> ShowMessageBox(IUiManager& uiManager, const core::LocalizedReference& message) {
+  MessageBoxConfiguration configuration;
+  configuration.Message.SetReference(*message.TableReference, message.TableEntryReference);
+  engine::TaskSource<> confirmed;
+  Task<> task = confirmed.GetTask();
+  uiManager.ShowMessageBox(configuration, [confirmed]() mutable { confirmed.TrySet(); });
+  return task;
+}
+
+Task<> ClientMetaQuestManager::HandleRequestPartialWipeEventArgs(meta::RequestPartialWipeEventArgs eventArgs) {
+  if (!eventArgs.MessageBeforeWipe.IsEmpty()) {
+    const Task<> confirmation = ShowMessageBox(_services.UiManager, eventArgs.MessageBeforeWipe);
+    co_await confirmation;
+  }
+  _services.AccountManager.RemoveEquipment();
+  _services.AuthServiceSender.ResetLogin();
+  _eventManager.Publish(meta::RequestReloginEventArgs());
+}
+
+void ClientMetaQuestManager::HandleFirstLinkToExternalLoginProvider(
+    const meta::FirstLinkToExternalLoginProviderOnClientEventArgs& eventArgs,
+    meta::IMetaServiceSender& metaServiceSender, core::EventManager& eventManager,
+    net::AccountManager& accountManager) {
+  using Response = meta::FirstLinkToExternalLoginProviderResponse;
+  meta::FirstLinkToExternalLoginProviderRequest request;
+  request.EntityToken = eventArgs.EntityToken;
+  metaServiceSender.Send(std::move(request), [&eventManager, &accountManager](const Response& response) {
+    if (const auto& error = response.ErrorInfo) {
+      _logger.Error("Processing of first link failed (error={error})", error->Message);
+      if (error->ErrorCode == meta::ErrorInfo::Code::ErrorAlreadyProcessed) return;
+      using enum core::CommonNetworkProblemEventArgs::Types;
+      return eventManager.Publish(core::CommonNetworkProblemEventArgs(NeedRelogin));
+    }
+    accountManager.GetAccount()->ExternalLoginProvider = response.ExternalLoginProvider;
+    eventManager.Publish(meta::ExternalLoginProviderChangedEventArgs());
+    eventManager.Publish(meta::RequestGetQuestInfoEventArgs());
+  });
+}
+
+}  // namespace battle

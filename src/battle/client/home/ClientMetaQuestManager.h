@@ -1,0 +1,145 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <unordered_set>
+#include <vector>
+
+#include "battle/client/localization/MessageBoxConfiguration.h"
+#include "engine/scope/EntryPoints.h"
+#include "engine/tasks/Task.h"
+#include "engine/tasks/TaskOwner.h"
+#include "items/resources/UnlockRequirement.h"
+#include "meta/api/QuestApi.h"
+#include "meta/quests/DynamicQuestRefresh.h"
+#include "meta/quests/PartialWipeParameter.h"
+#include "meta/quests/QuestFactory.h"
+#include "meta/quests/StageProgressCheckers.h"
+
+namespace core {
+class EventManager;
+}
+namespace items {
+class IItemsOperationProcessor;
+}
+namespace meta {
+class FirstLinkToExternalLoginProviderOnClientEventArgs;
+class GiveItemObjective;
+class IAlertNotificationManager;
+class IAuthServiceSender;
+class IMetaServiceSender;
+}  // namespace meta
+namespace net {
+class AccountManager;
+}
+
+namespace battle {
+
+class AnalyticManager;
+class IUiManager;
+
+// The player's quests on the client between raids. Keeps them as the meta side has last sent them, moves them on by
+// itself when this client sees something happen, and asks the meta side for whatever the player wants to do about them.
+// QuestInfoChangedEventArgs tells the screens of every change.
+//
+// As a checker of quests it takes the ids of their design data.
+class ClientMetaQuestManager final : public engine::TaskOwner, public items::IQuestChecker, public engine::ITickable {
+ public:
+  // All of these have to outlive it.
+  struct Services {
+    const meta::IQuestDataRepository& QuestDataRepository;
+    core::EventManager& EventManager;
+    meta::IAlertNotificationManager& AlertNotificationManager;
+    IUiManager& UiManager;
+    const MessageBoxConfiguration& FollowingGuidelineRequired;
+    meta::IMetaServiceSender& MetaServiceSender;
+    meta::IAuthServiceSender& AuthServiceSender;
+    items::IItemsOperationProcessor& ItemsOperationProcessor;
+    net::AccountManager& AccountManager;
+    battle::AnalyticManager& AnalyticManager;
+    meta::IPaymentService& PaymentService;
+  };
+
+  explicit ClientMetaQuestManager(const Services& services);
+  ~ClientMetaQuestManager() override;
+
+  // With what came for the shelter. The arguments have to outlive it.
+  void InitializeFrom(const meta::Account& account, const items::IShelterModuleChecker& shelterModulesManager,
+                      const meta::IMailboxChecker& mailboxManager, const meta::AccountQuests& accountQuests);
+  // As soon as there is a context, which has GetAccountQuests() as its quests.
+  void SubscribeToEvents(meta::AccountContext& accountContext);
+
+  const meta::QuestInfo& GetQuestInfo() const { return *_accountQuestInfo; }
+  meta::AccountQuests& GetAccountQuests() { return _accountQuests; }
+
+  // --- What the player does. Ids without "data" in their name are those of running quests.
+
+  engine::Task<meta::AcceptQuestResponse> AcceptQuest(core::UniqueId questDataId);
+  // What another dynamic quest costs now. Nothing when none can be had.
+  std::optional<meta::DynamicQuestsSettingsExtensions::RefreshPrice> GetRefreshPrice() const;
+  std::shared_ptr<const meta::IPrice> GetRefreshPrice(int32_t index) const;  // null when there is none
+  // Null when it came to nothing.
+  engine::Task<std::shared_ptr<const meta::RefreshDynamicQuestOperationResponse>> RefreshDynamicQuest(
+      core::UniqueId questId, int32_t priceIndex);
+  // As many of the items as the objective still asks for. Whether any were taken.
+  engine::Task<bool> SendItemsToQuest(core::UniqueId questId, int32_t stageIndex, int32_t objectiveIndex,
+                                      std::vector<core::UniqueId> itemIds);
+  // Gives the id of the quest's data, empty when it was refused.
+  engine::Task<core::UniqueId> TakeObjectiveItems(core::UniqueId questId, int32_t stageIndex, int32_t objectiveIndex);
+  engine::Task<bool> TakeQuestRewards(core::UniqueId questId);
+
+  // --- What also happens where there are no quests to be seen
+
+  // Has the account begin anew, which takes a new login. The player confirms the message, if there is one.
+  engine::Task<> HandleRequestPartialWipeEventArgs(meta::RequestPartialWipeEventArgs eventArgs);
+  static void HandleFirstLinkToExternalLoginProvider(
+      const meta::FirstLinkToExternalLoginProviderOnClientEventArgs& eventArgs,
+      meta::IMetaServiceSender& metaServiceSender, core::EventManager& eventManager,
+      net::AccountManager& accountManager);
+
+  bool IsCompleted(const core::UniqueId& questId) const override { return _completedQuestDataIds.contains(questId); }
+  bool IsReadyToGiveReward(const core::UniqueId& questId) const override;
+  bool IsStageCompleted(const core::UniqueId& questId, int32_t stageIndex) const override;
+
+  void Tick() override;
+
+ private:
+  static constexpr int32_t kQuestTimeChangedFrequency = 1;  // seconds
+
+  engine::Task<> ReceiveRefreshSettings();
+  engine::Task<> ReceiveQuestInfoFromMeta();
+  void OnQuestInfoReceived(const meta::AccountQuests& accountQuests);
+  void HandleQuestInfo(const meta::AccountQuests& accountQuests);
+  void PublishQuestInfoChangedEvent();
+  void UpdateAlerts();
+  void UpdateActiveQuestCompressed(const meta::Quest& quest);
+
+  void OnQuestMoved(meta::AccountContext& accountContext, const core::SharedEvent& eventArgs);
+  void OnQuestTimeChanged(engine::UtcTime utcNow);
+  void OnQuestCompleted(const core::UniqueId& questDataId);
+  engine::Task<> OnPartialWipeRequested(meta::RequestPartialWipeEventArgs eventArgs);
+
+  // Null when it was refused, or answered with something else.
+  template <class Response>
+  engine::Task<std::shared_ptr<const Response>> Run(items::ItemOperationPtr operation);
+  engine::Task<items::ItemOperationPtr> Execute(const items::ItemOperationPtr& operation);
+  std::vector<core::CountedUniqueId> CountItemsFor(const meta::GiveItemObjective& objective,
+                                                   const std::vector<core::UniqueId>& itemIds) const;
+  void OnItemsTaken(const meta::QuestPtr& quest);
+  meta::QuestPtr FindActiveQuest(const core::UniqueId& questId) const;  // null when there is none
+  meta::QuestDataPtr GetQuestData(const core::UniqueId& id, std::string_view errorMessage) const;
+
+  const Services _services;
+  core::EventManager& _eventManager;
+  const meta::Account* _account = nullptr;
+  std::optional<meta::StageProgressDefaultChecker> _stageProgressChecker;
+  meta::AccountQuests _accountQuests;
+  std::shared_ptr<meta::QuestInfo> _accountQuestInfo = std::make_shared<meta::QuestInfo>();  // made of them
+  std::unordered_set<core::UniqueId> _completedQuestDataIds;
+  std::vector<meta::DynamicQuestRefreshSettings> _refreshSettings;
+  std::vector<items::Item*> _cachedItemsForSelect;
+  engine::UtcTime _lastQuestTimeChanged;
+};
+
+}  // namespace battle

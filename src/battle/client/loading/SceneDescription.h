@@ -1,0 +1,69 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "battle/client/settings/ISettings.h"
+#include "engine/scene/TemplateReader.h"
+
+namespace battle {
+
+class SettingsManager;
+
+enum class SceneType : int32_t { Generic, Logo, Lobby, Shelter, Map, Loading, CoreTutorial };
+void Describe(engine::TypeBuilder<SceneType>& t);
+
+// A place of the game: one scene, and others that are loaded on top of it.
+struct SceneDescription {
+  ENGINE_RECORD(SceneDescription)
+
+  enum class LoadingMode : int32_t { Single, Additive };
+  friend void Describe(engine::TypeBuilder<LoadingMode>& t);
+
+  // Only scenes that come with the program can be loaded so far.
+  enum class LoadingSourceType : int32_t { ByAddress, InBuild };
+  friend void Describe(engine::TypeBuilder<LoadingSourceType>& t);
+
+  struct SceneLoadingData {
+    ENGINE_RECORD(SceneLoadingData)
+    std::string Name;  // "Scenes/Harbour.scene"
+    SceneDescription::LoadingSourceType LoadingSourceType = SceneDescription::LoadingSourceType::InBuild;
+    SceneDescription::LoadingMode LoadingMode = SceneDescription::LoadingMode::Single;
+    bool IsServerOnly = false;
+  };
+
+  int32_t Id = 0;
+  std::string Name;  // by which the game asks for it
+  SceneType Type = SceneType::Generic;
+  SceneLoadingData MainScene;
+  std::vector<SceneLoadingData> AdditionalScenes;  // always additive
+  std::vector<std::shared_ptr<const ISettings>> SettingOverrides;
+
+  bool HasAdditionalScenes() const { return !AdditionalScenes.empty(); }
+
+  // For as long as a client is there.
+  void RegisterValidSettingOverrides(SettingsManager& settingsManager) const;
+  void UnregisterValidSettingOverrides(SettingsManager& settingsManager) const;
+};
+
+// All of them, edited with the content. Each search gives the first that fits, null when there is none.
+class SceneDescriptionsContainer final : public engine::SettingsAsset {
+ public:
+  ENGINE_TYPE(SceneDescriptionsContainer)
+
+  const SceneDescription* Find(int32_t id) const;
+  const SceneDescription* Find(std::string_view sceneName) const;
+  const SceneDescription* FindFirstOf(SceneType type) const;
+  const SceneDescription* FindMainScene(std::string_view additionalScenePath) const;
+  std::vector<std::string> GetMapPaths() const;
+
+ private:
+  void OnFieldsSet() override;
+
+  std::vector<SceneDescription> _descriptions;
+};
+
+}  // namespace battle

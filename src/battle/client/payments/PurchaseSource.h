@@ -1,0 +1,121 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "battle/client/payments/IInAppPurchaseManager.h"
+#include "engine/tasks/Task.h"
+#include "engine/tasks/TaskOwner.h"
+#include "items/model/ItemTemplatesRepository.h"
+#include "meta/api/PurchaseApi.h"
+
+namespace engine {
+class Logger;
+}
+namespace items {
+class IItemsOperationProcessor;
+}
+namespace meta {
+class AccountContext;
+class IMetaServiceSender;
+}  // namespace meta
+namespace net {
+class AccountManager;
+}
+
+namespace battle {
+
+class AnalyticManager;
+class IAdsManager;
+
+// One way to pay. What the meta side grants in the end is applied by the processor of the shelter.
+class PurchaseSource : public IInAppPurchaseManager, public engine::TaskOwner {
+ public:
+  // For the time in the shelter; null when the player leaves it. Products are loaded anew after that.
+  void InitializeFrom(items::IItemsOperationProcessor* itemsOperationProcessor);
+  bool AlreadyBought(const std::string& sku) const override;
+
+ protected:
+  struct PurchaseResult {
+    MakePurchaseResultType Type = MakePurchaseResultType::ContactSupport;
+    core::UniqueId TrackingId;
+  };
+
+  PurchaseSource(const engine::Logger& logger, meta::IMetaServiceSender& metaServiceSender)
+      : _logger(logger), _metaServiceSender(metaServiceSender) {}
+
+  // Tells the meta side that the product is paid, and applies what it grants. `onGranted` comes before that.
+  engine::Task<PurchaseResult> ReportPurchase(meta::PaymentServiceType serviceType, std::string sku, std::string token,
+                                              std::function<void()> onGranted);
+
+  const engine::Logger& _logger;
+  meta::IMetaServiceSender& _metaServiceSender;
+  items::IItemsOperationProcessor* _itemsOperationProcessor = nullptr;
+  std::vector<items::ItemPtr> _products;
+};
+
+// Products that cost no money: the list is made of the design data.
+class UnpaidPurchaseManager : public PurchaseSource {
+ public:
+  void ResetStore() override { _products.clear(); }
+  void GetProducts(ProductsCallback callback) override;
+
+ protected:
+  UnpaidPurchaseManager(const engine::Logger& logger, meta::PaymentType paymentType,
+                        meta::PaymentServiceType serviceType,
+                        const items::IItemTemplatesRepository& itemTemplatesRepository,
+                        meta::IMetaServiceSender& metaServiceSender, const net::AccountManager& accountManager)
+      : PurchaseSource(logger, metaServiceSender),
+        _paymentType(paymentType),
+        _serviceType(serviceType),
+        _itemTemplatesRepository(itemTemplatesRepository),
+        _accountManager(accountManager) {}
+
+  engine::Task<> Redeem(std::string sku, PurchaseCallback callback);
+  virtual void OnRedeemed(const std::string& sku) = 0;
+
+  const meta::PaymentType _paymentType;
+
+ private:
+  const meta::PaymentServiceType _serviceType;
+  const items::IItemTemplatesRepository& _itemTemplatesRepository;
+  const net::AccountManager& _accountManager;
+};
+
+class FreePurchaseManager final : public UnpaidPurchaseManager {
+ public:
+  FreePurchaseManager(const items::IItemTemplatesRepository& itemTemplatesRepository,
+                      meta::IMetaServiceSender& metaServiceSender, AnalyticManager& analyticManager,
+                      const net::AccountManager& accountManager);
+  ~FreePurchaseManager() override { EndTasks(); }
+
+  bool HasAccessToBuy(const std::string&) const override { return true; }
+  bool MakePurchase(const std::string& sku, PurchaseCallback callback) override;
+
+ private:
+  void OnRedeemed(const std::string& sku) override;
+
+  AnalyticManager& _analyticManager;
+};
+
+// For those who watch an advertisement.
+class RewardedAdManager final : public UnpaidPurchaseManager {
+ public:
+  RewardedAdManager(const items::IItemTemplatesRepository& itemTemplatesRepository,
+                    meta::IMetaServiceSender& metaServiceSender, AnalyticManager& analyticManager,
+                    const net::AccountManager& accountManager, IAdsManager& adsManager);
+  ~RewardedAdManager() override { EndTasks(); }
+
+  bool HasAccessToBuy(const std::string& sku) const override;
+  void GetProducts(ProductsCallback callback) override;
+  bool MakePurchase(const std::string& sku, PurchaseCallback callback) override;
+
+ private:
+  engine::Task<> WatchAndRedeem(std::string sku, PurchaseCallback callback);
+  void OnRedeemed(const std::string& sku) override;
+
+  AnalyticManager& _analyticManager;
+  IAdsManager& _adsManager;
+};
+
+}  // namespace battle

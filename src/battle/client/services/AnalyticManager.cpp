@@ -1,0 +1,205 @@
+#include "battle/client/services/AnalyticManager.h"
+
+#include <algorithm>
+
+#include "battle/client/modes/BattleResults.h"
+#include "battle/client/services/AppsFlyerManager.h"
+#include "battle/client/services/FacebookManager.h"
+#include "engine/log/Log.h"
+#include "engine/types/EnumInfo.h"
+#include "items/events/CurrencyEvents.h"
+#include "meta/account/Account.h"
+#include "net/account/AccountManager.h"
+
+namespace battle {
+
+static const engine::Logger _logger = engine::Logger::Get("AnalyticManager");
+
+void AnalyticManager::RepositoriesLoadingStarted() {
+  _analytics.Event("repositories_loading_started");
+}
+
+void AnalyticManager::RepositoriesLoadingFinished(double loadingTime) {
+  _analytics.Event("repositories_loading_finished", {{"duration", loadingTime}});
+}
+
+void AnalyticManager::TermsAndPolicyAccepted() {
+  _analytics.Event("terms_and_policy_accepted");
+}
+
+void AnalyticManager::LoginStarted() {
+  _analytics.Event("login_started");
+}
+
+void AnalyticManager::LoginCompleted(double loginTime, meta::LoginStatus loginStatus, const core::UniqueId& accountId) {
+  _analytics.Event("login_completed", {{"login_duration", loginTime}, {"login_status", engine::EnumText(loginStatus)}});
+  if (!accountId.IsEmpty()) _analytics.SetUserId(accountId.ToString());
+}
+
+void AnalyticManager::SceneLoadingStarted(std::string_view sceneName) {
+  _analytics.Event("scene_loading_started", {{"scene_name", std::string(sceneName)}});
+}
+
+void AnalyticManager::SceneLoaded(std::string_view sceneName, double loadingDuration) {
+  _analytics.Event("scene_loaded", {{"scene_name", std::string(sceneName)}, {"loading_duration", loadingDuration}});
+}
+
+void AnalyticManager::StartTransition(std::string fromScene, std::string toScene) {
+  _sceneTransition = {std::move(fromScene), std::move(toScene), {}};
+}
+
+void AnalyticManager::FinishTransition(std::string_view toScene) {
+  if (toScene != _sceneTransition.ToScene)
+    return _logger.Warn("Unexpected transition, may be due to reconnect (expected={expected};actual={actual})",
+                        _sceneTransition.ToScene, toScene);
+  _analytics.Event("scene_transition", {{"from_scene_name", _sceneTransition.FromScene},
+                                        {"to_scene_name", _sceneTransition.ToScene},
+                                        {"transition_duration", _sceneTransition.Stopwatch.Seconds()}});
+}
+
+void AnalyticManager::SessionStarted(std::string_view sceneName, int64_t sessionNumber, std::string_view sessionId) {
+  _analytics.Event("session_started", {{"scene_name", std::string(sceneName)},
+                                       {"session_number", sessionNumber},
+                                       {"session_id", std::string(sessionId)},
+                                       {"account_level", AccountLevel()},
+                                       {"credits", Credits()}});
+}
+
+void AnalyticManager::SessionFinished(std::string_view sceneName, const BattleResults& battleResults,
+                                      int64_t sessionNumber, std::string_view sessionId) {
+  const meta::PlayerExperienceEarned& earned = battleResults.EarnedExperience;
+  const int64_t lootPrice = battleResults.Statistics ? battleResults.Statistics->GetRawData().LootPriceCollected : 0;
+  engine::AnalyticsParameters parameters = {{"scene_name", std::string(sceneName)},
+                                            {"session_number", sessionNumber},
+                                            {"session_id", std::string(sessionId)},
+                                            {"credits", Credits()},
+                                            {"account_level", AccountLevel()},
+                                            {"loot_price", lootPrice},
+                                            {"battle_result", engine::EnumText(earned.BattleResult)},
+                                            {"overall_session_experience", int64_t{earned.GetOverallExperience()}},
+                                            {"survived_experience", int64_t{earned.SurviveExperience}},
+                                            {"healing_experience", int64_t{earned.HealingExperience}},
+                                            {"looting_experience", int64_t{earned.LootingExperience}},
+                                            {"battle_experience", int64_t{earned.BattleExperience}},
+                                            {"mobility_experience", int64_t{earned.MobilityExperience}},
+                                            {"total_earned_experience", int64_t{earned.TotalEarnedExperience}},
+                                            {"experience_bonus", int64_t{earned.ExperienceBonus}}};
+  if (const auto& killer = battleResults.KillerInfo)
+    parameters.insert(parameters.end(),
+                      {{"self_destruct", killer->SelfDestruct ? "true" : "false"},
+                       {"killer_character_platform_template_id", killer->KillerCharacterPlatformTemplateId.ToString()},
+                       {"killer_authenticator_chip_template_id", killer->KillerAuthenticatorChipTemplateId.ToString()},
+                       {"assaulting_item_template_id", killer->AssaultingItemTemplateId.ToString()},
+                       {"cartridge_template_id", killer->CartridgeTemplateId.ToString()},
+                       {"distance", double{killer->Distance}},
+                       {"body_part", int64_t{killer->BodyPart}}});
+  _analytics.Event("session_finished", parameters);
+}
+
+void AnalyticManager::SessionDisconnect(std::string_view sceneName, int64_t sessionNumber, std::string_view sessionId) {
+  _analytics.Event("session_disconnect", {{"scene_name", std::string(sceneName)},
+                                          {"session_number", sessionNumber},
+                                          {"session_id", std::string(sessionId)},
+                                          {"account_level", AccountLevel()}});
+}
+
+void AnalyticManager::DeployLocationClicked(std::string_view mapName, bool isAvailable) {
+  _analytics.Event("deploy_location_clicked",
+                   {{"location", std::string(mapName)}, {"available", std::string(isAvailable ? "True" : "False")}});
+}
+
+void AnalyticManager::TutorialLoadingStarted() {
+  _analytics.Event("tutorial_loading_started");
+}
+
+void AnalyticManager::TutorialStarted(std::string_view sceneName) {
+  _analytics.Event("tutorial_started", {{"scene_name", std::string(sceneName)}});
+}
+
+void AnalyticManager::TutorialStageCompleted(meta::TutorialStage tutorialStage) {
+  _analytics.Event("tutorial_stage_completed", {{"tutorial_stage_name", engine::EnumText(tutorialStage)}});
+}
+
+void AnalyticManager::TutorialFinished(std::string_view sceneName) {
+  _analytics.Event("tutorial_finished", {{"scene_name", std::string(sceneName)}});
+}
+
+// The last part of the alias, which has the folders of the designers in front.
+static std::string GetTrimmedQuestName(std::string_view alias, const core::UniqueId& questId) {
+  if (alias.find_first_not_of(" \t\r\n") == std::string_view::npos) {
+    _logger.Error("Quest without alias, will use id (QuestDataId={QuestDataId})", questId);
+    return questId.ToString();
+  }
+  return std::string(alias.substr(alias.rfind('/') + 1));
+}
+
+void AnalyticManager::QuestCompleted(std::string_view questAlias, const core::UniqueId& questId) {
+  _analytics.Event(
+      "quest_completed",
+      {{"quest", GetTrimmedQuestName(questAlias, questId)}, {"account_level", AccountLevel()}, {"credits", Credits()}});
+}
+
+void AnalyticManager::QuestStageCompleted(std::string_view quest, std::string_view questStage) {
+  _analytics.Event("quest_stage_completed", {{"quest", std::string(quest)},
+                                             {"quest_stage", std::string(questStage)},
+                                             {"account_level", AccountLevel()},
+                                             {"credits", Credits()}});
+}
+
+engine::AnalyticsParameters AnalyticManager::AccountParameters() const {
+  const meta::Account* account = _accountManager.GetAccount();
+  return {{"session_number", account ? account->GetCounters().GetValue(items::CounterType::SessionNumber) : -1},
+          {"account_level", AccountLevel()},
+          {"account_experience", int64_t{account ? account->GetExperience().ExperiencePoints : 0}},
+          {"credits", Credits()}};
+}
+
+void AnalyticManager::SendWithAccount(std::string_view eventName, std::pair<std::string, std::string> parameter) {
+  engine::AnalyticsParameters parameters = AccountParameters();
+  parameters.emplace(parameters.begin(), std::move(parameter));
+  _analytics.Event(eventName, parameters);
+}
+
+void AnalyticManager::RewardedAdWatched(meta::ShelterTabId shelterTabId) {
+  SendWithAccount("rewarded_ad_watched", {"ui_tab", engine::EnumText(shelterTabId)});
+}
+
+// --- Purchases
+
+void AnalyticManager::InAppPurchaseClicked(const std::string& sku) {
+  SendWithAccount("in_app_purchase_clicked", {"sku", sku});
+}
+
+void AnalyticManager::InAppPurchased(const std::string& sku, const std::string& price, const std::string& currencyCode,
+                                     int quantity) {
+  SendWithAccount("in_app_purchased", {"sku", sku});
+  AppsFlyerManager::Parameters additionalParameters;
+  for (const auto& [name, value] : AccountParameters())
+    additionalParameters.Set(name, std::to_string(std::get<int64_t>(value)));
+  _appsFlyerManager.SendInAppPurchaseCompleteEvent(sku, std::to_string(quantity), price, currencyCode,
+                                                   additionalParameters);
+  _facebookManager.LogPurchase(price, currencyCode, sku, additionalParameters);
+}
+
+void AnalyticManager::RewardedAdWatched(const std::string& sku) {
+  SendWithAccount("rewarded_ad_watched", {"sku", sku});
+}
+
+void AnalyticManager::ObtainedForFree(const std::string& sku) {
+  engine::AnalyticsParameters parameters = AccountParameters();
+  parameters.pop_back();  // without the credits
+  parameters.emplace(parameters.begin(), "sku", sku);
+  _analytics.Event("obtained_for_free", parameters);
+}
+
+int64_t AnalyticManager::AccountLevel() const {
+  const meta::Account* account = _accountManager.GetAccount();
+  return account ? std::max(account->GetLevel(), 1) : 1;
+}
+
+int64_t AnalyticManager::Credits() const {
+  const meta::Account* account = _accountManager.GetAccount();
+  return account ? items::CurrencyTypeUtils::GetCurrencyAmount(*account, items::CurrencyType::Zazoru) : 0;
+}
+
+}  // namespace battle

@@ -1,0 +1,137 @@
+#include "battle/raid/spawn/HandlePlayerSpawnSystem.h"
+
+#include "battle/rules/character/CharacterState.h"
+#include "battle/rules/input/InputReadback.h"
+#include "battle/rules/items/DroppedItem.h"
+#include "battle/rules/items/ItemEntityComponents.h"
+#include "battle/stage/camera/CameraComponents.h"
+#include "battle/stage/camera/CameraManager.h"
+#include "battle/stage/camera/CharacterCameraController.h"
+#include "battle/stage/scene/HybridCompanion.h"
+#include "core/config/ConfigVarManager.h"
+#include "engine/entity/CommandBuffer.h"
+#include "engine/entity/Worlds.h"
+#include "engine/log/Log.h"
+#include "engine/replication/Connection.h"
+#include "engine/replication/PlayerCommands.h"
+#include "engine/scope/Scope.h"
+#include "engine/types/TypeBuilder.h"
+#include "net/session/HandshakeMessages.h"
+#include "net/time/GameTime.h"
+#include "net/world/PlayerComponents.h"
+
+namespace battle {
+
+using engine::Entity;
+
+namespace {
+
+const engine::Logger _logger = engine::Logger::Get("HandlePlayerSpawnSystem");
+
+constexpr int32_t kWaitForReceivingItemsFramesCount = 3;
+
+core::ConfigVar* _playerAppearDelayVar;
+
+}  // namespace
+
+void HandlePlayerSpawnSystem::RegisterConfigVars(core::ConfigVarManager& vars) {
+  vars.RegisterConfigVar(_playerAppearDelayVar,
+                         {"battle.player_appear_delay", "0.3", "Delay before showing a fully loaded player character"});
+}
+
+void HandlePlayerSpawnSystem::Describe(engine::TypeBuilder<HandlePlayerSpawnSystem>& t) {
+  t.Base<engine::System>().Implements<engine::IInjectable>();
+}
+void HandlePlayerSpawnSystem::Place(engine::SystemPlace& p) {
+  p.In("InitializationGroup").On(engine::WorldKind::Client, engine::WorldKind::ThinClient);
+  p.NeedsServices().Requires<net::GlobalGameTime, net::LocalPlayerId>();
+  p.After("CharacterSpawnHandlerSystem");
+}
+
+void HandlePlayerSpawnSystem::InjectFrom(engine::Scope& scope) {
+  _cameraManager = &scope.Get<ICameraManager>();
+}
+
+void HandlePlayerSpawnSystem::OnCreate() {
+  SystemBaseWithCommandBuffer::OnCreate();
+  _characters = NewQuery().All<net::PlayerId, CharacterBase, CharacterState>().None<net::UnderPlayerControlTag>();
+  _receivingItems = NewQuery().All<DroppedItem>().None<ItemId, HiddenDroppedItem>();
+  _connections = NewQuery().All<engine::NetworkId>();
+  _cameraRigs = NewQuery().All<CharacterCameraTag>();
+  _cameras = NewQuery().All<CameraTarget>();
+}
+
+void HandlePlayerSpawnSystem::HandleReadyForBattleResponse(const net::ReadyForBattleResponse& response) {
+  _playerInitialYaw = response.SpawnYaw;
+  _playerInitialPitch = response.SpawnPitch;
+}
+
+std::optional<float> HandlePlayerSpawnSystem::GetDeathCameraDuration() const {
+  const CharacterCameraController* controller = _playerCameraController.Get();
+  return controller ? std::optional(controller->DeathCameraDuration()) : std::nullopt;
+}
+
+void HandlePlayerSpawnSystem::OnUpdate() {
+  engine::World& world = GetWorld();
+  if (_playerEntity) {
+    if (world.Has<CharacterState>(_playerEntity)) return;
+    _logger.Debug("Player id {PlayerId} despawned", world.Single<net::LocalPlayerId>()->Value);
+    _playerEntity = {};
+    _playerAppearDelay.reset();
+    if (_onPlayerDespawned) _onPlayerDespawned();
+  }
+  if (_connections.IsEmpty()) return;
+  Each(_characters, [&](Entity character) {
+    const bool isOwn = world.Get<net::PlayerId>(character)->Value == world.Single<net::LocalPlayerId>()->Value;
+    if (!isOwn || !IsReady(character)) return;
+    HandleSpawn(character);
+    SetUpCamera(character);
+    if (_onPlayerSpawned) _onPlayerSpawned(world.Single<net::LocalPlayerId>()->Value);
+  });
+}
+
+bool HandlePlayerSpawnSystem::IsReady(Entity character) {
+  if (!_playerAppearDelay) _playerAppearDelay = _playerAppearDelayVar->FloatValue();
+  if (GetWorld().HasPresentation() && !GetWorld().Has<HybridCompanionLink>(character)) return false;
+  _notReceivingItemsFramesCount = _receivingItems.IsEmpty() ? _notReceivingItemsFramesCount + 1 : 0;
+  if (_notReceivingItemsFramesCount < kWaitForReceivingItemsFramesCount) return false;
+  if (*_playerAppearDelay <= 0) return true;
+  *_playerAppearDelay -= GetWorld().Time().delta;
+  return false;
+}
+
+void HandlePlayerSpawnSystem::HandleSpawn(Entity character) {
+  _playerEntity = character;
+  UserCommands first;
+  first.LookYaw = _playerInitialYaw;
+  first.LookPitch = _playerInitialPitch;
+  engine::CommandRing<UserCommands> commands;
+  commands.Put(GetWorld().Single<net::GlobalGameTime>()->Time.Tick, first);
+  Commands().Add(character, commands);
+  Commands().Add(character, engine::CommandRing<InputReadback>());
+  Commands().Add(character, CharacterCommands{.CurrentCommands = first});
+  Commands().Add(character, net::UnderPlayerControlTag());
+  Commands().Add(_connections.First(), engine::CommandTarget{character});
+  _logger.Debug("Player spawned {Entity} with player id {PlayerId}", character.index,
+                GetWorld().Get<net::PlayerId>(character)->Value);
+}
+
+void HandlePlayerSpawnSystem::SetUpCamera(Entity character) {
+  engine::World& world = GetWorld();
+  const auto* rig = world.Get<CharacterCameraTag>(_cameraRigs.First());
+  const engine::SceneObject* figure = FindCompanion(world, character);
+  CharacterCameraController* controller = rig ? rig->Controller.Get() : nullptr;
+  if (controller && figure) {
+    controller->SetTarget(figure->GetTransform());
+    controller->SetIsPlayerDeadDataProvider([player = engine::WorldRef(world), character] {
+      return player.IsAlive() && player.Get()->Has<IsDeadState>(character);
+    });
+    controller->InjectBlends();
+    if (const engine::Camera* mainCamera = _cameraManager->MainCamera())
+      controller->EnableAudioListenerOnCharacterCamera(*mainCamera, true);
+    _playerCameraController = controller;
+  }
+  Each(_cameras, [&](Entity camera) { world.Get<CameraTarget>(camera)->Entity = character; });
+}
+
+}  // namespace battle

@@ -1,0 +1,308 @@
+#include "battle/rules/Register.h"
+
+#include "battle/client/Register.h"
+#include "battle/rules/accounts/OfflineSessionAccountEquipmentRepository.h"
+#include "battle/rules/attributes/AttributesHolders.h"
+#include "battle/rules/attributes/AttributesSystems.h"
+#include "battle/rules/attributes/CharacterAttributesApplySystem.h"
+#include "battle/rules/character/AimingGeometry.h"
+#include "battle/rules/character/AimingState.h"
+#include "battle/rules/character/CharacterAnimation.h"
+#include "battle/rules/character/CharacterAnimationSettingsData.h"
+#include "battle/rules/character/CharacterCameraSyncSystem.h"
+#include "battle/rules/character/CharacterContinuousOperationSystem.h"
+#include "battle/rules/character/CharacterControl.h"
+#include "battle/rules/character/CharacterDeathSystems.h"
+#include "battle/rules/character/CharacterDespawnSystem.h"
+#include "battle/rules/character/CharacterIKController.h"
+#include "battle/rules/character/CharacterInteractions.h"
+#include "battle/rules/character/CharacterPresentationUpdateSystem.h"
+#include "battle/rules/character/CharacterScriptableLodGroup.h"
+#include "battle/rules/character/CharacterSpawnSystem.h"
+#include "battle/rules/character/CharacterStamina.h"
+#include "battle/rules/character/CharacterThrowing.h"
+#include "battle/rules/character/CharacterUpdate.h"
+#include "battle/rules/character/CharacterVisualSystem.h"
+#include "battle/rules/character/DeadBodies.h"
+#include "battle/rules/character/FireBlocking.h"
+#include "battle/rules/damage/Armor.h"
+#include "battle/rules/damage/BodyPartLink.h"
+#include "battle/rules/damage/DamageEventSystem.h"
+#include "battle/rules/damage/DamageImpactUpdateSystem.h"
+#include "battle/rules/damage/DamageMessages.h"
+#include "battle/rules/damage/DamageSystems.h"
+#include "battle/rules/damage/DeathCleanUp.h"
+#include "battle/rules/damage/DeathMessages.h"
+#include "battle/rules/damage/DeathSystems.h"
+#include "battle/rules/damage/Health.h"
+#include "battle/rules/damage/StatusDamage.h"
+#include "battle/rules/environment/EnvironmentalConditionAnimationController.h"
+#include "battle/rules/environment/EnvironmentalConditionEvents.h"
+#include "battle/rules/environment/InitiateEnvironmentalConditionsNode.h"
+#include "battle/rules/input/CursorStateController.h"
+#include "battle/rules/input/InputManager.h"
+#include "battle/rules/input/InputReadback.h"
+#include "battle/rules/input/SampleUserInputSystem.h"
+#include "battle/rules/input/SprintSettings.h"
+#include "battle/rules/input/TouchControls.h"
+#include "battle/rules/input/UserCommands.h"
+#include "battle/rules/input/VirtualButton.h"
+#include "battle/rules/items/DroppedItemPickup.h"
+#include "battle/rules/items/DroppedItemSystems.h"
+#include "battle/rules/items/DroppedItemVisualSystem.h"
+#include "battle/rules/items/EquipmentSynchronizationSystems.h"
+#include "battle/rules/items/ItemInteractionSystems.h"
+#include "battle/rules/items/ItemMessages.h"
+#include "battle/rules/items/ItemSpawnSource.h"
+#include "battle/rules/items/SessionItemsConditionManager.h"
+#include "battle/rules/locomotion/LadderAuthoring.h"
+#include "battle/rules/locomotion/LocomotionState.h"
+#include "battle/rules/locomotion/MovementSystems.h"
+#include "battle/rules/modes/BattleSessionTimer.h"
+#include "battle/rules/modes/ServerRaidGameMode.h"
+#include "battle/rules/projectiles/ApplyDamageEffectSystem.h"
+#include "battle/rules/projectiles/GhostProjectile.h"
+#include "battle/rules/projectiles/GhostProjectileSystems.h"
+#include "battle/rules/projectiles/ImpactFxContainer.h"
+#include "battle/rules/projectiles/ProjectileCleanUp.h"
+#include "battle/rules/projectiles/ProjectileClientHandlers.h"
+#include "battle/rules/projectiles/ProjectileData.h"
+#include "battle/rules/projectiles/ProjectileDebugDrawSystem.h"
+#include "battle/rules/projectiles/ProjectileFxSystem.h"
+#include "battle/rules/projectiles/ProjectileMessages.h"
+#include "battle/rules/projectiles/ProjectileSpawnSystem.h"
+#include "battle/rules/projectiles/ProjectileSystemGroups.h"
+#include "battle/rules/projectiles/ProjectileTrails.h"
+#include "battle/rules/projectiles/ProjectileUpdateSystem.h"
+#include "battle/rules/projectiles/ProjectilesSystemConfiguration.h"
+#include "battle/rules/ragdoll/CharacterRagdollController.h"
+#include "battle/rules/ragdoll/CharacterRagdollImpactSystem.h"
+#include "battle/rules/ragdoll/CharacterRagdollInitSystem.h"
+#include "battle/rules/ragdoll/CharacterRagdollSpawnSystem.h"
+#include "battle/rules/ragdoll/CharacterRagdollUpdateSystem.h"
+#include "battle/rules/ragdoll/RagdollAuthoring.h"
+#include "battle/rules/ragdoll/RagdollSystems.h"
+#include "battle/rules/ragdoll/RagdollUtils.h"
+#include "battle/rules/scripting/NotificationNodes.h"
+#include "battle/rules/services/PlayerPositionProviderSetup.h"
+#include "battle/rules/services/ServerPerformanceManager.h"
+#include "battle/rules/session/BattleOperationHandlers.h"
+#include "battle/rules/session/BattleOperations.h"
+#include "battle/rules/session/HandshakeSystems.h"
+#include "battle/rules/session/NotificationMessages.h"
+#include "battle/rules/session/QuestMessages.h"
+#include "battle/rules/sound/BattleSounds.h"
+#include "battle/rules/sound/FootOnGround.h"
+#include "battle/rules/sound/FootstepsGenerator.h"
+#include "battle/rules/sound/PlaySoundEventNode.h"
+#include "battle/rules/sound/VoiceSounds.h"
+#include "battle/rules/statistics/StatisticsSystems.h"
+#include "battle/rules/weapons/ActiveEquipment.h"
+#include "battle/rules/weapons/AutoShoot.h"
+#include "battle/rules/weapons/Magazines.h"
+#include "battle/rules/weapons/MeleeWeapons.h"
+#include "battle/rules/weapons/WeaponAttributesUpdateSystem.h"
+#include "battle/rules/weapons/WeaponFxSystem.h"
+#include "battle/rules/weapons/WeaponModules.h"
+#include "battle/rules/weapons/WeaponSpawning.h"
+#include "battle/rules/weapons/WeaponUpdateSystem.h"
+#include "battle/rules/world/ActivationSystems.h"
+#include "battle/rules/world/ActiveObjectAuthoring.h"
+#include "battle/rules/world/ActiveObjectSystems.h"
+#include "battle/rules/world/ActiveObjects.h"
+#include "battle/rules/world/DoorSystems.h"
+#include "battle/rules/world/Doors.h"
+#include "battle/rules/world/EntityCullingSystem.h"
+#include "battle/rules/world/HitColliderOwnerAuthoring.h"
+#include "battle/rules/world/InteractionData.h"
+#include "battle/rules/world/Interactions.h"
+#include "battle/rules/world/InteractiveObjectAuthoring.h"
+#include "battle/rules/world/InteractiveObjectStates.h"
+#include "battle/rules/world/PhysicsBodyAnimation.h"
+#include "battle/rules/world/SceneObject.h"
+#include "battle/rules/world/SceneObjectReplication.h"
+#include "battle/rules/zones/DisableInputZones.h"
+#include "battle/rules/zones/ExitZoneClientSystem.h"
+#include "battle/rules/zones/ExitZoneServerSystems.h"
+#include "battle/rules/zones/ExitZones.h"
+#include "battle/rules/zones/LocationHighlightUpdateSystem.h"
+#include "battle/rules/zones/LocationZoneServerSystem.h"
+#include "battle/rules/zones/TriggerZone.h"
+#include "battle/rules/zones/TriggerZoneAuthoring.h"
+#include "battle/rules/zones/TriggerZoneUpdateSystem.h"
+#include "battle/stage/Register.h"
+#include "core/data/RepositoryList.h"
+#include "engine/entity/SystemRegistry.h"
+#include "engine/types/TypeRegistry.h"
+
+namespace battle {
+
+void RegisterRulesTypes(engine::TypeRegistry& r) {
+  RegisterClientTypes(r);
+  r.Module("battle");
+  r.Add<TriggerZoneAuthoring, LocationAuthoring, LadderAuthoring, LadderAttachPermissionZoneAuthoring,
+        InteractiveObjectAuthoring, InteractiveObjectStatesAuthoring, InteractionTriggerAuthoring,
+        ActiveObjectOnSceneAuthoring, DoorAuthoring>();
+  r.Add<DisableInputZoneAuthoring>();
+  r.Add<ExitZoneAuthoring>();
+  r.Add<SceneObjectAuthoring>();
+  r.Add<DeathReactionAuthoring, BodyPartLinkManaged, HitColliderOwnerAuthoring, PhysicsBodyAnimationAuthoring,
+        ImpactFxContainer>();
+  r.Add<RagdollAuthoring, RagdollBoneLinkAuthoring, RagdollJointLinkAuthoring, CharacterRagdollController>();
+  r.Add<BattleSounds>();
+  r.Add<FootOnGround, FootstepsGenerator>();
+  r.Add<CursorStateController>();
+  r.Add<TouchControl, JoystickController, JoystickOverloadSwitchController, TouchAreaController,
+        OnScreenButtonController>();
+  r.Add<CharacterIKController>();
+  r.Add<CharacterScriptableLodGroup>();
+  r.Add<InitiateEnvironmentalConditionsNode, EnvironmentalConditionStartEventArgs,
+        EnvironmentalConditionAnimationController>();
+  r.Add<NotificationProperty, SendNotificationNode, MarkAsReadNotificationNode, CleanMessagesFromNpcNode>();
+  r.Add<PlaySoundEventNode>();
+  r.Add<QuestProgressUpdatedMessage, ClientObjectiveProgressConfirmationMessage, PlaceItemRequest, PlaceItemResponse>();
+  r.Add<GoInBattleRequest, GoInBattleResponse, BattleFinishedMessage, ApplySelfKill, UpdateConfigVarsMessage,
+        SetRaidTimerMessage, NewNotificationsMessage, PlayerReadNotificationsMessage>();
+  r.Add<SprintSettingsChangeOperation, AutoShootToggleOperation>();
+  r.Add<ItemSpawnSource, ItemSpawnSourceController>();
+  r.Add<ItemUpdateRequest, ItemUpdatedMessage, RefreshItemsContainerRequest, RefreshItemsContainerResponse,
+        EquipmentUpdatedMessage, RequestSpawnItemMessage>();
+}
+
+void RegisterRulesRepositories(core::RepositoryList& repositories) {
+  RegisterClientRepositories(repositories);
+  repositories.Add<CharacterAnimationSettingsDataRepository, ICharacterAnimationSettingsDataRepository>();
+  repositories.Add<InteractionDataRepository, IInteractionDataRepository>();
+  repositories.Add<ProjectileDataRepository, IProjectileDataRepository>();
+}
+
+void RegisterRulesConfigVars(core::ConfigVarManager& vars) {
+  RegisterClientConfigVars(vars);
+  InputManager::RegisterConfigVars(vars);
+  VirtualButton::RegisterConfigVars(vars);
+  CharacterPresentationUpdateSystem::RegisterConfigVars(vars);
+  PlayerPositionProviderSetup::RegisterConfigVars(vars);
+  ServerRaidGameMode::RegisterConfigVars(vars);
+  DamageSystemConfigurator::RegisterConfigVars(vars);
+  RagdollUtils::RegisterConfigVars(vars);
+  CharacterRagdollDebugSystem::RegisterConfigVars(vars);
+  CharacterThrowing::RegisterConfigVars(vars);
+  ProjectilesSystemConfiguration::RegisterConfigVars(vars);
+  ProjectileTrailCleanUpSystem::RegisterConfigVars(vars);
+  ProjectileFxSystem::RegisterConfigVars(vars);
+  ProjectileDebugDrawSystem::RegisterConfigVars(vars);
+  StaminaUtils::RegisterConfigVars(vars);
+  ServerPerformanceManager::RegisterConfigVars(vars);
+  TrackPlayerPositionSystem::RegisterConfigVars(vars);
+  TriggerZoneUtils::RegisterConfigVars(vars);
+  DoorRotatingSystem::RegisterConfigVars(vars);
+  CharacterUtils::RegisterConfigVars(vars);
+  SessionItemsConditionManager::RegisterConfigVars(vars);
+  DroppedItemUpdateSystem::RegisterConfigVars(vars);
+  SceneObjectUpdateClientSystem::RegisterConfigVars(vars);
+  UpdateConfigVarsMessageHandler::RegisterConfigVars(vars);
+  OfflineSessionAccountEquipmentRepository::RegisterConfigVars(vars);
+  WeaponUpdateSystem::RegisterConfigVars(vars);
+  AimCollisionControlSystem::RegisterConfigVars(vars);
+  WeaponAttributesUpdateSystem::RegisterConfigVars(vars);
+}
+
+void RegisterRulesSystems(engine::SystemRegistry& r) {
+  RegisterStageSystems(r);
+  r.Add<ExitZoneInitializationServerSystem, ExitZoneAssignServerSystem, ExitZoneActivationServerSystem,
+        ExitZoneCountdownServerSystem, ExitZoneClientSystem>();
+  r.Add<CharacterDespawnSystem, CharacterSpawnSystem, CharacterSpawnHandlerSystem, CharacterVisualSystem,
+        CharacterPresentationUpdateSystem, DroppedItemVisualSystem, EntityCullingSystem>();
+  r.Add<CharacterControlSystem, InterpolatedAimingStateUpdate, CharacterMovementAnimationUpdateSystem>();
+  r.Add<CharacterAnimationUpdateSystem>();
+  r.Add<MovementSystemGroup, LocomotionStateResolveSystem, LocomotionUpdateSystem, MovementCollisionsResolveSystem,
+        LocomotionLateStateResolveSystem, LocomotionInterpolatedColliderUpdateSystem>();
+  r.Add<MapInfoResponseServerSystem, ReadyForBattleRequestServerSystem>();
+  r.Add<ReadyForBattleResponseClientSystem, EscapeFromBattleMessageHandleSystem>();
+  r.Add<BattleSessionTimerUpdateSystem>();
+  r.Add<ProjectilesSimulationSystemGroup, ProjectileMessageProcessSystemGroup, ProjectileProcessSystemGroup,
+        BeginProjectileProcessEntityCommandBufferSystem, ProjectileApplyEffectSystemGroup,
+        EndProjectileProcessEntityCommandBufferSystem>();
+  r.Add<ProcessDamageSystemGroup, PrepareDamageSystemGroup, HandleDamageSystemGroup, HandleDamagePhaseSystemGroup,
+        HandleBodyPartDamagePhaseSystemGroup, HandleDeathPhaseSystemGroup, ProcessMessageSystemGroup,
+        EndProcessDamageEntityCommandBufferSystem, DamageEventSystem>();
+  r.Add<DamageEventReplicationSystem, RemoteDamageEventMessageClientHandler, RemoteDamageEventProcessSystem>();
+  r.Add<DamageReductionUpdateSystem, CharacterArmorUpdateSystem, ArmorSynchronizationSystem, ArmorShootOffSystem>();
+  r.Add<HandleDamageEventSystem, HandleDamageEventEffectSystem, HandleBodyPartFallingDamageSystem,
+        HandleBodyPartStatusDamageSystem, DamageImpactUpdateSystem, HandleDeathServerSystem, DeathCleanUpServerSystem,
+        IsDeadMessageClientHandleSystem, CharacterDeathHandleSystem, CharacterDeathUpdateSystem>();
+  r.Add<CharacterRagdollSystemGroup, CharacterRagdollInitSystem, CharacterRagdollSpawnSystem,
+        CharacterRagdollImpactSystem, CharacterRagdollUpdateSystem, CharacterRagdollRollbackSystem,
+        CharacterRagdollCollisionSystem, CharacterRagdollDebugSystem>();
+  r.Add<ProjectileSpawnMessageClientHandler, ProjectileHitMessageClientHandler, ProjectileSpawnSystem,
+        ProjectileUpdateSystem, ProjectileRegistrationSystem, ProjectileCleanUpSystem>();
+  r.Add<GhostProjectileRegistrySystem, GhostProjectileClassificationSystem, GhostProjectileVisualSystem,
+        GhostProjectileProcessSystemGroup, GhostProjectileUpdateSystem, GhostProjectileEffectTriggerSystem,
+        ApplyDamageEffectSystem, GhostProjectileCleanUpSystem>();
+  r.Add<ProjectileFxSystem, ProjectileTrailSpawnSystem, ProjectileTrailUpdateSystem, ProjectileTrailCleanUpSystem>();
+  r.Add<AttributesUpdateSystemGroup, CharacterAttributesUpdateSystemGroup, WeaponAttributesUpdateSystemGroup,
+        CharacterAttributesUpdateSystem, CharacterAttributesApplySystem, CharacterOverweightInitializationSystem>();
+  r.Add<CharacterContinuousOperationSystem>();
+  r.Add<MovementSoundsSystem, WeaponFxSystem, ControlVoiceSoundMessageClientHandleSystem>();
+  r.Add<TriggerZoneUpdateSystem, LocationZoneServerSystem, DisableInputZoneUpdateSystem,
+        LocationHighlightUpdateSystem>();
+  r.Add<SampleUserInputSystem, ReadbackDataForInputSystem>();
+  r.Add<CharacterCameraSyncSystem>();
+  r.Add<SprintSettingsClientSystem, SprintSettingsServerSystem>();
+  r.Add<CharacterEquipmentRequestSystem, EquipmentSynchronizationSystem, RequestVisibleEquipmentServerHandleSystem>();
+  r.Add<DroppedItemRequestHandlerServerSystem, DroppedItemRequestHandlerClientSystem, DroppedItemSpawnHandlerSystem,
+        DroppedItemUpdateSystem, DroppedItemPickupServerSystem, DroppedItemPickupClientSystem>();
+  r.Add<SceneObjectInitializationServerSystem, SceneObjectInitializationClientSystem, SceneObjectUpdateServerSystem,
+        SceneObjectUpdateClientSystem>();
+  r.Add<AutoShootEnablingClientSystem, AutoShootEnablingServerSystem>();
+  r.Add<CharacterUpdateSystem, FireBlockedActivationSystem, FireBlockedUpdateSystem, AimCollisionControlSystem,
+        CharacterEquipmentUpdateSystem, CharacterActiveWeaponUpdateSystem,
+        CharacterActiveThrowableUpdateServerSystem>();
+  r.Add<WeaponSpawnHandlerSystem, WeaponUpdateSystem, WeaponSlotsUpdateSystem, WeaponMagazineUpdateSystem,
+        WeaponMagazineItemUpdateSystem, WeaponEquipmentUpdateSystem, WeaponAttributesUpdateSystem,
+        MeleeWeaponUpdateSystem>();
+  r.Add<InteractionZoneUpdateSystem, CharacterLookingAtUpdateSystem, CharacterInteractionSystem>();
+  r.Add<InteractiveObjectStateApplySystem, InteractionTriggerUpdateSystem, PhysicsBodyAnimationInitializationSystem>();
+  r.Add<ItemInteractionClientSystem, ItemInteractionServerSystem>();
+  r.Add<ActiveObjectsInteractionSystem, ContinuouslyInteractionUpdateSystem, ActiveObjectsOnSceneHandleClientSystem>();
+  r.Add<DoorLinkingServerSystem, DoorLinkingClientSystem, DoorInteractionSystem, DoorRotatingSystem>();
+  r.Add<InteractionSystemGroup, InteractionCleanSystem, ObjectOnSceneActivationServerSystem,
+        PlaceItemDestinationActivationServerSystem, PlaceItemDestinationHandleClientSystem,
+        PlaceItemInteractionServerSystem>();
+  r.Add<StatisticsUpdateSystemGroup, TrackItemUsageSystem, TrackKilledEntitiesSystem, TrackPassedDistanceSystem,
+        TrackWeaponUsageSystem, TrackPlayerPositionSystem>();
+}
+
+void RegisterRulesLayouts(engine::LayoutRegistry& layouts) {
+  RegisterActiveObjectLayouts(layouts);
+  RegisterDoorLayouts(layouts);
+  RegisterDroppedItemLayouts(layouts);
+  RegisterSceneObjectLayouts(layouts);
+  RegisterEquipmentLayouts(layouts);
+  RegisterUserCommandsLayout(layouts);
+  RegisterCharacterLayouts(layouts);
+  RegisterAttributesLayouts(layouts);
+  RegisterArmorLayouts(layouts);
+  RegisterDamageLayouts(layouts);
+  RegisterDeathLayouts(layouts);
+  RegisterHealthLayouts(layouts);
+  RegisterExitZoneLayouts(layouts);
+  RegisterLocomotionLayouts(layouts);
+  RegisterStaminaLayouts(layouts);
+  RegisterAimingStateLayout(layouts);
+  RegisterProjectileLayouts(layouts);
+  RegisterWeaponLayouts(layouts);
+  RegisterGhostProjectileLayouts(layouts);
+  RegisterVoiceSoundLayouts(layouts);
+}
+
+void AddRulesReplicaTemplates(engine::World& world) {
+  AddCharacterTemplate(world);
+  AddWeaponTemplates(world);
+  AddNetworkDoorTemplate(world);
+  AddDroppedItemTemplate(world);
+  AddSceneObjectGhostTemplate(world);
+  AddGhostProjectileTemplate(world);
+}
+
+}  // namespace battle

@@ -1,0 +1,94 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "battle/rules/accounts/ISessionAccountEquipmentRepository.h"
+#include "engine/base/OrderedMap.h"
+#include "items/equipment/EquipmentSettingsRepository.h"
+#include "items/model/ItemTemplatesRepository.h"
+
+namespace core {
+class ConfigVarManager;
+class JsonAbstractionSerializer;
+}  // namespace core
+namespace items {
+class IItemsManager;
+}
+
+namespace battle {
+
+class BattleSession;
+
+// The equipments of accounts as a file of the program lists them.
+struct AccountEquipmentDataList {
+  ENGINE_RECORD(AccountEquipmentDataList)
+
+  struct ItemInfo {
+    ENGINE_RECORD(ItemInfo)
+    enum class Type : int32_t { FixedId = 0, RandomInCategory = 1 };
+    friend void Describe(engine::TypeBuilder<Type>& t);
+
+    Type ItemType = Type::FixedId;
+    core::UniqueId TemplateId;
+    int32_t Quantity = 0;  // of a stack, when above 0
+    int32_t CategoryId = 0;
+    core::UniqueId CartridgeDataId;  // what a magazine is full of; may be empty
+    std::vector<ItemInfo> NestedItems;
+  };
+  struct EquipmentInfo {
+    ENGINE_RECORD(EquipmentInfo)
+    items::EquipmentSlotType SlotType{};
+    std::optional<AccountEquipmentDataList::ItemInfo> ItemInfo;
+  };
+  struct AccountEquipment {
+    ENGINE_RECORD(AccountEquipment)
+    core::UniqueId AccountId;
+    std::vector<EquipmentInfo> Data;
+  };
+
+  std::vector<AccountEquipment> AccountEquipments;
+};
+
+// For sessions without meta services: everybody gets new things from a file each time he is asked for.
+class OfflineSessionAccountEquipmentRepository final : public ISessionAccountEquipmentRepository {
+ public:
+  static void RegisterConfigVars(core::ConfigVarManager& vars);
+
+  // Reads the file.
+  OfflineSessionAccountEquipmentRepository(BattleSession& battleSession,
+                                           const items::IItemTemplatesRepository& itemTemplatesRepository,
+                                           const items::IEquipmentSettingsRepository& equipmentSettingsRepository,
+                                           const core::JsonAbstractionSerializer& serializer);
+
+  void SetEquipmentFor(const core::UniqueId&, items::EquipmentDto, bool) override {}
+  items::Equipment* GetEquipment(const core::UniqueId& accountId) override;
+  void ForgetEquipmentFor(const core::UniqueId&) override {}
+  std::vector<items::SessionEquipmentDto> GetFinishedSessionEquipments(
+      const std::string&, std::span<const meta::AccountFinishedSessionParameter>) const override {
+    return {};
+  }
+  const items::EquipmentDto& GetEquipmentBeforeSession(const core::UniqueId& accountId) const override {
+    return _initialEquipments.At(accountId);
+  }
+
+ private:
+  const items::EquipmentSettingsData& FindSettings(const core::UniqueId& accountId) const;
+  const AccountEquipmentDataList::AccountEquipment* FindEntry(const core::UniqueId& accountId) const;
+  void Equip(items::Equipment& equipment, const AccountEquipmentDataList::EquipmentInfo& info);
+  items::ItemPtr CreateItem(const AccountEquipmentDataList::ItemInfo& info);
+  items::ItemPtr CreateRandomItem(int32_t categoryId);
+  void FillMagazine(items::Item& magazine, const core::UniqueId& cartridgeTemplateId);
+  void FillDefaultModules(items::Item& weapon);
+
+  BattleSession& _battleSession;
+  items::IItemsManager& _itemsManager;
+  const items::IItemTemplatesRepository& _itemTemplatesRepository;
+  const items::IEquipmentSettingsRepository& _equipmentSettingsRepository;
+  AccountEquipmentDataList _accountEquipmentData;
+  std::vector<std::unique_ptr<items::Equipment>> _equipments;  // all that were handed out
+  engine::OrderedMap<core::UniqueId, items::EquipmentDto> _initialEquipments;
+};
+
+}  // namespace battle

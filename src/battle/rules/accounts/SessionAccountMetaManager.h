@@ -1,0 +1,106 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "battle/rules/accounts/SessionAccountRepositories.h"
+#include "core/serial/JsonAbstractionSerializer.h"
+#include "engine/base/OrderedMap.h"
+#include "engine/tasks/Task.h"
+#include "engine/tasks/TaskOwner.h"
+#include "items/model/Item.h"
+#include "meta/account/AccountDto.h"
+#include "meta/api/GameSessionApi.h"
+#include "meta/shops/SessionPricelistDto.h"
+#include "net/session/HandshakeMessages.h"
+#include "net/session/ISessionServer.h"
+
+namespace items {
+class Equipment;
+class IItemsManager;
+struct ShopSettingsData;
+}  // namespace items
+namespace meta {
+class IAuthServiceSender;
+struct PricelistTemplateData;
+}  // namespace meta
+
+namespace battle {
+
+class ISessionAccountEquipmentRepository;
+
+// A battle server's link to the meta services, for one session: asks whether accounts may come in, keeps what it hears
+// of them, and reports how the raid ended for them. Main thread only.
+class SessionAccountMetaManager final : public engine::TaskOwner {
+ public:
+  // All of them outlive it. What players may sell in the raid is in the pricelist.
+  SessionAccountMetaManager(meta::IAuthServiceSender& authServiceSender, SessionAccountQuestRepository& quests,
+                            SessionAccountNotificationRepository& notifications,
+                            ISessionAccountEquipmentRepository& equipments, items::IItemsManager& itemsManager,
+                            const items::ShopSettingsData& shopSettings, const meta::PricelistTemplateData& pricelist,
+                            const core::JsonAbstractionSerializer& serializer);
+  ~SessionAccountMetaManager() { EndTasks(); }
+
+  // Asks the meta services once for each account, and answers Processing until they have. Their answer holds for the
+  // rest of the session. The caller has verified the token; the duration is in seconds.
+  net::AccountConnectedStatus AccountStartedSession(const core::UniqueId& accountId, const std::string& accessToken,
+                                                    const net::ISessionServer::Configuration& configuration,
+                                                    float sessionDuration);
+  // Nobody waits for the answer.
+  void AccountConnectedToSession(const core::UniqueId& accountId);
+
+  // --- Accounts that were let in. Null or nothing for others.
+
+  const meta::AccountDto* TryGetAccountInfo(const core::UniqueId& accountId) const;
+  items::ItemPtr GetAccountCurrencies(const core::UniqueId& accountId) const;  // the item that holds them
+  std::optional<std::vector<items::ItemDto>> GetAccountCurrencyDtos(const core::UniqueId& accountId) const;
+  void HandleItemsBought(const core::UniqueId& accountId, const std::vector<core::UniqueId>& itemIds);
+  std::optional<std::vector<core::UniqueId>> GetBoughtItemIds(const core::UniqueId& accountId) const;
+
+  // --- What the raid's shop pays
+
+  // Puts prices on all that somebody carries.
+  void ConfigureInSessionPrices(const items::Equipment& equipment) const;
+  meta::SessionPricelistDto GetSessionPricelist() const;
+
+  // --- Reports
+
+  // Nothing when the services have no result.
+  engine::Task<std::optional<meta::UpdateExperienceResult>> AccountFinishedSession(
+      meta::AccountFinishedSessionParameter parameter);
+  // What all accounts that have finished left behind. Done when every report was answered, or has failed.
+  engine::Task<> SessionFinished(std::string sessionId);
+  // Whether the player has given up the session elsewhere. False without an account.
+  engine::Task<bool> CheckAccountCanceledSession(std::optional<core::UniqueId> accountId);
+
+ private:
+  struct AccountInfo {
+    meta::AccountDto AccountDto;
+    items::ItemPtr SessionCurrencies;
+    std::optional<std::vector<core::UniqueId>> BoughtItemIds;
+    std::string ClientVersion;
+  };
+
+  std::string GetClientVersion(const core::UniqueId& accountId) const;
+  net::AccountConnectedStatus HandleStartedSession(const core::UniqueId& accountId, const std::string& clientVersion,
+                                                   const net::ISessionServer::Configuration& configuration,
+                                                   float sessionDuration,
+                                                   const meta::AccountStartedSessionApi::Response& response);
+  engine::Task<> ReportLeftItems(items::SessionEquipmentDto equipment);
+
+  meta::IAuthServiceSender& _authServiceSender;
+  SessionAccountQuestRepository& _quests;
+  SessionAccountNotificationRepository& _notifications;
+  ISessionAccountEquipmentRepository& _equipments;
+  items::IItemsManager& _itemsManager;
+  const items::ShopSettingsData& _shopSettings;
+  const meta::PricelistTemplateData& _pricelist;
+  const core::JsonAbstractionSerializer& _serializer;
+
+  engine::OrderedMap<core::UniqueId, AccountInfo> _accountInfos;
+  engine::OrderedMap<core::UniqueId, engine::Task<meta::AccountStartedSessionApi::Response>> _startedSessions;
+  std::vector<meta::AccountFinishedSessionParameter> _finishedSessions;
+};
+
+}  // namespace battle

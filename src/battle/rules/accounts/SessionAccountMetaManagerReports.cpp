@@ -1,0 +1,68 @@
+#include "battle/rules/accounts/ISessionAccountEquipmentRepository.h"
+#include "battle/rules/accounts/SessionAccountMetaManager.h"
+#include "engine/log/Log.h"
+#include "meta/api/IAuthServiceSender.h"
+
+// What the meta services hear at the end of a raid.
+namespace battle {
+
+using core::UniqueId;
+
+static const engine::Logger _logger = engine::Logger::Get("SessionAccountMetaManager");
+
+engine::Task<std::optional<meta::UpdateExperienceResult>> SessionAccountMetaManager::AccountFinishedSession(
+    meta::AccountFinishedSessionParameter parameter) {
+  const UniqueId accountId = parameter.AccountId;
+  _finishedSessions.push_back(parameter);  // also when the report fails
+  meta::AccountFinishedSessionApi::Request request;
+  request.Parameter = std::move(parameter);
+  request.ClientVersion = GetClientVersion(accountId);
+  const engine::Task<meta::AccountFinishedSessionApi::Response> answer = _authServiceSender.Send(std::move(request));
+  const meta::AccountFinishedSessionApi::Response response = co_await answer;
+  if (!response.UpdateExperienceResult)
+    _logger.Error(
+        "account-finished-session returns null result "
+        "(AccountId={AccountId};errorMessage={errorMessage};errorCode={errorCode})",
+        accountId, response.ErrorInfo ? response.ErrorInfo->Message : std::string(),
+        response.ErrorInfo ? std::to_string(static_cast<int>(response.ErrorInfo->ErrorCode)) : std::string());
+  co_return response.UpdateExperienceResult;
+}
+
+engine::Task<> SessionAccountMetaManager::SessionFinished(std::string sessionId) {
+  std::vector<engine::Task<>> reports;
+  for (items::SessionEquipmentDto& equipment : _equipments.GetFinishedSessionEquipments(sessionId, _finishedSessions))
+    reports.push_back(ReportLeftItems(std::move(equipment)));
+  const engine::Task<> all = engine::WhenAll(reports);
+  co_await all;
+}
+
+engine::Task<> SessionAccountMetaManager::ReportLeftItems(items::SessionEquipmentDto equipment) {
+  const UniqueId accountId = equipment.AccountId;
+  try {
+    meta::SessionFinishedApi::Request request;
+    request.SessionEquipmentDto = std::move(equipment);
+    request.ClientVersion = GetClientVersion(accountId);
+    const engine::Task<meta::SessionFinishedApi::Response> answer = _authServiceSender.Send(std::move(request));
+    const meta::SessionFinishedApi::Response response = co_await answer;
+    if (response.ErrorInfo)
+      _logger.Error("Can't process session finished equipment (AccountId={AccountId};ErrorInfo=({ErrorInfo}))",
+                    accountId, *response.ErrorInfo);
+  } catch (const std::exception& exception) {
+    _logger.Error(exception, "Can't process session finished equipment (AccountId={AccountId})", accountId);
+  }
+}
+
+engine::Task<bool> SessionAccountMetaManager::CheckAccountCanceledSession(std::optional<UniqueId> accountId) {
+  if (!accountId) co_return false;
+  meta::CheckAccountCanceledSessionApi::Request request;
+  request.AccountId = *accountId;
+  request.ClientVersion = GetClientVersion(*accountId);
+  const engine::Task<meta::CheckAccountCanceledSessionApi::Response> answer =
+      _authServiceSender.Send(std::move(request));
+  const meta::CheckAccountCanceledSessionApi::Response response = co_await answer;
+  if (response.ErrorInfo)
+    _logger.Error("Failed to check session cancelation (ErroInfo={ErrorInfo})", *response.ErrorInfo);
+  co_return !response.ErrorInfo && response.IsCancelationRequested;
+}
+
+}  // namespace battle

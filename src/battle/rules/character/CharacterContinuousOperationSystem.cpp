@@ -1,0 +1,233 @@
+#include "battle/rules/character/CharacterContinuousOperationSystem.h"
+
+#include "battle/rules/character/AimingState.h"
+#include "battle/rules/character/CharacterState.h"
+#include "battle/rules/character/CharacterUpdate.h"
+#include "battle/rules/character/ContinuousOperationState.h"
+#include "battle/rules/session/BattleSession.h"
+#include "battle/rules/world/InteractionData.h"
+#include "core/events/EventManager.h"
+#include "engine/entity/World.h"
+#include "engine/log/Log.h"
+#include "engine/scope/Scope.h"
+#include "engine/types/TypeBuilder.h"
+#include "items/equipment/Equipment.h"
+#include "net/rpc/RpcConnectionId.h"
+#include "net/time/GameTime.h"
+#include "net/world/PlayerComponents.h"
+
+namespace battle {
+
+using core::UniqueId;
+using engine::Entity;
+using Action = CharacterBase::Action;
+
+namespace {
+
+const engine::Logger _logger = engine::Logger::Get("CharacterContinuousOperationSystem");
+const engine::Logger _utilsLogger = engine::Logger::Get("ContinuousOperationUtils");
+
+// Null, and an error in the log, when the character shows another operation.
+ContinuousOperationState* FindOperation(engine::World& world, Entity character, int32_t operationId) {
+  auto* operation = world.Get<ContinuousOperationState>(character);
+  if (!operation || operation->OperationId == operationId) return operation;
+  _logger.Error(
+      "Incorrect continuous operation id (localOperationId={LocalOperationId};incomingOperationId="
+      "{IncomingOperationId})",
+      operation->OperationId, operationId);
+  return nullptr;
+}
+
+}  // namespace
+
+void CharacterContinuousOperationSystem::Describe(engine::TypeBuilder<CharacterContinuousOperationSystem>& t) {
+  t.Base<engine::System>().Implements<engine::IInjectable>();
+}
+void CharacterContinuousOperationSystem::Place(engine::SystemPlace& p) {
+  p.In("AfterPredictionSystemGroup").NeedsServices().Requires<net::GlobalGameTime>();
+}
+
+void CharacterContinuousOperationSystem::InjectFrom(engine::Scope& scope) {
+  _interactions = &scope.Get<IInteractionDataRepository>();
+  _animationSettings = &scope.Get<ICharacterAnimationSettingsDataRepository>();
+  _eventManager = &scope.Get<core::EventManager>();
+  _eventManager->UnsubscribeByKey(this);
+  _eventManager->Subscribe<items::ContinuousOperationStartedEventArgs>(
+      [this](const auto& eventArgs) { HandleStarted(eventArgs); }, this);
+  _eventManager->Subscribe<items::ContinuousOperationChangedEventArgs>(
+      [this](const auto& eventArgs) { HandleChanged(eventArgs); }, this);
+  _eventManager->Subscribe<items::ContinuousOperationFinishedEventArgs>(
+      [this](const auto& eventArgs) { HandleFinished(eventArgs); }, this);
+}
+
+void CharacterContinuousOperationSystem::OnCreate() {
+  _characters = NewQuery()
+                    .All<net::PlayerId, CharacterState, CharacterPredictedState, ContinuousOperationState>()
+                    .None<IsDeadState>();
+}
+
+void CharacterContinuousOperationSystem::OnDestroy() {
+  if (_eventManager) _eventManager->UnsubscribeByKey(this);
+}
+
+std::optional<int32_t> CharacterContinuousOperationSystem::FindPlayerId(const core::ConnectionIdPtr& connection) const {
+  const BattleSession* session = BattleSessionAccessPoint::Find(GetWorld());
+  return session ? session->FindPlayerIdByConnectionId(connection) : std::nullopt;
+}
+
+uint32_t CharacterContinuousOperationSystem::CurrentTick() const {
+  return net::GlobalGameTimeProvider(GetWorld()).GetGameTime().Tick;
+}
+
+void CharacterContinuousOperationSystem::HandleStarted(const items::ContinuousOperationStartedEventArgs& eventArgs) {
+  if (_isShelterMode && !eventArgs.ConnectionId) return;
+  const std::optional<int32_t> playerId = FindPlayerId(eventArgs.ConnectionId);
+  if (!playerId) {
+    return _logger.Error("Can't start continuous operation (operationId={OperationId})", eventArgs.OperationId);
+  }
+  const Entity character = BattleSessionAccessPoint::Find(GetWorld())->GetPlayerEntity(*playerId);
+  const auto* aiming = GetWorld().Get<AimingState>(character);
+  if (!aiming) return;
+
+  const InteractionData& data = _interactions->GetDataOrDefault(eventArgs.InteractionId);
+  UniqueId visual;
+  if (data.ShowVisualDuringInteraction)
+    visual =
+        data.UseFixedItemTemplate ? data.FixedItemTemplateId : FindTemplateOfOwnItem(character, eventArgs.MainItemId);
+  GetWorld().Add(character, ContinuousOperationState{.OperationId = eventArgs.OperationId,
+                                                     .CanBeStopped = eventArgs.CanBeStopped,
+                                                     .StartTick = CurrentTick(),
+                                                     .OverallDuration = eventArgs.OperationDuration,
+                                                     .InteractionId = eventArgs.InteractionId,
+                                                     .InteractionAnimation = data.AnimationType,
+                                                     .InteractionAnimationParam1 = eventArgs.InteractionAnimationParam1,
+                                                     .InteractionVisualItemTemplateId = visual,
+                                                     .MainItemId = eventArgs.MainItemId,
+                                                     .BlockedAbilities = data.BlockedAbilities,
+                                                     .AllowRotation = data.AllowRotation,
+                                                     .LockedYaw = aiming->ViewYaw,
+                                                     .IsActive = true});
+}
+
+UniqueId CharacterContinuousOperationSystem::FindTemplateOfOwnItem(Entity character, const UniqueId& itemId) const {
+  const BattleSession& session = *BattleSessionAccessPoint::Find(GetWorld());
+  const items::Equipment* equipment = session.FindEquipmentContainingItem(itemId);
+  const std::optional<int32_t> owner = equipment ? session.FindPlayerIdByEquipment(*equipment) : std::nullopt;
+  if (!owner || session.GetPlayerEntity(*owner) != character) return {};
+  const items::Item* item = equipment->FindItem(itemId);
+  return item ? item->TemplateId() : UniqueId::Empty;
+}
+
+void CharacterContinuousOperationSystem::HandleChanged(const items::ContinuousOperationChangedEventArgs& eventArgs) {
+  const std::optional<int32_t> playerId = FindPlayerId(eventArgs.ConnectionId);
+  if (!playerId) {
+    return _logger.Error("Can't update continuous operation (operationId={OperationId};connectionId={ConnectionId})",
+                         eventArgs.OperationId, net::RpcConnectionId::EntityOf(eventArgs.ConnectionId).index);
+  }
+  auto* operation = FindOperation(GetWorld(), BattleSessionAccessPoint::Find(GetWorld())->GetPlayerEntity(*playerId),
+                                  eventArgs.OperationId);
+  if (!operation) return;
+  operation->OverallDuration = eventArgs.OverallDuration;
+  operation->InteractionAnimationParam1 = eventArgs.InteractionAnimationParam1;
+  operation->MainItemId = eventArgs.MainItemId;
+}
+
+void CharacterContinuousOperationSystem::HandleFinished(const items::ContinuousOperationFinishedEventArgs& eventArgs) {
+  const std::optional<int32_t> playerId = FindPlayerId(eventArgs.ConnectionId);
+  if (!playerId) {
+    return _logger.Warn(
+        "Can't finish continuous operation due lost connection with player (operationId={OperationId};connectionId="
+        "{ConnectionId})",
+        eventArgs.OperationId, net::RpcConnectionId::EntityOf(eventArgs.ConnectionId).index);
+  }
+  const Entity character = BattleSessionAccessPoint::Find(GetWorld())->GetPlayerEntity(*playerId);
+  auto* state = GetWorld().Get<CharacterState>(character);
+  auto* operation = state ? FindOperation(GetWorld(), character, eventArgs.OperationId) : nullptr;
+  if (!operation) return;
+  if (state->Action == Action::BeforeContinuousOperation) {
+    const auto animation = _animationSettings->GetData().GetInteractionAnimation(operation->InteractionAnimation);
+    state->SetAction(Action::AfterContinuousOperation, CurrentTick(), animation.EndDuration);
+  }
+  operation->IsFinished = true;
+}
+
+void CharacterContinuousOperationSystem::OnUpdate() {
+  const BattleSession* session = BattleSessionAccessPoint::Find(GetWorld());
+  if (!session) return;
+  Each(_characters, [&](Entity character) {
+    UpdateAction(character);
+    const auto& operation = *GetWorld().Get<ContinuousOperationState>(character);
+    const int32_t playerId = GetWorld().Get<net::PlayerId>(character)->Value;
+    // The operation may have disappeared without a word.
+    if (GetWorld().Get<CharacterState>(character)->Action == Action::None && operation.IsActive &&
+        !session->ItemsOperationProcessor().HasContinuousOperationInProgress(playerId, operation.OperationId))
+      Deactivate(character);
+  });
+}
+
+void CharacterContinuousOperationSystem::UpdateAction(Entity character) {
+  auto& state = *GetWorld().Get<CharacterState>(character);
+  auto& operation = *GetWorld().Get<ContinuousOperationState>(character);
+  const net::GameTime time = net::GlobalGameTimeProvider(GetWorld()).GetGameTime();
+  const auto animation = _animationSettings->GetData().GetInteractionAnimation(operation.InteractionAnimation);
+  const bool isTimeUp = time.DurationSinceTick(state.ActionStartTick) > state.ActionDuration;
+  if (state.Action == Action::None || state.Action == Action::PerformingInteraction) {
+    if (!operation.IsActive || operation.IsFinished || operation.CancelRequested || time.Tick < operation.StartTick ||
+        time.DurationSinceTick(operation.StartTick) > operation.OverallDuration)
+      return;
+    if (NeedsFreeHands(character)) {
+      CharacterHands::TakeOff(GetWorld(), character, operation.StartTick);
+    } else {
+      state.SetAction(Action::BeforeContinuousOperation, time.Tick, animation.StartDuration);
+      state.ActiveItemTemplateId = operation.InteractionVisualItemTemplateId;
+    }
+    state.InteractionAnimationType = operation.InteractionAnimation;
+    state.InteractionAnimationParam1 = operation.InteractionAnimationParam1;
+    auto& predicted = *GetWorld().Get<CharacterPredictedState>(character);
+    predicted.BlockedAbilities = operation.BlockedAbilities;
+    predicted.IsRotationAllowed = operation.AllowRotation;
+  } else if (state.Action == Action::BeforeContinuousOperation) {
+    if (isTimeUp) state.SetAction(Action::PerformingContinuousOperation, time.Tick, operation.OverallDuration);
+  } else if (state.Action == Action::PerformingContinuousOperation) {
+    if (isTimeUp || operation.IsFinished)
+      state.SetAction(Action::AfterContinuousOperation, time.Tick, animation.EndDuration);
+    else
+      state.InteractionAnimationParam1 = operation.InteractionAnimationParam1;
+  } else if (state.Action == Action::AfterContinuousOperation && isTimeUp) {
+    CharacterHands::TakeBack(GetWorld(), character, time.Tick);
+    state.ActiveItemTemplateId = {};
+    Deactivate(character);
+  }
+}
+
+// Whether it holds something else than it works with.
+bool CharacterContinuousOperationSystem::NeedsFreeHands(Entity character) const {
+  const items::Item* item = BattleSessionAccessPoint::Find(GetWorld())
+                                ->ItemsManager()
+                                .Find(GetWorld().Get<CharacterState>(character)->ActiveEquipmentId);
+  return item &&
+         item->TemplateId() != GetWorld().Get<ContinuousOperationState>(character)->InteractionVisualItemTemplateId;
+}
+
+void CharacterContinuousOperationSystem::Deactivate(Entity character) {
+  GetWorld().Get<CharacterState>(character)->ResetInteractionState();
+  auto& operation = *GetWorld().Get<ContinuousOperationState>(character);
+  operation.IsActive = false;
+  operation.DeactivationTick = CurrentTick();
+  auto& predicted = *GetWorld().Get<CharacterPredictedState>(character);
+  predicted.BlockedAbilities = items::CharacterAbilities::None;
+  predicted.IsRotationAllowed = true;
+}
+
+void ContinuousOperationUtils::AbortContinuousOperation(engine::World& world, Entity character) {
+  auto* operation = world.Get<ContinuousOperationState>(character);
+  auto* state = world.Get<CharacterState>(character);
+  if (!operation || !state) return;
+  if (state->Action == Action::BeforeContinuousOperation || state->Action == Action::PerformingContinuousOperation) {
+    state->SetAction(Action::AfterContinuousOperation, net::GlobalGameTimeProvider(world).GetGameTime().Tick, 0);
+    _utilsLogger.Warn("Continuous operation was aborted!");
+  }
+  operation->IsFinished = true;
+}
+
+}  // namespace battle

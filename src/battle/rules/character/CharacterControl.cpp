@@ -1,0 +1,395 @@
+#include "battle/rules/character/CharacterControl.h"
+
+#include <algorithm>
+
+#include "battle/rules/character/AimingGeometry.h"
+#include "battle/rules/character/CharacterAttributes.h"
+#include "battle/rules/character/CharacterSettings.h"
+#include "battle/rules/character/CharacterStamina.h"
+#include "battle/rules/input/SprintSettings.h"
+#include "battle/rules/session/BattleSessionConfiguration.h"
+#include "battle/rules/weapons/AutoShoot.h"
+#include "engine/base/Error.h"
+#include "engine/entity/Transforms.h"
+#include "engine/entity/World.h"
+#include "engine/math/Rotation.h"
+#include "engine/math/Vector.h"
+#include "engine/replication/Net.h"
+#include "engine/replication/PlayerCommands.h"
+#include "engine/replication/Replicas.h"
+#include "engine/scope/Scope.h"
+#include "engine/types/TypeBuilder.h"
+
+namespace battle {
+
+using engine::Entity;
+using Ability = items::CharacterAbilities;
+
+float ControlModes::GetSpeedModifier(const items::CharacterSettingsData::SpeedModifier& speedModifier,
+                                     ControlModeType mode) {
+  switch (mode) {
+    case ControlModeType::ThirdPerson:
+    case ControlModeType::FirstPerson:
+      return speedModifier.Normal;
+    case ControlModeType::AimDownSight:
+      return speedModifier.AimDownSight;
+    case ControlModeType::Sprint:
+      return speedModifier.Sprint;
+    case ControlModeType::ThirdPersonAimDownSight:
+      return speedModifier.ThirdPersonAimDownSight;
+    case ControlModeType::None:
+      break;
+  }
+  throw engine::OutOfRange("controlMode");
+}
+
+// Everything of one character that its control reads and writes.
+struct CharacterControlSystem::Controlled {
+  Controlled(engine::World& world, Entity character)
+      : Commands(*world.Get<CharacterCommands>(character)),
+        Attributes(*world.Get<CharacterAttributesState>(character)),
+        Settings(*world.Get<CharacterSettings>(character)),
+        Locomotion(*world.Get<LocomotionState>(character)),
+        LocomotionSettings(*world.Get<battle::LocomotionSettings>(character)),
+        PredictedState(*world.Get<CharacterPredictedState>(character)),
+        Position(world.Get<engine::Position>(character)->value),
+        State(*world.Get<CharacterState>(character)),
+        Abilities(*world.Get<CharacterAbilitiesState>(character)),
+        Control(*world.Get<CharacterStateControl>(character)),
+        Aiming(*world.Get<AimingState>(character)),
+        Input(*world.Get<LocomotionInput>(character)),
+        Legs(*world.Get<LegsStaminaState>(character)),
+        Arms(*world.Get<ArmsStaminaState>(character)) {
+    if (const auto* sprint = world.Get<SprintSettings>(character)) SprintStopsAiming = sprint->SprintStopsAiming;
+    if (const auto* autoShoot = world.Get<AutoShootActiveSetting>(character)) AutoShoots = autoShoot->AutoShootActive;
+    const auto* link = world.Get<WeaponLink>(character);
+    if (!link || !world.Has<Weapon>(link->Value)) return;
+    HasWeapon = true;
+    WeaponAction = world.Get<WeaponInterpolatedState>(link->Value)->Action;
+    SupportsAiming = world.Has<SupportAdsMode>(link->Value);
+    if (const auto* aimingSettings = world.Get<WeaponAimingSettings>(link->Value))
+      SightMode = aimingSettings->AimDownSightMode;
+    if (const auto* typeInfo = world.Get<WeaponTypeInfo>(link->Value)) CanBeReloaded = typeInfo->CanBeReloaded;
+    if (const auto* predicted = world.Get<WeaponPredictedState>(link->Value)) WeaponState = *predicted;
+    BarrelShootPoint = CharacterAimingStateUtils::GetBarrelShootPoint(world, character);
+  }
+
+  const CharacterCommands& Commands;
+  const CharacterAttributesState& Attributes;
+  const CharacterSettings& Settings;
+  const LocomotionState& Locomotion;
+  const battle::LocomotionSettings& LocomotionSettings;
+  const CharacterPredictedState& PredictedState;
+  const engine::Vec3 Position;
+  CharacterState& State;
+  CharacterAbilitiesState& Abilities;
+  CharacterStateControl& Control;
+  AimingState& Aiming;
+  LocomotionInput& Input;
+  LegsStaminaState& Legs;
+  ArmsStaminaState& Arms;
+  bool SprintStopsAiming = false;
+  bool AutoShoots = false;
+  // What it holds; without a weapon all of this says nothing.
+  bool HasWeapon = false;
+  Weapon::Action WeaponAction = Weapon::Action::Idle;
+  bool SupportsAiming = false;
+  items::AimDownSightMode SightMode = items::AimDownSightMode::ThirdPerson;
+  bool CanBeReloaded = false;
+  WeaponPredictedState WeaponState;
+  engine::Vec3 BarrelShootPoint;
+
+  // Remembers that the player wants it; when he can't have it, the tick, too.
+  bool Allows(Ability ability, bool can, uint32_t tick) const {
+    items::SetAbilities(Abilities.Want, ability, true);
+    items::SetAbilities(Abilities.Can, ability, can);
+    if (!can) Abilities.RestrictedTick = tick;
+    return can;
+  }
+  void UpdateControlMode(uint32_t tick) const;
+  void UpdateRequests() const;
+  void UpdateWeaponRequest() const;
+  void UpdateAiming() const;
+  void UpdateLocomotion(uint32_t tick) const;
+
+ private:
+  bool CanAimDownSight() const;
+  bool CanSprint() const;
+  WeaponControl::Action RequestAttack() const;
+  void UpdateRecoilCompensation() const;
+  bool CanRun(Ability blocked, float speed) const;
+  bool CanWalk(Ability blocked, float speed) const;
+  LocomotionMode GetLocomotionMode(Ability blocked, float speed, uint32_t tick) const;
+  void UpdateInteractions() const;
+};
+
+void CharacterControlSystem::Describe(engine::TypeBuilder<CharacterControlSystem>& t) {
+  t.Base<engine::System>().Implements<engine::IInjectable>();
+}
+void CharacterControlSystem::Place(engine::SystemPlace& p) {
+  p.In("PredictionSystemGroup").Before("MovementSystemGroup").NeedsServices().Requires<net::GlobalGameTime>();
+}
+
+void CharacterControlSystem::InjectFrom(engine::Scope& scope) {
+  _configuration = &scope.Get<IBattleSessionConfiguration>();
+  _constants = &scope.Get<items::IGameplayConstantsDataRepository>().GetData();
+}
+
+void CharacterControlSystem::OnCreate() {
+  _characters = NewQuery()
+                    .All<CharacterStateControl, CharacterSettings, CharacterAttributesState, LegsStaminaState,
+                         LocomotionInput, engine::Predicted>()
+                    .None<IsDeadState>();
+}
+
+void CharacterControlSystem::OnUpdate() {
+  engine::World& world = GetWorld();
+  const net::GameTime& time = world.Single<net::GlobalGameTime>()->Time;
+  Each(_characters, [&](Entity entity) {
+    if (!world.Net().ShouldPredict(entity, time.Tick)) return;
+    ReadCommands(entity, time.Tick);
+    const Controlled character(world, entity);
+    character.Abilities.Reset();
+    character.UpdateControlMode(time.Tick);
+    character.UpdateRequests();
+    character.UpdateWeaponRequest();
+    character.UpdateAiming();
+    character.UpdateLocomotion(time.Tick);
+    UpdateStamina(character, time);
+  });
+}
+
+// A client sees each of its commands follow the one before it. Late ones leave gaps on the server, where the last one
+// goes on.
+void CharacterControlSystem::ReadCommands(Entity character, uint32_t tick) const {
+  engine::World& world = GetWorld();
+  auto& commands = *world.Get<CharacterCommands>(character);
+  const auto* ring = world.Get<engine::CommandRing<UserCommands>>(character);
+  if (!ring) return;
+  if (world.IsServer()) {
+    commands.PrevCommands = commands.CurrentCommands;
+  } else if (const UserCommands* previous = ring->Get(tick - 1)) {
+    commands.PrevCommands = *previous;
+  }
+  if (const UserCommands* current = ring->Get(tick)) commands.CurrentCommands = *current;
+}
+
+void CharacterControlSystem::UpdateStamina(const Controlled& character, const net::GameTime& time) const {
+  const StaminaUtils::Effort effort{character.Attributes, character.Settings.Value, character.Locomotion,
+                                    character.Input};
+  const bool isServer = GetWorld().IsServer();
+  StaminaUtils::UpdateLegsStamina(character.Legs, effort, isServer, _configuration->IsInfiniteLegsStaminaEnabled,
+                                  _constants->ControlData.LegsStaminaCooldownDuration, time);
+  StaminaUtils::UpdateArmsStamina(
+      character.Arms, character.Attributes, character.State.ControlModeType == ControlModeType::AimDownSight, isServer,
+      _configuration->IsInfiniteArmsStaminaEnabled, _constants->ControlData.ArmsStaminaCooldownDuration, time);
+}
+
+// --- What it does
+
+void CharacterControlSystem::Controlled::UpdateControlMode(uint32_t tick) const {
+  const ControlModeType aimingMode = SightMode == items::AimDownSightMode::FirstPerson
+                                         ? ControlModeType::AimDownSight
+                                         : ControlModeType::ThirdPersonAimDownSight;
+  if (Commands.IsButtonDown(Buttons::AimingState)) {
+    const bool wantsAim = !ControlModes::IsAiming(State.ControlModeType);
+    items::SetAbilities(Abilities.Want, Ability::AimDownSight, wantsAim);
+    State.ControlModeType = wantsAim ? aimingMode : ControlModeType::ThirdPerson;
+  }
+  items::SetAbilities(Abilities.Can, Ability::AimDownSight, CanAimDownSight());
+  if (ControlModes::IsAiming(State.ControlModeType) &&
+      (State.ControlModeType != aimingMode || !items::HasAbility(Abilities.Can, Ability::AimDownSight)))
+    State.ControlModeType = ControlModeType::ThirdPerson;
+
+  const bool wantsSprint = Commands.IsButton(Buttons::Sprint) && Locomotion.Pose == LocomotionPose::Stand &&
+                           Locomotion.Phase == LocomotionPhase::OnGround &&
+                           State.Action == CharacterBase::Action::None && !IsOperated(WeaponAction);
+  const bool isResting =
+      tick - Abilities.RestrictedTick <= static_cast<uint32_t>(Settings.Value.AfterAimRestrictionCooldown);
+  if (wantsSprint && Allows(Ability::Sprint, CanSprint(), tick)) {
+    if (!isResting) State.ControlModeType = ControlModeType::Sprint;
+  } else if (State.ControlModeType == ControlModeType::Sprint) {
+    State.ControlModeType = ControlModes::kDefaultModeType;
+  }
+  State.IsAiming = true;  // whoever stands on his feet is ready to shoot
+}
+
+bool CharacterControlSystem::Controlled::CanAimDownSight() const {
+  return HasWeapon && SupportsAiming && Locomotion.Phase == LocomotionPhase::OnGround &&
+         Attributes.EnterAdsDurationMultiplier > 0 && Attributes.AimDownSightAbility && !IsReloading(WeaponAction) &&
+         !CharacterActions::RequiresAimReset(State.Action);
+}
+
+bool CharacterControlSystem::Controlled::CanSprint() const {
+  return Attributes.SprintAbility && Attributes.SprintMoveSpeed > 0 &&
+         (SprintStopsAiming || !ControlModes::IsAiming(State.ControlModeType)) &&
+         !items::HasAbility(PredictedState.BlockedAbilities, Ability::Sprint) && !Legs.IsDepleted() &&
+         Legs.CanMove(true, Attributes.SprintStaminaBurnRate) && !Commands.IsButton(Buttons::Fire);
+}
+
+void CharacterControlSystem::Controlled::UpdateRequests() const {
+  using Action = CharacterStateControl::Action;
+  const int32_t index = Commands.CurrentCommands.ActionIndex;
+  Control.DesiredAction = Action::None;
+  if (WeaponAction != Weapon::Action::Idle) return;
+  if (Commands.IsButtonDown(Buttons::ChangeThrowable)) {
+    Control.DesiredAction = Action::ChangeActiveThrowable;
+  } else if (Commands.IsButtonDown(Buttons::FastThrow)) {
+    Control.DesiredAction = Action::FastThrow;
+  } else if (Commands.IsButtonDown(Buttons::FastRepair)) {
+    constexpr Action kRepairs[] = {Action::FastRepairHealth, Action::FastRepairDisabled, Action::FastRepairLeaking,
+                                   Action::FastRepairJammed};
+    if (index >= 0 && index < std::ssize(kRepairs)) Control.DesiredAction = kRepairs[index];
+  } else if (Commands.IsButtonDown(Buttons::SelectEquipSlot)) {
+    using Slot = items::EquipmentSlotType;
+    constexpr Slot kSlots[] = {Slot::PrimaryWeapon, Slot::SecondaryWeapon, Slot::Handgun, Slot::MeleeWeapon,
+                               Slot::AngleGrinder};
+    if (index >= 1 && index <= std::ssize(kSlots)) {  // other numbers come from changed clients
+      Control.DesiredAction = Action::ChangeActiveEquipment;
+      Control.NewActiveSlot = kSlots[index - 1];
+    }
+  }
+  UpdateInteractions();
+}
+
+void CharacterControlSystem::Controlled::UpdateInteractions() const {
+  using Action = CharacterBase::Action;
+  if (WeaponAction != Weapon::Action::Idle) return;
+  const bool isBusy =
+      State.Action == Action::PerformingInteraction || State.Action == Action::PerformingContinuousOperation;
+  if (isBusy && Commands.IsButton(Buttons::ActionFinished)) {
+    Control.DesiredAction = CharacterStateControl::Action::FinishInteraction;
+  } else if ((isBusy || State.Action == Action::None) && Commands.IsButtonDown(Buttons::Action)) {
+    Control.DesiredAction = CharacterStateControl::Action::PerformInteraction;
+    Control.InteractiveObjectActionIndex = Commands.CurrentCommands.ActionIndex;
+    Control.InteractionTargetPlayerId = Commands.CurrentCommands.TargetPlayerId;
+  }
+}
+
+void CharacterControlSystem::Controlled::UpdateWeaponRequest() const {
+  using Wish = WeaponControl::Action;
+  Wish& wish = Control.DesiredWeaponAction = Wish::None;
+  if (!HasWeapon) return;
+  const bool isBusy = IsReloading(WeaponAction) || IsWaitingForAnotherCartridge(WeaponAction);
+  const bool isEmpty =
+      WeaponState.MagazineId.IsEmpty() || (WeaponState.MagazineCapacity > 0 && WeaponState.AmmoInClip == 0);
+  if (isBusy && Commands.IsButtonDown(Buttons::ActionFinished)) {
+    wish = RequestAttack();
+  } else if (Commands.IsButtonDown(Buttons::Fire)) {
+    wish = WeaponAction == Weapon::Action::Idle && CanBeReloaded && isEmpty ? Wish::Reload : RequestAttack();
+  } else if (Commands.IsButton(Buttons::Fire) && (!isBusy || AutoShoots)) {
+    wish = RequestAttack();
+  } else if (Commands.IsButtonDown(Buttons::Reload)) {
+    wish = Wish::Reload;
+  } else if (Commands.IsButtonDown(Buttons::ChangeFireMode)) {
+    wish = Wish::ChangeFireMode;
+  }
+}
+
+WeaponControl::Action CharacterControlSystem::Controlled::RequestAttack() const {
+  items::SetAbilities(Abilities.Want, Ability::Attack, true);
+  items::SetAbilities(Abilities.Can, Ability::Attack, Attributes.AttackAbility);
+  return Attributes.AttackAbility ? WeaponControl::Action::Attack : WeaponControl::Action::None;
+}
+
+// --- Where it looks
+
+// Who fires on and pulls the view back himself doesn't get it back from the recoil, too.
+void CharacterControlSystem::Controlled::UpdateRecoilCompensation() const {
+  const bool isFiring = IsFiring(WeaponAction, WeaponState) && Commands.IsButton(Buttons::Fire);
+  const auto compensate = [&](float& offset, bool& isReset, float before, float now) {
+    isReset = isFiring && offset != 0 && AimingState::HadLookMovement(now - before);
+    if (isReset) offset = 0;
+  };
+  const UserCommands& before = Commands.PrevCommands;
+  const UserCommands& now = Commands.CurrentCommands;
+  compensate(Aiming.OffsetPitch, Aiming.ResetOffsetPitch, before.LookPitch, now.LookPitch);
+  compensate(Aiming.OffsetYaw, Aiming.ResetOffsetYaw, before.LookYaw, now.LookYaw);
+}
+
+void CharacterControlSystem::Controlled::UpdateAiming() const {
+  UpdateRecoilCompensation();
+  Aiming.ViewYaw = Commands.CurrentCommands.LookYaw + Aiming.OffsetYaw;
+  Aiming.ViewPitch = Commands.CurrentCommands.LookPitch + Aiming.OffsetPitch;
+  Aiming.LastYaw = Aiming.Yaw;
+  Aiming.LastPitch = Aiming.Pitch;
+  Aiming.Yaw = Aiming.ViewYaw + Aiming.LocalAimOffsetYaw;
+  Aiming.Pitch = Aiming.ViewPitch + Aiming.LocalAimOffsetPitch;
+  Aiming.ClampAndQuantizeAngles();
+  CharacterAimingStateUtils::CalculateNormalAimingState(
+      Aiming, Settings, Locomotion.Pose, Position, ControlModes::IsAiming(State.ControlModeType), BarrelShootPoint);
+}
+
+// --- Where it goes
+
+void CharacterControlSystem::Controlled::UpdateLocomotion(uint32_t tick) const {
+  Input.LookYaw = Aiming.ViewYaw;
+  if (State.Action == CharacterBase::Action::PerformingInteraction) {
+    Input.InputVelocity = {};
+    Input.MoveSpeed = Attributes.RunMoveSpeed;
+    State.ControlModeType = ControlModes::kDefaultModeType;
+    return;
+  }
+  Ability blocked = Ability::None;
+  if (CharacterActions::DependsOnInteraction(State.Action) || State.Action == CharacterBase::Action::StunPerforming) {
+    blocked = PredictedState.BlockedAbilities;
+    State.ControlModeType = ControlModes::kDefaultModeType;
+  }
+
+  const engine::Vec3 stick = Commands.CurrentCommands.Velocity;
+  const engine::Vec2 way{std::clamp(stick.x, -1.0f, 1.0f), std::clamp(stick.z, -1.0f, 1.0f)};
+  const float speed = Length(way);
+  Input.DesiredMode = GetLocomotionMode(blocked, speed, tick);
+  float inputSpeed = 0;
+  if (Input.DesiredMode == LocomotionMode::Walk) inputSpeed = std::min(speed, Settings.Value.WalkInputSpeedRange.Max);
+  if (Input.DesiredMode == LocomotionMode::Run) inputSpeed = std::min(speed, Settings.Value.RunInputSpeedRange.Max);
+  if (Input.DesiredMode == LocomotionMode::Sprint) inputSpeed = 1;
+  Input.InputVelocity = engine::Normalize(way) * inputSpeed;
+  Input.MoveSpeed =
+      Attributes.GetMoveSpeed(State.ControlModeType, Locomotion.Pose) *
+      ControlModes::GetSpeedModifier(Settings.GetPoseSettings(Locomotion.Pose).SpeedModifier, State.ControlModeType);
+  Input.JumpHeightModifier = Attributes.JumpHeightMultiplier;
+  Input.DesiredMoveType = ControlModes::MoveTypeOf(State.ControlModeType);
+
+  const bool stands = Locomotion.Phase == LocomotionPhase::OnGround;
+  Input.DesiredPose = Locomotion.Pose;
+  if (stands && Commands.IsButtonDown(Buttons::Crouch))
+    Input.DesiredPose = Locomotion.Pose == LocomotionPose::Crouch ? LocomotionPose::Stand : LocomotionPose::Crouch;
+  // Only one of the two in the set: that is the pose it has to take.
+  const bool hasCrouch = items::HasAbility(blocked, Ability::Crouch);
+  if (hasCrouch != items::HasAbility(blocked, Ability::Stand))
+    Input.DesiredPose = hasCrouch ? LocomotionPose::Crouch : LocomotionPose::Stand;
+
+  Input.DesiredAction = LocomotionAction::None;
+  const bool wantsJump = stands && Locomotion.Pose == LocomotionPose::Stand &&
+                         State.Action == CharacterBase::Action::None && Commands.IsButtonDown(Buttons::Jump);
+  const bool canJump = Attributes.JumpAbility && Attributes.JumpHeightMultiplier > 0 &&
+                       !items::HasAbility(blocked, Ability::Jump) &&
+                       Legs.CanJump(LocomotionSettings.JumpAscentDuration, Attributes.LegsStaminaJumpBurnRate);
+  if (wantsJump && Allows(Ability::Jump, canJump, tick)) Input.DesiredAction = LocomotionAction::Jump;
+}
+
+LocomotionMode CharacterControlSystem::Controlled::GetLocomotionMode(Ability blocked, float speed,
+                                                                     uint32_t tick) const {
+  if (items::HasAbility(Abilities.Can, Ability::Sprint) && !items::HasAbility(blocked, Ability::Sprint))
+    return LocomotionMode::Sprint;
+  if (!CanWalk(blocked, speed)) return LocomotionMode::None;
+  const bool wantsRun = speed > Settings.Value.WalkInputSpeedRange.Max;
+  return wantsRun && Allows(Ability::Run, CanRun(blocked, speed), tick) ? LocomotionMode::Run : LocomotionMode::Walk;
+}
+
+bool CharacterControlSystem::Controlled::CanRun(Ability blocked, float speed) const {
+  const core::MinMaxRange& range = Settings.Value.RunInputSpeedRange;
+  const core::MinMaxRange burnRates{Attributes.WalkStaminaBurnRate, Attributes.RunStaminaBurnRate};
+  return Attributes.RunAbility && Attributes.RunMoveSpeed > 0 && !items::HasAbility(blocked, Ability::Run) &&
+         !Legs.IsDepleted() && Legs.CanMove(range.Min < speed, burnRates.Lerp01(range.GetMultiplier(speed)));
+}
+
+bool CharacterControlSystem::Controlled::CanWalk(Ability blocked, float speed) const {
+  const core::MinMaxRange burnRates{0, Attributes.WalkStaminaBurnRate};
+  const float burnRate = burnRates.Lerp01(Settings.Value.WalkInputSpeedRange.GetMultiplier(speed));
+  return Attributes.WalkAbility && Attributes.WalkMoveSpeed > 0 && !items::HasAbility(blocked, Ability::Walk) &&
+         (burnRate == 0 || (Legs.Stamina > 0 && !Legs.IsDepleted()));
+}
+
+}  // namespace battle

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <cstdint>
+
+#include "battle/rules/weapons/WeaponState.h"
+#include "engine/entity/System.h"
+#include "engine/scope/EntryPoints.h"
+#include "items/data/GameplayConstantsData.h"
+#include "items/equipment/EquipmentSlotType.h"
+#include "net/time/GameTime.h"
+
+namespace battle {
+
+struct IBattleSessionConfiguration;
+
+// On every character: what its player wants of it in this tick, beyond moving about. A wish that can't be fulfilled at
+// once is forgotten.
+struct CharacterStateControl {
+  enum class Action : int32_t {
+    None = 0,
+    ChangeActiveEquipment = 1,
+    PerformInteraction = 2,
+    FinishInteraction = 3,
+    FastThrow = 4,
+    FastRepairHealth = 5,
+    FastRepairDisabled = 6,
+    FastRepairLeaking = 7,
+    FastRepairJammed = 8,
+    ChangeActiveThrowable = 9
+  };
+
+  Action DesiredAction = Action::None;
+  WeaponControl::Action DesiredWeaponAction = WeaponControl::Action::None;
+  // These keep their last values.
+  items::EquipmentSlotType NewActiveSlot{};
+  int32_t InteractiveObjectActionIndex = 0;
+  int32_t InteractionTargetPlayerId = 0;
+};
+
+// Turns the commands of a tick into what the character wants: where it looks and goes, how fast, and what it does. Then
+// takes the price from its stamina.
+class CharacterControlSystem final : public engine::System, public engine::IInjectable {
+ public:
+  ENGINE_TYPE(CharacterControlSystem)
+  static void Place(engine::SystemPlace& p);
+  void InjectFrom(engine::Scope& scope) override;
+
+ private:
+  struct Controlled;
+
+  void OnCreate() override;
+  void OnUpdate() override;
+  void ReadCommands(engine::Entity character, uint32_t tick) const;
+  void UpdateStamina(const Controlled& character, const net::GameTime& time) const;
+
+  engine::EntityQuery _characters;
+  const IBattleSessionConfiguration* _configuration = nullptr;
+  const items::GameplayConstantsData* _constants = nullptr;
+};
+
+}  // namespace battle

@@ -1,0 +1,221 @@
+#include "battle/rules/character/CharacterInteractions.h"
+
+#include "battle/rules/character/AimingState.h"
+#include "battle/rules/character/CharacterAttributes.h"
+#include "battle/rules/character/CharacterControl.h"
+#include "battle/rules/character/CharacterSettings.h"
+#include "battle/rules/character/CharacterUpdate.h"
+#include "battle/rules/items/ItemEntityComponents.h"
+#include "battle/rules/locomotion/Ladders.h"
+#include "battle/rules/session/BattleSession.h"
+#include "battle/rules/world/Interactions.h"
+#include "battle/rules/world/InteractiveObject.h"
+#include "battle/rules/world/InteractiveObjectCollisionSearcher.h"
+#include "core/values/MathUtils.h"
+#include "engine/entity/Transforms.h"
+#include "engine/physics/PhysicsHistory.h"
+#include "engine/physics/PhysicsStep.h"
+#include "engine/replication/Net.h"
+#include "engine/replication/Replicas.h"
+#include "engine/scope/Scope.h"
+#include "engine/types/TypeBuilder.h"
+#include "net/world/PlayerComponents.h"
+#include "net/world/SystemGroups.h"
+#include "net/world/TransformUtils.h"
+
+namespace battle {
+
+using engine::Entity;
+
+namespace {
+
+// Sees hit colliders of characters, and what players have to touch of things.
+constexpr engine::CollisionFilter kInteractionZone{
+    .belongsTo = 1 << 7, .collidesWith = 1 << 2 | InteractiveObjectCollidersUtils::kInteractionCategory};
+
+InteractionSearch MakeSearch(const engine::World& world, const engine::CollisionWorld& collisionWorld, Entity character,
+                             const items::InteractionSettingsData& settings) {
+  const auto& attributes = *world.Get<CharacterAttributesState>(character);
+  const auto* zone = world.Get<InteractionZoneLink>(character);
+  return {.World = world,
+          .CollisionWorld = collisionWorld,
+          .CharacterEntity = character,
+          .AimingState = *world.Get<AimingState>(character),
+          .InteractionZoneEntities = zone ? world.Get<engine::DynamicList<InsideTriggerZone>>(zone->Value) : nullptr,
+          .MaxCastDistance = settings.InteractiveObjectsMaxCastDistance,
+          .InteractionZoneSectorAngle = attributes.EasyInteractionSectorAngle,
+          .UseProjectedOnGroundDirectionForSectorAngle =
+              settings.EasyInteractionUseProjectedOnGroundDirectionForSectorAngle,
+          .InnerCircleInteractionDistance =
+              settings.EasyInteractionAllowInteractionInInnerCircle
+                  ? attributes.EasyInteractionDistance * settings.EasyInteractionZBackAxisModifier
+                  : 0};
+}
+
+}  // namespace
+
+void AddInteractionZone(engine::World& world, Entity character, bool isLocalPlayer) {
+  if (world.IsServer() ? world.Has<CharacterBotOwner>(character) : !isLocalPlayer) return;
+  const Entity zone = world.Create();
+  TriggerZoneUtils::AddTriggerZone(
+      world, zone, {.OverlapBox = {{-0.01f, 0, 0}, {0.01f, 0.01f, 0.01f}}, .CollisionFilter = kInteractionZone});
+  net::TransformUtils::SetParentForNewEntity(zone, character, world);
+  world.Add(character, InteractionZoneLink{zone});
+  if (isLocalPlayer) world.Add(character, CharacterLookingAt());
+}
+
+// --- What is within reach
+
+void InteractionZoneUpdateSystem::Describe(engine::TypeBuilder<InteractionZoneUpdateSystem>& t) {
+  t.Base<engine::System>().Implements<engine::IInjectable>().Mark(net::kDisableInShelter);
+}
+void InteractionZoneUpdateSystem::Place(engine::SystemPlace& p) {
+  p.In("AfterPredictionSystemGroup")
+      .After("CharacterAttributesUpdateSystem")
+      .Before("TriggerZoneUpdateSystem")
+      .NeedsServices();
+}
+void InteractionZoneUpdateSystem::InjectFrom(engine::Scope& scope) {
+  _interactionSettings = &scope.Get<items::IGameplayConstantsDataRepository>().GetData().InteractionSettings;
+}
+
+void InteractionZoneUpdateSystem::OnCreate() {
+  _characters = NewQuery().All<CharacterAttributesState, InteractionZoneLink, CharacterSettings>().None<IsDeadState>();
+}
+
+void InteractionZoneUpdateSystem::OnUpdate() {
+  engine::World& world = GetWorld();
+  const items::InteractionSettingsData& settings = *_interactionSettings;
+  Each(_characters, [&](Entity character) {
+    auto* zone = world.Get<TriggerZone>(world.Get<InteractionZoneLink>(character)->Value);
+    const float distance = world.Get<CharacterAttributesState>(character)->EasyInteractionDistance;
+    if (!zone || zone->OverlapBox.max.z == distance) return;
+    const float side = settings.EasyInteractionXAxisModifier * distance;
+    const float eyes = world.Get<CharacterSettings>(character)->GetPoseSettings(LocomotionPose::Stand).EyeHeight;
+    zone->OverlapBox = {
+        {-side, -settings.EasyInteractionYDownAxisFixedExtent, -settings.EasyInteractionZBackAxisModifier * distance},
+        {side, 1.3f * eyes, distance}};
+  });
+}
+
+void CharacterLookingAtUpdateSystem::Describe(engine::TypeBuilder<CharacterLookingAtUpdateSystem>& t) {
+  t.Base<engine::System>().Implements<engine::IInjectable>();
+}
+void CharacterLookingAtUpdateSystem::Place(engine::SystemPlace& p) {
+  p.In("AfterPredictionSystemGroup").After("TriggerZoneUpdateSystem").NeedsServices();
+}
+void CharacterLookingAtUpdateSystem::InjectFrom(engine::Scope& scope) {
+  _interactionSettings = &scope.Get<items::IGameplayConstantsDataRepository>().GetData().InteractionSettings;
+}
+
+void CharacterLookingAtUpdateSystem::OnCreate() {
+  _characters = NewQuery().All<CharacterAttributesState, AimingState, InteractionZoneLink, CharacterLookingAt>();
+}
+
+void CharacterLookingAtUpdateSystem::OnUpdate() {
+  engine::World& world = GetWorld();
+  Each(_characters, [&](Entity character) {
+    const InteractionSearch search = MakeSearch(world, world.Physics().Collisions(), character, *_interactionSettings);
+    world.Get<CharacterLookingAt>(character)->InteractiveObject =
+        InteractiveObjectCollisionSearcher::GetInteractiveEntityOnClient(search, 0);
+  });
+}
+
+// --- Using it
+
+void CharacterInteractionSystem::Describe(engine::TypeBuilder<CharacterInteractionSystem>& t) {
+  t.Base<engine::System>().Implements<engine::IInjectable>();
+}
+void CharacterInteractionSystem::Place(engine::SystemPlace& p) {
+  p.In("PredictionSystemGroup")
+      .After("CharacterControlSystem")
+      .Before("MovementSystemGroup")
+      .NeedsServices()
+      .Requires<net::GlobalGameTime>();
+}
+void CharacterInteractionSystem::InjectFrom(engine::Scope& scope) {
+  _battleSession = &scope.Get<BattleSession>();
+  _interactionSettings = &scope.Get<items::IGameplayConstantsDataRepository>().GetData().InteractionSettings;
+}
+
+void CharacterInteractionSystem::OnCreate() {
+  SystemBaseWithCommandBuffer::OnCreate();
+  _characters = NewQuery()
+                    .All<CharacterStateControl, CharacterState, CharacterPredictedState, CharacterAttributesState,
+                         AimingState, net::PlayerId, engine::Predicted>()
+                    .None<IsDeadState>();
+}
+
+void CharacterInteractionSystem::OnUpdate() {
+  using Wish = CharacterStateControl::Action;
+  engine::World& world = GetWorld();
+  const net::GameTime& time = world.Single<net::GlobalGameTime>()->Time;
+  if (!world.Physics().History().IsReady()) return;
+  Each(_characters, [&](Entity character) {
+    if (!world.Net().ShouldPredict(character, time.Tick)) return;
+    CharacterState& state = *world.Get<CharacterState>(character);
+    const Wish wish = world.Get<CharacterStateControl>(character)->DesiredAction;
+    if (state.Action == CharacterBase::Action::None && wish == Wish::PerformInteraction) {
+      world.Get<CharacterPredictedState>(character)->InteractableId = {};
+      DoInteraction(character, GetInteractiveEntity(character, time), time);
+    } else if (state.Action == CharacterBase::Action::PerformingInteraction && wish == Wish::FinishInteraction) {
+      world.Get<CharacterPredictedState>(character)->InteractableId = {};
+      state.SetAction(CharacterBase::Action::None, time.Tick, 0);
+    } else if (state.Action == CharacterBase::Action::ClimbLadder &&
+               world.Get<LocomotionState>(character)->Phase == LocomotionPhase::OnGround) {
+      CharacterHands::TakeBack(world, character, time.Tick);
+    }
+  });
+}
+
+Entity CharacterInteractionSystem::GetInteractiveEntity(Entity character, const net::GameTime& time) const {
+  const engine::World& world = GetWorld();
+  const InteractionSearch search =
+      MakeSearch(world, world.Physics().History().At(time.Tick), character, *_interactionSettings);
+  if (world.IsClient()) return InteractiveObjectCollisionSearcher::GetInteractiveEntityOnClient(search, time.Tick);
+  const int32_t targetPlayerId = world.Get<CharacterStateControl>(character)->InteractionTargetPlayerId;
+  return InteractiveObjectCollisionSearcher::GetInteractiveEntityOnServer(
+      search, world.Get<net::PlayerId>(character)->Value, _battleSession->GetPlayerEntity(targetPlayerId));
+}
+
+void CharacterInteractionSystem::DoInteraction(Entity character, Entity interactive, const net::GameTime& time) {
+  engine::World& world = GetWorld();
+  if (!world.Has<InteractiveObject>(interactive)) return;
+  const int32_t action = world.Get<CharacterStateControl>(character)->InteractiveObjectActionIndex;
+  if (world.Has<Inspectable>(interactive) && action == InteractionAction::kInspect) {
+    world.Get<CharacterState>(character)->SetAction(CharacterBase::Action::PerformingInteraction, time.Tick, 0);
+  } else if (const auto* ladder = world.Get<Ladder>(interactive)) {
+    PerformInteractionWithLadder(character, interactive, *ladder, time.Tick);
+  }
+  // However often a client plays the tick, things hear of it once.
+  if (time.IsFinalPredictionTick)
+    Commands().Add(interactive, Interaction{.CharacterEntity = character,
+                                            .PlayerId = world.Get<net::PlayerId>(character)->Value,
+                                            .LookDirection = world.Get<AimingState>(character)->GetLookDirection(),
+                                            .Action = action,
+                                            .Tick = time.Tick});
+}
+
+void CharacterInteractionSystem::PerformInteractionWithLadder(Entity character, Entity ladderEntity,
+                                                              const Ladder& ladder, uint32_t tick) const {
+  engine::World& world = GetWorld();
+  const std::optional<LadderZone> start =
+      LadderUtils::CheckInteractionWithLadder(world, world.Physics().History().At(tick), character, ladder);
+  if (!start) return;
+  const engine::Pose& point = ladder.GetPointData(*start, true, false);
+  *world.Get<LadderLocomotionData>(character) = {
+      .LadderEntity = ladderEntity,
+      .CurrentZone = *start,
+      .StartPositionY = point.position.y,
+      .LadderYaw = core::RotationUtils::ClampTo360(core::RotationUtils::GetYaw(point.rotation)),
+      .Hand = LadderHand::Right};
+  CharacterState& state = *world.Get<CharacterState>(character);
+  state.SetAction(CharacterBase::Action::ClimbLadder, tick, 0);
+  state.NextActiveEquipmentId = std::exchange(state.ActiveEquipmentId, {});  // both hands are needed
+  state.ControlModeType = ControlModeType::ThirdPerson;
+  auto& input = *world.Get<LocomotionInput>(character);
+  input.DesiredPose = LocomotionPose::ClimbLadder;
+  input.DesiredAction = LocomotionAction::ClimbLadder;
+}
+
+}  // namespace battle

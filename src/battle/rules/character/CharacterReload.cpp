@@ -1,0 +1,219 @@
+#include "battle/rules/character/CharacterReload.h"
+
+#include "battle/rules/session/BattleSession.h"
+#include "battle/rules/weapons/WeaponModules.h"
+#include "engine/base/Error.h"
+#include "engine/entity/World.h"
+#include "engine/log/Log.h"
+#include "items/components/CartridgeComponent.h"
+#include "items/components/MagazineComponent.h"
+#include "items/components/StackableComponent.h"
+#include "items/components/UsageComponents.h"
+#include "items/containers/SlotItemsContainer.h"
+#include "items/equipment/Equipment.h"
+#include "items/model/ItemUtils.h"
+#include "items/operations/ExchangeItemOperation.h"
+#include "items/operations/ItemUpdatedOperation.h"
+#include "items/operations/LoadCartridgesToWeaponOperation.h"
+#include "net/rpc/RpcConnectionId.h"
+
+namespace battle {
+
+using items::FirearmComponent;
+using items::Item;
+using items::MagazineComponent;
+using items::ReloadType;
+using items::StackableComponent;
+
+namespace {
+
+const engine::Logger _logger = engine::Logger::Get("CharacterUpdateSystem");
+
+// All that lies right in containers from which one can reload, until the visitor has what it wants.
+void VisitAmmunition(const items::Equipment& equipment, const items::IItemStatusProvider* itemStatusProvider,
+                     engine::FunctionRef<bool(Item&)> isEnough) {
+  for (const int32_t slotIndex : equipment.GetSlotsOrderForWeaponReload()) {
+    const Item* source = equipment.IsValidSlotIndex(slotIndex) ? equipment.GetItemFromSlot(slotIndex) : nullptr;
+    if (!source || !source->IsContainer() || !source->HasComponent<items::SupportWeaponReloadComponent>() ||
+        !items::ItemUtils::IsInspected(*source, itemStatusProvider))
+      continue;
+    for (Item& item : source->Container()->GetItems(false))
+      if (isEnough(item)) return;
+  }
+}
+
+const items::SupportWeaponReloadComponent* FindSource(const Item& ammunition) {
+  return ammunition.HasParent() ? ammunition.Parent()->GetComponent<items::SupportWeaponReloadComponent>() : nullptr;
+}
+float GetSpeedModifier(const Item& ammunition) {
+  const auto* source = FindSource(ammunition);
+  return source ? source->ReloadSpeedModifier() : 1;
+}
+
+int32_t GetLooseCartridges(const Item& item, const FirearmComponent& firearm) {
+  const auto* cartridge = item.GetComponent<items::CartridgeComponent>();
+  const auto* stack = item.GetComponent<StackableComponent>();
+  return cartridge && stack && cartridge->CaliberType() == firearm.CaliberType() ? stack->Quantity : 0;
+}
+
+// One attempt of one player.
+class Reload {
+ public:
+  Reload(BattleSession& session, int32_t playerId, const items::Equipment& equipment, Item& weapon,
+         ReloadResult& result)
+      : _session(session),
+        _playerId(playerId),
+        _equipment(equipment),
+        _weapon(weapon),
+        _firearm(*weapon.GetComponent<FirearmComponent>()),
+        _itemStatusProvider(session.GetItemStatusProvider(playerId)),
+        _result(result) {}
+
+  bool WithMagazine() const {
+    const Item* item = CharacterUtils::FindFullestNonEmptyMagazineFor(_equipment, &_weapon, _itemStatusProvider, true);
+    if (!item) return false;
+    const auto& magazine = *item->GetComponent<MagazineComponent>();
+    _result = {.MagazineId = item->Id(),
+               .AmmoInMagazine = magazine.CartridgesLeft(),
+               .MagazineCapacity = magazine.Capacity(),
+               .SourceReloadDurationMultiplier = GetSpeedModifier(*item)};
+    if (IsClient()) return true;
+    const items::SlotItemsContainer* slots = items::GetSlots(_weapon);
+    const items::Cell cell = slots
+                                 ? slots->GetPositionForSlotType(static_cast<int32_t>(items::WeaponSlotType::Magazine))
+                                 : items::Cell::None;
+    if (cell == items::Cell::None) {
+      _logger.Error("Can't find magazine slot in the weapon {ItemId} data {TemplateId}", _weapon.Id(),
+                    _weapon.TemplateId());
+      return false;
+    }
+    if (!Execute(std::make_shared<items::ExchangeItemOperation>(*item, *slots, cell))) return false;
+    const Item* loaded = WeaponUtils::FindMagazine(_weapon);
+    if (loaded && Connection()) Execute(std::make_shared<items::ItemUpdatedOperation>(loaded->Id()));
+    return true;
+  }
+
+  bool WithCartridge() const {
+    const MagazineComponent* magazine = FindLoadedMagazine();
+    const Item* cartridge = CharacterUtils::FindCompatibleCartridgeFor(_equipment, _firearm, _itemStatusProvider);
+    if (!magazine || !cartridge || !magazine->CanLoad(cartridge)) return false;
+    _result = {.CartridgeToLoadId = cartridge->Id(), .SourceReloadDurationMultiplier = GetSpeedModifier(*cartridge)};
+    return IsClient() || Load({{cartridge->Id(), 1}});
+  }
+
+  // All that there is room for, in one go.
+  bool WithCartridgePacks(const WeaponPredictedState& state) const {
+    const MagazineComponent* magazine = FindLoadedMagazine();
+    if (!magazine) return false;
+    _result = {.MagazineId = magazine->Owner().Id(),
+               .AmmoInMagazine = state.AmmoInClip,
+               .MagazineCapacity = state.MagazineCapacity};
+    if (state.AmmoInClip == state.MagazineCapacity) return false;
+    std::vector<items::LoadCartridgesToWeaponOperation::CartridgeInfo> cartridges;
+    VisitAmmunition(_equipment, _itemStatusProvider, [&](Item& item) {
+      const int32_t quantity = GetLooseCartridges(item, _firearm);
+      const int32_t room = _result.MagazineCapacity - _result.AmmoInMagazine;
+      if (quantity <= 0 || room <= 0 || (!IsClient() && !magazine->CanLoad(&item))) return room <= 0;
+      if (const auto* source = FindSource(item)) _result.SourceReloadDurationMultiplier = source->ReloadSpeedModifier();
+      cartridges.push_back({item.Id(), std::min(room, quantity)});
+      _result.AmmoInMagazine += cartridges.back().CartridgesToLoadCount;
+      return false;
+    });
+    return !cartridges.empty() && (IsClient() || Load(std::move(cartridges)));
+  }
+
+ private:
+  bool IsClient() const { return _session.EntityManager().IsClient(); }
+  engine::Entity Connection() const { return _session.GetPlayerConnection(_playerId); }
+  const MagazineComponent* FindLoadedMagazine() const {
+    const Item* item = WeaponUtils::FindMagazine(_weapon);
+    return item ? item->GetComponent<MagazineComponent>() : nullptr;
+  }
+
+  bool Load(std::vector<items::LoadCartridgesToWeaponOperation::CartridgeInfo> cartridges) const {
+    return Execute(std::make_shared<items::LoadCartridgesToWeaponOperation>(_weapon.Id(), std::move(cartridges)));
+  }
+  // Bots have nobody who would have to be told.
+  bool Execute(const items::ItemOperationPtr& operation) const {
+    if (const engine::Entity connection = Connection())
+      return _session.ItemsOperationProcessor().Execute(operation, {}, net::RpcConnectionId::Of(connection));
+    operation->ExecuteAuthoritative(_session.ItemsOperationContext(), nullptr);
+    return true;
+  }
+
+  BattleSession& _session;
+  const int32_t _playerId;
+  const items::Equipment& _equipment;
+  Item& _weapon;
+  const FirearmComponent& _firearm;
+  const items::IItemStatusProvider* _itemStatusProvider;
+  ReloadResult& _result;
+};
+
+}  // namespace
+
+Item* CharacterUtils::FindFullestNonEmptyMagazineFor(const items::Equipment& equipment, const Item* weapon,
+                                                     const items::IItemStatusProvider* itemStatusProvider,
+                                                     bool isBattleSession) {
+  const auto* firearm = weapon ? weapon->GetComponent<FirearmComponent>() : nullptr;
+  const items::ItemsFilterPtr filter =
+      firearm ? firearm->GetFilterForSlot(items::WeaponSlotType::Magazine) : items::ItemsFilterPtr();
+  if (!filter) return nullptr;
+  const Item* current = firearm->GetItemInSlot(items::WeaponSlotType::Magazine);
+  const auto hasRoomAfterwards = [&](const Item& candidate) {
+    const items::IItemsContainer& container = *candidate.Parent()->Container();
+    return container.CanFit(container.GetItemPosition(candidate), current->Size(), candidate.Id()) ||
+           container.AddItemCheck(*current).has_value();
+  };
+  Item* fullest = nullptr;
+  int32_t most = 0;
+  VisitAmmunition(equipment, itemStatusProvider, [&](Item& item) {
+    const auto* magazine = item.GetComponent<MagazineComponent>();
+    if (magazine && magazine->CartridgesLeft() > most && filter->IsCompatible(item) &&
+        (isBattleSession || !current || hasRoomAfterwards(item))) {
+      fullest = &item;
+      most = magazine->CartridgesLeft();
+    }
+    return false;
+  });
+  return fullest;
+}
+
+Item* CharacterUtils::FindCompatibleCartridgeFor(const items::Equipment& equipment, const FirearmComponent& firearm,
+                                                 const items::IItemStatusProvider* itemStatusProvider) {
+  Item* found = nullptr;
+  VisitAmmunition(equipment, itemStatusProvider, [&](Item& item) {
+    if (GetLooseCartridges(item, firearm) > 0) found = &item;
+    return found != nullptr;
+  });
+  return found;
+}
+
+bool CharacterUtils::HasSpareAmmo(const Item* weapon, const items::Equipment& equipment,
+                                  const items::IItemStatusProvider* itemStatusProvider) {
+  const auto* firearm = weapon ? weapon->GetComponent<FirearmComponent>() : nullptr;
+  if (!firearm) return false;
+  return FindCompatibleCartridgeFor(equipment, *firearm, itemStatusProvider) ||
+         (firearm->ReloadType() == ReloadType::WithMagazine &&
+          FindFullestNonEmptyMagazineFor(equipment, weapon, itemStatusProvider, true));
+}
+
+bool ProcessReload(BattleSession& session, int32_t playerId, const items::Equipment& equipment, Item& weapon,
+                   const WeaponPredictedState& predictedState, const WeaponInterpolatedState& interpolatedState,
+                   ReloadResult& result) {
+  result = {};
+  if (!IsAllowReload(interpolatedState.Action)) return false;
+  const Reload reload(session, playerId, equipment, weapon, result);
+  switch (weapon.GetComponent<FirearmComponent>()->ReloadType()) {
+    case ReloadType::WithMagazine:
+      return (!IsWaitingForAnotherCartridge(interpolatedState.Action) && reload.WithMagazine()) ||
+             reload.WithCartridge();
+    case ReloadType::WithCartridge:
+      return reload.WithCartridge();
+    case ReloadType::WithCartridgePacks:
+      return reload.WithCartridgePacks(predictedState);
+  }
+  throw engine::OutOfRange("reloadType");
+}
+
+}  // namespace battle

@@ -1,0 +1,336 @@
+#include "battle/rules/character/CharacterSpawnSystem.h"
+
+#include "battle/rules/attributes/AttributesHolders.h"
+#include "battle/rules/character/AimingState.h"
+#include "battle/rules/character/CharacterAttributes.h"
+#include "battle/rules/character/CharacterControl.h"
+#include "battle/rules/character/CharacterInteractions.h"
+#include "battle/rules/character/CharacterMovement.h"
+#include "battle/rules/character/CharacterRequests.h"
+#include "battle/rules/character/CharacterSettings.h"
+#include "battle/rules/character/CharacterStamina.h"
+#include "battle/rules/character/ContinuousOperationState.h"
+#include "battle/rules/character/DeadBodies.h"
+#include "battle/rules/damage/Armor.h"
+#include "battle/rules/damage/DamageImpactUpdateSystem.h"
+#include "battle/rules/damage/DamageSystems.h"
+#include "battle/rules/damage/Repairs.h"
+#include "battle/rules/damage/StatusDamage.h"
+#include "battle/rules/input/SprintSettings.h"
+#include "battle/rules/items/ItemEntityComponents.h"
+#include "battle/rules/items/ItemMessages.h"
+#include "battle/rules/locomotion/Ladders.h"
+#include "battle/rules/session/BattleSession.h"
+#include "battle/rules/session/SessionEvents.h"
+#include "battle/rules/weapons/AutoShoot.h"
+#include "battle/rules/weapons/WeaponState.h"
+#include "battle/rules/zones/TriggerZone.h"
+#include "battle/stage/scene/HybridCompanion.h"
+#include "core/events/EventManager.h"
+#include "core/values/MathUtils.h"
+#include "core/wire/IOperationSender.h"
+#include "engine/entity/Transforms.h"
+#include "engine/log/Log.h"
+#include "engine/physics/Bodies.h"
+#include "engine/replication/LayoutRegistry.h"
+#include "engine/replication/Net.h"
+#include "engine/replication/PlayerCommands.h"
+#include "engine/replication/Replicas.h"
+#include "engine/scope/Scope.h"
+#include "engine/types/TypeBuilder.h"
+#include "items/components/AttributeComponents.h"
+#include "items/components/BaseComponent.h"
+#include "items/components/BodyComponents.h"
+#include "items/data/GameplayConstantsData.h"
+#include "items/equipment/EquipmentContainerAdapter.h"
+#include "net/world/PlayerComponents.h"
+
+namespace battle {
+
+using engine::Entity;
+
+namespace {
+
+const engine::Logger _logger = engine::Logger::Get("CharacterSpawnHandlerSystem");
+
+// They run into the map, zones notice them, and looks meet them.
+constexpr engine::CollisionFilter kCharacters{.belongsTo = kCharacterCategory,
+                                              .collidesWith = 1 | kZoneCategory | 1 << 7};
+
+// How people move: what they wear and can do comes on top of it.
+constexpr LocomotionSettings kLocomotion{.MoveSpeedThreshold = 0.001f,
+                                         .GroundFriction = 13,
+                                         .GroundAcceleration = 15,
+                                         .AirFriction = 1,
+                                         .AirAcceleration = 0.5f,
+                                         .MinHeightToFall = 0.3f,
+                                         .JumpAscentHeight = 1,
+                                         .JumpAscentDuration = 0.2f,
+                                         .JumpSpeedMultiplier = 1.25f,
+                                         .LandingTouchDuration = 0.05f,
+                                         .LandingFullDuration = 0.4f,
+                                         .StartClimbLadderDurationBottom = 0.5f,
+                                         .StartClimbLadderDurationTop = 0.5f,
+                                         .FinishClimbLadderDurationBottom = 0.5f,
+                                         .FinishClimbLadderDurationTop = 0.5f,
+                                         .LadderClimbingPointsHeightDelta = 0.333f};
+constexpr MovablePhysicalBody kBody{.Gravity = {0, -9.81f, 0},
+                                    .Mass = 80,
+                                    .GroundDescentFactor = 1.5f,
+                                    .SkinWidth = 0.02f,
+                                    .ContactTolerance = 0.1f,
+                                    .MaxSlope = 0.87f,
+                                    .MaxMovementSpeed = 30,
+                                    .MaxIterations = 10,
+                                    .AffectPhysicsBodies = true,
+                                    .CollisionFilter = kCharacters};
+
+LocomotionPoseSettings MakePoses() {
+  const auto pose = [](float height, float speed) {
+    const LocomotionPoseSettings::Data data{.MoveSpeed = speed, .RotationSpeed = 15};
+    return LocomotionPoseSettings::Settings{.ColliderHeight = height,
+                                            .ColliderRadius = 0.35f,
+                                            .ColliderCenter = {0, height / 2, 0},
+                                            .FreeData = data,
+                                            .StrafeData = data};
+  };
+  return {{pose(1.8f, 4), pose(1.2f, 4), pose(1.8f, 1.5f), pose(0.7f, 1)}};
+}
+
+}  // namespace
+
+void RegisterCharacterLayouts(engine::LayoutRegistry& layouts) {
+  layouts.Component<engine::Position>("Position", "Character")
+      .Field("value", &engine::Position::value, engine::Factor(1000, engine::Smoothing::Interpolate));
+  layouts.Component<net::PlayerId>("PlayerId").Field("Value", &net::PlayerId::Value);
+  layouts.Component<CharacterBase>("CharacterBase")
+      .Field("TemplateId", &CharacterBase::TemplateId)
+      .Field("ItemId", &CharacterBase::ItemId);
+  layouts.Component<CharacterState>("CharacterState")
+      .Field("Action", &CharacterState::Action)
+      .Field("ActionStartTick", &CharacterState::ActionStartTick)
+      .Field("ActionDuration", &CharacterState::ActionDuration, engine::Factor(1000))
+      .Field("ActiveEquipmentId", &CharacterState::ActiveEquipmentId)
+      .Field("NextActiveEquipmentId", &CharacterState::NextActiveEquipmentId)
+      .Field("ActiveThrowableId", &CharacterState::ActiveThrowableId)
+      .Field("ActiveItemTemplateId", &CharacterState::ActiveItemTemplateId)
+      .Field("ControlModeType", &CharacterState::ControlModeType)
+      .Field("InteractionAnimationType", &CharacterState::InteractionAnimationType)
+      .Field("InteractionAnimationParam1", &CharacterState::InteractionAnimationParam1)
+      .Field("IsAiming", &CharacterState::IsAiming)
+      .Field("FireBlocked", &CharacterState::FireBlocked);
+}
+
+void AddCharacterTemplate(engine::World& world) {
+  const Entity character =
+      world.Create(engine::IsTemplate(), engine::Position(), engine::Rotation(), net::PlayerId(), CharacterBase(),
+                   CharacterState{.ControlModeType = ControlModes::kDefaultModeType}, CharacterPredictedState(),
+                   engine::ReplicaSettings{
+                       .name = "Character", .mode = engine::ReplicaMode::OwnerPredicted, .variants = {"Character"}});
+  // What its player asks of it.
+  world.Add(character, engine::CommandRing<UserCommands>());
+  world.Add(character, engine::CommandDelay());
+  world.Add(character, CharacterCommands());
+  world.Add(character, CharacterStateControl());
+  world.Add(character, CharacterAbilitiesState());
+  world.Add(character, AimingState());
+  world.Add(character, SprintSettings());
+  world.Add(character, AutoShootActiveSetting());
+  world.Add(character, ContinuousOperationState());
+  // What it holds.
+  world.Add(character, WeaponsList());
+  world.Add(character, WeaponLink());
+  // What it can do.
+  world.Add(character, CharacterAttributesState());
+  world.Add(character, LegsStaminaState());
+  world.Add(character, ArmsStaminaState());
+  // How it is.
+  world.Add(character, HealthState());
+  world.Add(character, BodyPartsList());
+  world.Add(character, ArmorsList());
+  world.Add(character, ArmorLinks());
+  world.Add(character, DamageLastHit());
+  world.Add(character, DamageByFallingState());
+  world.Add(character, PhysicsImpacts());
+  // How it moves. To others it is a body that nothing pushes.
+  world.Add(character, engine::Velocity());
+  world.Add(character, LocomotionInput());
+  world.Add(character, LocomotionState());
+  world.Add(character, LocomotionImpactState());
+  world.Add(character, LadderLocomotionData());
+  world.Add(character, LocomotionSettings(kLocomotion));
+  world.Add(character, MakePoses());
+  world.Add(character, MovementRequest());
+  world.Add(character, MoveResult());
+  world.Add(character, MovablePhysicalBody(kBody));
+  world.Net().GetReplicas().AddTemplate(character);
+  world.SetSingle(CharacterTemplate{character});
+}
+
+// --- Into the world
+
+void CharacterSpawnSystem::Describe(engine::TypeBuilder<CharacterSpawnSystem>& t) {
+  t.Base<engine::System>();
+}
+void CharacterSpawnSystem::Place(engine::SystemPlace& p) {
+  p.In("AfterPredictionSystemGroup").On(engine::WorldKind::Server).Requires<CharacterTemplate>();
+}
+
+void CharacterSpawnSystem::OnCreate() {
+  _requests = NewQuery().All<CharacterSpawnRequest>();
+}
+
+void CharacterSpawnSystem::OnUpdate() {
+  engine::World& world = GetWorld();
+  Each(_requests, [&](Entity entity) {
+    const CharacterSpawnRequest request = *world.Get<CharacterSpawnRequest>(entity);
+    world.Destroy(entity);
+    Spawn(request);
+  });
+}
+
+void CharacterSpawnSystem::Spawn(const CharacterSpawnRequest& request) {
+  engine::World& world = GetWorld();
+  const Entity character = world.Instantiate(world.Single<CharacterTemplate>()->Entity);
+  const float yaw = core::RotationUtils::GetYaw(request.Rotation);
+  world.Get<engine::Position>(character)->value = request.Position;
+  world.Get<engine::Rotation>(character)->value = request.Rotation;
+  world.Get<net::PlayerId>(character)->Value = request.PlayerId;
+  world.Get<CharacterBase>(character)->TemplateId = request.TemplateId;
+  *world.Get<MovementRequest>(character) = {.StartPosition = request.Position, .Rotation = request.Rotation};
+  *world.Get<MoveResult>(character) = {.Position = request.Position, .Rotation = request.Rotation};
+  world.Get<AimingState>(character)->Yaw = world.Get<AimingState>(character)->ViewYaw = yaw;
+  auto& commands = *world.Get<CharacterCommands>(character);
+  commands.CurrentCommands.LookYaw = commands.PrevCommands.LookYaw = yaw;
+  world.Add(character, net::PlayerConnection{request.ConnectionEntity});
+  if (request.UnderAiControl && request.AiOwner) world.Add(character, CharacterBotOwner{request.AiOwner});
+  if (!request.ConnectionEntity) return;
+
+  world.Add(request.ConnectionEntity, engine::CommandTarget{character});
+  const auto* owner = world.Get<engine::NetworkId>(request.ConnectionEntity);
+  if (!owner) return;
+  world.Add(character, engine::ReplicaOwner{owner->value});
+  world.Add(request.ConnectionEntity, engine::ConnectionPosition{request.Position, request.Rotation, {}});
+}
+
+// --- What it is
+
+void CharacterSpawnHandlerSystem::Describe(engine::TypeBuilder<CharacterSpawnHandlerSystem>& t) {
+  t.Base<engine::System>().Implements<engine::IInjectable>();
+}
+void CharacterSpawnHandlerSystem::Place(engine::SystemPlace& p) {
+  p.In("InitializationGroup").On(engine::WorldKind::Client, engine::WorldKind::Server).NeedsServices();
+  p.After("HybridCompanionSystem");  // which has ended the figure of a character that comes anew
+}
+
+void CharacterSpawnHandlerSystem::InjectFrom(engine::Scope& scope) {
+  _battleSession = &scope.Get<BattleSession>();
+  _eventManager = &scope.Get<core::EventManager>();
+}
+
+void CharacterSpawnHandlerSystem::OnCreate() {
+  _newCharacters = NewQuery().All<CharacterBase, net::PlayerId>().None<IsCharacterTag>();
+}
+
+void CharacterSpawnHandlerSystem::OnUpdate() {
+  Each(_newCharacters, [this](Entity character) {
+    if (!GetWorld().Get<CharacterBase>(character)->TemplateId.IsEmpty()) Complete(character);
+  });
+}
+
+// The same item has the same figure, even if its character comes anew.
+static void RequestFigure(engine::World& world, Entity character, const items::Item& item) {
+  const auto* base = item.GetComponent<items::BaseComponent>();
+  if (!base)
+    return _logger.Error("Item doesn't have BaseComponent (ItemId={ItemId};ItemTemplateId={ItemTemplateId})", item.Id(),
+                         item.TemplateId());
+  world.Add(character, HybridCompanionAssetTemplate{TransformationCopyType::EntityToSceneObject, base->VisualName()});
+  world.Add(character,
+            HybridCompanionReusable{.ReusableAssetAddress = base->VisualName(), .ReusableVisualId = item.Id()});
+}
+
+void CharacterSpawnHandlerSystem::Complete(Entity character) {
+  engine::World& world = GetWorld();
+  const int32_t playerId = world.Get<net::PlayerId>(character)->Value;
+  CharacterBase& base = *world.Get<CharacterBase>(character);
+  // Clients learn the item's id a moment later than its template.
+  if (world.IsClient() && base.ItemId.IsEmpty()) return;
+  const core::UniqueId templateId = base.TemplateId;
+  items::IItemsManager& itemsManager = _battleSession->ItemsManager();
+  items::Item* known = itemsManager.Find(base.ItemId);
+  const items::ItemPtr item = known                   ? known->shared_from_this()
+                              : base.ItemId.IsEmpty() ? itemsManager.Create(templateId)
+                                                      : itemsManager.Create(base.ItemId, templateId);
+  const auto* platform = item ? item->GetComponent<items::CharacterComponent>() : nullptr;
+  if (!platform) {
+    _logger.Error("Can't create character item (TemplateId={TemplateId})", templateId);
+    world.Add(character, IsCharacterTag());  // not again in each frame
+    return;
+  }
+  _logger.Info("Character item has been created (ItemId={ItemId})", item->Id());
+  base.ItemId = item->Id();
+  const items::CharacterSettingsData settings = platform->SettingsData();
+
+  BattleSession::Player& player = _battleSession->EnsurePlayerExist(playerId);
+  player.CharacterItemId = item->Id();
+  player.CharacterPlatformId = templateId;
+  _battleSession->SetPlayerEntity(playerId, character);
+  player.CharacterHealth = std::make_unique<CharacterHealthDataProvider>(*_battleSession, playerId);
+  world.Add(character, ItemId{item->Id()});
+  world.Add(character, ItemLink{item});
+  if (world.IsClient()) {
+    _battleSession->ItemsOperationContext().OperationSender().Send(ItemUpdateRequest(item->Id()), nullptr);
+  } else if (player.ItemStatuses) {
+    player.ItemStatuses->SetIsInspected(item->Id(), true);  // what the player wears is no secret to him
+  }
+  if (items::Equipment* equipment = player.Equipment()) {
+    if (auto* component = item->GetComponent<items::EquipmentComponent>()) component->SetEquipmentId(equipment->Id());
+    world.Add(character, EquipmentAccess{equipment->Id()});
+    items::EquipmentUtils::InitializeEquipmentItemsContainer(*item, *equipment);
+    if (world.IsServer()) AddBodyParts(world, character, *equipment);
+  }
+  if (world.IsServer()) {
+    const items::MiracleSettingsData& miracles = _battleSession->GameplayConstantsData().MiracleSettings;
+    world.Add(character, DamageMiracle{.MiracleCooldownTimeout = miracles.CooldownTimeout,
+                                       .MiracleArmorPiercedChanceThreshold = miracles.ArmorPiercedChanceThreshold});
+    world.Add(character, BodyPartStatusEffects());
+    world.Add(character,
+              DamageEffectMiracle{.MiracleCooldownTimeout = miracles.CooldownTimeout,
+                                  .MiracleLeakageAppliedChanceThreshold = miracles.LeakageAppliedChanceThreshold,
+                                  .MiracleJammedAppliedChanceThreshold = miracles.JammedAppliedChanceThreshold});
+  }
+
+  if (player.Attributes) {
+    const std::shared_ptr<CharacterAttributes>& attributes = player.Attributes->Attributes();
+    if (const auto* own = item->GetComponent<items::AttributeCollectionComponent>())
+      for (const auto& [id, value] : own->Attributes()) attributes->AttributeHost.SetAttributeValue(id, value);
+    world.Add(character, CharacterAttributesHolder{attributes});
+    world.Add(character, CharacterAttributesHolderState());
+  } else if (world.IsServer()) {
+    _logger.Error("Can't initialize attribute host for player (playerId={PlayerId})", playerId);
+  }
+
+  const engine::Vec3 foot{0, settings.CapsuleRadius, 0}, head{0, settings.CapsuleHeight - settings.CapsuleRadius, 0};
+  world.Add(character,
+            engine::Collider::Capsule({.start = foot, .end = head, .radius = settings.CapsuleRadius}, kCharacters));
+  world.Add(character, engine::InPhysics());
+  world.Add(character, CharacterSettings{settings});
+  const auto* localPlayerId = world.Single<net::LocalPlayerId>();
+  AddInteractionZone(world, character, localPlayerId && localPlayerId->Value == playerId);
+  if (CharacterUtils::IsLootAliveCharactersEnabled())
+    CharacterUtils::MakeInteractable(world.Commands(engine::Point::EndSimulation), character);
+  RequestFigure(world, character, *item);
+  world.Add(character, IsCharacterTag());
+  if (const uint32_t deathTick = world.Get<HealthState>(character)->DeathTick) {
+    _logger.Info("Spawning character for player id {PlayerId} already dead, DeathTick={DeathTick}).", playerId,
+                 deathTick);
+    world.Add(
+        character,
+        IsDeadState{.DeathPosition = PoseOf(world, character).position, .IsSpawnedDead = true, .Tick = deathTick});
+    world.Add(character, IsDeadTag());
+  }
+  _eventManager->Publish(CharacterSpawnedEventArgs(playerId));
+  _logger.Info("Character spawned successfully for player id {PlayerId}", playerId);
+}
+
+}  // namespace battle

@@ -1,0 +1,58 @@
+#include "battle/rules/character/CharacterVisualSystem.h"
+
+#include "battle/rules/character/AimingState.h"
+#include "battle/rules/character/CharacterState.h"
+#include "battle/rules/character/HitColliders.h"
+#include "battle/stage/animation/AnimatorLink.h"
+#include "battle/stage/animation/ArmsAimingAnimator.h"
+#include "battle/stage/scene/HybridCompanion.h"
+#include "engine/anim/Animator.h"
+#include "engine/entity/World.h"
+#include "engine/types/TypeBuilder.h"
+
+namespace battle {
+
+using engine::Entity;
+
+namespace {
+
+struct IsFigureSetUpTag {};
+
+void SetUpFigure(engine::World& world, Entity character, const engine::SceneObject& figure) {
+  AddHitColliders(world, character, figure);
+  if (auto* animator = figure.Find<engine::Animator>())
+    Utils::LinkAnimatorToEntity(*animator, character, world.Commands(engine::Point::EndSimulation));
+  const auto* arms = figure.Find<ArmsAimingAnimator>();
+  if (const engine::Transform* reference = arms ? arms->AimReference() : nullptr)
+    world.Get<AimingState>(character)->AimReferencePointLocal = {
+        reference->LocalPosition() * figure.GetTransform().LocalScale(), reference->LocalRotation()};
+}
+
+}  // namespace
+
+void CharacterVisualSystem::Describe(engine::TypeBuilder<CharacterVisualSystem>& t) {
+  t.Base<engine::System>();
+}
+void CharacterVisualSystem::Place(engine::SystemPlace& p) {
+  p.In("AfterPredictionSystemGroup");
+}
+
+void CharacterVisualSystem::OnCreate() {
+  _newFigures = NewQuery().All<IsCharacterTag, HybridCompanionLink>().None<IsFigureSetUpTag>();
+  _figures = NewQuery().All<IsCharacterTag, HybridCompanionLink>();
+}
+
+void CharacterVisualSystem::OnUpdate() {
+  engine::World& world = GetWorld();
+  Each(_newFigures, [&](Entity character) {
+    world.Add(character, IsFigureSetUpTag());
+    if (const engine::SceneObject* figure = FindCompanion(world, character)) SetUpFigure(world, character, *figure);
+  });
+  Each(_figures, [&](Entity character) {
+    if (const engine::SceneObject* figure = FindCompanion(world, character))
+      _heldItems.Update(world, character, *figure);
+  });
+  _heldItems.Clean(world);
+}
+
+}  // namespace battle

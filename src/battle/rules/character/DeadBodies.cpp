@@ -1,0 +1,38 @@
+#include "battle/rules/character/DeadBodies.h"
+
+#include <algorithm>
+
+#include "battle/rules/items/ItemEntityComponents.h"
+#include "battle/rules/world/InteractiveObject.h"
+#include "core/config/ConfigVarManager.h"
+#include "engine/entity/CommandBuffer.h"
+#include "engine/entity/World.h"
+
+namespace battle::CharacterUtils {
+
+static core::ConfigVar* _lootAliveCharacters;
+
+void RegisterConfigVars(core::ConfigVarManager& vars) {
+  vars.RegisterConfigVar(_lootAliveCharacters,
+                         {"character.loot_alive_characters", "false", "Is looting of alive characters enabled"});
+}
+
+bool IsLootAliveCharactersEnabled() {
+  return _lootAliveCharacters->BoolValue();
+}
+
+int32_t CalculateSurvivedBodyPartsCount(const BodyPartsList& bodyParts) {
+  return static_cast<int32_t>(std::ranges::count_if(
+      bodyParts, [](const BodyPart& part) { return part.CanBeDismembered() && !part.IsDismembered(); }));
+}
+
+void MakeInteractable(engine::CommandBuffer& commands, engine::Entity character) {
+  commands.Add(character, InteractiveObject{.EasyInteraction = true, .InteractableOnClient = true});
+  commands.Add(character, Inspectable());
+}
+
+void MakeDeadBodyInteractable(engine::CommandBuffer& commands, const engine::World& world, engine::Entity character) {
+  if (!world.Has<InteractiveObject>(character)) MakeInteractable(commands, character);
+}
+
+}  // namespace battle::CharacterUtils

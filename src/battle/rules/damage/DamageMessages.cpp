@@ -1,0 +1,202 @@
+#include "battle/rules/damage/DamageMessages.h"
+
+#include "battle/rules/damage/DamageImpactUpdateSystem.h"
+#include "battle/rules/damage/DamageRules.h"
+#include "battle/rules/damage/Health.h"
+#include "battle/rules/session/BattleSession.h"
+#include "core/events/EventManager.h"
+#include "core/values/MathUtils.h"
+#include "engine/entity/World.h"
+#include "engine/log/Log.h"
+#include "engine/replication/LayoutRegistry.h"
+#include "engine/scope/Scope.h"
+#include "engine/types/TypeBuilder.h"
+#include "net/DataStreamUtils.h"
+#include "net/time/GameTime.h"
+#include "net/world/PlayerComponents.h"
+
+namespace battle {
+
+using engine::Entity;
+
+namespace {
+
+const engine::Logger _logger = engine::Logger::Get("RemoteDamageEventMessageClientHandler");
+
+constexpr float kSteps = 1000;
+constexpr float kPowerSteps = 100;
+
+void Write(engine::BitWriter& writer, const RemoteDamageEventMessage& message) {
+  writer.U16(static_cast<uint16_t>(message.TargetPlayerId));
+  writer.U16(static_cast<uint16_t>(message.AssaulterPlayerId));
+  writer.U64(message.ProjectileId);
+  writer.U8(message.BodyPartId);
+  writer.U8(message.ArmorHit ? 1 : 0);
+  writer.U32(message.Tick);
+  net::DataStreamUtils::WriteQuantizedFloat3(writer, message.HitPosition, kSteps);
+  net::DataStreamUtils::WriteQuantizedFloat3(writer, message.Direction, kSteps);
+  writer.I32(core::Quantization::Do(message.ImpactPower, kPowerSteps));
+  writer.U8(static_cast<uint8_t>(message.ImpactType));
+  writer.I32(core::Quantization::Do(message.Damage, kSteps));
+}
+
+void Read(engine::BitReader& reader, RemoteDamageEventMessage& message) {
+  message.TargetPlayerId = static_cast<int16_t>(reader.U16());
+  message.AssaulterPlayerId = static_cast<int16_t>(reader.U16());
+  message.ProjectileId = reader.U64();
+  message.BodyPartId = reader.U8();
+  message.ArmorHit = reader.U8() == 1;
+  message.Tick = reader.U32();
+  message.HitPosition = net::DataStreamUtils::ReadQuantizedFloat3(reader, kSteps);
+  message.Direction = net::DataStreamUtils::ReadQuantizedFloat3(reader, kSteps);
+  message.ImpactPower = core::Quantization::Restore(reader.I32(), kPowerSteps);
+  message.ImpactType = static_cast<items::DamageImpactType>(reader.U8());
+  message.Damage = core::Quantization::Restore(reader.I32(), kSteps);
+}
+
+}  // namespace
+
+void RegisterDamageLayouts(engine::LayoutRegistry& layouts) {
+  layouts.Call<RemoteDamageEventMessage>("RemoteDamageEventMessage", engine::Direction::ToClient)
+      .Through([](engine::BitWriter& writer, const RemoteDamageEventMessage& message) { Write(writer, message); },
+               [](engine::BitReader& reader, RemoteDamageEventMessage& message) { Read(reader, message); });
+}
+
+// --- Servers
+
+void DamageEventReplicationSystem::Describe(engine::TypeBuilder<DamageEventReplicationSystem>& t) {
+  t.Base<engine::System>().Implements<engine::IInjectable>();
+}
+void DamageEventReplicationSystem::Place(engine::SystemPlace& p) {
+  p.In("ProcessMessageSystemGroup").On(engine::WorldKind::Server).NeedsServices();
+}
+
+void DamageEventReplicationSystem::InjectFrom(engine::Scope& scope) {
+  _battleSession = &scope.Get<BattleSession>();
+}
+void DamageEventReplicationSystem::OnCreate() {
+  SystemBaseWithCommandBuffer::OnCreate();
+  _hits = NewQuery().All<DamageEvent>();
+}
+
+void DamageEventReplicationSystem::OnUpdate() {
+  engine::World& world = GetWorld();
+  Each(_hits, [&](Entity entity) {
+    const DamageEvent& event = *world.Get<DamageEvent>(entity);
+    const int32_t targetId = GetPlayerIdOrNone(world, event.Target);
+    if (targetId == -1 || !world.Has<DamageLastHit>(event.Target)) return;
+    const int32_t assaulterId = GetPlayerIdOrNone(world, event.Assaulter);
+    const RemoteDamageEventMessage message{.TargetPlayerId = static_cast<int16_t>(targetId),
+                                           .AssaulterPlayerId = static_cast<int16_t>(assaulterId),
+                                           .ProjectileId = event.ProjectileId,
+                                           .BodyPartId = static_cast<uint8_t>(event.BodyPartId),
+                                           .ArmorHit = event.ArmorHit,
+                                           .Tick = event.Tick,
+                                           .HitPosition = event.HitPosition,
+                                           .Direction = event.Direction,
+                                           .ImpactPower = DamageRules::CalculateImpactPowerFromDistance(event),
+                                           .Damage = event.DamageData.Damage};
+    const auto tell = [&](int32_t playerId, bool isHidden) {
+      const Entity connection = _battleSession->GetPlayerConnection(playerId);
+      if (connection && !isHidden) engine::Call(Commands(), message, engine::To(connection));
+    };
+    tell(targetId, event.IsHiddenForTarget);
+    tell(assaulterId, event.IsHiddenForAssaulter);
+  });
+}
+
+// --- Clients
+
+void CharacterDamagedEventArgs::Describe(engine::TypeBuilder<CharacterDamagedEventArgs>& t) {
+  t.Base<GameEventArgs>();
+}
+
+void RemoteDamageEventMessageClientHandler::Describe(engine::TypeBuilder<RemoteDamageEventMessageClientHandler>& t) {
+  t.Base<engine::System>().Implements<engine::IInjectable>();
+}
+void RemoteDamageEventMessageClientHandler::Place(engine::SystemPlace& p) {
+  p.In("ProcessMessageSystemGroup").On(engine::WorldKind::Client).NeedsServices().Requires<net::GlobalGameTime>();
+}
+
+void RemoteDamageEventMessageClientHandler::InjectFrom(engine::Scope& scope) {
+  _battleSession = &scope.Get<BattleSession>();
+  _eventManager = &scope.Get<core::EventManager>();
+}
+void RemoteDamageEventMessageClientHandler::OnCreate() {
+  SystemBaseWithCommandBuffer::OnCreate();
+  _messages = NewQuery().All<RemoteDamageEventMessage, engine::ReceivedFrom>();
+}
+
+void RemoteDamageEventMessageClientHandler::OnUpdate() {
+  Each(_messages, [this](Entity request) { Handle(request); });
+}
+
+void RemoteDamageEventMessageClientHandler::Handle(Entity request) {
+  engine::World& world = GetWorld();
+  const RemoteDamageEventMessage message = *world.Get<RemoteDamageEventMessage>(request);
+  if (_battleSession->IsPlayerIsDead(message.TargetPlayerId)) return Commands().Destroy(request);
+  const Entity target = _battleSession->GetPlayerEntity(message.TargetPlayerId);
+  if (!target) {
+    Commands().Destroy(request);
+    return _logger.Warn("Can't find damage target by player id (playerId={TargetPlayerId})", message.TargetPlayerId);
+  }
+  const auto* localPlayer = world.Single<net::LocalPlayerId>();
+  const int32_t localPlayerId = localPlayer ? localPlayer->Value : -1;
+  Entity assaulter;
+  const net::GameTime& time = world.Single<net::GlobalGameTime>()->Time;
+  uint32_t shownTick = time.InterpolationTick;
+  if (message.AssaulterPlayerId != -1) {
+    assaulter = _battleSession->GetPlayerEntity(message.AssaulterPlayerId);
+    if (!assaulter) {
+      Commands().Destroy(request);
+      return _logger.Warn("Can't find damage assaulter by player id (playerId={AssaulterPlayerId})",
+                          message.AssaulterPlayerId);
+    }
+    if (message.AssaulterPlayerId == localPlayerId) shownTick = time.PredictedTick;
+  }
+  if (shownTick < message.Tick) return;
+  Commands().Destroy(request);
+  const RemoteDamageEvent damage{.Target = target,
+                                 .Assaulter = assaulter,
+                                 .Direction = message.Direction,
+                                 .Tick = message.Tick,
+                                 .BodyPartId = message.BodyPartId,
+                                 .ArmorHit = message.ArmorHit,
+                                 .Damage = message.Damage};
+  Commands().Add(Commands().Create(), damage);
+  DamageImpactUpdateSystem::AddOrUpdatePhysicsImpactData(world, target,
+                                                         {.ProjectileId = message.ProjectileId,
+                                                          .BodyPartId = message.BodyPartId,
+                                                          .ImpactImpulse = message.Direction * message.ImpactPower,
+                                                          .HitPosition = message.HitPosition,
+                                                          .Tick = message.Tick});
+  CharacterDamagedEventArgs eventArgs;
+  eventArgs.IsPlayerTarget = message.TargetPlayerId == localPlayerId;
+  eventArgs.IsPlayerAssaulter = message.AssaulterPlayerId == localPlayerId;
+  eventArgs.IsHeadShot = damage.IsHeadShot();
+  _eventManager->Publish(eventArgs);
+}
+
+void RemoteDamageEventProcessSystem::Describe(engine::TypeBuilder<RemoteDamageEventProcessSystem>& t) {
+  t.Base<engine::System>();
+}
+void RemoteDamageEventProcessSystem::Place(engine::SystemPlace& p) {
+  p.In("HandleDamageSystemGroup").After("EndProcessDamageEntityCommandBufferSystem").On(engine::WorldKind::Client);
+}
+
+void RemoteDamageEventProcessSystem::OnCreate() {
+  SystemBaseWithCommandBuffer::OnCreate();
+  _events = NewQuery().Any<RemoteDamageEvent, IsDeadEvent>();
+}
+
+void RemoteDamageEventProcessSystem::OnUpdate() {
+  Each(_events, [this](Entity event) {
+    if (GetWorld().Has<HandledTag>(event)) {
+      Commands().Destroy(event);
+    } else {
+      Commands().Add(event, HandledTag());
+    }
+  });
+}
+
+}  // namespace battle

@@ -1,0 +1,118 @@
+#pragma once
+
+#include "battle/rules/damage/DamageEventSystem.h"
+#include "battle/rules/damage/Health.h"
+#include "core/events/GameEventArgs.h"
+#include "engine/scope/EntryPoints.h"
+
+namespace core {
+class EventManager;
+}
+namespace engine {
+class LayoutRegistry;
+}
+
+namespace battle {
+
+class BattleSession;
+
+// From the server to who was hit and to who has hit him.
+struct RemoteDamageEventMessage {
+  int16_t TargetPlayerId = 0;
+  int16_t AssaulterPlayerId = 0;  // -1: nobody
+  uint64_t ProjectileId = 0;
+  uint8_t BodyPartId = 0;
+  bool ArmorHit = false;
+  uint32_t Tick = 0;
+  engine::Vec3 HitPosition;
+  engine::Vec3 Direction;
+  float ImpactPower = 0;
+  items::DamageImpactType ImpactType = items::DamageImpactType::Undefined;
+  float Damage = 0;  // that the hit could do, before armor
+};
+
+void RegisterDamageLayouts(engine::LayoutRegistry& layouts);
+
+// On clients, an entity of its own for two updates: a hit that the player has to do with.
+struct RemoteDamageEvent {
+  engine::Entity Target;
+  engine::Entity Assaulter;
+  engine::Vec3 Direction;
+  uint32_t Tick = 0;
+  uint8_t BodyPartId = 0;
+  bool ArmorHit = false;
+  float Damage = 0;
+
+  bool IsHeadShot() const { return BodyPart::IsHead(BodyPartId); }
+};
+// The same: somebody has died.
+struct IsDeadEvent {
+  engine::Entity Dead;
+  engine::Entity KilledBy;  // null: nobody
+  uint8_t BodyPartId = 0;
+  bool DiedFromDismember = false;
+  int32_t Experience = 0;  // that the killer has earned
+
+  bool IsHeadShot() const { return BodyPart::IsHead(BodyPartId); }
+};
+
+// On clients, when that entity is made.
+class CharacterDamagedEventArgs final : public core::GameEventArgs {
+ public:
+  ENGINE_TYPE(CharacterDamagedEventArgs)
+  bool IsPlayerTarget = false;  // this client's player
+  bool IsPlayerAssaulter = false;
+  bool IsHeadShot = false;
+};
+
+class DamageEventReplicationSystem final
+    : public net::SystemBaseWithCommandBuffer<EndProcessDamageEntityCommandBufferSystem>,
+      public engine::IInjectable {
+ public:
+  ENGINE_TYPE(DamageEventReplicationSystem)
+  static void Place(engine::SystemPlace& p);
+  void InjectFrom(engine::Scope& scope) override;
+
+ private:
+  void OnCreate() override;
+  void OnUpdate() override;
+
+  engine::EntityQuery _hits;
+  const BattleSession* _battleSession = nullptr;
+};
+
+// Shows a hit when the picture of it is there: the player's own at once, those of others a moment later.
+class RemoteDamageEventMessageClientHandler final
+    : public net::SystemBaseWithCommandBuffer<EndProcessDamageEntityCommandBufferSystem>,
+      public engine::IInjectable {
+ public:
+  ENGINE_TYPE(RemoteDamageEventMessageClientHandler)
+  static void Place(engine::SystemPlace& p);
+  void InjectFrom(engine::Scope& scope) override;
+
+ private:
+  void OnCreate() override;
+  void OnUpdate() override;
+  void Handle(engine::Entity request);
+
+  engine::EntityQuery _messages;
+  const BattleSession* _battleSession = nullptr;
+  core::EventManager* _eventManager = nullptr;
+};
+
+// Ends both after their second update.
+class RemoteDamageEventProcessSystem final : public net::SystemBaseWithCommandBuffer<engine::EndSimulationPoint> {
+ public:
+  ENGINE_TYPE(RemoteDamageEventProcessSystem)
+  static void Place(engine::SystemPlace& p);
+
+  struct HandledTag {};
+
+ private:
+  void OnCreate() override;
+  void OnUpdate() override;
+
+  engine::EntityQuery _events;
+};
+
+}  // namespace battle

@@ -1,0 +1,90 @@
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "battle/rules/damage/DamageEventSystem.h"
+#include "battle/rules/damage/DamageRules.h"
+#include "battle/rules/locomotion/LocomotionState.h"
+#include "engine/base/Random.h"
+#include "engine/scope/EntryPoints.h"
+
+namespace items {
+struct FallingDamageData;
+}
+
+namespace battle {
+
+// Servers: applies the hits of the tick to health and body parts. Death is HandleDeathServerSystem's.
+class HandleDamageEventSystem final
+    : public net::SystemBaseWithCommandBuffer<EndProcessDamageEntityCommandBufferSystem>,
+      public engine::IInjectable {
+ public:
+  ENGINE_TYPE(HandleDamageEventSystem)
+  static void Place(engine::SystemPlace& p);
+  void InjectFrom(engine::Scope& scope) override;
+
+ private:
+  void OnCreate() override;
+  void OnUpdate() override;
+  void Handle(engine::Entity character);
+  // Hits that do no harm only tell who is after the character.
+  void HandleHarmlessHit(const DamageEvent& damageEvent, DamageLastHit& lastHit, bool hasBodyParts);
+  void HandleHit(DamageEvent& damageEvent, DamageLastHit& lastHit, HealthState& health, std::span<BodyPart> parts,
+                 DamageRules::HandleDamageContext& context);
+  void AddItemUsageEvent(const DamageEvent& damageEvent);
+
+  engine::EntityQuery _characters;
+  std::vector<DamageEvent*> _hits;  // of one character
+  float _lastHitKillTrackingDuration = 0;
+};
+
+// Servers: what the hits of the tick do besides. Parts leak or jam, characters lose breath, balance or control.
+class HandleDamageEventEffectSystem final : public engine::System, public engine::IInjectable {
+ public:
+  ENGINE_TYPE(HandleDamageEventEffectSystem)
+  static void Place(engine::SystemPlace& p);
+  void InjectFrom(engine::Scope& scope) override;
+
+ private:
+  void OnCreate() override;
+  void OnUpdate() override;
+  void Handle(DamageEvent& damageEvent);
+  void TryApplyStatusEffects(DamageEvent& damageEvent, BodyPart& bodyPart);
+  void TryApplyStaminaBurnEffect(const DamageEvent& damageEvent);
+  void TryApplyKnockBackEffect(const DamageEvent& damageEvent);
+  void TryApplyStunEffect(const DamageEvent& damageEvent);
+
+  std::vector<DamageEvent*> _hits;
+  engine::Xorshift32 _random;
+  bool _isEnabled = false;
+};
+
+// On characters of servers.
+struct DamageByFallingState {
+  LocomotionPhase LastLocomotionPhase{};
+  float PreviousY = 0;
+  float FallingOriginY = 0;  // the highest point
+  bool IsFalling = false;
+};
+
+// Servers: who lands after a deep fall is hurt.
+class HandleBodyPartFallingDamageSystem final : public net::SystemBaseWithCommandBuffer<engine::EndSimulationPoint>,
+                                                public engine::IInjectable {
+ public:
+  ENGINE_TYPE(HandleBodyPartFallingDamageSystem)
+  static void Place(engine::SystemPlace& p);
+  void InjectFrom(engine::Scope& scope) override;
+
+ private:
+  void OnCreate() override;
+  void OnUpdate() override;
+  void ApplyDamageFromFalling(engine::Entity character, float fallingHeight);
+
+  engine::EntityQuery _characters;
+  const items::FallingDamageData* _fallingDamageSettings = nullptr;
+  engine::Xorshift32 _random;
+  bool _isEnabled = false;
+};
+
+}  // namespace battle

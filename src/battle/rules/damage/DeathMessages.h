@@ -1,0 +1,73 @@
+#pragma once
+
+#include <cstdint>
+
+#include "battle/rules/character/CharacterState.h"
+#include "battle/rules/damage/DamageEventSystem.h"
+#include "battle/rules/damage/DamageImpactUpdateSystem.h"
+#include "battle/rules/damage/Health.h"
+#include "engine/scope/EntryPoints.h"
+
+namespace engine {
+class LayoutRegistry;
+}
+
+namespace battle {
+
+class BattleSession;
+
+// From the server to everybody: a character has died.
+struct IsDeadMessage {
+  struct DismemberedPart {
+    uint8_t BodyPartId = 0;
+    BodyPartJointType JointTypes = BodyPartJointType::None;
+  };
+  struct ImpactData {
+    engine::Vec3 Position;
+    engine::Vec3 Impulse;
+    uint64_t ProjectileId = 0;
+    uint8_t BodyPartId = 0;
+  };
+
+  int32_t PlayerId = 0;
+  int32_t KilledByPlayerId = 0;  // -1: nobody
+  IsDeadState::AnimationSide AnimationDirection = IsDeadState::AnimationSide::Undefined;
+  IsDeadState::AnimationType AnimationType{};
+  int32_t DeathRandomizer = 0;
+  bool EnableRagdollInstantly = false;
+  uint16_t ExperienceEarned = 0;                     // by the killer
+  engine::DynamicList<DismemberedPart> Dismembered;  // at most 30
+  engine::DynamicList<ImpactData> OnDeathImpacts;    // at most 12
+};
+
+void RegisterDeathLayouts(engine::LayoutRegistry& layouts);
+
+// What the message tells of the body.
+namespace DeathMessageUtils {
+
+void WriteDismemberData(const BodyPartsList& parts, IsDeadMessage& message);
+void ReadDismemberData(BodyPartsList& parts, const IsDeadMessage& message);
+void WriteImpactData(const PhysicsImpacts& impacts, IsDeadMessage& message);
+void ReadImpactData(PhysicsImpacts& impacts, const IsDeadMessage& message, uint32_t tick);
+
+}  // namespace DeathMessageUtils
+
+// Has characters die on clients as the server says. Whom the client doesn't know yet dies when he comes.
+class IsDeadMessageClientHandleSystem final
+    : public net::SystemBaseWithCommandBuffer<EndProcessDamageEntityCommandBufferSystem>,
+      public engine::IInjectable {
+ public:
+  ENGINE_TYPE(IsDeadMessageClientHandleSystem)
+  static void Place(engine::SystemPlace& p);
+  void InjectFrom(engine::Scope& scope) override;
+
+ private:
+  void OnCreate() override;
+  void OnUpdate() override;
+  void Handle(engine::Entity character, const IsDeadMessage& message);
+
+  engine::EntityQuery _messages;
+  const BattleSession* _battleSession = nullptr;
+};
+
+}  // namespace battle

@@ -1,0 +1,103 @@
+#include "battle/rules/damage/Health.h"
+
+#include <algorithm>
+
+#include "engine/entity/World.h"
+#include "engine/replication/LayoutRegistry.h"
+#include "engine/types/TypeBuilder.h"
+#include "items/equipment/Equipment.h"
+#include "items/model/Item.h"
+
+namespace battle {
+
+using engine::Entity;
+using items::BodyPartState;
+using items::BodyPartStatus;
+
+void RegisterHealthLayouts(engine::LayoutRegistry& layouts) {
+  const engine::FieldOptions steps = engine::Factor(BodyPartState::kQuantization);
+  layouts.Component<HealthState>("HealthState")
+      .Field("DeathTick", &HealthState::DeathTick)
+      .Field("LastDamageTick", &HealthState::LastDamageTick)
+      .Field("Health", &HealthState::Health, steps);
+  layouts.List<BodyPart>("BodyPartsList")
+      .Field("Id", &BodyPart::Id)
+      .Field("Type", &BodyPart::Type)
+      .Field("Health", &BodyPart::State, &BodyPartState::Health, steps)
+      .Field("MaxHealth", &BodyPart::State, &BodyPartState::MaxHealth, steps)
+      .Field("Status", &BodyPart::State, &BodyPartState::Status)
+      .Field("IsDismembered", &BodyPart::State, &BodyPartState::IsDismembered)
+      .Field("DismemberedJointTypes", &BodyPart::DismemberedJointTypes);
+}
+
+bool IsAllPartsHasStatus(const BodyPartsList& parts, BodyPartStatus anyOf, items::BodyPartType type) {
+  bool isFound = false;
+  for (const BodyPart& part : parts) {
+    if (part.Type != type) continue;
+    if (!HasStatus(part.State.Status, anyOf)) return false;
+    isFound = true;
+  }
+  return isFound;
+}
+
+float GetMaxHealth(const BodyPartsList& parts) {
+  float maxHealth = 0;
+  for (const BodyPart& part : parts)
+    if (part.Id != BodyPart::kSeparateHeadId) maxHealth += part.State.MaxHealth;
+  return maxHealth;
+}
+
+BodyPart* FindBodyPart(BodyPartsList& parts, int32_t id) {
+  const auto part = std::ranges::find(parts, id, &BodyPart::Id);
+  return part == parts.end() ? nullptr : part;
+}
+
+void Describe(engine::TypeBuilder<BodyPartJointType>& t) {
+  using enum BodyPartJointType;
+  t.Value("None", None).Value("ToBodyConnection", ToBodyConnection).Value("ToMemberConnection", ToMemberConnection);
+}
+
+// The torso holds the others together.
+static BodyPartJointType GetSupportedJointTypes(items::BodyPartType type) {
+  using enum BodyPartJointType;
+  if (type == items::BodyPartType::Head) return ToBodyConnection;
+  if (type != items::BodyPartType::Arm && type != items::BodyPartType::Leg) return None;
+  return static_cast<BodyPartJointType>(static_cast<uint8_t>(ToBodyConnection) |
+                                        static_cast<uint8_t>(ToMemberConnection));
+}
+
+void AddBodyParts(engine::World& world, Entity character, const items::Equipment& equipment) {
+  BodyPartsList& parts = *world.Get<BodyPartsList>(character);
+  parts.Clear();
+  float health = 0;
+  for (const items::EquipmentSlotType slotType : equipment.Settings().BodyPartSlots) {
+    const items::Item* item = equipment.GetItemFromSlot(slotType);
+    const auto* component = item ? item->GetComponent<items::BodyPartComponent>() : nullptr;
+    if (!component) continue;
+    const items::BodyPartComponentData& data = component->GetData();
+    const auto chanceOf = [&](BodyPartStatus status) {
+      const float* multiplier = data.StatusChanceMultipliers.Find(status);
+      return multiplier ? *multiplier : 1;
+    };
+    BodyPart part{.Id = data.BodyPartId,
+                  .Type = data.BodyPartType,
+                  .State = component->BodyPartState(),
+                  .ItemId = item->Id(),
+                  .ApplyDamageMultiplier = data.ApplyDamageMultiplier,
+                  .SpreadDamageMultiplier = data.DamageSpreadMultiplier,
+                  .LeakageDamageMultiplier = data.LeakageDamageMultiplier,
+                  .LeakageChanceMultiplier = chanceOf(BodyPartStatus::Leaking),
+                  .JammedChanceMultiplier = chanceOf(BodyPartStatus::Jammed),
+                  .IsSpreadDamageReceiver = data.IsSpreadDamageReceiver,
+                  .IsImmortal = data.IsImmortal,
+                  .IgnoreCriticalHits = data.IgnoreCriticalHits,
+                  .OnDisabledEffect = data.OnDisabledEffect,
+                  .SupportedJointTypes = GetSupportedJointTypes(data.BodyPartType)};
+    part.State.CheckHealthStatus();
+    health += part.State.Health;
+    parts.Add(part);
+  }
+  if (!parts.IsEmpty()) world.Get<HealthState>(character)->Health = health;
+}
+
+}  // namespace battle

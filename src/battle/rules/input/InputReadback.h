@@ -1,0 +1,45 @@
+#pragma once
+
+#include "battle/rules/character/CharacterState.h"
+#include "engine/entity/System.h"
+#include "engine/scope/EntryPoints.h"
+#include "items/data/GameplayConstantsData.h"
+#include "items/events/ContinuousOperationEvents.h"
+
+namespace battle {
+
+class IInteractionDataRepository;
+
+// What the input of later ticks depends on, as the character's own client has played it. The character has an
+// engine::CommandRing of these beside that of its commands.
+struct InputReadback {
+  enum class CustomYawOperation : uint8_t {
+    None = 0,               // the player looks around freely
+    Override = 1,           // is turned to CustomYaw
+    ClampToCustomAngle = 2  // looks YawClampingAngle to both sides of it at most
+  };
+
+  ControlModeType CurrentControlModeType{};
+  CustomYawOperation YawOperation{};
+  float CustomYaw = 0;  // degrees
+  float YawClampingAngle = 0;
+};
+
+// Writes it after each prediction.
+class ReadbackDataForInputSystem final : public engine::System, public engine::IInjectable {
+ public:
+  ENGINE_TYPE(ReadbackDataForInputSystem)
+  static void Place(engine::SystemPlace& p);
+  void InjectFrom(engine::Scope& scope) override;
+
+ private:
+  void OnCreate() override;
+  void OnUpdate() override;
+  void RestrictYaw(InputReadback& readback, float yaw, items::InteractionId interactionId, bool isStart) const;
+
+  engine::EntityQuery _characters;
+  const items::GameplayConstantsData* _gameplayConstants = nullptr;
+  const IInteractionDataRepository* _interactions = nullptr;
+};
+
+}  // namespace battle

@@ -1,0 +1,213 @@
+#include "battle/rules/input/SampleUserInputSystem.h"
+
+#include <cmath>
+
+#include "battle/rules/character/CharacterSettings.h"
+#include "battle/rules/input/InputManager.h"
+#include "battle/rules/input/InputReadback.h"
+#include "core/prefs/GamePreferences.h"
+#include "core/values/MathUtils.h"
+#include "engine/entity/World.h"
+#include "engine/input/Devices.h"
+#include "engine/math/Vector.h"
+#include "engine/replication/PlayerCommands.h"
+#include "engine/scope/Scope.h"
+#include "engine/types/TypeBuilder.h"
+#include "net/time/GameTime.h"
+#include "net/world/PlayerComponents.h"
+
+namespace battle {
+
+namespace {
+
+constexpr float kControllerButtonMovementOnPressThreshold = 0.03f;
+
+constexpr float kNoMagnification = 1;
+
+core::InputSettings::CameraType CameraTypeOf(ControlModeType mode) {
+  using Type = core::InputSettings::CameraType;
+  switch (mode) {
+    case ControlModeType::FirstPerson:
+      return Type::FirstPersonAiming;
+    case ControlModeType::AimDownSight:
+      return Type::AimDownSight;
+    case ControlModeType::ThirdPersonAimDownSight:
+      return Type::ThirdPersonAimDownSight;
+    default:
+      return Type::ThirdPersonAiming;
+  }
+}
+
+// The three of which ActionIndex belongs to one at most.
+void SetAction(UserCommands& commands, Buttons::Keys button, int32_t index) {
+  commands.Buttons.SetPressed(Buttons::Action | Buttons::FastRepair | Buttons::SelectEquipSlot, false);
+  commands.Buttons.SetPressed(button, true);
+  commands.ActionIndex = index;
+}
+
+}  // namespace
+
+void SampleUserInputSystem::Describe(engine::TypeBuilder<SampleUserInputSystem>& t) {
+  t.Base<engine::System>().Implements<engine::IInjectable>();
+}
+void SampleUserInputSystem::Place(engine::SystemPlace& p) {
+  p.In("InputSystemGroup").On(engine::WorldKind::Client).NeedsServices().Requires<net::GlobalGameTime>();
+}
+
+void SampleUserInputSystem::InjectFrom(engine::Scope& scope) {
+  _input = &scope.Get<InputManager>();
+  _preferences = &scope.Get<core::GamePreferences>();
+}
+
+void SampleUserInputSystem::DisableGameplayInput() const {
+  _input->InputActions().Gameplay.Disable();
+}
+void SampleUserInputSystem::DisableOpenInventoryInput() const {
+  _input->InputActions().GameplayUI.OpenInventory.Disable();
+}
+void SampleUserInputSystem::EnableMoveInput() const {
+  _input->InputActions().Gameplay.Move.Enable();
+}
+void SampleUserInputSystem::DisableMoveInput() const {
+  _input->InputActions().Gameplay.Move.Disable();
+}
+void SampleUserInputSystem::EnableLookInput() const {
+  _input->InputActions().Gameplay.Look.Enable();
+}
+void SampleUserInputSystem::DisableLookInput() const {
+  _input->InputActions().Gameplay.Look.Disable();
+}
+void SampleUserInputSystem::EnableSprintInput() const {
+  _input->InputActions().Gameplay.Sprint.Enable();
+}
+void SampleUserInputSystem::EnableSwitchAimModeInput() const {
+  _input->InputActions().Gameplay.AimSwitch.Enable();
+}
+void SampleUserInputSystem::EnableFireInput() const {
+  _input->InputActions().Gameplay.Fire1.Enable();
+  _input->InputActions().Gameplay.Fire2.Enable();
+}
+
+void SampleUserInputSystem::OnCreate() {
+  _characters = NewQuery()
+                    .All<net::UnderPlayerControlTag, CharacterCommands, CharacterSettings>()
+                    .All<engine::CommandRing<UserCommands>>();
+}
+
+void SampleUserInputSystem::OnUpdate() {
+  engine::World& world = GetWorld();
+  const uint32_t tick = world.Single<net::GlobalGameTime>()->Time.Tick;
+  Each(_characters, [&](engine::Entity character) {
+    const CharacterCommands& before = *world.Get<CharacterCommands>(character);
+    UserCommands commands;
+    if (SampleInput) {
+      commands = before.CurrentCommands;
+      const auto* readbacks = world.Get<engine::CommandRing<InputReadback>>(character);
+      const InputReadback* readback = readbacks ? readbacks->Get(tick - 1) : nullptr;
+      SampleButtons(commands, tick);
+      SampleMovement(commands, world.Get<CharacterSettings>(character)->Value.WalkInputSpeedRange.Max);
+      SampleLook(commands, before, readback ? *readback : InputReadback());
+    } else {
+      commands.LookYaw = before.CurrentCommands.LookYaw;
+      commands.LookPitch = before.CurrentCommands.LookPitch;
+      ContinueAction(commands, tick);
+    }
+    commands.Buttons.SetPressed(Buttons::ActionFinished, _actionFinished.UpdateState(tick));
+    world.Get<engine::CommandRing<UserCommands>>(character)->Put(tick, commands);
+  });
+}
+
+void SampleUserInputSystem::SampleButtons(UserCommands& commands, uint32_t tick) {
+  if (_isShelterMode) {
+    if (!ContinueAction(commands, tick) && !StartAction(commands, tick))
+      commands.Buttons.SetPressed(Buttons::Action, false);
+    return;
+  }
+  const GameplayActions& actions = _input->InputActions().Gameplay;
+  commands.Buttons.SetPressed(Buttons::Fire, GetButton(actions.Fire1) || GetButton(actions.Fire2));
+  commands.Buttons.SetPressed(Buttons::Jump, GetButton(actions.Jump));
+  commands.Buttons.SetPressed(Buttons::AimingState, GetButton(actions.AimSwitch));
+  commands.Buttons.SetPressed(Buttons::Crouch, GetButton(actions.CrouchSwitch));
+  commands.Buttons.SetPressed(Buttons::Reload, GetButton(actions.Reload));
+  commands.Buttons.SetPressed(Buttons::Sprint, GetButton(actions.Sprint));
+  commands.Buttons.SetPressed(Buttons::ChangeFireMode, GetButton(actions.ChangeFireMode));
+  commands.Buttons.SetPressed(Buttons::ChangeThrowable, GetButton(actions.ChangeGrenade));
+  commands.Buttons.SetPressed(Buttons::FastThrow, GetButton(actions.FastThrow));
+  SampleActions(commands, tick);
+}
+
+void SampleUserInputSystem::SampleActions(UserCommands& commands, uint32_t tick) {
+  if (ContinueAction(commands, tick)) return;
+  if (StartAction(commands, tick)) {
+    commands.TargetPlayerId = _targetPlayerId;
+    return;
+  }
+  commands.Buttons.SetPressed(Buttons::Action | Buttons::FastRepair | Buttons::SelectEquipSlot, false);
+  const GameplayActions& actions = _input->InputActions().Gameplay;
+  int32_t index = 0;
+  for (const engine::InputAction* action :
+       {&actions.FastHealing, &actions.FastRepairDisabled, &actions.FastRepairLeaking, &actions.FastRepairJammed}) {
+    if (GetButton(*action)) return SetAction(commands, Buttons::FastRepair, index);
+    ++index;
+  }
+  index = static_cast<int32_t>(EquipSlotActionIndex::PrimaryWeaponSlot);
+  for (const engine::InputAction* action :
+       {&actions.EquipSlot1, &actions.EquipSlot2, &actions.EquipSlot3, &actions.EquipSlot4, &actions.EquipSlot5}) {
+    if (GetButton(*action)) return SetAction(commands, Buttons::SelectEquipSlot, index);
+    ++index;
+  }
+}
+
+// An interaction that is being sent goes on for some ticks.
+bool SampleUserInputSystem::ContinueAction(UserCommands& commands, uint32_t tick) {
+  if (!_sentAction) return false;
+  SetAction(commands, Buttons::Action, *_sentAction);
+  if (tick != _lastSentTick) ++_sentCount;
+  _lastSentTick = tick;
+  if (_sentCount >= VirtualButton::RepeatCount()) _sentAction.reset();
+  return true;
+}
+
+bool SampleUserInputSystem::StartAction(UserCommands& commands, uint32_t tick) {
+  if (!_chosenAction) return false;
+  _sentAction = std::exchange(_chosenAction, std::nullopt);
+  _sentCount = 1;
+  _lastSentTick = tick;
+  _actionFinished.SetState(false);
+  SetAction(commands, Buttons::Action, *_sentAction);
+  return true;
+}
+
+void SampleUserInputSystem::SampleMovement(UserCommands& commands, float walkSpeed) const {
+  const GameplayActions& actions = _input->InputActions().Gameplay;
+  const engine::Vec2 move = actions.Move.Vector();
+  commands.Velocity = {move.x, 0, move.y};
+  if (GetButton(actions.Walk))
+    commands.Velocity =
+        engine::Normalize(commands.Velocity) * engine::MinFirst(engine::Length(commands.Velocity), walkSpeed);
+}
+
+void SampleUserInputSystem::SampleLook(UserCommands& commands, const CharacterCommands& before,
+                                       const InputReadback& readback) const {
+  engine::Vec2 delta = _input->InputActions().Gameplay.Look.Vector();
+  const auto isSmall = [](float way) { return std::abs(way) < kControllerButtonMovementOnPressThreshold; };
+  // A tap on the screen doesn't nudge the view.
+  const engine::Vec2 turn{commands.LookYaw - before.PrevCommands.LookYaw,
+                          commands.LookPitch - before.PrevCommands.LookPitch};
+  if (engine::InputDevices::Current().WasPointerPressedOrReleased() && isSmall(delta.x) && isSmall(delta.y) &&
+      engine::LengthSquared(turn) < 1e-10f)
+    delta = {};
+  const auto& sensitivity = _preferences->InputSettings.GetCameraSensitivitySettings(
+      CameraTypeOf(readback.CurrentControlModeType), kNoMagnification);
+  delta = {delta.x * sensitivity.Horizontal.Value(), delta.y * sensitivity.Vertical.Value()};
+
+  commands.LookPitch = core::MathUtils::Clamp(commands.LookPitch - delta.y, -90.0f, 90.0f);
+  using Operation = InputReadback::CustomYawOperation;
+  commands.LookYaw = core::RotationUtils::ClampTo360(
+      readback.YawOperation == Operation::Override ? readback.CustomYaw : commands.LookYaw + delta.x);
+  if (readback.YawOperation == Operation::ClampToCustomAngle)
+    commands.LookYaw = core::RotationUtils::ClampTo360(
+        core::RotationUtils::ClampToCustomAngle(readback.CustomYaw, readback.YawClampingAngle, commands.LookYaw));
+}
+
+}  // namespace battle

@@ -1,0 +1,74 @@
+#pragma once
+
+#include <optional>
+
+#include "battle/rules/session/BattleSession.h"
+#include "core/wire/IOperationHandler.h"
+#include "core/wire/OperationProcessor.h"
+#include "engine/entity/System.h"
+#include "engine/entity/World.h"
+#include "net/world/PlayerComponents.h"
+
+// How settings of the player reach the characters that play by them, on the client and on the server: there each
+// character has such a setting as a component.
+namespace battle {
+
+// On an entity of its own: a player wants another setting.
+template <class Setting>
+struct SettingRequest {
+  std::optional<int32_t> PlayerId;  // clients: none, all characters in sight have the setting of the local player
+  Setting Value;
+};
+
+// Carries the requests out, the newest last. Those for a character that isn't there yet wait for it.
+template <class Setting>
+class SettingRequestSystem : public engine::System {
+ protected:
+  void OnCreate() override {
+    _requests = NewQuery().template All<SettingRequest<Setting>>();
+    _characters = NewQuery().template All<Setting>();
+  }
+
+  void OnUpdate() override {
+    engine::World& world = GetWorld();
+    Each(_requests, [&](engine::Entity entity) {
+      const SettingRequest<Setting> request = *world.Get<SettingRequest<Setting>>(entity);
+      bool isApplied = false;
+      Each(_characters, [&](engine::Entity character) {
+        const auto* playerId = world.Get<net::PlayerId>(character);
+        if (request.PlayerId && (!playerId || playerId->Value != *request.PlayerId)) return;
+        *world.Get<Setting>(character) = request.Value;
+        isApplied = true;
+      });
+      if (isApplied) world.Destroy(entity);
+    });
+  }
+
+ private:
+  engine::EntityQuery _requests;
+  engine::EntityQuery _characters;
+};
+
+// Takes the operations by which clients tell their settings, for as long as it lives. Operations of nobody in the
+// session are ignored.
+template <class Operation, class Setting>
+class SettingOperationHandler final : public core::GenericOperationHandler<Operation> {
+ public:
+  SettingOperationHandler(BattleSession& battleSession, core::OperationProcessor& operationProcessor)
+      : _battleSession(battleSession), _operationProcessor(operationProcessor) {
+    _operationProcessor.RegisterOperationHandler<Operation>(*this);
+  }
+  ~SettingOperationHandler() override { _operationProcessor.UnregisterOperationHandler<Operation>(*this); }
+
+ protected:
+  void HandleOperation(const Operation& operation, const core::ConnectionIdPtr& sender) override {
+    if (const std::optional<int32_t> playerId = _battleSession.FindPlayerIdByConnectionId(sender))
+      _battleSession.EntityManager().Create(SettingRequest<Setting>{playerId, operation.GetSetting()});
+  }
+
+ private:
+  BattleSession& _battleSession;
+  core::OperationProcessor& _operationProcessor;
+};
+
+}  // namespace battle

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "battle/rules/input/SettingRequests.h"
+#include "core/events/GameEventArgs.h"
+#include "engine/scope/EntryPoints.h"
+
+namespace core {
+class EventManager;
+}
+
+namespace battle {
+
+// On every character: whether it stops aiming to sprint. Else one who aims can't sprint.
+struct SprintSettings {
+  bool SprintStopsAiming = false;
+};
+
+// The player has changed it on the settings screen.
+class SprintStopsAimingToggleEventArgs final : public core::GameEventArgs {
+ public:
+  ENGINE_TYPE(SprintStopsAimingToggleEventArgs)
+  explicit SprintStopsAimingToggleEventArgs(bool sprintStopsAiming = false) : SprintStopsAiming(sprintStopsAiming) {}
+
+  bool SprintStopsAiming;
+};
+
+// The same for the server.
+class SprintSettingsChangeOperation final : public core::AbstractOperation {
+ public:
+  ENGINE_TYPE(SprintSettingsChangeOperation)
+  explicit SprintSettingsChangeOperation(bool sprintStopsAiming = false) : SprintStopsAiming(sprintStopsAiming) {}
+
+  bool SprintStopsAiming;
+
+  SprintSettings GetSetting() const { return {SprintStopsAiming}; }
+};
+
+using SprintSettingsRequestHandler = SettingOperationHandler<SprintSettingsChangeOperation, SprintSettings>;
+
+// Only changes are told: a raid begins without the setting, whatever the preferences say.
+class SprintSettingsClientSystem final : public SettingRequestSystem<SprintSettings>, public engine::IInjectable {
+ public:
+  ENGINE_TYPE(SprintSettingsClientSystem)
+  static void Place(engine::SystemPlace& p);
+  void InjectFrom(engine::Scope& scope) override;
+
+ private:
+  void OnDestroy() override;
+
+  core::EventManager* _eventManager = nullptr;
+  core::OperationProcessor* _operationProcessor = nullptr;
+};
+
+class SprintSettingsServerSystem final : public SettingRequestSystem<SprintSettings> {
+ public:
+  ENGINE_TYPE(SprintSettingsServerSystem)
+  static void Place(engine::SystemPlace& p);
+};
+
+}  // namespace battle

@@ -1,0 +1,171 @@
+#include "battle/rules/items/DroppedItemPickup.h"
+
+#include "battle/rules/character/CharacterState.h"
+#include "battle/rules/items/DroppedItem.h"
+#include "battle/rules/items/ItemEntityComponents.h"
+#include "battle/rules/session/BattleSession.h"
+#include "battle/rules/world/Interactions.h"
+#include "battle/rules/world/InteractiveObject.h"
+#include "battle/stage/scene/HybridCompanion.h"
+#include "core/events/EventManager.h"
+#include "engine/entity/World.h"
+#include "engine/scope/Scope.h"
+#include "engine/types/TypeBuilder.h"
+#include "items/components/StackableComponent.h"
+#include "items/equipment/Equipment.h"
+#include "items/events/ItemEvents.h"
+#include "items/operations/MoveStackableItemOperation.h"
+#include "items/operations/PickUpItemOperation.h"
+#include "items/operations/PickupPredictedItemOperation.h"
+#include "items/operations/SwapItemsOperation.h"
+#include "net/rpc/RpcConnectionId.h"
+#include "net/time/GameTime.h"
+#include "net/world/SystemGroups.h"
+
+namespace battle {
+
+using engine::Entity;
+using items::ItemSpawnOptions;
+
+static bool IsPickedUpByClient(const DroppedItem& dropped) {
+  return HasOption(dropped.SpawnOptions, ItemSpawnOptions::UseEquipmentVisual) ||
+         HasOption(dropped.SpawnOptions, ItemSpawnOptions::PredictedPickupOnly);
+}
+
+// Stacks fill up those that the player has.
+static items::ItemOperationPtr CreatePickUpOperation(const engine::World& world, Entity entity,
+                                                     const items::Equipment& equipment, bool isAuthoritative) {
+  const core::UniqueId& itemId = world.Get<DroppedItem>(entity)->Id;
+  const items::ItemPtr& item = world.Get<ItemLink>(entity)->Item;
+  if (item && item->HasComponent<items::StackableComponent>())
+    return std::make_shared<items::MoveStackableItemOperation>(itemId, equipment, isAuthoritative);
+  return std::make_shared<items::PickUpItemOperation>(itemId, equipment.Id());
+}
+
+static void EndAction(engine::World& world, const Interaction& interaction) {
+  if (auto* character = world.Get<CharacterState>(interaction.CharacterEntity))
+    character->SetAction(CharacterBase::Action::None, interaction.Tick, 0);
+}
+
+static void SetShown(engine::World& world, Entity entity, bool isShown) {
+  world.Get<InteractiveObject>(entity)->InteractableOnClient = isShown;
+  if (engine::SceneObject* visual = FindCompanion(world, entity)) visual->SetActive(isShown);
+}
+
+// --- The server
+
+void DroppedItemPickupServerSystem::Describe(engine::TypeBuilder<DroppedItemPickupServerSystem>& t) {
+  t.Base<engine::System>().Implements<engine::IInjectable>();
+}
+void DroppedItemPickupServerSystem::Place(engine::SystemPlace& p) {
+  p.In("InteractionSystemGroup").On(engine::WorldKind::Server).NeedsServices();
+}
+
+void DroppedItemPickupServerSystem::InjectFrom(engine::Scope& scope) {
+  _battleSession = &scope.Get<BattleSession>();
+  OnDestroy();
+  _eventManager = &scope.Get<core::EventManager>();
+  _eventManager->Subscribe<items::ItemTakenServerOnlyEventArgs>(
+      [this](const items::ItemTakenServerOnlyEventArgs& eventArgs) {
+        const items::Item* item = _battleSession->ItemsManager().Find(eventArgs.ItemId);
+        // A stack may have been taken in part.
+        const bool isLeft = item && !item->HasParent() && !_battleSession->FindEquipmentContainingItem(item->Id());
+        if (isLeft || !eventArgs.FromParentId.IsEmpty()) return;
+        Each(_pickableItems, [&](Entity entity) {
+          if (GetWorld().Get<DroppedItem>(entity)->Id == eventArgs.ItemId) GetWorld().Destroy(entity);
+        });
+      },
+      this);
+}
+
+void DroppedItemPickupServerSystem::OnCreate() {
+  _interactions = NewQuery().All<DroppedItem, Interaction, Pickable, ItemLink>();
+  _pickableItems = NewQuery().All<DroppedItem, Pickable>();
+}
+
+void DroppedItemPickupServerSystem::OnDestroy() {
+  if (_eventManager) _eventManager->UnsubscribeByKey(this);
+}
+
+void DroppedItemPickupServerSystem::OnUpdate() {
+  Each(_interactions, [this](Entity entity) { PickUp(entity); });
+}
+
+void DroppedItemPickupServerSystem::PickUp(Entity entity) {
+  const DroppedItem dropped = *GetWorld().Get<DroppedItem>(entity);
+  const Interaction interaction = *GetWorld().Get<Interaction>(entity);
+  if (interaction.Action != InteractionAction::kPickUp) return;
+  if (IsPickedUpByClient(dropped)) return;
+  const items::Equipment* equipment = _battleSession->GetPlayerEquipment(interaction.PlayerId);
+  if (!equipment) return;
+  const items::ItemOperationPtr operation = CreatePickUpOperation(GetWorld(), entity, *equipment, true);
+  _battleSession->ItemsOperationProcessor().Execute(
+      operation, {}, net::RpcConnectionId::Of(_battleSession->GetPlayerConnection(interaction.PlayerId)));
+  EndAction(GetWorld(), interaction);
+}
+
+// --- The client
+
+void DroppedItemPickupClientSystem::Describe(engine::TypeBuilder<DroppedItemPickupClientSystem>& t) {
+  t.Base<engine::System>().Implements<engine::IInjectable>().Mark(net::kDisableInShelter);
+}
+void DroppedItemPickupClientSystem::Place(engine::SystemPlace& p) {
+  p.In("InteractionSystemGroup").On(engine::WorldKind::Client).Requires<net::GlobalGameTime>().NeedsServices();
+}
+void DroppedItemPickupClientSystem::InjectFrom(engine::Scope& scope) {
+  _battleSession = &scope.Get<BattleSession>();
+}
+void DroppedItemPickupClientSystem::OnCreate() {
+  _interactions = NewQuery().All<DroppedItem, Interaction, Pickable, ItemLink, InteractiveObject>();
+  _predictions = NewQuery().All<PickupPredictionState, InteractiveObject>();
+}
+
+void DroppedItemPickupClientSystem::OnUpdate() {
+  engine::World& world = GetWorld();
+  Each(_interactions, [&](Entity entity) {
+    const Interaction interaction = *world.Get<Interaction>(entity);
+    const bool isPickUp = interaction.Action == InteractionAction::kPickUp;
+    const bool isSecond = interaction.Action == InteractionAction::kSwapSecond;
+    if (!isPickUp && !isSecond && interaction.Action != InteractionAction::kSwapFirst) return;
+    const items::Equipment* equipment = _battleSession->GetPlayerEquipment(interaction.PlayerId);
+    if (!equipment) return;
+    if (isPickUp ? TryPickUp(entity, *equipment) : TrySwap(world.Get<DroppedItem>(entity)->Id, *equipment, isSecond)) {
+      SetShown(world, entity, false);
+      world.Add(entity, PickupPredictionState{interaction.Tick});
+    }
+    EndAction(world, interaction);
+  });
+  Each(_predictions, [&](Entity entity) {
+    const uint32_t lastTick = world.Get<PickupPredictionState>(entity)->Tick + kConfirmationTickTolerance;
+    if (world.Single<net::GlobalGameTime>()->Time.InterpolationTick <= lastTick) return;
+    SetShown(world, entity, true);
+    world.Remove<PickupPredictionState>(entity);
+  });
+}
+
+bool DroppedItemPickupClientSystem::TryPickUp(Entity entity, const items::Equipment& equipment) {
+  items::IItemsOperationProcessor& processor = _battleSession->ItemsOperationProcessor();
+  const DroppedItem& dropped = *GetWorld().Get<DroppedItem>(entity);
+  if (!IsPickedUpByClient(dropped))
+    return processor.CanExecute(*CreatePickUpOperation(GetWorld(), entity, equipment, false), nullptr);
+  const auto operation = std::make_shared<items::PickupPredictedItemOperation>(dropped.Id, equipment.Id());
+  if (!processor.CanExecute(*operation, nullptr)) return false;
+  processor.Execute(operation, {}, nullptr);
+  return true;
+}
+
+bool DroppedItemPickupClientSystem::TrySwap(const core::UniqueId& itemId, const items::Equipment& equipment,
+                                            bool second) {
+  for (int32_t i = 0; i < equipment.SlotsCount(); ++i) {
+    const items::Item* worn = equipment.GetItemFromSlot(i);
+    if (!worn || !items::SwapItemsOperation::CanExecute(itemId, worn->Id(), _battleSession->ItemsOperationContext()))
+      continue;
+    if (std::exchange(second, false)) continue;
+    _battleSession->ItemsOperationProcessor().Execute(
+        std::make_shared<items::SwapItemsOperation>(itemId, worn->Id(), true), {}, nullptr);
+    return true;
+  }
+  return false;
+}
+
+}  // namespace battle

@@ -1,0 +1,46 @@
+#include "battle/rules/items/ItemServices.h"
+
+#include "battle/rules/items/ContainerVersionManager.h"
+#include "battle/rules/items/ItemUpdates.h"
+#include "battle/rules/items/SessionItemsConditionManager.h"
+#include "battle/rules/session/BattleSession.h"
+#include "battle/rules/session/BattleSessionConfiguration.h"
+#include "core/events/EventManager.h"
+#include "core/time/SparseUpdateManager.h"
+#include "core/wire/OperationProcessor.h"
+#include "engine/scope/ScopeBuilder.h"
+#include "items/operations/ItemBreakHandler.h"
+#include "items/operations/ProcessRunner.h"
+
+namespace battle {
+
+static void AddWear(engine::ScopeBuilder& builder, bool authoritative) {
+  builder.Single<SessionItemsConditionManager, IBattleSessionConfiguration, BattleSession, core::EventManager>()
+      .As<IItemsConditionManager>();
+  builder
+      .Make<items::ItemBreakHandler>([authoritative](engine::Scope& scope) {
+        return std::make_unique<items::ItemBreakHandler>(
+            scope.Get<core::EventManager>(), scope.Get<BattleSession>().ItemsOperationContext(), authoritative);
+      })
+      .EntryPoint();
+}
+
+void AddRaidItemServices(engine::ScopeBuilder& builder) {
+  AddWear(builder, true);
+  builder
+      .Make<items::ProcessRunner>([](engine::Scope& scope) {
+        auto& session = scope.Get<BattleSession>();
+        return std::make_unique<items::ProcessRunner>(session.ItemsManager(), session.ItemsOperationProcessor());
+      })
+      .As<core::ISparseTickable>();
+  core::AddSparseUpdateManager(builder);
+  builder.Single<ContainerVersionManager, BattleSession, core::EventManager, core::OperationProcessor>().EntryPoint();
+  builder.Single<ItemUpdatedMessageSender, BattleSession, core::EventManager, core::OperationProcessor>().EntryPoint();
+}
+
+// Things break there, but nothing falls into the world.
+void AddShelterItemServices(engine::ScopeBuilder& builder) {
+  AddWear(builder, false);
+}
+
+}  // namespace battle

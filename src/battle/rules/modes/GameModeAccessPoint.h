@@ -1,0 +1,83 @@
+#pragma once
+
+#include <cstdint>
+
+#include "battle/client/modes/GameMode.h"
+#include "engine/tasks/Task.h"
+
+namespace core {
+class OperationProcessor;
+}
+namespace engine {
+class World;
+}
+namespace meta {
+struct MapSettingsData;
+}
+
+namespace battle {
+
+class BattleSession;
+
+// Decides how a session runs: who may join, and when it is over. Owned by the state that the server is in.
+class IServerGameMode {
+ public:
+  virtual ~IServerGameMode() = default;
+
+  virtual const meta::MapSettingsData* MapSettings() const = 0;  // null when the mode needs none
+  virtual GameMode GameModeType() const = 0;
+  virtual battle::GameModePhase GameModePhase() const { return battle::GameModePhase::None; }
+  virtual bool CanConnectPlayers() const { return true; }  // those who have been here, too
+  virtual bool CanConnectNewPlayers() const { return true; }
+  virtual bool IsMainPhaseStarted() const { return true; }
+  virtual bool CanShutdownIfIdle() const { return false; }
+  virtual bool IsFinished() const { return false; }
+  virtual bool IsAborted() const { return false; }
+  virtual uint32_t MainTimeStartTick() const { return 0; }
+  virtual float GetModeDuration() const { return 0; }  // seconds
+
+  // Before anything else. The session and the processor are null where there is none.
+  virtual void InitializeFrom(engine::World&, BattleSession*, core::OperationProcessor*) {}
+  virtual void Update() {}
+  virtual void Abort() {}
+  virtual void Shutdown() {}
+  virtual void HandlePlayerReadyForBattle(int32_t /*playerId*/) {}
+  // The end of the session waits for it.
+  virtual void SetHandleSessionFinishedTask(engine::Task<> /*task*/) {}
+};
+
+// For the shelter: everybody may come, and it never ends.
+class ServerEmptyGameMode : public IServerGameMode {
+ public:
+  const meta::MapSettingsData* MapSettings() const override { return nullptr; }
+  GameMode GameModeType() const override { return GameMode::None; }
+  uint32_t MainTimeStartTick() const override { return _mainTimeStartTick; }
+  void InitializeFrom(engine::World& world, BattleSession*, core::OperationProcessor*) override;
+
+ private:
+  uint32_t _mainTimeStartTick = 0;
+};
+
+// For the tutorial: the same on its own map.
+class ServerTutorialGameMode final : public ServerEmptyGameMode {
+ public:
+  // They have to outlive it.
+  explicit ServerTutorialGameMode(const meta::MapSettingsData& mapSettings) : _mapSettings(mapSettings) {}
+
+  const meta::MapSettingsData* MapSettings() const override { return &_mapSettings; }
+  GameMode GameModeType() const override { return GameMode::Tutorial; }
+
+ private:
+  const meta::MapSettingsData& _mapSettings;
+};
+
+// How others find the running game mode: a singleton of the server's world.
+struct GameModeAccessPoint {
+  IServerGameMode* GameMode = nullptr;
+
+  // These two give null when no mode is running.
+  static IServerGameMode* TryGetGameMode(engine::World& entityManager);
+  static const meta::MapSettingsData* TryGetMapSettings(engine::World& entityManager);
+};
+
+}  // namespace battle

@@ -1,0 +1,51 @@
+#include "battle/rules/projectiles/GhostProjectile.h"
+
+#include "battle/rules/projectiles/ProjectileState.h"
+#include "engine/entity/Transforms.h"
+#include "engine/replication/LayoutRegistry.h"
+#include "engine/replication/Net.h"
+#include "engine/replication/Replicas.h"
+
+namespace battle {
+
+void RegisterGhostProjectileLayouts(engine::LayoutRegistry& layouts) {
+  using engine::Copies;
+  layouts.Component<GhostProjectile>("GhostProjectile")
+      .Field("Owner", &GhostProjectile::Owner)
+      .Field("DataId", &GhostProjectile::DataId)
+      .Field("CollidesWith", &GhostProjectile::CollidesWith)
+      .Field("SpawnTick", &GhostProjectile::SpawnTick)
+      .Field("RandomSeed", &GhostProjectile::RandomSeed);
+  layouts.Component<GhostProjectileState>("GhostProjectileState")
+      .Field("Stopped", &GhostProjectileState::Stopped)
+      .SendTo(Copies::Predicted)
+      .KeepOn(Copies::Predicted);
+  layouts.Component<GhostProjectileVelocity>("GhostProjectileVelocity")
+      .Field("Value", &GhostProjectileVelocity::Value)
+      .SendTo(Copies::Predicted)
+      .KeepOn(Copies::Predicted);
+  layouts.Component<GhostBouncingProjectile>("GhostBouncingProjectile")
+      .Field("Count", &GhostBouncingProjectile::Count)
+      .SendTo(Copies::Predicted)
+      .KeepOn(Copies::Predicted);
+  layouts.Component<GhostProjectileEffectState>("GhostProjectileEffectState")
+      .Field("TriggeredTick", &GhostProjectileEffectState::TriggeredTick)
+      .Field("Triggered", &GhostProjectileEffectState::Triggered);
+  layouts.Component<ProjectileCollisionInfo>("ProjectileCollisionInfo")
+      .Field("Position", &ProjectileCollisionInfo::Position)
+      .Field("Normal", &ProjectileCollisionInfo::Normal)
+      .Field("Material", &ProjectileCollisionInfo::Material)
+      .Field("Tick", &ProjectileCollisionInfo::Tick);
+}
+
+void AddGhostProjectileTemplate(engine::World& world) {
+  const engine::Entity projectile =
+      world.Create(engine::IsTemplate(), engine::Position(), engine::Rotation(), GhostProjectile(),
+                   GhostProjectileState(), GhostProjectileVelocity(), GhostBouncingProjectile(),
+                   ProjectileGravity{9.81f}, ProjectileCollisionInfo(), GhostProjectileEffectState(),
+                   engine::ReplicaSettings{.name = "GhostProjectile", .mode = engine::ReplicaMode::OwnerPredicted});
+  world.Net().GetReplicas().AddTemplate(projectile);
+  world.SetSingle(GhostProjectileTemplate{projectile});
+}
+
+}  // namespace battle

@@ -1,0 +1,119 @@
+#include "battle/rules/projectiles/ProjectileSpawnSystem.h"
+
+#include "battle/rules/projectiles/ProjectileMessages.h"
+#include "battle/rules/projectiles/ProjectileState.h"
+#include "battle/rules/projectiles/ProjectileTrajectory.h"
+#include "battle/rules/projectiles/ProjectilesSystemConfiguration.h"
+#include "core/values/MathUtils.h"
+#include "engine/entity/Transforms.h"
+#include "engine/log/Log.h"
+#include "engine/math/Vector.h"
+#include "engine/replication/RemoteCall.h"
+#include "engine/types/TypeBuilder.h"
+#include "net/time/GameTime.h"
+
+namespace battle {
+
+using core::Quantization::Trim;
+using engine::Entity;
+
+namespace {
+
+const engine::Logger _logger = engine::Logger::Get("ProjectileSpawnSystem");
+
+// Both sides start from the same rounded values.
+void QuantizeRequest(ProjectileSpawnRequest& request) {
+  constexpr float kSteps = 10000;
+  request.Position = Trim(request.Position, kSteps);
+  request.Direction = Trim(engine::Normalize(request.Direction), kSteps);
+  request.Speed = Trim(request.Speed, kSteps);
+}
+
+}  // namespace
+
+void ProjectileSpawnSystem::Describe(engine::TypeBuilder<ProjectileSpawnSystem>& t) {
+  t.Base<engine::System>();
+}
+void ProjectileSpawnSystem::Place(engine::SystemPlace& p) {
+  p.In("ProjectileProcessSystemGroup").Requires<net::GlobalGameTime>();
+}
+
+void ProjectileSpawnSystem::OnCreate() {
+  SystemBaseWithCommandBuffer::OnCreate();
+  _requests = NewQuery().All<ProjectileSpawnRequest>();
+  _projectiles.reserve(300);
+}
+
+void ProjectileSpawnSystem::OnUpdate() {
+  engine::World& world = GetWorld();
+  Each(_requests, [&](Entity entity) {
+    const ProjectileSpawnRequest request = *world.Get<ProjectileSpawnRequest>(entity);
+    world.Destroy(entity);
+    Spawn(request);
+  });
+}
+
+void ProjectileSpawnSystem::Spawn(ProjectileSpawnRequest request) {
+  engine::World& world = GetWorld();
+  if (request.Direction == engine::Vec3()) {
+    request.Direction = engine::Vec3::Forward();
+    _logger.Warn("Zero direction for projectile spawned by {0} at position {1}", request.OwnerId, request.Position);
+  }
+  QuantizeRequest(request);
+
+  const bool logs = ProjectilesSystemConfiguration::IsDebugLogEnabled();
+  const ProjectileId id(request.DataId, request.RequestIndex, request.OwnerId, request.Tick);
+  if (const auto known = _projectiles.find(id.AsValue()); known != _projectiles.end()) {
+    if (logs) _logger.Debug("{0} : Reuse existing projectile: {1}", world.Number(), id.AsValue());
+    if (logs && world.Has<ProjectileHit>(known->second))
+      _logger.Debug("{0} : Projectile already hit something. Skip spawn: {1}", world.Number(), id.AsValue());
+    return;
+  }
+
+  const bool isAuthoritative = world.IsServer();
+  engine::CommandBuffer& commands = Commands();
+  const Entity projectile = commands.Create();
+  commands.Add(projectile, ProjectileStaticState{.Id = id,
+                                                 .Owner = request.Owner,
+                                                 .OwnerId = request.OwnerId,
+                                                 .SpawnerId = request.SpawnerId,
+                                                 .Velocity = request.Direction * request.Speed,
+                                                 .StartPoint = request.Position,
+                                                 .Zeroing = request.Zeroing,
+                                                 .TrailStartDistance = request.TrailStartDistance,
+                                                 .TrailZeroingClipping = request.TrailZeroingClipping,
+                                                 .MaterialPiercingPower = request.MaterialPiercingPower,
+                                                 .StartTick = request.Tick,
+                                                 .RandomSeed = request.RandomSeed,
+                                                 .CartridgeTemplateId = request.CartridgeTemplateId,
+                                                 .CartridgeType = request.CartridgeType,
+                                                 .DamageData = request.DamageData,
+                                                 .DamageEffectData = request.DamageEffectData,
+                                                 .CollidesWith = request.CollidesWith});
+  commands.Add(projectile, ProjectileState{.LastSimulatedTick = request.Tick});
+  commands.Add(projectile, ProjectileGravity{request.Gravity});
+  commands.Add(projectile, engine::Position{request.Position});
+  commands.Add(projectile, engine::Rotation{ProjectilesSystem::Utils::RotationAlong(request.Direction)});
+  if (isAuthoritative || request.Predicted)
+    commands.Add(projectile, PredictedTag());
+  else
+    commands.Add(projectile, InterpolatedTag());
+  if (isAuthoritative || !request.Predicted) commands.Add(projectile, SpawnConfirmedTag());
+  if (isAuthoritative) {
+    const ProjectileSpawnMessage message{.Id = id,
+                                         .Position = request.Position,
+                                         .Direction = request.Direction,
+                                         .Speed = request.Speed,
+                                         .Gravity = request.Gravity,
+                                         .Zeroing = request.Zeroing,
+                                         .TrailStartDistance = request.TrailStartDistance,
+                                         .TrailZeroingClipping = request.TrailZeroingClipping};
+    engine::Call(commands, message, engine::ToAll());
+  }
+  if (logs)
+    _logger.Debug("{0} : Spawn projectile id {1} at tick {2} requested at tick: {3} pos: {4} auth: {5}", world.Number(),
+                  id.AsValue(), world.Single<net::GlobalGameTime>()->Time.Tick, request.Tick, request.Position,
+                  isAuthoritative);
+}
+
+}  // namespace battle

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <cstdint>
+#include <unordered_map>
+
+#include "battle/rules/projectiles/Projectile.h"
+#include "battle/rules/projectiles/ProjectileSystemGroups.h"
+#include "net/world/SystemBaseWithCommandBuffer.h"
+
+namespace battle {
+
+// Makes a bullet of each request, one for each id. The bullets of the server are the true ones: it tells everybody.
+class ProjectileSpawnSystem final
+    : public net::SystemBaseWithCommandBuffer<EndProjectileProcessEntityCommandBufferSystem> {
+ public:
+  ENGINE_TYPE(ProjectileSpawnSystem)
+  static void Place(engine::SystemPlace& p);
+
+  // All bullets that fly or wait for the end to be confirmed, by ProjectileId::AsValue. Kept by
+  // ProjectileRegistrationSystem and ProjectileCleanUpSystem.
+  using ProjectileMap = std::unordered_map<uint64_t, engine::Entity>;
+  ProjectileMap& Projectiles() { return _projectiles; }
+
+ private:
+  void OnCreate() override;
+  void OnUpdate() override;
+  void Spawn(ProjectileSpawnRequest request);
+
+  engine::EntityQuery _requests;
+  ProjectileMap _projectiles;
+};
+
+}  // namespace battle

@@ -1,0 +1,110 @@
+#include "battle/rules/ragdoll/CharacterRagdollController.h"
+
+#include <utility>
+
+#include "battle/rules/character/CharacterScriptableLodGroup.h"
+#include "battle/rules/ragdoll/RagdollComponents.h"
+#include "battle/stage/animation/AnimatorLink.h"
+#include "battle/stage/scene/HybridCompanion.h"
+#include "engine/bridge/TransformCopy.h"
+#include "engine/entity/Transforms.h"
+#include "engine/log/Log.h"
+#include "engine/physics/Bodies.h"
+#include "engine/types/TypeBuilder.h"
+
+namespace battle {
+
+using engine::Entity;
+
+static const engine::Logger _logger = engine::Logger::Get("CharacterRagdollController");
+
+void CharacterRagdollController::Describe(engine::TypeBuilder<CharacterRagdollController>& t) {
+  t.Base<engine::Component>();
+  t.Field("_animator", &CharacterRagdollController::_animator);
+  t.Method("OnDeathAnimationFinishedEvent", &CharacterRagdollController::OnDeathAnimationFinishedEvent);
+}
+
+CharacterRagdollController* CharacterRagdollController::Of(const engine::World& world, Entity character) {
+  const engine::SceneObject* figure = FindCompanion(world, character);
+  return figure ? figure->Find<CharacterRagdollController>() : nullptr;
+}
+
+void CharacterRagdollController::InitializeFrom(engine::World& world, Entity character,
+                                                std::vector<Entity> ragdollBones, std::vector<Entity> hitColliders) {
+  _world = world;
+  _characterEntity = character;
+  _ragdollBonesList = std::move(ragdollBones);
+  _hitColliderList = std::move(hitColliders);
+}
+
+bool CharacterRagdollController::IsAnimatorEnabled() const {
+  const engine::Animator* animator = _animator.Get();
+  return animator && animator->IsEnabled();
+}
+
+void CharacterRagdollController::ActivateRagdoll() {
+  _activationFromAnimationEnabled = false;
+  DisableAnimator();
+  EnableRagdoll();
+}
+
+void CharacterRagdollController::OnDeathAnimationFinishedEvent() {
+  if (!_activationFromAnimationEnabled) return;
+  _logger.Info("Activate ragdoll from animation");
+  ActivateRagdoll();
+}
+
+void CharacterRagdollController::DisableAnimator() {
+  if (engine::Animator* animator = _animator.Get()) animator->SetEnabled(false);
+  if (auto* lodGroup = Find<CharacterScriptableLodGroup>()) lodGroup->SetAnimatorDisabledForcibly(true);
+  if (engine::World* world = _world.Get()) world->Add(_characterEntity, AnimatorExclude());
+}
+
+void CharacterRagdollController::EnableRagdoll() {
+  engine::World* world = _world.Get();
+  if (!world) return;
+  for (const Entity bone : std::exchange(_ragdollBonesList, {})) {
+    if (world->Has<AnimatorExclude>(bone) || world->Has<RagdollBoneOrphanTag>(bone)) continue;
+    const auto* link = world->Get<engine::Ref<engine::Transform>>(bone);
+    if (!link) {
+      _logger.Error("Can't find Transform component in ragoll bone entity");
+      continue;
+    }
+    const engine::Transform* transform = link->Get();
+    if (!transform) {
+      _logger.Error("Transform has been destroyed before ragdoll activation");
+      continue;
+    }
+    world->Add(bone, engine::Position{transform->Position()});
+    world->Add(bone, engine::Rotation{transform->Rotation()});
+    world->Remove<RagdollImpulseCache>(bone);
+    world->Remove<engine::CopyFromObject>(bone);
+    world->Add(bone, engine::CopyToObject());
+  }
+}
+
+void CharacterRagdollController::TriggerDisable() {
+  _activationFromAnimationEnabled = false;
+  if (engine::Animator* animator = _animator.Get()) animator->SetEnabled(true);
+  if (auto* lodGroup = Find<CharacterScriptableLodGroup>()) lodGroup->SetAnimatorDisabledForcibly(false);
+  if (engine::World* world = _world.Get()) world->Remove<AnimatorExclude>(_characterEntity);
+}
+
+void CharacterRagdollController::RollbackRagdoll() {
+  TriggerDisable();
+  EnableHitColliders();
+}
+
+void CharacterRagdollController::EnableHitColliders() {
+  engine::World* world = _world.Get();
+  if (!world) return;
+  for (const Entity collider : _hitColliderList) world->Add(collider, engine::InPhysics());
+}
+
+engine::Quat CharacterRagdollController::CalculateLookDirection() const {
+  engine::Vec3 forward = ForwardOf(GetTransform().Rotation());
+  forward.y = 0;
+  return engine::Quat::LookRotation(forward);
+}
+
+}  // namespace battle

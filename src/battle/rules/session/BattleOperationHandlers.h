@@ -1,0 +1,54 @@
+#pragma once
+
+#include <functional>
+
+#include "battle/rules/session/BattleOperations.h"
+#include "core/wire/IOperationHandler.h"
+
+namespace core {
+class ConfigVarManager;
+}
+namespace engine {
+class World;
+}
+
+namespace battle {
+
+class BattleSession;
+
+// Kills the character of a player who wants to leave.
+class ApplySelfKillHandler final : public core::GenericOperationHandler<ApplySelfKill> {
+ public:
+  ApplySelfKillHandler(BattleSession& battleSession, engine::World& entityManager)
+      : _battleSession(battleSession), _entityManager(entityManager) {}
+
+ protected:
+  void HandleOperation(const ApplySelfKill& operation, const core::ConnectionIdPtr& sender) override;
+
+ private:
+  BattleSession& _battleSession;
+  engine::World& _entityManager;
+};
+
+// Lets clients under development set the variables that they may: those flagged SendToServer. Register it only where
+// game.process_cvar_from_clients says so.
+class UpdateConfigVarsMessageHandler final : public core::GenericOperationHandler<UpdateConfigVarsMessage> {
+ public:
+  // Asked for each message: whether that connection's account was allowed into the session.
+  using IsAllowed = std::function<bool(const core::ConnectionIdPtr& sender)>;
+
+  UpdateConfigVarsMessageHandler(core::ConfigVarManager& configVarManager, IsAllowed isAllowed)
+      : _configVarManager(configVarManager), _isAllowed(std::move(isAllowed)) {}
+
+  static void RegisterConfigVars(core::ConfigVarManager& vars);
+  static bool IsEnabled();
+
+ protected:
+  void HandleOperation(const UpdateConfigVarsMessage& operation, const core::ConnectionIdPtr& sender) override;
+
+ private:
+  core::ConfigVarManager& _configVarManager;
+  const IsAllowed _isAllowed;
+};
+
+}  // namespace battle

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "battle/client/modes/GameMode.h"
+#include "core/wire/AbstractOperation.h"
+#include "engine/base/OrderedMap.h"
+#include "items/dto/ItemDto.h"
+#include "meta/experience/IExperienceCalculator.h"
+#include "meta/experience/PlayerExperienceEarned.h"
+#include "meta/notifications/AccountNotifications.h"
+#include "meta/quests/AccountQuests.h"
+#include "meta/session/BattlePlayerStatistics.h"
+#include "meta/shops/SessionPricelistDto.h"
+
+// The operations with which a player enters a battle or the shelter, and leaves it.
+namespace battle {
+
+// From the client, once it is in game.
+class GoInBattleRequest final : public core::AbstractOperation {
+ public:
+  ENGINE_TYPE(GoInBattleRequest)
+  core::UniqueId AccountId;
+};
+
+// All that the player may know of the session; also sent when he comes back.
+class GoInBattleResponse final : public core::AbstractOperation {
+ public:
+  ENGINE_TYPE(GoInBattleResponse)
+  int32_t PlayerId = 0;  // -1: refused
+  items::EquipmentDto EquipmentDto;
+  GameMode GameModeType = GameMode::None;
+  std::optional<std::vector<meta::QuestStateCompressed>> ActiveQuest;  // never sent: see AccountQuests
+  std::optional<meta::AccountNotifications> Notifications;
+  std::optional<meta::AccountQuests> AccountQuests = meta::AccountQuests();
+  std::optional<std::vector<items::ItemDto>> SessionCurrencies;
+  std::optional<meta::SessionPricelistDto> Pricelist;
+};
+
+// The raid is over for this player. Comes at once, and again with the data when the meta services have it.
+class BattleFinishedMessage final : public core::AbstractOperation {
+ public:
+  ENGINE_TYPE(BattleFinishedMessage)
+  meta::FinishedBattleResult Result = meta::FinishedBattleResult::Escaped;
+  meta::BattlePlayerStatistics::Data Statistics;
+  bool ResultDataExists = false;
+  meta::PlayerExperienceEarned EarnedExperience;
+  std::optional<meta::BattleKillerInfo> KillerInfo;
+  std::optional<meta::UpdateExperienceResult> UpdateExperienceResult;
+};
+
+// From the client: the player wants to leave the raid and gives his character up.
+class ApplySelfKill final : public core::AbstractOperation {
+ public:
+  ENGINE_TYPE(ApplySelfKill)
+};
+
+// From a client under development: config variables as it has them.
+class UpdateConfigVarsMessage final : public core::AbstractOperation {
+ public:
+  ENGINE_TYPE(UpdateConfigVarsMessage)
+  engine::OrderedMap<std::string, std::string> ConfigVars;
+};
+
+}  // namespace battle

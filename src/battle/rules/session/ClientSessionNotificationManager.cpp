@@ -1,0 +1,71 @@
+#include "battle/rules/session/ClientSessionNotificationManager.h"
+
+#include <utility>
+
+#include "core/wire/OperationProcessor.h"
+#include "meta/notifications/NotificationEvents.h"
+#include "meta/session/SessionEvents.h"
+
+namespace battle {
+
+using meta::InitialSessionNotificationsEventArgs;
+using meta::NewNotificationsEventArgs;
+
+ClientSessionNotificationManager::ClientSessionNotificationManager(core::OperationProcessor& operationProcessor,
+                                                                   core::EventManager& eventManager)
+    : _operationProcessor(operationProcessor), _eventManager(eventManager) {
+  _operationProcessor.RegisterOperationHandler(*this);
+  _eventManager.Subscribe<InitialSessionNotificationsEventArgs>(
+      [this](const InitialSessionNotificationsEventArgs& eventArgs) {
+        _notifications.emplace();
+        Receive(eventArgs.Notifications.Notifications);
+        HandleNewNotifications(true);
+      },
+      this);
+  _eventManager.Subscribe<meta::ReadyForBattleEventArgs>(
+      [this](const auto&) {
+        _isReadyForHandleNotifications = true;
+        HandleNewNotifications(true);
+      },
+      this);
+  _eventManager.Subscribe<NewNotificationsEventArgs>(
+      [this](const NewNotificationsEventArgs& eventArgs) {
+        for (const meta::Notification& notification : eventArgs.Notifications) {
+          const auto* carrier = engine::As<core::ScriptingGameEventNotification>(notification.Data.get());
+          if (carrier && carrier->ScriptingEvent) _eventManager.Publish(carrier->ScriptingEvent);
+        }
+      },
+      this);
+}
+
+ClientSessionNotificationManager::~ClientSessionNotificationManager() {
+  _eventManager.UnsubscribeByKey(this);
+  _operationProcessor.UnregisterOperationHandler(*this);
+}
+
+void ClientSessionNotificationManager::HandleOperation(const NewNotificationsMessage& message,
+                                                       const core::ConnectionIdPtr&) {
+  Receive(message.Notifications);
+  HandleNewNotifications(false);
+}
+
+void ClientSessionNotificationManager::Receive(const std::vector<meta::Notification>& notifications) {
+  _beforeReadyToHandleNotifications.insert(_beforeReadyToHandleNotifications.end(), notifications.begin(),
+                                           notifications.end());
+}
+
+void ClientSessionNotificationManager::HandleNewNotifications(bool clearMessages) {
+  if (!_notifications || !_isReadyForHandleNotifications) return;
+  std::vector<meta::Notification> notifications = std::exchange(_beforeReadyToHandleNotifications, {});
+  _notifications->AddNotifications(notifications);
+  _eventManager.Publish(NewNotificationsEventArgs(std::move(notifications), clearMessages));
+}
+
+void ClientSessionNotificationManager::MarkNotificationsAsRead(std::span<const core::UniqueId> notificationIds) {
+  if (_notifications) _notifications->MarkNotificationsAsRead(notificationIds);
+  PlayerReadNotificationsMessage message;
+  message.NotificationIds.assign(notificationIds.begin(), notificationIds.end());
+  _operationProcessor.Send(message, nullptr);
+}
+
+}  // namespace battle

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <unordered_map>
+
+#include "battle/rules/session/QuestMessages.h"
+#include "battle/rules/world/ActiveObjects.h"
+#include "core/wire/IOperationHandler.h"
+#include "engine/entity/Query.h"
+#include "meta/quests/Quest.h"
+
+namespace core {
+class EventManager;
+class OperationProcessor;
+}  // namespace core
+namespace items {
+class PlaceItemOperation;
+}
+namespace meta {
+class PlaceItemObjective;
+}
+
+namespace battle {
+
+class BattleSession;
+class ServerSessionQuestManager;
+
+namespace PlaceItemsUtils {
+
+// Null when the player has no such task.
+const meta::PlaceItemObjective* TryGetPlaceItemsObjective(const PlaceItemDestinationQuestData& destinationData,
+                                                          std::span<const meta::QuestPtr> playerActiveQuests);
+
+}  // namespace PlaceItemsUtils
+
+// Has players place items where their quests want some, in two steps: the player says which, and then uses the object.
+// Each player has at most one choice that waits for that; the newest counts.
+class PlaceItemRequestHandler final : private core::GenericOperationHandler<PlaceItemRequest> {
+ public:
+  // All of these have to outlive it.
+  PlaceItemRequestHandler(core::OperationProcessor& operationProcessor, BattleSession& battleSession,
+                          core::EventManager& eventManager, const ServerSessionQuestManager& questManager);
+  ~PlaceItemRequestHandler() override;
+
+  // The player uses the object.
+  void HandleItemsPlacing(int32_t playerId, engine::Entity destination, engine::CommandBuffer& commands);
+
+ private:
+  struct PlaceItemOperationData {
+    PlaceItemDestinationQuestData PlaceItemDestinationData;
+    std::shared_ptr<items::PlaceItemOperation> Operation;
+  };
+
+  void HandleOperation(const PlaceItemRequest& request, const core::ConnectionIdPtr& sender) override;
+  bool TryReserve(int32_t playerId, const PlaceItemRequest& request);
+  bool HasDestination(int32_t objectId, const PlaceItemDestination& destination) const;
+
+  core::OperationProcessor& _operationProcessor;
+  BattleSession& _battleSession;
+  core::EventManager& _eventManager;
+  const ServerSessionQuestManager& _questManager;
+  const engine::EntityQuery _destinationsQuery;
+  std::unordered_map<int32_t, PlaceItemOperationData> _pendingOperations;
+};
+
+}  // namespace battle

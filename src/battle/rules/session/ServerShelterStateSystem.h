@@ -1,0 +1,85 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+
+#include "battle/rules/modes/GameModeAccessPoint.h"
+#include "battle/rules/session/BattleOperations.h"
+#include "battle/rules/session/BattleSession.h"
+#include "battle/rules/session/PlayerOperationHandlers.h"
+#include "battle/rules/session/ServerSessionNotificationManager.h"
+#include "battle/rules/session/SessionConnectionManager.h"
+#include "battle/rules/world/SceneObjectManager.h"
+#include "core/wire/IOperationHandler.h"
+#include "net/world/SystemBaseWithCommandBuffer.h"
+
+namespace core {
+class EventManager;
+class JsonAbstractionSerializer;
+}  // namespace core
+
+namespace battle {
+
+class ISessionAccountEquipmentRepository;
+
+// The server side of the shelter, which runs inside the client: owns the session of its one player, lets him in with
+// the equipment of his account, and tells him so as soon as there is a place for his character.
+//
+// It isn't made by itself: whoever lets the shelter run adds it to the shelter's world, gives it the game mode and the
+// account, and ends it before the things that it was made with.
+class ServerShelterStateSystem final : public net::SystemBaseWithCommandBuffer<engine::EndInitializationPoint> {
+ public:
+  ENGINE_TYPE(ServerShelterStateSystem)
+  static void Place(engine::SystemPlace& p);
+
+  struct Services {
+    core::OperationProcessor& OperationProcessor;
+    core::EventManager& EventManager;
+    items::IIdProvider& IdProvider;
+    core::ILoadableRepositoryManager& LoadableRepositoryManager;  // loaded
+    const core::JsonAbstractionSerializer& Serializer;
+  };
+
+  explicit ServerShelterStateSystem(const Services& services);
+  ~ServerShelterStateSystem() override;
+
+  battle::BattleSession& BattleSession() { return *_battleSession; }  // from OnCreate on
+
+  void SetGameMode(IServerGameMode& gameMode);
+  // Before the player comes.
+  void ConnectAccount(const meta::Account& account);
+
+ private:
+  class GoInBattleRequestHandler final : public core::GenericOperationHandler<GoInBattleRequest> {
+   public:
+    explicit GoInBattleRequestHandler(ServerShelterStateSystem& owner) : _owner(owner) {}
+
+   protected:
+    void HandleOperation(const GoInBattleRequest& request, const core::ConnectionIdPtr& sender) override;
+
+   private:
+    ServerShelterStateSystem& _owner;
+  };
+
+  void OnCreate() override;
+  void OnUpdate() override;
+  void OnDestroy() override;
+  void SpawnPlayer(const core::UniqueId& accountId, int32_t playerId, engine::Entity connection);
+  void SendGoInBattleResponse(engine::Entity connection);
+
+  const Services _services;
+  GoInBattleRequestHandler _goInBattleRequestHandler;
+  std::optional<SceneObjectManager> _sceneObjectManager;
+  std::optional<battle::BattleSession> _battleSession;
+  std::optional<ServerSessionNotificationManager> _notificationManager;
+  std::unique_ptr<ISessionAccountEquipmentRepository> _sessionAccountEquipmentRepository;
+  std::optional<SessionConnectionManager> _sessionConnectionManager;
+  std::optional<PlayerOperationHandlers> _playerOperationHandlers;
+  IServerGameMode* _gameMode = nullptr;
+  const meta::Account* _connectedAccount = nullptr;
+  uint8_t _playerIdIteration = 0;
+  engine::EntityQuery _assignedConnections;
+};
+
+}  // namespace battle

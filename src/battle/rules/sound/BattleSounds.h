@@ -1,0 +1,58 @@
+#pragma once
+
+#include "battle/stage/sound/SoundEvent.h"
+#include "engine/entity/System.h"
+#include "engine/scene/Ref.h"
+#include "engine/scene/Template.h"
+#include "engine/scope/EntryPoints.h"
+
+namespace battle {
+
+class ISoundSystem;
+class TrackableSoundEventsPlayer;
+
+// What is heard in a raid: on the root of "Audio/BattleSounds".
+class BattleSounds final : public engine::Component {
+ public:
+  ENGINE_TYPE(BattleSounds)
+  static engine::AssetHandle<engine::Template> Load();
+  // Who hears what happens in that world; null where nobody does.
+  static ISoundSystem* FindListener(engine::Scope& scope, const engine::World& world);
+  // On the figure of that character; null until it has one.
+  static TrackableSoundEventsPlayer* FindPlayer(const engine::World& world, engine::Entity character);
+
+  engine::Ref<SoundEvent> Shot;
+  engine::Ref<SoundEvent> NoAmmoShot;
+  engine::Ref<SoundEvent> Charge;
+  engine::Ref<SoundEvent> ReloadStart;
+  engine::Ref<SoundEvent> Reload;
+  engine::Ref<SoundEvent> ReloadEnd;
+  engine::Ref<SoundEvent> GoInAdsMode;  // the weapon is raised to the eye
+  engine::Ref<SoundEvent> GoOutAdsMode;
+  engine::Ref<SoundEvent> Explosion;
+  std::vector<engine::Ref<SoundEvent>> Voices;  // with which characters call out
+};
+
+// Has the figures of characters sound in their world, and what they throw explode: players hear it, and on servers
+// bots.
+class MovementSoundsSystem final : public engine::System, public engine::IInjectable {
+ public:
+  ENGINE_TYPE(MovementSoundsSystem)
+  static void Place(engine::SystemPlace& p);
+  void InjectFrom(engine::Scope& scope) override;
+
+ private:
+  struct HasSoundPlayerTag {};
+  struct ExplosionHeardTag {};
+
+  void OnCreate() override;
+  void OnUpdate() override;
+  void SetUpFigures();
+  void PlayExplosions(const SoundEvent& soundEvent);
+
+  engine::EntityQuery _newFigures, _projectiles;
+  engine::AssetHandle<engine::Template> _sounds;
+  ISoundSystem* _soundSystem = nullptr;
+};
+
+}  // namespace battle

@@ -1,0 +1,165 @@
+#include "battle/rules/weapons/ActiveEquipment.h"
+
+#include "battle/rules/character/CharacterState.h"
+#include "battle/rules/items/ItemEntityComponents.h"
+#include "battle/rules/weapons/WeaponState.h"
+#include "core/events/EventManager.h"
+#include "engine/entity/World.h"
+#include "engine/log/Log.h"
+#include "engine/scope/Scope.h"
+#include "engine/types/TypeBuilder.h"
+#include "items/components/UsageComponents.h"
+#include "items/containers/IItemsContainer.h"
+#include "items/equipment/Equipment.h"
+#include "items/events/ItemEvents.h"
+#include "net/world/PlayerComponents.h"
+
+namespace battle {
+
+using core::UniqueId;
+using engine::Entity;
+using items::Item;
+
+namespace {
+
+const engine::Logger _throwableLogger = engine::Logger::Get("CharacterActiveThrowableUpdateServerSystem");
+
+// Each kind once, in the order in which they lie there.
+std::vector<const Item*> FindThrowableKinds(const items::IItemsContainer& vest) {
+  std::vector<const Item*> kinds;
+  for (const Item& item : vest.GetItems(false))
+    if (item.HasComponent<items::ThrowableComponent>() &&
+        std::ranges::find(kinds, item.TemplateId(), &Item::TemplateId) == kinds.end())
+      kinds.push_back(&item);
+  return kinds;
+}
+
+}  // namespace
+
+void CharacterActiveWeaponUpdateSystem::Describe(engine::TypeBuilder<CharacterActiveWeaponUpdateSystem>& t) {
+  t.Base<engine::System>();
+}
+void CharacterActiveWeaponUpdateSystem::Place(engine::SystemPlace& p) {
+  p.In("AfterPredictionSystemGroup").Before("TriggerZoneUpdateSystem");
+}
+
+void CharacterActiveWeaponUpdateSystem::OnCreate() {
+  _characters = NewQuery().All<WeaponsList, CharacterState, WeaponLink>().None<IsDeadState>();
+}
+
+void CharacterActiveWeaponUpdateSystem::OnUpdate() {
+  engine::World& world = GetWorld();
+  Each(_characters, [&](Entity character) {
+    const UniqueId activeId = world.Get<CharacterState>(character)->ActiveEquipmentId;
+    WeaponLink& link = *world.Get<WeaponLink>(character);
+    auto* active = world.Get<UsableItem>(link.Value);
+    if (active && active->ItemId == activeId) return;
+    if (active) active->IsActive = false;
+    link.Value = {};
+    if (!activeId.IsEmpty()) Activate(character, activeId);
+  });
+}
+
+void CharacterActiveWeaponUpdateSystem::Activate(Entity character, const UniqueId& itemId) const {
+  const WeaponEntry entry = FindWeapon(*GetWorld().Get<WeaponsList>(character), itemId);
+  auto* usable = entry.IsLoaded ? GetWorld().Get<UsableItem>(entry.Entity) : nullptr;
+  if (!usable) return;
+  usable->IsActive = true;
+  GetWorld().Get<WeaponLink>(character)->Value = entry.Entity;
+}
+
+// --- Throwables
+
+void CharacterActiveThrowableUpdateServerSystem::Describe(
+    engine::TypeBuilder<CharacterActiveThrowableUpdateServerSystem>& t) {
+  t.Base<engine::System>().Implements<engine::IInjectable>();
+}
+void CharacterActiveThrowableUpdateServerSystem::Place(engine::SystemPlace& p) {
+  p.In("AfterPredictionSystemGroup").After("CharacterActiveWeaponUpdateSystem").On(engine::WorldKind::Server);
+  p.NeedsServices();
+}
+
+void CharacterActiveThrowableUpdateServerSystem::InjectFrom(engine::Scope& scope) {
+  _battleSession = &scope.Get<BattleSession>();
+  _eventManager = &scope.Get<core::EventManager>();
+  _eventManager->UnsubscribeByKey(this);
+  _eventManager->Subscribe<items::ContainerChangedEventArgs>(
+      [this](const items::ContainerChangedEventArgs& eventArgs) { HandleContainerChanged(eventArgs.ContainerItemId); },
+      this);
+}
+
+void CharacterActiveThrowableUpdateServerSystem::OnCreate() {
+  _new = NewQuery().All<net::PlayerId, EquipmentAccess, CharacterState>().None<ActiveThrowableState>();
+  _requests =
+      NewQuery().All<net::PlayerId, ChangeThrowableRequest, EquipmentAccess, CharacterState, ActiveThrowableState>();
+}
+
+void CharacterActiveThrowableUpdateServerSystem::OnDestroy() {
+  if (_eventManager) _eventManager->UnsubscribeByKey(this);
+}
+
+const items::IItemsContainer* CharacterActiveThrowableUpdateServerSystem::FindVest(const items::Equipment& equipment,
+                                                                                   int32_t playerId) const {
+  return equipment.GetInspectedItemsContainerFromSlot(items::EquipmentSlotType::AssaultVest,
+                                                      _battleSession->GetItemStatusProvider(playerId));
+}
+
+void CharacterActiveThrowableUpdateServerSystem::Choose(Entity character, const Item* throwable) const {
+  const UniqueId itemId = throwable ? throwable->Id() : UniqueId();
+  GetWorld().Get<CharacterState>(character)->ActiveThrowableId = itemId;
+  GetWorld().Add(character, ActiveThrowableState{itemId, throwable ? throwable->TemplateId() : UniqueId()});
+}
+
+void CharacterActiveThrowableUpdateServerSystem::OnUpdate() {
+  engine::World& world = GetWorld();
+  Each(_new, [&](Entity character) {
+    const items::Equipment* equipment =
+        _battleSession->FindEquipment(world.Get<EquipmentAccess>(character)->EquipmentId);
+    if (!equipment) return;
+    const items::IItemsContainer* vest = FindVest(*equipment, world.Get<net::PlayerId>(character)->Value);
+    const std::vector<const Item*> kinds = vest ? FindThrowableKinds(*vest) : std::vector<const Item*>();
+    Choose(character, kinds.empty() ? nullptr : kinds[0]);
+  });
+  Each(_requests, [&](Entity character) {
+    world.Remove<ChangeThrowableRequest>(character);
+    ChangeActiveThrowable(character);
+  });
+}
+
+void CharacterActiveThrowableUpdateServerSystem::ChangeActiveThrowable(Entity character) const {
+  const int32_t playerId = GetWorld().Get<net::PlayerId>(character)->Value;
+  const items::Equipment* equipment = _battleSession->GetPlayerEquipment(playerId);
+  if (!equipment || GetWorld().Get<CharacterState>(character)->ActiveThrowableId.IsEmpty()) return;
+  const items::IItemsContainer* vest = FindVest(*equipment, playerId);
+  if (!vest) return;
+  const std::vector<const Item*> kinds = FindThrowableKinds(*vest);
+  if (kinds.size() < 2) return _throwableLogger.Info("No different type of throwable for player {PlayerId}", playerId);
+  auto next =
+      std::ranges::find(kinds, GetWorld().Get<ActiveThrowableState>(character)->ItemTemplateId, &Item::TemplateId);
+  if (next == kinds.end() || ++next == kinds.end()) next = kinds.begin();
+  Choose(character, *next);
+  _throwableLogger.Info("Throwable type has been changed, item {ItemId} picked for player {PlayerId}", (*next)->Id(),
+                        playerId);
+}
+
+void CharacterActiveThrowableUpdateServerSystem::HandleContainerChanged(const UniqueId& containerItemId) const {
+  const items::Equipment* equipment = _battleSession->FindEquipment(containerItemId);
+  if (!equipment) equipment = _battleSession->FindEquipmentContainingItem(containerItemId);
+  const std::optional<int32_t> playerId =
+      equipment ? _battleSession->FindPlayerIdByEquipment(*equipment) : std::nullopt;
+  if (!playerId) return;
+  const Entity character = _battleSession->GetPlayerEntity(*playerId);
+  const auto* chosen = GetWorld().Get<ActiveThrowableState>(character);
+  if (!chosen) return;  // not yet
+  const items::IItemsContainer* vest = FindVest(*equipment, *playerId);
+  if (!vest) {
+    GetWorld().Get<CharacterState>(character)->ActiveThrowableId = {};
+    return;
+  }
+  if (vest->ContainsItem(GetWorld().Get<CharacterState>(character)->ActiveThrowableId)) return;
+  const std::vector<const Item*> kinds = FindThrowableKinds(*vest);
+  const auto same = std::ranges::find(kinds, chosen->ItemTemplateId, &Item::TemplateId);
+  Choose(character, same != kinds.end() ? *same : kinds.empty() ? nullptr : kinds[0]);
+}
+
+}  // namespace battle

@@ -1,0 +1,185 @@
+#include "battle/rules/weapons/Magazines.h"
+
+#include "battle/rules/items/ItemEntityComponents.h"
+#include "battle/rules/session/BattleSession.h"
+#include "battle/rules/weapons/WeaponModules.h"
+#include "battle/rules/weapons/WeaponState.h"
+#include "core/events/EventManager.h"
+#include "core/values/MathUtils.h"
+#include "engine/entity/World.h"
+#include "engine/log/Log.h"
+#include "engine/replication/Replicas.h"
+#include "engine/scope/Scope.h"
+#include "engine/types/TypeBuilder.h"
+#include "items/components/CartridgeComponent.h"
+#include "items/components/MagazineComponent.h"
+#include "items/events/ItemEvents.h"
+#include "net/world/SystemGroups.h"
+
+namespace battle {
+
+using engine::Entity;
+using items::MagazineComponent;
+
+static const engine::Logger _logger = engine::Logger::Get("WeaponMagazineUpdateSystem");
+
+// --- From the item to the weapon
+
+void WeaponMagazineUpdateSystem::Describe(engine::TypeBuilder<WeaponMagazineUpdateSystem>& t) {
+  t.Base<engine::System>().Implements<engine::IInjectable>().Mark(net::kDisableInShelter);
+}
+void WeaponMagazineUpdateSystem::Place(engine::SystemPlace& p) {
+  p.In("AfterPredictionSystemGroup").Before("WeaponMagazineItemUpdateSystem").NeedsServices();
+}
+
+void WeaponMagazineUpdateSystem::InjectFrom(engine::Scope& scope) {
+  _battleSession = &scope.Get<BattleSession>();
+  _itemTemplates = &scope.Get<items::IItemTemplatesRepository>();
+}
+
+void WeaponMagazineUpdateSystem::OnCreate() {
+  _weapons = NewQuery()
+                 .All<Weapon, MagazineCache, CartridgesList, WeaponPredictedState, WeaponInterpolatedState>()
+                 .All<engine::Predicted>();
+}
+
+void WeaponMagazineUpdateSystem::OnUpdate() {
+  Each(_weapons, [this](Entity weapon) { Update(weapon); });
+}
+
+void WeaponMagazineUpdateSystem::Update(Entity weapon) {
+  engine::World& world = GetWorld();
+  MagazineCache& cache = *world.Get<MagazineCache>(weapon);
+  auto& predicted = *world.Get<WeaponPredictedState>(weapon);
+  if (cache.Id == predicted.MagazineId &&
+      (!cache.MagazineItem ||
+       cache.MagazineItem->GetComponent<MagazineComponent>()->CartridgesHash() == cache.CartridgesHash))
+    return;
+  CartridgesList& cartridges = *world.Get<CartridgesList>(weapon);
+  cartridges.Clear();
+  cache = {.Id = predicted.MagazineId};
+  if (cache.Id.IsEmpty()) return;
+  items::Item* item = _battleSession->ItemsManager().Find(cache.Id);
+  if (!item) return _logger.Error("Can't find magazine with id {ItemId}", cache.Id);
+  const auto* magazine = item->GetComponent<MagazineComponent>();
+  if (!magazine) return _logger.Error("Item {TemplateId} is not a magazine", item->TemplateId());
+  predicted.MagazineCapacity = magazine->Capacity();
+  cache.MagazineItem = item->shared_from_this();
+  cache.CartridgesHash = magazine->CartridgesHash();
+
+  for (int32_t i = 0; i < magazine->CartridgesLeft(); ++i) {
+    const core::UniqueId templateId = magazine->GetCartridgeTemplateIdAt(i);
+    if (templateId.IsEmpty()) break;
+    const items::Item* itemTemplate = _itemTemplates->TryGetData(templateId);
+    const auto* cartridge = itemTemplate ? itemTemplate->GetComponent<items::CartridgeComponent>() : nullptr;
+    if (!cartridge) {
+      _logger.Error("Can't find cartridge with id {TemplateId}", templateId);
+      break;
+    }
+    cartridges.Add({.ItemTemplateId = templateId,
+                    .ProjectileId = cartridge->ProjectileId(),
+                    .MuzzleVelocity = cartridge->MuzzleVelocity(),
+                    .MaterialPiercingPower = static_cast<float>(cartridge->MaterialPiercingPower()),
+                    .ProjectilesCount = std::max(cartridge->ProjectilesCount(), 1),
+                    .CartridgeType = cartridge->Type(),
+                    .DamageData = cartridge->DamageData(),
+                    .DamageEffectData = cartridge->DamageEffectData()});
+  }
+  const LoadedCartridge next = cartridges.IsEmpty() ? LoadedCartridge() : cartridges[cartridges.Count() - 1];
+  world.Get<WeaponInterpolatedState>(weapon)->FireCartridgeTemplateId = next.ItemTemplateId;
+  predicted.PiercingPower = next.MaterialPiercingPower;
+}
+
+// --- From the weapon to the item
+
+void WeaponMagazineItemUpdateSystem::Describe(engine::TypeBuilder<WeaponMagazineItemUpdateSystem>& t) {
+  t.Base<engine::System>().Implements<engine::IInjectable>();
+}
+void WeaponMagazineItemUpdateSystem::Place(engine::SystemPlace& p) {
+  p.In("AfterPredictionSystemGroup").NeedsServices();
+}
+void WeaponMagazineItemUpdateSystem::InjectFrom(engine::Scope& scope) {
+  _eventManager = &scope.Get<core::EventManager>();
+}
+void WeaponMagazineItemUpdateSystem::OnCreate() {
+  _weapons = NewQuery().All<WeaponPredictedState, FirearmWeaponTag, ItemLink, MagazineCache>();
+}
+
+void WeaponMagazineItemUpdateSystem::OnUpdate() {
+  Each(_weapons, [this](Entity weapon) {
+    const auto& predicted = *GetWorld().Get<WeaponPredictedState>(weapon);
+    const items::ItemPtr& item = GetWorld().Get<ItemLink>(weapon)->Item;
+    items::Item* magazineItem = item ? WeaponUtils::FindMagazine(*item) : nullptr;
+    if (!magazineItem || magazineItem->Id() != predicted.MagazineId) return;
+    auto* magazine = magazineItem->GetComponent<MagazineComponent>();
+    if (!magazine || magazine->CartridgesLeft() == predicted.AmmoInClip) return;
+    if (item->IsLocked()) return;  // what is being loaded or unloaded counts
+    magazine->SetCartridgesCountLeft(predicted.AmmoInClip);
+    items::ItemChangedEventArgs eventArgs;
+    eventArgs.ItemId = magazineItem->Id();
+    _eventManager->Publish(eventArgs);
+  });
+}
+
+// --- What is done to the item
+
+void WeaponEquipmentUpdateSystem::Describe(engine::TypeBuilder<WeaponEquipmentUpdateSystem>& t) {
+  t.Base<engine::System>().Implements<engine::IInjectable>();
+}
+void WeaponEquipmentUpdateSystem::Place(engine::SystemPlace& p) {
+  p.In("AfterPredictionSystemGroup").On(engine::WorldKind::Server).NeedsServices().Requires<net::GlobalGameTime>();
+}
+
+void WeaponEquipmentUpdateSystem::InjectFrom(engine::Scope& scope) {
+  _battleSession = &scope.Get<BattleSession>();
+  _eventManager = &scope.Get<core::EventManager>();
+  _eventManager->UnsubscribeByKey(this);
+  _eventManager->Subscribe<items::WeaponMagazineChangedEventArgs>(
+      [this](const items::WeaponMagazineChangedEventArgs& eventArgs) {
+        Each(_weapons, [&](Entity weapon) {
+          auto& predicted = *GetWorld().Get<WeaponPredictedState>(weapon);
+          if (predicted.MagazineId == eventArgs.MagazineId) predicted.AmmoInClip = eventArgs.CartridgesLeft;
+        });
+      },
+      this);
+}
+
+void WeaponEquipmentUpdateSystem::OnCreate() {
+  _weapons = NewQuery()
+                 .All<WeaponCharacteristics, WeaponAnimationDurations, UsableItem, ItemLink>()
+                 .All<WeaponInterpolatedState, WeaponPredictedState>();
+}
+
+void WeaponEquipmentUpdateSystem::OnDestroy() {
+  if (_eventManager) _eventManager->UnsubscribeByKey(this);
+}
+
+void WeaponEquipmentUpdateSystem::OnUpdate() {
+  engine::World& world = GetWorld();
+  const net::GameTime& time = world.Single<net::GlobalGameTime>()->Time;
+  Each(_weapons, [&](Entity weapon) {
+    if (world.Get<WeaponInterpolatedState>(weapon)->Action != Weapon::Action::Idle) return;
+    const items::Item* item = _battleSession->ItemsManager().Find(world.Get<UsableItem>(weapon)->ItemId);
+    if (!item || !item->IsContainer()) return;
+    const items::Item* magazine = WeaponUtils::FindMagazine(*item);
+    if ((magazine ? magazine->Id() : core::UniqueId()) != world.Get<WeaponPredictedState>(weapon)->MagazineId)
+      SwapMagazine(weapon, magazine, time);
+  });
+}
+
+void WeaponEquipmentUpdateSystem::SwapMagazine(Entity weapon, const items::Item* magazineItem,
+                                               const net::GameTime& time) const {
+  auto& predicted = *GetWorld().Get<WeaponPredictedState>(weapon);
+  predicted.LastTickRemainder = core::Quantization::Trim(time.TickDuration, 10'000);
+  if (GetWorld().Get<WeaponCharacteristics>(weapon)->ReloadType != items::ReloadType::WithCartridge) {
+    const auto& durations = *GetWorld().Get<WeaponAnimationDurations>(weapon);
+    GetWorld().Get<WeaponInterpolatedState>(weapon)->SetAction(
+        durations.GetFirstReloadAction(predicted.AmmoInClip != 0), time.Tick);
+  }
+  const auto* magazine = magazineItem ? magazineItem->GetComponent<MagazineComponent>() : nullptr;
+  predicted.MagazineId = magazineItem ? magazineItem->Id() : core::UniqueId();
+  predicted.AmmoInClip = magazine ? magazine->CartridgesLeft() : 0;
+  predicted.MagazineCapacity = magazine ? magazine->Capacity() : 0;
+}
+
+}  // namespace battle

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "battle/rules/projectiles/ProjectileSystemGroups.h"
+#include "items/components/WeaponComponents.h"
+#include "net/time/GameTime.h"
+#include "net/world/SystemBaseWithCommandBuffer.h"
+
+namespace engine {
+struct CollisionHit;
+}
+
+namespace battle {
+
+// On melee weapons, from their items. One swing hurts whoever is in a sphere before the attacker's chest, at some
+// moment of its duration.
+struct MeleeWeaponCharacteristics {
+  float AttackDuration = 0;        // seconds, with the cooldown after the hit
+  float DamageTimeNormalized = 0;  // when it hits: 0 to 1
+  float AttackRange = 0;           // from the chest to the far side of the sphere
+  float AttackColliderRadius = 0;
+  items::DamageData DamageData;
+  items::DamageEffectData DamageEffectData;
+  int32_t HitEffectDataId = 0;
+
+  static MeleeWeaponCharacteristics CreateFrom(const items::MeleeWeaponComponentData& data);
+};
+
+// Swings melee weapons. The server judges a hit by what the attacker saw; clients play their own swings ahead.
+class MeleeWeaponUpdateSystem final
+    : public net::SystemBaseWithCommandBuffer<EndProjectileProcessEntityCommandBufferSystem> {
+ public:
+  ENGINE_TYPE(MeleeWeaponUpdateSystem)
+  static void Place(engine::SystemPlace& p);
+
+ private:
+  void OnCreate() override;
+  void OnUpdate() override;
+  void Update(engine::Entity weapon, const net::GameTime& time);
+  void Hit(engine::Entity weapon, uint32_t tick);
+
+  engine::EntityQuery _weapons;
+};
+
+}  // namespace battle

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "battle/rules/world/Doors.h"
+#include "engine/scope/EntryPoints.h"
+#include "net/world/SystemBaseWithCommandBuffer.h"
+
+namespace core {
+class ConfigVarManager;
+}
+
+namespace battle {
+
+class BattleSession;
+struct Interaction;
+
+// Gives each door its network door.
+class DoorLinkingServerSystem final : public engine::System {
+ public:
+  ENGINE_TYPE(DoorLinkingServerSystem)
+  static void Place(engine::SystemPlace& p);
+
+ private:
+  void OnCreate() override;
+  void OnUpdate() override;
+
+  engine::EntityQuery _doors;
+};
+
+// Finds it again on the client, whenever it comes.
+class DoorLinkingClientSystem final : public engine::System {
+ public:
+  ENGINE_TYPE(DoorLinkingClientSystem)
+  static void Place(engine::SystemPlace& p);
+
+ private:
+  void OnCreate() override;
+  void OnUpdate() override;
+
+  engine::EntityQuery _doors, _linkedDoors, _networkDoors;
+};
+
+// Opens and closes doors that players use. Who has a key unlocks first.
+class DoorInteractionSystem final : public net::SystemBaseWithCommandBuffer<engine::EndSimulationPoint>,
+                                    public engine::IInjectable {
+ public:
+  ENGINE_TYPE(DoorInteractionSystem)
+  static void Place(engine::SystemPlace& p);
+  void InjectFrom(engine::Scope& scope) override;
+
+ private:
+  void OnCreate() override;
+  void OnUpdate() override;
+  void Use(engine::Entity doorEntity);
+  bool TryUnlockDoor(const Door& door, const Interaction& interaction) const;
+
+  engine::EntityQuery _usedDoors;
+  BattleSession* _battleSession = nullptr;
+};
+
+class DoorRotatingSystem final : public net::SystemBaseWithCommandBuffer<engine::EndSimulationPoint> {
+ public:
+  ENGINE_TYPE(DoorRotatingSystem)
+  static void Place(engine::SystemPlace& p);
+  static void RegisterConfigVars(core::ConfigVarManager& vars);
+
+ private:
+  void OnCreate() override;
+  void OnUpdate() override;
+
+  engine::EntityQuery _turningDoors;
+  float _rotationVelocity = 0;  // degrees a second
+};
+
+}  // namespace battle

@@ -1,0 +1,67 @@
+#include "battle/rules/world/PhysicsBodyAnimation.h"
+
+#include <algorithm>
+
+#include "engine/bridge/Conversion.h"
+#include "engine/bridge/MapFiles.h"
+#include "engine/entity/Transforms.h"
+#include "engine/math/Matrix.h"
+#include "engine/types/TypeBuilder.h"
+
+namespace battle {
+
+using engine::Entity;
+using AnchorStates = engine::DynamicList<SceneObjectAnchorState>;
+
+const SceneObjectAnchorState* SceneObjectAnchorState::Find(const AnchorStates& anchors, int32_t anchorId) {
+  const auto found = std::ranges::find(anchors, anchorId, &SceneObjectAnchorState::AnchorId);
+  return found == anchors.end() ? nullptr : found;
+}
+
+void PhysicsBodyAnimationAuthoring::Describe(engine::TypeBuilder<PhysicsBodyAnimationAuthoring>& t) {
+  t.Base<engine::Component>().Mark(engine::kConvertsOnLoad);
+  t.Field("_animatedSceneObject", &PhysicsBodyAnimationAuthoring::_animatedSceneObject);
+  t.Field("_anchorId", &PhysicsBodyAnimationAuthoring::_anchorId);
+}
+
+void PhysicsBodyAnimationAuthoring::Convert(engine::ConvertContext& context) {
+  const SceneObjectAuthoring* animated = _animatedSceneObject.Get();
+  context.Add(PhysicsBodyAnimation{animated ? animated->Id() : core::UniqueId(), _anchorId});
+}
+
+void PhysicsBodyAnimationInitializationSystem::Describe(
+    engine::TypeBuilder<PhysicsBodyAnimationInitializationSystem>& t) {
+  t.Base<engine::System>();
+}
+void PhysicsBodyAnimationInitializationSystem::Place(engine::SystemPlace& p) {
+  p.In("InitializationGroup").On(engine::WorldKind::Client, engine::WorldKind::Server);
+}
+
+void PhysicsBodyAnimationInitializationSystem::OnCreate() {
+  SystemBaseWithCommandBuffer::OnCreate();
+  _unlinkedBodies = NewQuery()
+                        .All<PhysicsBodyAnimation, engine::Position, engine::Rotation, engine::WorldMatrix>()
+                        .None<PhysicsBodyAnimationSource>();
+  _animatedObjects = NewQuery().All<SceneObject, AnchorStates>();
+}
+
+void PhysicsBodyAnimationInitializationSystem::OnUpdate() {
+  if (_unlinkedBodies.IsEmpty()) return;
+  engine::World& world = GetWorld();
+  const std::vector<Entity> objects = _animatedObjects.ToList();
+  Each(_unlinkedBodies, [&](Entity body) {
+    const PhysicsBodyAnimation& animation = *world.Get<PhysicsBodyAnimation>(body);
+    const auto object = std::ranges::find(objects, animation.AnimatedObjectId,
+                                          [&](Entity entity) { return world.Get<SceneObject>(entity)->Id; });
+    if (object == objects.end()) return;
+    const auto* anchor = SceneObjectAnchorState::Find(*world.Get<AnchorStates>(*object), animation.AnchorId);
+    if (!anchor) return;
+    world.Get<engine::Position>(body)->value = anchor->PrevPosition;
+    world.Get<engine::Rotation>(body)->value = anchor->PrevRotation;
+    world.Get<engine::WorldMatrix>(body)->value =
+        engine::ToMatrix(anchor->PrevPosition, anchor->PrevRotation, engine::Vec3::One());
+    Commands().Add(body, PhysicsBodyAnimationSource{*object});
+  });
+}
+
+}  // namespace battle

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "battle/rules/zones/TriggerZone.h"
+#include "net/world/SystemBaseWithCommandBuffer.h"
+
+namespace battle {
+
+// Who has come to a location needn't be shown the way there: its marks are off as long as the player is inside.
+class LocationHighlightUpdateSystem final : public net::SystemBaseWithCommandBuffer<engine::EndSimulationPoint> {
+ public:
+  ENGINE_TYPE(LocationHighlightUpdateSystem)
+  static void Place(engine::SystemPlace& p);
+
+ private:
+  void OnCreate() override;
+  void OnUpdate() override;
+  bool HasPlayerInLocation(int32_t localPlayerId, engine::Entity location) const;
+
+  engine::EntityQuery _attentionMarkers, _waypoints, _zoneMarkers;
+};
+
+}  // namespace battle

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "battle/rules/zones/TriggerZone.h"
+#include "net/world/SystemBaseWithCommandBuffer.h"
+
+namespace battle {
+
+// Finds out in every tick who is in which zone. The lists change at once, the events come with the next tick.
+class TriggerZoneUpdateSystem final : public net::SystemBaseWithCommandBuffer<engine::BeginSimulationPoint> {
+ public:
+  ENGINE_TYPE(TriggerZoneUpdateSystem)
+  static void Place(engine::SystemPlace& p);
+
+ private:
+  void OnCreate() override;
+  void OnUpdate() override;
+  void Update(engine::Entity triggerZoneEntity);
+  void RemoveNotFoundEntities(engine::Entity triggerZoneEntity, const TriggerZone& triggerZone,
+                              const TriggerZoneUtils::Distances& currentOverlap,
+                              engine::DynamicList<InsideTriggerZone>& insideTriggerZones);
+  void AddNewEntities(engine::Entity triggerZoneEntity, const TriggerZone& triggerZone,
+                      const TriggerZoneUtils::Distances& currentOverlap,
+                      engine::DynamicList<InsideTriggerZone>& insideTriggerZones);
+
+  engine::EntityQuery _events, _destroyedZones, _zones;
+};
+
+}  // namespace battle

@@ -1,0 +1,191 @@
+#include "battle/stage/camera/CameraControls.h"
+
+#include "battle/stage/camera/CameraComponents.h"
+#include "engine/bridge/Conversion.h"
+#include "engine/bridge/TransformCopy.h"
+#include "engine/entity/Transforms.h"
+#include "engine/math/Rotation.h"
+#include "engine/math/Vector.h"
+#include "engine/physics/PhysicsStep.h"
+#include "engine/types/TypeBuilder.h"
+
+namespace battle {
+
+namespace {
+
+using engine::Entity;
+using engine::Quat;
+using engine::Vec3;
+
+// The object goes where the entity's camera wants to be.
+void AddCamera(engine::ConvertContext& context, engine::Component& component) {
+  context.Add<CameraTarget>();
+  context.Add<CameraTransform>();
+  context.Add<CameraCorrection>();
+  context.Add<CameraLookAt>();
+  context.Add(engine::Ref<engine::Transform>(&component.GetTransform()));
+  context.Add<engine::CopyToObject>();
+}
+
+// The part of a way that is covered in a frame when all but a hundredth takes `duration`.
+float Damp(float way, float duration, float frame) {
+  constexpr float kEpsilon = 0.0001f;
+  constexpr float kLn100 = 4.60517f;
+  if (duration < kEpsilon || std::abs(way) < kEpsilon) return way;
+  return frame < kEpsilon ? 0 : way * (1 - std::exp(-kLn100 * frame / duration));
+}
+Vec3 Damp(Vec3 way, Vec3 duration, float frame) {
+  return {Damp(way.x, duration.x, frame), Damp(way.y, duration.y, frame), Damp(way.z, duration.z, frame)};
+}
+
+Quat WithoutRoll(const Quat& rotation) {
+  const Vec3 angles = engine::EulerAngles(rotation);
+  return Quat::Euler(angles.x, angles.y, 0);
+}
+
+// Where it is when it follows the target slowly.
+Vec3 Follow(const OrbitalCameraControl& control, Vec3 target, Vec3 offset, const Quat& rotation, float frame) {
+  if (!control.PrevPositionIsValid) return target;
+  const bool isAway = offset.x >= 1e-5f || offset.y >= 1e-5f || offset.z >= 1e-5f;
+  const Quat axes = isAway ? Quat::LookRotation(offset) : rotation;
+  const Vec3 way = engine::Rotate(engine::Inverse(axes), target - control.PrevTargetPosition);
+  return control.PrevTargetPosition + engine::Rotate(axes, Damp(way, control.PositionDamping, frame));
+}
+
+}  // namespace
+
+// --- About the shoulder
+
+void OrbitalCameraControlAuthoring::Describe(engine::TypeBuilder<OrbitalCameraControlAuthoring>& t) {
+  t.Base<engine::Component>();
+  t.Field("Right", &OrbitalCameraControlAuthoring::Right);
+  t.Field("Height", &OrbitalCameraControlAuthoring::Height);
+  t.Field("Distance", &OrbitalCameraControlAuthoring::Distance);
+  t.Field("XDamping", &OrbitalCameraControlAuthoring::XDamping);
+  t.Field("YDamping", &OrbitalCameraControlAuthoring::YDamping);
+  t.Field("ZDamping", &OrbitalCameraControlAuthoring::ZDamping);
+  t.Field("RotationDamping", &OrbitalCameraControlAuthoring::RotationDamping);
+}
+void OrbitalCameraControlAuthoring::Convert(engine::ConvertContext& context) {
+  AddCamera(context, *this);
+  context.Add<CameraInput>();
+  context.Add(OrbitalCameraControl{.Offset = {Right, Height, -Distance},
+                                   .PositionDamping = {XDamping, YDamping, ZDamping},
+                                   .RotationDamping = RotationDamping});
+}
+
+void OrbitalCameraControlSystem::Describe(engine::TypeBuilder<OrbitalCameraControlSystem>& t) {
+  t.Base<engine::System>();
+}
+void OrbitalCameraControlSystem::Place(engine::SystemPlace& p) {
+  p.In("CameraUpdateSystemGroup").Before("CameraCollisionSystem");
+}
+
+void OrbitalCameraControlSystem::OnCreate() {
+  _cameras = NewQuery().All<CameraInput, CameraTarget, CameraTransform, OrbitalCameraControl, CameraLookAt>();
+}
+
+void OrbitalCameraControlSystem::OnUpdate() {
+  engine::World& world = GetWorld();
+  const float frame = world.Time().delta;
+  Each(_cameras, [&](Entity camera) {
+    const Entity target = world.Get<CameraTarget>(camera)->Entity;
+    if (!world.Has<engine::Position>(target)) return;
+    const CameraInput& input = *world.Get<CameraInput>(camera);
+    auto& transform = *world.Get<CameraTransform>(camera);
+    auto& control = *world.Get<OrbitalCameraControl>(camera);
+
+    const Quat desired = Quat::Euler(input.LookPitch, input.LookYaw, 0);
+    const Quat rotation =
+        WithoutRoll(engine::Slerp(transform.Rotation, desired, Damp(1, control.RotationDamping, frame)));
+    const Vec3 height = {0, control.Offset.y, 0};
+    const Vec3 offset = engine::Rotate(rotation, {control.Offset.x, 0, control.Offset.z}) + height;
+    const Vec3 position = engine::PoseOf(world, target).position;
+    control.PrevTargetPosition = Follow(control, position, offset, rotation, frame);
+    control.PrevPositionIsValid = true;
+    transform = {control.PrevTargetPosition + offset, rotation};
+
+    const Vec3 centre = position + height;
+    *world.Get<CameraLookAt>(camera) = {centre + engine::Rotate(rotation, {control.Offset.x, 0, 0}), centre};
+  });
+}
+
+// --- Right there
+
+void FollowTargetCameraAuthoring::Describe(engine::TypeBuilder<FollowTargetCameraAuthoring>& t) {
+  t.Base<engine::Component>();
+}
+void FollowTargetCameraAuthoring::Convert(engine::ConvertContext& context) {
+  AddCamera(context, *this);
+  context.Add<FollowTargetCamera>();
+}
+
+void FollowTargetCameraSystem::Describe(engine::TypeBuilder<FollowTargetCameraSystem>& t) {
+  t.Base<engine::System>();
+}
+void FollowTargetCameraSystem::Place(engine::SystemPlace& p) {
+  p.In("CameraUpdateSystemGroup").Before("CameraCollisionSystem");
+}
+
+void FollowTargetCameraSystem::OnCreate() {
+  _cameras = NewQuery().All<CameraTarget, FollowTargetCamera, CameraTransform, CameraLookAt>();
+}
+
+void FollowTargetCameraSystem::OnUpdate() {
+  engine::World& world = GetWorld();
+  Each(_cameras, [&](Entity camera) {
+    const auto* place = world.Get<engine::Position>(world.Get<CameraTarget>(camera)->Entity);
+    if (!place) return;
+    world.Get<CameraTransform>(camera)->Translation = place->value;
+    *world.Get<CameraLookAt>(camera) = {place->value, place->value};
+  });
+}
+
+// --- Walls
+
+void CameraCollisionAuthoring::Describe(engine::TypeBuilder<CameraCollisionAuthoring>& t) {
+  t.Base<engine::Component>();
+  t.Field("_size", &CameraCollisionAuthoring::_size);
+}
+void CameraCollisionAuthoring::Convert(engine::ConvertContext& context) {
+  context.Add(CameraCollision{_size});
+}
+
+void CameraCollisionSystem::Describe(engine::TypeBuilder<CameraCollisionSystem>& t) {
+  t.Base<engine::System>();
+}
+void CameraCollisionSystem::Place(engine::SystemPlace& p) {
+  p.In("CameraUpdateSystemGroup");
+}
+
+void CameraCollisionSystem::OnCreate() {
+  _cameras = NewQuery().All<CameraTransform, CameraLookAt, CameraCollision, CameraCorrection>();
+}
+
+void CameraCollisionSystem::OnUpdate() {
+  constexpr engine::CollisionFilter kRays = {.belongsTo = 0x80, .collidesWith = 0x201};
+  constexpr engine::CollisionFilter kWalls = {.collidesWith = 1};
+  engine::World& world = GetWorld();
+  const engine::CollisionWorld& collisions = world.Physics().Collisions();
+  Each(_cameras, [&](Entity entity) {
+    const Vec3 camera = world.Get<CameraTransform>(entity)->Translation;
+    const CameraLookAt& lookAt = *world.Get<CameraLookAt>(entity);
+    const float size = world.Get<CameraCollision>(entity)->Size;
+    Vec3& correction = world.Get<CameraCorrection>(entity)->Translation;
+    correction = {};
+
+    // Something stands between the character and the camera: to this side of it. What hides only one of the two points
+    // is a post, which passes by.
+    engine::CollisionHit hit;
+    const bool isHidden = collisions.CastRay(lookAt.Position, lookAt.CenteredPosition, kRays, hit) ||
+                          collisions.CastRay(lookAt.Position, camera, kRays, hit);
+    if (isHidden && collisions.CastRay(lookAt.CenteredPosition, camera, kRays, hit))
+      correction =
+          engine::Normalize(lookAt.CenteredPosition - camera) * (engine::Distance(hit.position, camera) + size);
+
+    // Surfaces that are too near push it away.
+    if (collisions.Distance(camera + correction, size, kWalls, hit)) correction += hit.normal * (size - hit.fraction);
+  });
+}
+
+}  // namespace battle

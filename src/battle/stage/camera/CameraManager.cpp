@@ -1,0 +1,123 @@
+#include "battle/stage/camera/CameraManager.h"
+
+#include "battle/stage/camera/RenderPipelineHelper.h"
+#include "core/config/ConfigVarManager.h"
+#include "engine/base/Error.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Environment.h"
+#include "engine/render/VirtualCamera.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/Scenes.h"
+
+namespace battle {
+
+namespace {
+
+core::ConfigVar* _distanceByFogClampEnableVar;
+core::ConfigVar* _distanceByFogClampMaxDistanceOffsetVar;
+
+}  // namespace
+
+void CameraManager::RegisterConfigVars(core::ConfigVarManager& vars) {
+  vars.RegisterConfigVar(_distanceByFogClampEnableVar,
+                         {"graphics.camera.distance_by_fog_clamp.enable", "true",
+                          "Enable system to automatically adjust camera distance based on fog clamp range"});
+  vars.RegisterConfigVar(_distanceByFogClampMaxDistanceOffsetVar,
+                         {"graphics.camera.distance_by_fog_clamp.max_distance_offset", "20",
+                          "How much we should add to max camera distance based on fog clamp range"});
+}
+
+CameraManager::CameraManager() {
+  const engine::SceneObject* object = engine::FindObjectWithTag("MainCamera");
+  engine::Camera* camera = object ? object->Find<engine::Camera>() : nullptr;
+  if (!camera) return;
+  _mainCamera = camera;
+  _maxDrawDistance = _currentDrawDistance = camera->Far();
+}
+
+engine::Camera* CameraManager::MainCamera() const {
+  return _mainCamera.Get();
+}
+
+// --- How far the player sees
+
+void CameraManager::SetCharacterCamera(engine::SceneObject* characterCamera) {
+  _characterCameras.clear();
+  if (!characterCamera) return;
+  for (engine::VirtualCamera* camera : characterCamera->FindAllBelow<engine::VirtualCamera>())
+    _characterCameras.emplace_back(camera);
+}
+
+void CameraManager::SetMaxDrawDistance(float maxDrawDistance) {
+  _maxDrawDistance = maxDrawDistance;
+  ApplyDrawDistance(maxDrawDistance);
+}
+
+void CameraManager::ApplyDrawDistance(float distance) {
+  _currentDrawDistance = distance;
+  for (const auto& camera : _characterCameras)
+    if (camera) camera.Get()->SetFar(distance);
+  if (_mainCamera) _mainCamera.Get()->SetFar(distance);
+}
+
+void CameraManager::SparseTick(float) {
+  const engine::Environment& environment = engine::Environment::Get();
+  if (!_distanceByFogClampEnableVar->BoolValue() || !environment.hasFog || !_mainCamera) return;
+  const float target = std::min(environment.fogEnd + _distanceByFogClampMaxDistanceOffsetVar->FloatValue(),
+                                _maxDrawDistance.value_or(_mainCamera.Get()->Far()));
+  if (std::abs(target - _currentDrawDistance) > 0.01f) ApplyDrawDistance(target);
+}
+
+// --- The user interface
+
+void CameraManager::RegisterUiCamera(engine::Camera& camera) {
+  _uiCamera = &camera;
+}
+
+void CameraManager::CleanupUiCamera() {
+  SetCameraStackEnabled(false);
+  _uiCamera = nullptr;
+}
+
+void CameraManager::EnableUiCameraStack(bool enable) {
+  _uiCameraStackEnabled = enable;
+  SetCameraStackEnabled(enable);
+}
+
+void CameraManager::SetCameraStackEnabled(bool enabled) {
+  if (!_mainCamera || !_uiCamera) throw engine::InvalidOperation("You should initialize CameraManager first");
+  _mainCamera.Get()->Stack().clear();
+  _uiCamera.Get()->SetKind(enabled ? engine::CameraKind::Overlay : engine::CameraKind::Base);
+  if (enabled) _mainCamera.Get()->Stack().push_back(_uiCamera);
+}
+
+void CameraManager::SetUiCameraShowingFullScreenUi(bool uiCameraShowingFullscreenUi) {
+  if (!_mainCamera || !_uiCamera) return;
+  SetCameraStackEnabled(uiCameraShowingFullscreenUi && _uiCameraStackEnabled);
+  _uiCamera.Get()->SetEnabled(uiCameraShowingFullscreenUi);
+  RenderPipelineHelper::ForceNativeRenderScale(uiCameraShowingFullscreenUi);
+  _mainCamera.Get()->SetEnabled(!uiCameraShowingFullscreenUi || _uiCameraStackEnabled);
+}
+
+// --- The global map
+
+void CameraManager::SetGlobalMapCamera(engine::Camera& camera) {
+  _globalMapCamera = &camera;
+}
+
+void CameraManager::SetGlobalMapActive(bool isActive) {
+  if (!_mainCamera || !_globalMapCamera) return;
+  engine::Camera& map = *_globalMapCamera.Get();
+  if (_uiCamera && _uiCameraStackEnabled) {
+    SetCameraStackEnabled(!isActive);
+    map.Stack().clear();
+    if (isActive) {
+      map.Stack().push_back(_uiCamera);
+      _uiCamera.Get()->SetKind(engine::CameraKind::Overlay);
+    }
+  }
+  _mainCamera.Get()->SetEnabled(!isActive);
+  map.SetEnabled(isActive);
+}
+
+}  // namespace battle

@@ -1,0 +1,91 @@
+#include "battle/stage/camera/CharacterCameraController.h"
+
+#include "battle/stage/camera/CameraComponents.h"
+#include "battle/stage/sound/SoundSystem.h"
+#include "core/utils/CheckUtils.h"
+#include "engine/anim/Animator.h"
+#include "engine/audio/AudioListener.h"
+#include "engine/bridge/Conversion.h"
+#include "engine/render/Camera.h"
+#include "engine/render/StateDrivenCamera.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/types/TypeBuilder.h"
+
+namespace battle {
+
+void CharacterCameraController::VirtualCameraSettings::Describe(engine::TypeBuilder<VirtualCameraSettings>& t) {
+  t.Field("Camera", &VirtualCameraSettings::Camera);
+  t.Field("LookAtName", &VirtualCameraSettings::LookAtName);
+}
+
+void CharacterCameraController::Describe(engine::TypeBuilder<CharacterCameraController>& t) {
+  t.Base<engine::Component>().Mark(engine::Steps::kUpdate);
+  t.Field("_blenderSettings", &CharacterCameraController::_blenderSettings);
+  t.Field("_cameras", &CharacterCameraController::_cameras);
+  t.Field("_thirdPersonAimDownSightCamera", &CharacterCameraController::_thirdPersonAimDownSightCamera);
+  t.Field("_thirdPersonCrouchAimDownSightCamera", &CharacterCameraController::_thirdPersonCrouchAimDownSightCamera);
+  t.Field("_deathCameraDuration", &CharacterCameraController::_deathCameraDuration);
+  t.Field("_deathCamera", &CharacterCameraController::_deathCamera);
+  t.Field("_deathDollyCart", &CharacterCameraController::_deathDollyCart);
+  t.Field("_audioListener", &CharacterCameraController::_audioListener);
+}
+
+void CharacterCameraController::OnCreate() {
+  core::CheckUtils::ReferenceExistOrThrow(_deathCamera, "_deathCamera", Object().Name());
+  core::CheckUtils::ReferenceExistOrThrow(_deathDollyCart, "_deathDollyCart", Object().Name());
+}
+
+void CharacterCameraController::Convert(engine::ConvertContext& context) {
+  const auto entityOf = [&](const engine::Ref<engine::VirtualCamera>& camera) {
+    return camera ? context.EntityOf(&camera.Get()->Object()) : engine::Entity();
+  };
+  context.Add(CharacterCameraTag{this});
+  context.Add(CharacterCameraCollection{entityOf(_thirdPersonAimDownSightCamera),
+                                        entityOf(_thirdPersonCrouchAimDownSightCamera)});
+  context.Add<CameraTarget>();
+}
+
+void CharacterCameraController::SetTarget(engine::Transform& target) {
+  _targetAnimator = target.Find<engine::Animator>();
+  for (const VirtualCameraSettings& settings : _cameras) {
+    engine::VirtualCameraBase* camera = settings.Camera.Get();
+    if (!camera) continue;
+    camera->SetFollow(&target);
+    const engine::SceneObject* lookAt =
+        settings.LookAtName.empty() ? &target.Object() : target.Object().FindChild(settings.LookAtName);
+    camera->SetLookAt(lookAt ? &lookAt->GetTransform() : nullptr);
+    if (auto* stateDriven = camera->Find<engine::StateDrivenCamera>()) stateDriven->SetAnimator(_targetAnimator);
+  }
+  Object().SetActive(true);
+  SetEnabled(true);
+}
+
+void CharacterCameraController::InjectBlends() const {
+  engine::CameraBrain* brain = engine::CameraBrain::Main();
+  if (_blenderSettings && brain) brain->SetCustomBlends(_blenderSettings);
+}
+
+void CharacterCameraController::EnableAudioListenerOnCharacterCamera(const engine::Camera& mainCamera,
+                                                                     bool enable) const {
+  engine::AudioListener* listener = _audioListener.Get();
+  if (!listener) return;
+  auto* other = mainCamera.Find<engine::AudioListener>();
+  if (other) other->SetEnabled(!enable);
+  listener->SetEnabled(enable);
+  SoundSystem::Instance().SetAudioListener(enable ? listener : other);
+}
+
+void CharacterCameraController::SetDeathCameraEnabled(bool value) {
+  engine::DollyCart& cart = *_deathDollyCart.Get();
+  cart.SetPosition(0);
+  _deathCamera.Get()->SetFollow(&cart.GetTransform());
+  _deathCamera.Get()->SetEnabled(value);
+}
+
+void CharacterCameraController::OnUpdate() {
+  if (!_targetAnimator) return SetEnabled(false);
+  if (!_deathCamera.Get()->IsEnabled() && _isPlayerDeadDataProvider && _isPlayerDeadDataProvider())
+    SetDeathCameraEnabled(true);
+}
+
+}  // namespace battle

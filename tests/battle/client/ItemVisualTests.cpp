@@ -1,0 +1,152 @@
+#include <gtest/gtest.h>
+
+#include "battle/client/Register.h"
+#include "battle/client/photostudio/PhotoStudioManager.h"
+#include "battle/stage/visuals/ItemVisualController.h"
+#include "core/config/ConfigVarManager.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Sprite.h"
+#include "engine/scenetest/HeadlessApp.h"
+#include "engine/testing/LogCapture.h"
+#include "engine/types/TypeRegistry.h"
+#include "engine/ui/Canvas.h"
+#include "items/components/BaseComponent.h"
+#include "items/components/ContainerComponents.h"
+#include "items/components/DescriptiveComponents.h"
+#include "items/containers/SlotItemsContainer.h"
+
+namespace battle {
+
+namespace {
+
+using items::ItemPtr;
+
+// Of a template of its own.
+ItemPtr MakeItem(const std::string& visualName, items::ItemSize size = {1, 1}, size_t slots = 0,
+                 bool hiddenInParent = false) {
+  static std::vector<ItemPtr> templates;
+  items::BaseComponentData base;
+  base.VisualName = visualName;
+  base.Size = size;
+  const ItemPtr& itemTemplate = templates.emplace_back(
+      items::Item::CreateDefault(core::UniqueId::New(), std::make_unique<items::BaseComponent>(std::move(base))));
+  items::SlotItemsContainerComponentData container;
+  container.ContainerSlots.resize(slots);
+  if (slots) itemTemplate->AddComponent(std::make_unique<items::SlotItemsContainerComponent>(std::move(container)));
+  itemTemplate->AddComponent(
+      std::make_unique<items::VisualComponent>(items::VisualComponentData{.HiddenInParent = hiddenInParent}));
+  return std::make_shared<items::Item>(core::UniqueId::New(), itemTemplate.get());
+}
+
+// A box that others can be put on.
+constexpr const char* kVisual = R"({"format": 1, "objects": [{"name": "Part",
+  "components": [{"type": "TransformAttachment", "_possibleAttachPointIds": [{"Id": 1}]},
+                 {"type": "ItemVisualController",
+                  "_attachPoints": [{"_id": {"Id": 1}, "_transform": {"ref": "point"}}]},
+                 {"type": "MeshRenderer", "mesh": {"asset": "Builtin/Box"}}],
+  "children": [{"name": "Point", "id": "point", "transform": {"position": [0, 1, 0]}}]}]})";
+
+constexpr const char* kStudio = R"({"format": 1, "objects": [{"name": "Studio",
+  "components": [{"type": "PhotoStudioRoot", "_lightingRoot": {"ref": "lights"}, "_lighting": {"ref": "lights"}}],
+  "children": [
+    {"name": "Camera", "components": [{"type": "Camera"}, {"type": "PhotoStudioCamera"}]},
+    {"name": "Pin", "transform": {"position": [0, 0, 2]}, "components": [{"type": "PhotoStudioModelPin"}]},
+    {"name": "Lights", "id": "lights", "components": [{"type": "PhotoStudioLighting"}]}]}]})";
+
+struct View final : IIconListener {
+  engine::AssetRef<engine::Sprite> Icon;
+  int Received = 0;
+  bool IsBusy = false;
+
+  void SetItemIcon(const engine::AssetRef<engine::Sprite>& sprite) override {
+    Icon = sprite;
+    ++Received;
+  }
+  void SetBusyIndicatorVisible(bool visible) override { IsBusy = visible; }
+};
+
+class ItemVisualTest : public testing::Test {
+ protected:
+  ItemVisualTest() {
+    RegisterClientTypes(engine::TypeRegistry::Shared());
+    RegisterClientConfigVars(vars);
+    for (const char* name : {"Weapon", "Mount", "Sight"}) app.Assets().AddFile(name, kVisual);
+  }
+
+  core::ConfigVarManager vars;
+  engine::HeadlessApp app;
+};
+
+}  // namespace
+
+TEST_F(ItemVisualTest, ShowsModulesOfModules) {
+  const ItemPtr weapon = MakeItem("Weapon", {3, 1}, 2), mount = MakeItem("Mount", {1, 1}, 1), sight = MakeItem("Sight");
+  const ItemPtr hidden = MakeItem("Hidden", {1, 1}, 0, true);
+  weapon->Container()->AddItem(*mount);
+  weapon->Container()->AddItem(*hidden);
+  mount->Container()->AddItem(*sight);
+
+  engine::SceneObject& root = *Instantiate(app.LoadTemplate("Weapon"));
+  auto& visual = *root.Find<ItemVisualController>();
+  int changes = 0;
+  visual.OnAssetsLoaded.Add(&visual, [&] { ++changes; });
+  visual.SetRenderersVisible(false, false);
+  visual.UpdateFrom(*items::GetSlots(*weapon), false, false);
+  EXPECT_FALSE(visual.CheckAssetsLoaded());
+  for (int i = 0; i < 20 && !visual.CheckAssetsLoaded(); ++i) app.Step();
+  ASSERT_TRUE(visual.AssetsLoaded());
+  EXPECT_GT(changes, 1);
+
+  ASSERT_EQ(visual.Attachments().size(), 2u);
+  EXPECT_TRUE(visual.Attachments()[1].Hidden);
+  ItemVisualController& mountVisual = *visual.Attachments()[0].Visual.Get();
+  const engine::Ref<ItemVisualController> sightVisual = mountVisual.Attachments()[0].Visual;
+  EXPECT_EQ(sightVisual.Get()->GetTransform().Position(), engine::Vec3(0, 2, 0)) << "one on top of the other";
+  EXPECT_FALSE(sightVisual.Get()->Find<engine::Renderer>()->IsEnabled()) << "it came while the weapon was hidden";
+
+  mount->Container()->RemoveItem(*sight);
+  visual.UpdateFrom(*items::GetSlots(*weapon), false, false);
+  app.Step();
+  EXPECT_FALSE(sightVisual);
+  EXPECT_EQ(visual.Attachments()[0].Visual.Get(), &mountVisual);
+}
+
+TEST_F(ItemVisualTest, IconsAreMadeOnceForAllThatLookAlike) {
+  PhotoStudioManager studio(
+      *Instantiate(app.LoadTemplate((app.Assets().AddFile("Studio", kStudio), "Studio")))->Find<PhotoStudioRoot>());
+  auto& canvas = engine::CreateObject<engine::RectTransform>("Canvas").AddComponent<engine::Canvas>();
+  app.Step();
+  studio.LinkBaseCanvas(canvas);
+  const auto pass = [&] {
+    for (int i = 0; i < 5; ++i) {
+      app.Step();
+      studio.Update();
+    }
+  };
+
+  const ItemPtr item = MakeItem("Sight", {2, 1});
+  View first, second, other, late;
+  studio.SetItemIcon(item.get(), first, true);
+  studio.SetItemIcon(item.get(), second, true);
+  studio.SetItemIcon(item.get(), other, true);
+  studio.SetItemIcon(nullptr, other, true);
+  EXPECT_TRUE(first.IsBusy && second.IsBusy && !other.IsBusy);
+  pass();
+  ASSERT_TRUE(first.Icon);
+  EXPECT_EQ(first.Icon, second.Icon);
+  EXPECT_EQ(other.Received, 0);
+  EXPECT_FALSE(first.IsBusy || second.IsBusy);
+  EXPECT_EQ(first.Icon->PixelRect(), (engine::Rect{0, 0, 496, 238})) << "small ones are drawn larger";
+  studio.SetItemIcon(item.get(), late, true);
+  EXPECT_EQ(late.Icon, first.Icon);
+
+  const engine::LogCapture log;
+  View missing;
+  studio.SetItemIcon(MakeItem("Nowhere").get(), missing, true);
+  pass();
+  EXPECT_EQ(missing.Received, 1);
+  EXPECT_FALSE(missing.Icon || missing.IsBusy);
+}
+
+}  // namespace battle

@@ -1,0 +1,189 @@
+#include <gtest/gtest.h>
+
+#include "../../items/operations/IdleProcessor.h"
+#include "../../net/ScriptedSender.h"
+#include "QuietAnalytics.h"
+#include "battle/client/payments/AdsManager.h"
+#include "battle/client/payments/PurchaseManager.h"
+#include "battle/client/payments/StoreInAppPurchaseManager.h"
+#include "core/config/ConfigVarManager.h"
+#include "core/events/EventManager.h"
+#include "core/time/Scheduler.h"
+#include "engine/testing/LogCapture.h"
+#include "engine/testing/ScriptedServices.h"
+#include "engine/testing/TestFrames.h"
+#include "items/operations/IItemsOperationProcessor.h"
+#include "meta/purchases/PurchaseItemsOperation.h"
+#include "metatest/TestAccountContext.h"
+#include "net/account/AccountManager.h"
+
+namespace battle {
+
+using core::UniqueId;
+using meta::ProductPurchasePaidApi;
+
+namespace {
+
+class TakingProcessor final : public items::IdleProcessor {
+ public:
+  std::vector<items::ItemOperationPtr> Received;
+
+  void ReceiveOperation(const items::ItemOperationPtr& operation, const core::ConnectionIdPtr&) override {
+    Received.push_back(operation);
+  }
+};
+
+ProductPurchasePaidApi::Response Granted(const UniqueId& trackingId) {
+  auto operation = std::make_shared<meta::PurchaseAcknowledgedOperation>();
+  operation->TrackingId = trackingId;
+  ProductPurchasePaidApi::Response response;
+  response.ResultOperation = std::move(operation);
+  return response;
+}
+
+// A client in the shelter, with all ways to pay.
+class PurchaseManagerTest : public testing::Test {
+ protected:
+  PurchaseManagerTest() {
+    AppLovinAds::RegisterConfigVars(vars);
+    accountManager.InitializeFrom(account.Account, &account.Items);
+    accountManager.SetAccountContext(account.MakeContext());
+    account.Account.ExternalLoginProvider = core::ExternalLoginProvider::GooglePlayGamesServices;
+    ads.emplace(adService, scheduler, accountManager);
+    store.emplace(products, sender, analytics.Manager, accountManager, storeService);
+    rewardedAds.emplace(products, sender, analytics.Manager, accountManager, *ads);
+    free.emplace(products, sender, analytics.Manager, accountManager);
+    for (PurchaseSource* source : std::initializer_list<PurchaseSource*>{&*store, &*rewardedAds, &*free})
+      source->InitializeFrom(&processor);
+    manager.emplace(std::vector<IInAppPurchaseManager*>{&*rewardedAds, &*store, &*free});
+  }
+
+  void Pass() {
+    for (int i = 0; i < 10; ++i) frames.Step(0.01);
+  }
+  std::string Products() {
+    std::string skus;
+    manager->GetProducts([&](InitializationResult, const std::vector<items::ItemPtr>& found) {
+      for (const items::ItemPtr& product : found)
+        skus += product->GetComponent<meta::InAppPurchaseComponent>()->Sku() + " ";
+    });
+    if (sender.Count()) {
+      meta::GetProductsApi::Response response;
+      response.Products = {IdOf(meta::StashProduct), IdOf(meta::StashOffer)};
+      sender.Answer<meta::GetProductsApi::Request>(std::move(response));
+    }
+    Pass();
+    return skus;
+  }
+  bool Buy(const std::string& sku) {
+    result.clear();
+    return manager->MakePurchase(sku, [this](MakePurchaseResultType type, const UniqueId& id, meta::PaymentType) {
+      result = std::to_string(static_cast<int>(type)) + (id.IsEmpty() ? "" : " " + id.ToString());
+    });
+  }
+
+  engine::TestFrames frames;
+  core::ConfigVarManager vars;
+  core::EventManager events;
+  net::ScriptedSender<meta::IMetaServiceSender> sender;
+  net::ScriptedAuthSender auth;
+  meta::TestAccount account;
+  const items::ItemTemplatesRepository& products = meta::TestDesignData::Get().Templates;
+  net::AccountManager accountManager{meta::TestDesignData::Get().Equipments, sender, auth, events, [] {}};
+  QuietAnalytics analytics{accountManager};
+  engine::ScriptedRewardedAds adService;
+  engine::ScriptedStore storeService;
+  core::Scheduler scheduler;
+  TakingProcessor processor;
+  std::optional<AppLovinAds> ads;
+  std::optional<StoreInAppPurchaseManager> store;
+  std::optional<RewardedAdManager> rewardedAds;
+  std::optional<FreePurchaseManager> free;
+  std::optional<PurchaseManager> manager;
+  std::string result;
+  const UniqueId purchase = UniqueId::New();
+};
+
+}  // namespace
+
+TEST_F(PurchaseManagerTest, StorePurchasesTakeTheMetaSideTwice) {
+  storeService.offers.Set("stash", {"4,99 EUR", "4.99", "EUR", true, false});
+  storeService.offers.Set("stash-sale", {"2,99 EUR", "2.99", "EUR", true, false});
+  EXPECT_FALSE(Buy("stash")) << "nobody has listed it yet";
+  EXPECT_EQ(Products(), "gift gift-late stash stash-sale ");
+  ASSERT_TRUE(Buy("stash"));
+  EXPECT_FALSE(manager->MakePurchase("stash-sale", {})) << "one at a time";
+  meta::CanPurchaseProductApi::Response yes;
+  yes.Success = true;
+  sender.Answer<meta::CanPurchaseProductApi::Request>(yes);
+  Pass();
+  EXPECT_EQ(storeService.calls.back(), "Buy(stash)");
+  storeService.Arrived.Raise("stash", "receipt");
+  EXPECT_EQ(sender.Answer<ProductPurchasePaidApi::Request>(Granted(purchase)).Token, "receipt");
+  Pass();
+  EXPECT_EQ(result, "0 " + purchase.ToString());
+  EXPECT_EQ(processor.Received.size(), 1u);
+  EXPECT_EQ(storeService.calls.back(), "Confirm(stash)");
+
+  // The products are asked for anew, and an offer of what was bought counts as bought.
+  storeService.offers.Find("stash")->hasReceipt = true;
+  Products();
+  EXPECT_TRUE(manager->AlreadyBought("stash-sale"));
+  ASSERT_TRUE(Buy("stash-sale"));
+  sender.Answer<meta::CanPurchaseProductApi::Request>(yes);
+  Pass();
+  storeService.Failed.Raise("stash-sale", engine::PurchaseFailure::CancelledByPlayer, "");
+  EXPECT_EQ(result, "0") << "nothing was granted, and nothing went wrong";
+
+  ASSERT_TRUE(Buy("stash-sale"));
+  sender.Answer<meta::CanPurchaseProductApi::Request>(yes);
+  Pass();
+  store->InitializeFrom(&processor);
+  Products();
+  EXPECT_TRUE(Buy("stash-sale")) << "a purchase that was left behind stops no other";
+}
+
+TEST_F(PurchaseManagerTest, GiftsAreGoneOnceTheyWereTaken) {
+  const engine::LogCapture log;
+  Products();
+  ASSERT_TRUE(Buy("gift"));
+  sender.Fail<ProductPurchasePaidApi::Request>(meta::ErrorInfo::Code::UnknownError);
+  Pass();
+  EXPECT_EQ(result, "2");
+  ASSERT_TRUE(Buy("gift"));
+  sender.Answer<ProductPurchasePaidApi::Request>(Granted(purchase));
+  Pass();
+  EXPECT_EQ(result, "0 " + purchase.ToString());
+  EXPECT_EQ(Products(), "gift-late stash stash-sale ");
+}
+
+TEST_F(PurchaseManagerTest, AdvertisementsAreLoadedAgainAndAgain) {
+  const engine::LogCapture log;
+  EXPECT_EQ(Products().find("supplies"), std::string::npos);
+  adService.Initialized.Raise(true);
+  for (const int wait : {2, 4, 8, 16, 16}) {
+    adService.calls.clear();
+    adService.LoadFailed.Raise("");
+    frames.Step(wait - 0.5);
+    scheduler.SparseTick(0.5f);
+    EXPECT_TRUE(adService.calls.empty()) << wait;
+    frames.Step(0.5);
+    scheduler.SparseTick(0.5f);
+    EXPECT_EQ(adService.calls.size(), 1u) << wait;
+  }
+  EXPECT_FALSE(ads->IsReady());
+  adService.isReady = true;
+  adService.Loaded.Raise("");
+  EXPECT_EQ(Products(), "gift gift-late supplies stash stash-sale ");
+  for (const bool isShown : {false, true}) {
+    ASSERT_TRUE(Buy("supplies"));
+    EXPECT_EQ(adService.calls.back(), "Show()");
+    EXPECT_EQ(sender.Count(), 0u);
+    (isShown ? adService.Displayed : adService.DisplayFailed).Raise("");
+    Pass();
+    EXPECT_EQ(sender.Count(), isShown ? 1u : 0u) << result;
+    adService.Loaded.Raise("");
+  }
+}
+
+}  // namespace battle

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "battle/client/services/AnalyticManager.h"
+#include "battle/client/services/AppsFlyerManager.h"
+#include "battle/client/services/FacebookManager.h"
+#include "engine/services/Attribution.h"
+#include "engine/services/SocialLogin.h"
+
+namespace battle {
+
+// Tells nobody what players do.
+struct QuietAnalytics {
+  explicit QuietAnalytics(const net::AccountManager& accountManager)
+      : Manager(analytics, accountManager, facebook, appsFlyer) {}
+
+  engine::NoAnalytics analytics;
+  engine::NoSocialLogin social;
+  engine::NoAttribution attribution;
+  FacebookManager facebook{social};
+  AppsFlyerManager appsFlyer{attribution};
+  AnalyticManager Manager;
+};
+
+}  // namespace battle

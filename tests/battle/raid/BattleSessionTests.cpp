@@ -1,0 +1,156 @@
+#include "RaidFixture.h"
+#include "battle/rules/character/CharacterState.h"
+#include "battle/rules/character/ContinuousOperationState.h"
+#include "battle/rules/world/InteractionColliderLink.h"
+#include "battle/rules/world/SceneObjectManager.h"
+#include "engine/entity/Transforms.h"
+#include "engine/physics/Collider.h"
+#include "items/containers/IItemsContainer.h"
+#include "items/model/ItemUtils.h"
+#include "net/rpc/RpcConnectionId.h"
+
+namespace battle {
+
+using core::UniqueId;
+using engine::Entity;
+using Statuses = BattleSession::Statuses;
+
+namespace {
+
+class BattleSessionTest : public RaidTest {
+ protected:
+  void Join(int32_t playerId, const UniqueId& accountId) {
+    Allow(accountId);
+    ASSERT_TRUE(TryConnect({accountId, UniqueId::New(), World().Create(), playerId}));
+  }
+};
+
+}  // namespace
+
+TEST_F(BattleSessionTest, CountsHowRaidsEnd) {
+  session->SetPlayersCountConfiguration(2);
+  for (const int32_t playerId : {1, 2, 3}) session->SetPlayerIsBot(playerId, playerId == 3);
+  session->SetPlayerStatus(3, Statuses::Dead);
+  session->SetPlayerStatus(1, Statuses::Escaped);
+  session->SetPlayerStatus(9, Statuses::Escaped);  // nobody
+  EXPECT_FALSE(session->AllExpectedHumanPlayersFinishedSession());
+  EXPECT_EQ(session->GetHumanPlayerIds(Statuses::Normal), std::vector<int32_t>{2});
+  session->RemovePlayer(1);
+  session->SetPlayerStatus(2, Statuses::LostSignal);
+  EXPECT_TRUE(session->AllExpectedHumanPlayersFinishedSession());
+  EXPECT_FALSE(session->HasHumanPlayers(Statuses::Normal));
+  EXPECT_THROW(session->SetLocalPlayerId(1), engine::Error);
+}
+
+TEST_F(BattleSessionTest, KnowsPlayersByAllThatIsTheirs) {
+  const UniqueId accountId = UniqueId::New();
+  Join(1, accountId);
+  Join(2, UniqueId::New());
+  const items::Equipment& equipment = *session->GetPlayerEquipment(1);
+  const UniqueId itemId = equipment.GetItemFromSlot(0)->Id();
+  EXPECT_EQ(session->FindEquipment(equipment.Id()), &equipment);
+  EXPECT_EQ(session->FindEquipmentContainingItem(itemId), &equipment);
+  EXPECT_EQ(session->FindOwnerPlayerId(itemId), 1);
+  EXPECT_EQ(session->FindPlayerIdByAccountId(accountId), 1);
+  const core::ConnectionIdPtr connection = net::RpcConnectionId::Of(session->GetPlayerConnection(1));
+  EXPECT_EQ(session->FindPlayerIdByConnectionId(connection), 1);
+  EXPECT_EQ(session->GetAccount(connection)->GetNickname(), "Rook");
+  EXPECT_EQ(session->GetPlayerAccountItems(1).size(),
+            equipments->GetEquipmentBeforeSession(accountId).Items->size() + 1)
+      << "with the item for the account";
+
+  session->SetPlayerConnection(1, {});
+  EXPECT_TRUE(session->GetPlayerDisconnectedAtUtc(1));
+  EXPECT_FALSE(session->FindPlayerIdByConnectionId(nullptr));
+  EXPECT_FALSE(session->FindPlayerIdByConnectionId(net::RpcConnectionId::Empty()));
+  session->SetPlayerConnection(1, World().Create());
+  EXPECT_FALSE(session->GetPlayerDisconnectedAtUtc(1));
+}
+
+TEST_F(BattleSessionTest, MeasuresTheWayToLoot) {
+  SceneObjectManager objects(*session);
+  session->InitializeFrom(*repositories, session->GameplayConstantsData(), objects, nullptr);
+  Join(1, UniqueId::New());
+  Join(2, UniqueId::New());
+  const UniqueId itemId = UniqueId::New();
+  const auto place = [&](const UniqueId& id, engine::Vec3 at) {
+    objects.SetItemEntity(id, World().Create(engine::Position{at}));
+  };
+  EXPECT_EQ(session->CalculateDistanceToItem(1, itemId), -1);
+  for (const int32_t playerId : {1, 2}) {
+    session->FindPlayer(playerId)->CharacterItemId = UniqueId::New();
+    place(session->GetCharacterItemId(playerId), {static_cast<float>(playerId), 0, 0});
+  }
+  place(itemId, {1, 3, 4});
+  EXPECT_EQ(session->CalculateDistanceToItem(1, itemId), 5);
+  EXPECT_EQ(session->CalculateDistanceToItem(1, session->GetPlayerEquipment(2)->Id()), 1);
+  // A crate counts from its side, as long as one can reach it.
+  const engine::Collider crate = engine::Collider::Box({{}, {2, 2, 2}}, {.belongsTo = 0x20});
+  const auto distanceToCrate = [&](float x) {
+    const UniqueId crateId = UniqueId::New();
+    objects.SetItemEntity(crateId,
+                          World().Create(engine::Position{{x, 0, 0}}, InteractionColliderLink{World().Create(crate)}));
+    return session->CalculateDistanceToItem(1, crateId);
+  };
+  const float range = session->GameplayConstantsData().InteractionSettings.ItemsLootingMaxRange;
+  EXPECT_NEAR(distanceToCrate(2 + range / 2), range / 2, 1e-3f);
+  EXPECT_NEAR(distanceToCrate(3 + range), 2 + range, 1e-3f);
+
+  EXPECT_FALSE(session->CanPlayerLootVictim(1, 2));
+  session->SetPlayerIsDead(2, true);
+  EXPECT_TRUE(session->CanPlayerLootVictim(1, 2));
+  session->SetPlayerIsDead(1, true);
+  EXPECT_FALSE(session->CanPlayerLootVictim(1, 2));
+}
+
+TEST_F(BattleSessionTest, SeesWhatCharactersAreBusyWith) {
+  const Entity character =
+      World().Create(CharacterState{}, ContinuousOperationState{.OperationId = 4, .IsActive = true});
+  const core::ConnectionIdPtr connection = net::RpcConnectionId::Of(World().Create());
+  EXPECT_TRUE(session->HasStartedContinuousOperation(connection)) << "nobody's";
+  session->SetPlayerConnection(1, net::RpcConnectionId::EntityOf(connection));
+  EXPECT_FALSE(session->HasStartedContinuousOperation(connection)) << "no character";
+  session->SetPlayerEntity(1, character);
+  EXPECT_FALSE(session->HasStartedContinuousOperation(connection));
+  World().Get<CharacterState>(character)->Action = CharacterBase::Action::AfterContinuousOperation;
+  EXPECT_TRUE(session->HasStartedContinuousOperation(connection));
+  EXPECT_TRUE(session->HasStartedContinuousOperation(connection, 4));
+  EXPECT_FALSE(session->HasStartedContinuousOperation(connection, 5));
+}
+
+TEST_F(BattleSessionTest, StatisticsCountWhatWasFound) {
+  const UniqueId accountId = UniqueId::New();
+  Join(1, accountId);
+  items::Equipment& equipment = *session->GetPlayerEquipment(1);
+  // Found: a box of cartridges in the backpack, and one in the stash that the dead keep.
+  const UniqueId cartridges = *UniqueId::Parse("17e00000-0000-4000-8000-000000000003");
+  const auto collected = [&](bool isDead) {
+    meta::BattlePlayerStatistics statistics;
+    statistics.SetInitialEquipment(equipment);
+    std::vector<items::ItemPtr> found;
+    for (const auto slot : {items::EquipmentSlotType::Backpack, items::EquipmentSlotType::SafeStash}) {
+      found.push_back(session->ItemsManager().Create(cartridges));
+      EXPECT_TRUE(equipment.GetItemFromSlot(slot)->Container()->AddItem(*found.back()));
+    }
+    statistics.SetFinalEquipment(equipment, isDead);
+    for (const items::ItemPtr& item : found) item->Parent()->Container()->RemoveItem(*item);
+    return statistics.GetRawData();
+  };
+  EXPECT_EQ(collected(false).LootCollected, 2);
+  EXPECT_EQ(collected(true).LootCollected, 1);
+  EXPECT_GT(collected(true).LootWeightCollected, 0);
+
+  // A full bag weighs what it weighs, though each thing in it counts.
+  const int32_t slot = equipment.GetSlotTypeIndex(items::EquipmentSlotType::Backpack);
+  const items::ItemPtr bag = equipment.GetItemFromSlot(slot)->shared_from_this();
+  ASSERT_TRUE(bag->Container()->AddItem(*session->ItemsManager().Create(cartridges)));
+  equipment.RemoveItemFromSlot(slot);
+  meta::BattlePlayerStatistics statistics;
+  statistics.SetInitialEquipment(equipment);
+  ASSERT_TRUE(equipment.EquipItem(*bag, slot));
+  statistics.SetFinalEquipment(equipment, false);
+  EXPECT_GT(statistics.GetRawData().LootCollected, 1);
+  EXPECT_NEAR(statistics.GetRawData().LootWeightCollected, items::ItemUtils::CalculateWeight(*bag), 1e-3f);
+}
+
+}  // namespace battle

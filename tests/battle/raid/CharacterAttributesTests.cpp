@@ -1,0 +1,63 @@
+#include "RunningRaid.h"
+#include "battle/rules/attributes/CharacterAttributesFromEquipmentManager.h"
+#include "battle/rules/character/CharacterAttributes.h"
+#include "battle/rules/damage/Health.h"
+#include "items/equipment/Equipment.h"
+#include "items/events/ItemEvents.h"
+
+namespace battle {
+
+using items::BodyPartStatus;
+
+class CharacterAttributesTest : public RunningRaidTest {
+ protected:
+  CharacterAttributesTest() : manager(raid->BattleSession(), events) {
+    manager.Start();
+    character = CharacterOf(Join());
+  }
+  const CharacterAttributesState& State() { return *World().Get<CharacterAttributesState>(character); }
+  BodyPart& Part(int32_t id) {
+    BodyPartsList& parts = *World().Get<BodyPartsList>(character);
+    return *std::ranges::find(parts, id, &BodyPart::Id);
+  }
+
+  CharacterAttributesFromEquipmentManager manager;
+  engine::Entity character;
+};
+
+TEST_F(CharacterAttributesTest, FollowThePartsOfTheBody) {
+  const float speed = State().RunMoveSpeed;
+  EXPECT_GT(speed, 0);
+  EXPECT_TRUE(State().SprintAbility);
+  Part(3).State.Status = BodyPartStatus::Disabled;
+  Run(5);
+  const float limping = State().RunMoveSpeed;
+  EXPECT_LT(limping, speed);
+  EXPECT_TRUE(State().SprintAbility) << "on one leg";
+  Part(4).State.Status = BodyPartStatus::Jammed;
+  Run(5);
+  EXPECT_FALSE(State().SprintAbility) << "neither leg is sound";
+  EXPECT_FLOAT_EQ(State().RunMoveSpeed, limping) << "but one still works";
+  Part(3).State.Status = Part(4).State.Status = BodyPartStatus::Normal;
+  Run(5);
+  EXPECT_FLOAT_EQ(State().RunMoveSpeed, speed);
+}
+
+TEST_F(CharacterAttributesTest, FollowTheLoad) {
+  const items::IAttributesDataProvider& attributes = *raid->BattleSession().FindPlayer(1)->Attributes;
+  const float light = attributes.GetCarryingWeight();
+  EXPECT_GT(light, 0);
+  EXPECT_EQ(attributes.GetOverweightLevel(), 0);
+  // What would be too much if he could carry less.
+  const float limit = attributes.GetCarryingWeightLimit(), speed = State().RunMoveSpeed;
+  auto& host = World().Get<CharacterAttributesHolder>(character)->Value->AttributeHost;
+  host.SetAttributeValue(items::AttributeId::CarryingWeightLimit, {items::AttributeType::Number, light / 1.1f});
+  const items::Equipment& equipment = *raid->BattleSession().GetPlayerEquipment(1);
+  events.Publish(items::ContainerChangedEventArgs(equipment.Id()));
+  Run(5);
+  EXPECT_LT(attributes.GetCarryingWeightLimit(), limit);
+  EXPECT_EQ(attributes.GetOverweightLevel(), 2);
+  EXPECT_LT(State().RunMoveSpeed, speed);
+}
+
+}  // namespace battle

@@ -1,0 +1,113 @@
+#include "RunningRaid.h"
+#include "battle/rules/character/AimingState.h"
+#include "battle/rules/character/CharacterInteractions.h"
+#include "battle/rules/character/CharacterState.h"
+#include "battle/rules/input/UserCommands.h"
+#include "battle/rules/locomotion/Ladders.h"
+#include "battle/rules/locomotion/LocomotionState.h"
+#include "battle/rules/world/ActiveObjects.h"
+#include "battle/rules/world/Interactions.h"
+#include "battle/rules/world/InteractiveObject.h"
+#include "battle/rules/zones/TriggerZone.h"
+#include "engine/entity/Transforms.h"
+#include "engine/physics/Bodies.h"
+#include "engine/replication/Connection.h"
+
+namespace battle {
+namespace {
+
+using engine::Entity;
+using engine::Vec3;
+
+// A player on a floor, who looks ahead along z.
+class CharacterInteractionTest : public RunningRaidTest {
+ protected:
+  CharacterInteractionTest() {
+    World().SetSingle(engine::LagCompensation());
+    AddWall({0, -0.5f, 0}, {80, 1, 80});
+    player = &Join();
+    character = CharacterOf(*player);
+    engine::World& client = player->client.GetWorld();
+    client.Add(player->client.Connection(), engine::CommandTarget{player->client.CopyOf(character)});
+    player->client.Command(UserCommands());
+    Run(10);
+  }
+  void AddWall(Vec3 center, Vec3 size) {
+    World().Create(engine::Position{center}, engine::InPhysics(),
+                   engine::Collider::Box({.size = size}, {.belongsTo = 1}));
+  }
+  Entity AddThing(Vec3 position) {
+    const Entity thing = World().Create(engine::Position{position}, engine::Rotation(),
+                                        InteractiveObject{.EasyInteraction = true, .InteractableOnClient = true});
+    InteractiveObjectCollidersUtils::AddInteractiveColliderWithCustomBounds(World(), thing,
+                                                                            {Vec3::One() * -0.1f, Vec3::One() * 0.1f});
+    Run(5);
+    return thing;
+  }
+  // What hears of it when the player presses the button.
+  std::vector<Entity> Use(int32_t action) {
+    UserCommands commands;
+    commands.Buttons.SetPressed(Buttons::Action, true);
+    commands.ActionIndex = action;
+    player->client.Command(commands);
+    std::vector<Entity> used;
+    const engine::EntityQuery interactions = World().NewQuery().All<Interaction>();
+    for (int i = 0; i < 12; ++i) {
+      Run(1);
+      Each(interactions, [&](Entity entity) {
+        EXPECT_EQ(World().Get<Interaction>(entity)->Action, action);
+        EXPECT_EQ(World().Get<Interaction>(entity)->CharacterEntity, character);
+        used.push_back(entity);
+      });
+    }
+    player->client.Command(UserCommands());
+    Run(5);
+    return used;
+  }
+
+  Player* player = nullptr;
+  Entity character;
+};
+
+TEST_F(CharacterInteractionTest, PlayersUseWhatIsBeforeThem) {
+  EXPECT_TRUE(Use(InteractionAction::kPickUp).empty());
+  const Entity thing = AddThing({0.3f, 0.1f, 1.2f});
+  EXPECT_EQ(Use(InteractionAction::kPickUp), std::vector{thing});  // heard of once
+  World().Add(thing, engine::DynamicList<AvailableFor>{{player->playerIds[0] + 1}});
+  EXPECT_TRUE(Use(InteractionAction::kPickUp).empty());
+  const Entity behindWall = AddThing({0, 0.1f, 1.8f});
+  EXPECT_EQ(Use(InteractionAction::kPickUp), std::vector{behindWall});
+  AddWall({0, 2, 1.5f}, {4, 4, 0.1f});
+  Run(5);
+  EXPECT_TRUE(Use(InteractionAction::kPickUp).empty());
+}
+
+TEST_F(CharacterInteractionTest, PlayersClimbLaddersFromTheirEnds) {
+  const Entity ladder = AddThing({0, 1, 1});
+  const auto climbs = [&] {
+    return World().Get<CharacterState>(character)->Action == CharacterBase::Action::ClimbLadder;
+  };
+  Ladder data;
+  data.Bottom.AttachPoint = {{0, 0, 0.5f}, {}};
+  data.Upper.AttachPoint = {{0, 3, 0.5f}, {}};
+  data.Upper.FinishZoneHeight = 3;
+  const Entity foot = World().Create(engine::Position{{5, 0, 0}});
+  TriggerZoneUtils::AddTriggerZone(
+      World(), foot,
+      {.OverlapBox = {{-1, 0, -1}, {1, 1, 1}},
+       .CollisionFilter = {.belongsTo = kZoneCategory, .collidesWith = kCharacterCategory}});
+  data.Bottom.AttachPermissionZone = foot;
+  World().Add(ladder, data);
+  Use(InteractionAction::kMain);
+  EXPECT_FALSE(climbs());  // too far from its foot
+  World().Get<engine::Position>(foot)->value = {};
+  Use(InteractionAction::kMain);
+  EXPECT_TRUE(climbs());
+  Run(40);
+  player->client.Command(UserCommands{.Velocity = {0, 0, 1}});
+  Run(60);
+  EXPECT_GT(World().Get<engine::Position>(character)->value.y, 0.5f);
+}
+
+}  // namespace
+}  // namespace battle

@@ -1,0 +1,321 @@
+#include <gtest/gtest.h>
+
+#include "battle/raid/Register.h"
+#include "battle/raid/spawn/HandlePlayerSpawnSystem.h"
+#include "battle/rules/character/AimingGeometry.h"
+#include "battle/rules/character/CharacterAnimation.h"
+#include "battle/rules/character/CharacterAttributes.h"
+#include "battle/rules/character/CharacterState.h"
+#include "battle/rules/input/InputManager.h"
+#include "battle/rules/input/InputReadback.h"
+#include "battle/rules/input/SampleUserInputSystem.h"
+#include "battle/rules/items/DroppedItem.h"
+#include "battle/rules/items/ItemEntityComponents.h"
+#include "battle/stage/camera/CameraComponents.h"
+#include "battle/stage/camera/CameraControls.h"
+#include "battle/stage/camera/CameraManager.h"
+#include "core/config/ConfigVarManager.h"
+#include "core/prefs/GamePreferences.h"
+#include "engine/base/Error.h"
+#include "engine/entity/SystemRegistry.h"
+#include "engine/entity/Transforms.h"
+#include "engine/entity/Worlds.h"
+#include "engine/math/Vector.h"
+#include "engine/physics/Bodies.h"
+#include "engine/physics/PhysicsStep.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Environment.h"
+#include "engine/replication/Connection.h"
+#include "engine/replication/PlayerCommands.h"
+#include "engine/replication/Replicas.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scenetest/HeadlessApp.h"
+#include "engine/scope/ScopeBuilder.h"
+#include "net/session/HandshakeMessages.h"
+#include "net/time/GameTime.h"
+#include "net/world/PlayerComponents.h"
+
+namespace battle {
+
+namespace {
+
+// One character under the player's control; each Sample is a frame.
+class SampleInputTest : public testing::Test {
+ protected:
+  SampleInputTest() {
+    vars.RegisterConfigVarsFromAssembly("battle", RegisterConfigVars);
+    input.emplace([] { return false; });
+    engine::ScopeBuilder services;
+    services.Instance(*input);
+    services.Instance(preferences);
+    scope = services.Build();
+    world.SetSingle(net::GlobalGameTime());
+    system.Inject(*scope);
+  }
+  ~SampleInputTest() override { world.Dispose(); }
+
+  const UserCommands& Sample(uint32_t tick) {
+    app.Step();
+    world.Single<net::GlobalGameTime>()->Time.Tick = tick;
+    system.Update();
+    CharacterCommands& commands = *world.Get<CharacterCommands>(character);
+    commands.PrevCommands = commands.CurrentCommands;
+    return commands.CurrentCommands = *Ring<UserCommands>().Get(tick);
+  }
+  template <class T>
+  engine::CommandRing<T>& Ring() {
+    return *world.Get<engine::CommandRing<T>>(character);
+  }
+
+  engine::HeadlessApp app;
+  core::ConfigVarManager vars;
+  std::optional<InputManager> input;
+  core::GamePreferences preferences;
+  std::unique_ptr<engine::Scope> scope;
+  engine::World& world = engine::Worlds::Create("Input", engine::WorldKind::Plain, engine::SystemRegistry());
+  SampleUserInputSystem& system = world.GetOrCreate<SampleUserInputSystem>();
+  engine::Entity character = world.Create(net::UnderPlayerControlTag(), CharacterCommands(),
+                                          CharacterSettings{{.WalkInputSpeedRange = {0, 0.5f}}},
+                                          engine::CommandRing<UserCommands>(), engine::CommandRing<InputReadback>());
+};
+
+}  // namespace
+
+TEST_F(SampleInputTest, KeysAndMouseMoveTheCharacter) {
+  app.Key("<Keyboard>/d", true);
+  app.Devices().Find("<Mouse>/delta")->Send(engine::Vec2{-100, 200});
+  const UserCommands turned = Sample(1);
+  EXPECT_EQ(turned.Velocity, engine::Vec3(1, 0, 0));
+  EXPECT_EQ(turned.LookYaw, 350);
+  EXPECT_EQ(turned.LookPitch, -20);
+  app.Key("<Keyboard>/leftCtrl", true);
+  EXPECT_EQ(Sample(2).Velocity, engine::Vec3(0.5f, 0, 0));
+  EXPECT_EQ(Sample(2).LookYaw, 350);
+  app.Devices().Find("<Mouse>/delta")->Send(engine::Vec2{0, -5000});
+  EXPECT_EQ(Sample(3).LookPitch, 90);
+
+  system.SampleInput = false;
+  const UserCommands& idle = Sample(4);
+  EXPECT_EQ(idle.Velocity, engine::Vec3());
+  EXPECT_EQ(idle.LookYaw, 350);
+}
+
+TEST_F(SampleInputTest, TheYawStaysWhereTheCharacterWorks) {
+  using Operation = InputReadback::CustomYawOperation;
+  Ring<InputReadback>().Put(1, {.YawOperation = Operation::Override, .CustomYaw = 10});
+  Ring<InputReadback>().Put(2,
+                            {.YawOperation = Operation::ClampToCustomAngle, .CustomYaw = 10, .YawClampingAngle = 45});
+  EXPECT_EQ(Sample(1).LookYaw, 0) << "only what was played before counts";
+  EXPECT_EQ(Sample(2).LookYaw, 10);
+  app.Devices().Find("<Mouse>/delta")->Send(engine::Vec2{-700, 0});
+  EXPECT_EQ(Sample(3).LookYaw, 325);
+}
+
+TEST_F(SampleInputTest, AnInteractionIsSentOnSomeTicks) {
+  system.SetTargetPlayerId(7);
+  system.AddInteractiveObjectActionIndex(3);
+  system.AddInteractiveObjectActionIndex(4);
+  app.Key("<Keyboard>/y", true);
+  for (const uint32_t tick : {100, 100, 101, 102, 103, 104}) {
+    const UserCommands& commands = Sample(tick);
+    EXPECT_TRUE(commands.Buttons.IsPressed(Buttons::Action)) << tick;
+    EXPECT_EQ(commands.ActionIndex, 3);
+    EXPECT_EQ(commands.TargetPlayerId, 7);
+  }
+  const UserCommands& healing = Sample(105);
+  EXPECT_EQ(healing.Buttons.GetAll(), Buttons::FastRepair);
+  EXPECT_EQ(healing.ActionIndex, 0);
+  app.Key("<Keyboard>/y", false);
+  app.Key("<Keyboard>/3", true);
+  app.Key("<Keyboard>/4", true);
+  const UserCommands& weapon = Sample(106);
+  EXPECT_EQ(weapon.Buttons.GetAll(), Buttons::SelectEquipSlot);
+  EXPECT_EQ(weapon.ActionIndex, 2);
+}
+
+TEST_F(SampleInputTest, VirtualButtonsReleaseThemselves) {
+  VirtualButton normal, pulse(VirtualButton::SendType::Pulse);
+  normal.SetState(true);
+  pulse.SetState(true);
+  std::string normals, pulses;
+  for (uint32_t tick = 10; tick < 22; ++tick) {
+    normals += normal.UpdateState(tick) ? '#' : '.';
+    pulses += pulse.UpdateState(tick) ? '#' : '.';
+    pulse.UpdateState(tick);  // a second frame in the same tick
+  }
+  EXPECT_EQ(normals, "#####.......");
+  EXPECT_EQ(pulses, "#.#.#.#.#...");
+}
+
+TEST(PlayerSpawn, TheOwnCharacterIsHandedOverOnceAllIsThere) {
+  core::ConfigVarManager vars;
+  vars.RegisterConfigVarsFromAssembly("battle", HandlePlayerSpawnSystem::RegisterConfigVars);
+  NullCameraManager cameras;
+  engine::ScopeBuilder services;
+  services.Instance(cameras).As<ICameraManager>();
+  const std::unique_ptr<engine::Scope> scope = services.Build();
+  engine::SystemRegistry systems;
+  systems.Add<engine::InitializationGroup, engine::EndInitializationPoint, HandlePlayerSpawnSystem>();
+  engine::World& world = engine::Worlds::Create("Spawns", engine::WorldKind::ThinClient, systems);
+  world.Inject(*scope);
+  world.SetSingle(net::GlobalGameTime());
+  world.SetSingle(net::LocalPlayerId{2});
+  const engine::Entity connection = world.Create(engine::NetworkId{1});
+  const engine::Entity other = world.Create(net::PlayerId{1}, CharacterBase(), CharacterState());
+  const engine::Entity own = world.Create(net::PlayerId{2}, CharacterBase(), CharacterState());
+  const engine::Entity item = world.Create(DroppedItem());
+  const auto isHandedOver = [&](int frames) {
+    for (int i = 0; i < frames; ++i) world.Update(0.1f);
+    return world.Has<net::UnderPlayerControlTag>(own);
+  };
+  world.Find<HandlePlayerSpawnSystem>()->HandleReadyForBattleResponse({.SpawnYaw = 45});
+  EXPECT_FALSE(isHandedOver(20)) << "an item is still unknown";
+  world.Add(item, ItemId());
+  EXPECT_FALSE(isHandedOver(4));
+  EXPECT_TRUE(isHandedOver(3));
+  EXPECT_EQ(world.Get<engine::CommandTarget>(connection)->entity, own);
+  EXPECT_EQ(world.Get<engine::CommandRing<UserCommands>>(own)->Get(0)->LookYaw, 45);
+  EXPECT_FALSE(world.Has<net::UnderPlayerControlTag>(other));
+  world.Dispose();
+}
+
+TEST(MovementAnimation, IsPlayedAsFastAsTheCharacterGoes) {
+  engine::World& world = engine::Worlds::Create("Moves", engine::WorldKind::Client, engine::SystemRegistry());
+  auto& system = world.GetOrCreate<CharacterMovementAnimationUpdateSystem>();
+  LocomotionPoseSettings poses;
+  for (auto& pose : poses.Poses) pose.StrafeData.MoveSpeed = pose.FreeData.MoveSpeed = 4;
+  const CharacterAttributesState attributes{.RunBaseSpeed = 1,
+                                            .RunMoveSpeed = 0.5f,
+                                            .SprintBaseSpeed = 1.6f,
+                                            .SprintMoveSpeed = 2,
+                                            .CrouchBaseSpeed = 0.5f,
+                                            .CrouchMoveSpeed = 0.25f};
+  const engine::Entity character = world.Create(LocomotionState(), LocomotionImpactState(), poses, attributes,
+                                                CharacterSettings(), CharacterState(), engine::Predicted());
+  world.Get<CharacterState>(character)->ControlModeType = ControlModeType::ThirdPerson;
+  const struct {
+    const char* what;
+    LocomotionPose pose;
+    engine::Vec2 velocity;  // metres a second
+    float magnitude;
+    engine::Vec2 local;
+    float speed;
+  } cases[] = {{"slowed down", LocomotionPose::Stand, {2, 0}, 0.5f, {1, 0}, 0.5f},
+               {"sprints", LocomotionPose::Stand, {0, 8}, 2, {0, 4}, 1.25f},
+               {"crouches", LocomotionPose::Crouch, {0, -1}, 0.5f, {0, -1}, 0.5f}};
+  auto& locomotion = *world.Get<LocomotionState>(character);
+  for (const auto& c : cases) {
+    locomotion.Pose = c.pose;
+    locomotion.AnimatorLocalVelocity = c.velocity;
+    system.Update();
+    EXPECT_FLOAT_EQ(locomotion.AnimatorVelocityMagnitude, c.magnitude) << c.what;
+    EXPECT_EQ(locomotion.AnimatorLocalVelocity, c.local) << c.what;
+    EXPECT_FLOAT_EQ(locomotion.AnimatorMoveSpeedModifier, c.speed) << c.what;
+  }
+  world.Dispose();
+}
+
+TEST(CharacterCamera, StandsBehindTheShoulderAndInFrontOfWalls) {
+  engine::SystemRegistry systems;
+  systems.Add<engine::FixedStepGroup>();
+  engine::RegisterPhysicsSystems(systems);
+  systems.Add<CameraUpdateSystemGroup, OrbitalCameraControlSystem, CameraCollisionSystem,
+              CameraTransformationResolveSystem>();
+  engine::World& world = engine::Worlds::Create("Cameras", engine::WorldKind::Client, systems);
+  const engine::Entity character = world.Create(engine::Position{{10, 0, 0}});
+  const engine::Entity camera = world.Create(
+      CameraTarget{character}, CameraInput{90, 0}, CameraTransform(), CameraCorrection(), CameraLookAt(),
+      CameraCollision{0.2f}, OrbitalCameraControl{.Offset = {0.5f, 1.6f, -3}, .PositionDamping = {1, 1, 1}},
+      engine::Position(), engine::Rotation());
+  const auto expectAt = [&](engine::Vec3 expected) {
+    world.Update(0.1f);
+    EXPECT_LT(engine::Distance(world.Get<engine::Position>(camera)->value, expected), 0.01f)
+        << world.Get<engine::Position>(camera)->value.ToString();
+  };
+  expectAt({7, 1.6f, -0.5f});
+  world.Get<engine::Position>(character)->value.x = 20;
+  expectAt({10.69f, 1.6f, -0.5f});  // a good third of the way after a tenth of the damping time
+  for (int i = 0; i < 50; ++i) world.Update(0.1f);
+  expectAt({17, 1.6f, -0.5f});
+  world.Create(engine::InPhysics(), engine::Position{{18, 0, 0}},
+               engine::Collider::Box({.size = {0.2f, 10, 10}}, {.belongsTo = 1, .collidesWith = 0xFFFFFFFF}));
+  world.Update(0.1f);
+  expectAt({18.297f, 1.6f, -0.284f});  // on the way from above the character
+  world.Dispose();
+}
+
+TEST(CameraManager, FogShortensTheSight) {
+  engine::HeadlessApp app;
+  core::ConfigVarManager vars;
+  vars.RegisterConfigVarsFromAssembly("battle", CameraManager::RegisterConfigVars);
+  EXPECT_THROW(CameraManager().EnableUiCameraStack(true), engine::Error);
+  engine::SceneObject& object = engine::CreateObject("Camera");
+  object.SetTag("MainCamera");
+  const auto& camera = object.AddComponent<engine::Camera>();
+  CameraManager cameras;
+  engine::Environment::Get().hasFog = true;
+  engine::Environment::Get().fogEnd = 100;
+  for (const float max : {500.0f, 90.0f}) {
+    cameras.SetMaxDrawDistance(max);
+    EXPECT_EQ(camera.Far(), max);
+    cameras.SparseTick(0.1f);
+    EXPECT_EQ(camera.Far(), std::min(max, 120.0f));
+  }
+  engine::Environment::Get() = {};
+}
+
+TEST(CameraManager, DrawsTheUserInterfaceOverTheWorldOrTheMap) {
+  engine::HeadlessApp app;
+  const auto add = [](const char* name) -> engine::Camera& {
+    return engine::CreateObject(name).AddComponent<engine::Camera>();
+  };
+  engine::Camera &main = add("Main"), &ui = add("UI"), &map = add("Map");
+  main.Object().SetTag("MainCamera");
+  CameraManager cameras;
+  cameras.RegisterUiCamera(ui);
+  cameras.SetGlobalMapCamera(map);
+  cameras.EnableUiCameraStack(true);
+  EXPECT_EQ(main.Stack().size(), 1u);
+  cameras.SetGlobalMapActive(true);
+  EXPECT_TRUE(main.Stack().empty() && !main.IsEnabled() && map.IsEnabled());
+  EXPECT_EQ(map.Stack().size(), 1u);
+  EXPECT_EQ(ui.Kind(), engine::CameraKind::Overlay);
+  cameras.SetGlobalMapActive(false);
+  EXPECT_EQ(main.Stack().size(), 1u);
+  cameras.SetUiCameraShowingFullScreenUi(false);
+  EXPECT_TRUE(main.Stack().empty() && main.IsEnabled() && !ui.IsEnabled());
+}
+
+TEST(AimingState, KeepsItsAnglesInRange) {
+  const struct {
+    float yaw, pitch, expectedYaw, expectedPitch;
+  } cases[] = {{-10, 95, 350, 90}, {360, -120, 0, -90}, {12.34567f, -1.23456f, 12.3456f, -1.2345f}};
+  for (const auto& c : cases) {
+    AimingState state{.Yaw = c.yaw, .Pitch = c.pitch};
+    state.ClampAndQuantizeAngles();
+    EXPECT_EQ(state.Yaw, c.expectedYaw);
+    EXPECT_EQ(state.Pitch, c.expectedPitch);
+  }
+}
+
+TEST(AimingState, SeesOverTheShoulderAndAimsAhead) {
+  CharacterSettings settings;
+  settings.Value.StandPose = {.EyeHeight = 1.7f, .ThirdPersonCameraOffset = {.Height = 1.6f, .Right = 0.5f}};
+  settings.Value.CrouchPose = {.EyeHeight = 1.1f, .ThirdPersonAimingCameraOffset = {.Height = 1, .Right = 0.4f}};
+  AimingState state{.Yaw = 90};
+  const auto expectNear = [](engine::Vec3 point, engine::Vec3 expected) {
+    EXPECT_LT(engine::Distance(point, expected), 0.001f) << point.ToString();
+  };
+  using CharacterAimingStateUtils::CalculateNormalAimingState;
+  CalculateNormalAimingState(state, settings, LocomotionPose::Stand, {10, 0, 0}, false);
+  expectNear(state.EyePosition, {10, 1.7f, 0});
+  expectNear(state.CameraPoint, {10, 1.6f, -0.5f});
+  expectNear(state.AimPoint, {60, 1.6f, -0.5f});
+  expectNear(state.CalculateStartEndLookingPointsInFrontOfEyes(2).second, {12, 1.7f, 0});
+  state.Pitch = 90;
+  CalculateNormalAimingState(state, settings, LocomotionPose::Crouch, {}, true);
+  expectNear(state.CameraPoint, {0, 1, -0.4f});
+  expectNear(state.AimPoint, {0, -49, -0.4f});
+}
+
+}  // namespace battle

@@ -1,0 +1,349 @@
+#include "RunningRaid.h"
+#include "battle/rules/bots/AIControllerSettings.h"
+#include "battle/rules/character/CharacterState.h"
+#include "battle/rules/character/SwappedItemsListeners.h"
+#include "battle/rules/damage/Armor.h"
+#include "battle/rules/damage/DamageMessages.h"
+#include "battle/rules/damage/DamageRules.h"
+#include "battle/rules/damage/DamageSystems.h"
+#include "battle/rules/damage/DeathMessages.h"
+#include "battle/rules/damage/Repairs.h"
+#include "battle/rules/damage/StatusDamage.h"
+#include "battle/rules/items/DroppedItem.h"
+#include "battle/rules/locomotion/LocomotionState.h"
+#include "engine/entity/Transforms.h"
+#include "items/components/AuthenticatorChipComponent.h"
+#include "items/components/BodyComponents.h"
+#include "items/components/DurabilityComponent.h"
+#include "items/equipment/Equipment.h"
+#include "meta/session/SessionEvents.h"
+
+namespace battle {
+
+using engine::Entity;
+using items::OnDisabledEffect;
+
+namespace {
+
+const core::UniqueId kPlate = *core::UniqueId::Parse("17e00000-0000-4000-8000-000000000023");
+
+// Torso, two arms and a head that stands apart.
+std::vector<BodyPart> MakeBody(OnDisabledEffect armEffect = OnDisabledEffect::DamageSpread) {
+  const auto part = [](int32_t id, float health, OnDisabledEffect effect, bool receives) {
+    return BodyPart{.Id = id,
+                    .State = items::BodyPartState::CreateDefault(health),
+                    .SpreadDamageMultiplier = 0.5f,
+                    .IsSpreadDamageReceiver = receives,
+                    .OnDisabledEffect = effect};
+  };
+  return {part(0, 60, OnDisabledEffect::InstantDeath, true), part(1, 40, armEffect, true),
+          part(2, 30, armEffect, false), part(BodyPart::kSeparateHeadId, 35, OnDisabledEffect::InstantDeath, true)};
+}
+
+DamageEvent MakeHit(int32_t bodyPartId, float damage, uint32_t tick = 1) {
+  return {.Tick = tick, .BodyPartId = bodyPartId, .DamageReduced = damage};
+}
+
+std::string HealthOf(const std::vector<BodyPart>& body) {
+  std::string text;
+  for (const BodyPart& part : body) text += engine::Format("{0} ", part.State.Health);
+  return text;
+}
+
+}  // namespace
+
+TEST(DamageRules, PartsPassOnWhatTheyCannotTake) {
+  struct Case {
+    std::string_view name;
+    OnDisabledEffect armEffect;
+    std::vector<DamageEvent> hits;
+    std::string health;
+    bool isDead;
+  };
+  DamageEvent blast = MakeHit(0, 65);
+  blast.DamageData.IsSpreadDamage = true;
+  DamageEvent mild = MakeHit(0, 500);
+  mild.DamageData.IsNotLethal = true;
+  mild.MinHealthAmount = 10;
+  DamageEvent nowhere = MakeHit(9, 500);
+  nowhere.DamageData.InstantKill = true;
+  const Case cases[] = {
+      {"a working part takes all", OnDisabledEffect::DamageSpread, {MakeHit(2, 20)}, "60 40 10 35 ", false},
+      {"a disabled one half", OnDisabledEffect::DamageSpread, {MakeHit(2, 30), MakeHit(2, 20)}, "54 36 0 35 ", false},
+      {"or what is left", OnDisabledEffect::DamageSpreadInstant, {MakeHit(2, 40)}, "54 36 0 35 ", false},
+      {"the torso kills with the next hit",
+       OnDisabledEffect::None,
+       {MakeHit(0, 60), MakeHit(0, 1)},
+       "0 40 30 35 ",
+       false},
+      {"of a later tick", OnDisabledEffect::None, {MakeHit(0, 60), MakeHit(0, 1, 2)}, "0 40 30 35 ", true},
+      {"a blast takes a share of each", OnDisabledEffect::None, {blast}, "30 20 15 35 ", false},
+      {"what isn't lethal leaves some", OnDisabledEffect::None, {mild}, "10 40 30 35 ", false},
+      {"a miss is a miss", OnDisabledEffect::None, {nowhere}, "60 40 30 35 ", false}};
+  for (const Case& c : cases) {
+    SCOPED_TRACE(c.name);
+    std::vector<BodyPart> body = MakeBody(c.armEffect);
+    DamageRules::HandleDamageContext context{.OverallHealth =
+                                                 DamageRules::CalculateOverallHealthForAllAliveParts(body)};
+    EXPECT_EQ(context.OverallHealth, 130) << "without the head";
+    for (const DamageEvent& hit : c.hits) DamageRules::HandleDamageEvent(body, context, hit);
+    EXPECT_EQ(HealthOf(body), c.health);
+    EXPECT_EQ(context.DeathTriggered, c.isDead);
+  }
+}
+
+TEST(DamageRules, DamageFallsWithTheDistance) {
+  const items::DamageData data{
+      .Damage = 50, .MinDamage = 10, .DecreaseDamageStartDistance = 20, .DecreaseDamageEndDistance = 40};
+  for (const auto& [distance, damage] : {std::pair(20.0f, 50.0f), {30, 30}, {40, 10}, {90, 10}}) {
+    DamageEvent hit{.Distance = distance, .DamageData = data};
+    DamageRules::ReduceDamageFromDistance(hit);
+    EXPECT_FLOAT_EQ(hit.DamageData.Damage, damage) << distance;
+  }
+  DamageEvent radiation{.DamageData = {.ImpactType = items::DamageImpactType::Radiation}, .DamageReduced = 1};
+  DamageRules::ReduceDamageFromAttributes(radiation, 99.995f);
+  EXPECT_EQ(radiation.DamageReduced, 0) << "too little to feel";
+}
+
+TEST(ArmorRules, WornArmorProtectsLess) {
+  // class of a new one, durability, threshold, class now
+  for (const auto& [armorClass, durability, threshold, now] :
+       {std::tuple(4, 1.0f, 0.5f, 4), {4, 0.3f, 0.5f, 3}, {4, 0.1f, 0.5f, 1}, {4, 0.0f, 0.5f, 0}, {4, 0.0f, 0.0f, 4}})
+    EXPECT_EQ(ArmorUtils::CalculateArmorCurrentClass(armorClass, durability, threshold), now) << durability;
+  const float chances[] = {0.75f, 0.5f, 0.25f};
+  for (const auto& [armorClass, piercing, resistance] :
+       {std::tuple(3, 3, 0.25f), {4, 2, 0.75f}, {6, 2, 0.75f}, {3, 5, 0.0f}})
+    EXPECT_FLOAT_EQ(ArmorUtils::CalculateArmorPiercingResistance(armorClass, piercing, chances), resistance)
+        << piercing;
+}
+
+class DamageTest : public RunningRaidTest {};
+
+TEST_F(DamageTest, ArmorTakesWhatLuckDoesNotGetThrough) {
+  Player& victim = Join();
+  Player& shooter = Join();
+  const Entity character = CharacterOf(victim);
+  const items::ItemPtr plate = raid->BattleSession().ItemsManager().Create(kPlate);
+  ASSERT_TRUE(raid->BattleSession().GetPlayerEquipment(victim.playerIds[0])->EquipItem(*plate));
+  Run(5);
+  const auto torso = [&] { return FindBodyPart(*World().Get<BodyPartsList>(character), 0)->State.Health; };
+  const float healthy = torso(), fresh = plate->GetComponent<items::DurabilityComponent>()->Durability();
+  const auto shoot = [&](float wear = 5) {
+    World().Create(DamageEvent{.Target = character,
+                               .Assaulter = CharacterOf(shooter),
+                               .RandomSeed = 1,  // draws next to nothing: it would always get through
+                               .Tick = World().Tick(),
+                               .BodyPartId = 0,
+                               .DamageData = {.Damage = 20, .ArmorDamage = wear, .ArmorPenetratedDamage = 1}});
+    Run(5);
+    return healthy - torso();
+  };
+  EXPECT_EQ(shoot(), 16) << "the plate takes some of it";
+  EXPECT_EQ(shoot(), 16) << "nobody is that lucky again so soon";
+  EXPECT_FLOAT_EQ(plate->GetComponent<items::DurabilityComponent>()->Durability(), fresh - 6);
+
+  shoot(fresh);
+  const Entity dropped = raid->BattleSession().SceneObjectManager().FindItemEntity(plate->Id());
+  EXPECT_TRUE(World().Has<DroppedItem>(dropped)) << "what is worn out flies off";
+  EXPECT_FALSE(raid->BattleSession().GetPlayerEquipment(victim.playerIds[0])->FindItem(plate->Id()));
+}
+
+TEST_F(DamageTest, HitsDoMoreThanHurt) {
+  const Entity character = CharacterOf(Join());
+  const auto hit = [&](const items::DamageEffectData& effect) {
+    World().Create(DamageEvent{.Target = character,
+                               .Assaulter = character,
+                               .RandomSeed = 1,
+                               .Tick = World().Tick(),
+                               .BodyPartId = 3,
+                               .Direction = {0, 0, 1},
+                               .DamageData = {.Damage = 1, .MinDamage = 1},
+                               .DamageEffectData = effect});
+    Run(3);
+    return *FindBodyPart(*World().Get<BodyPartsList>(character), 3);
+  };
+  EXPECT_TRUE(hit({.EnableLeakageEffect = true, .LeakageChance = 100}).Has(items::BodyPartStatus::Leaking));
+  EXPECT_TRUE(hit({.EnableJammedEffect = true, .JammedChance = 100}).Has(items::BodyPartStatus::Jammed));
+  hit({.EnableStunEffect = true, .StunEffectSettings = {.DurationRange = {5, 5}}});
+  EXPECT_EQ(World().Get<CharacterState>(character)->Action, CharacterBase::Action::StunPerforming);
+  hit({.EnableKnockBackEffect = true,
+       .KnockBackEffectSettings = {.VelocityRange = {3, 3}, .DurationRange = {1, 1}, .StopDurationRange = {1, 1}}});
+  EXPECT_NEAR(World().Get<LocomotionImpactState>(character)->ImpactLocalVelocity.y, 3, 0.01);
+
+  const BodyPart leg = hit({.EnableKillFromDismemberEffect = true, .KillFromDismemberChance = 1, .DismemberChance = 1});
+  EXPECT_TRUE(leg.IsDismembered());
+  EXPECT_EQ(World().Get<HealthState>(character)->Health, 0) << "that is the end";
+}
+
+TEST_F(DamageTest, RepairsReachTheBodyAndWhatItIsMadeOf) {
+  BodyPartsRepairManager manager(raid->BattleSession(), events);
+  manager.Start();
+  Player& player = Join();
+  const Entity character = CharacterOf(player);
+  const auto health = [&] { return World().Get<HealthState>(character)->Health; };
+  const float healthy = health();
+  World().Create(DamageEvent{.Target = character,
+                             .Tick = World().Tick(),
+                             .BodyPartId = 3,
+                             .DamageData = {.IsMeleeDamage = true, .Damage = 15}});
+  Run(3);
+  const items::IHealthDataProvider& provider = *raid->BattleSession().FindPlayer(player.playerIds[0])->CharacterHealth;
+  EXPECT_EQ(health(), healthy - 15);
+  EXPECT_FALSE(provider.IsFullHealth());
+  items::RepairBodyPartEventArgs repair;
+  repair.PlayerId = player.playerIds[0];
+  repair.RepairTask = {.BodyPartId = 3, .Health = 10};
+  events.Publish(repair);
+  Run(3);
+  EXPECT_EQ(health(), healthy - 5);
+  const BodyPart& leg = *FindBodyPart(*World().Get<BodyPartsList>(character), 3);
+  const items::Item* item = raid->BattleSession().ItemsManager().Find(leg.ItemId);
+  EXPECT_EQ(item->GetComponent<items::BodyPartComponent>()->BodyPartState(), leg.State);
+}
+
+TEST_F(DamageTest, BrokenPartsGoOnHurting) {
+  const Entity character = CharacterOf(Join());
+  const auto part = [&](int32_t id) -> BodyPart& { return *FindBodyPart(*World().Get<BodyPartsList>(character), id); };
+  const auto hit = [&](int32_t id, float damage) {
+    World().Create(DamageEvent{.Target = character,
+                               .Tick = World().Tick(),
+                               .BodyPartId = id,
+                               .DamageData = {.IsMeleeDamage = true, .Damage = damage}});
+    Run(3);
+  };
+  part(1).State.Status = items::BodyPartStatus::Leaking;
+  hit(1, 1);
+  const float arm = part(1).State.Health, torso = part(0).State.Health;
+  Run(120);
+  EXPECT_LT(part(1).State.Health, arm) << "it leaks";
+  EXPECT_EQ(part(0).State.Health, torso);
+  part(1).State.Status = items::BodyPartStatus::Normal;
+  Run(3);
+  EXPECT_TRUE(World().Get<BodyPartStatusEffects>(character)->IsEmpty());
+
+  hit(3, 500);
+  const float health = World().Get<HealthState>(character)->Health;
+  Run(120);
+  EXPECT_EQ(World().Get<HealthState>(character)->Health, health) << "who keeps still feels nothing of a broken leg";
+  World().Get<BodyPartStatusEffects>(character)->begin()->IsJumped = false;
+  World().Get<LocomotionState>(character)->Phase = LocomotionPhase::Jump;
+  Run(4);
+  EXPECT_LT(World().Get<HealthState>(character)->Health, health);
+}
+
+TEST_F(DamageTest, ReplacedPartsWorkAsWellAsTheyCan) {
+  BodyPartReplacementListener listener(events, raid->BattleSession());
+  listener.Start();
+  const Entity character = CharacterOf(Join());
+  BodyPartsList& parts = *World().Get<BodyPartsList>(character);
+  BodyPart& arm = *FindBodyPart(parts, 1);
+  arm.State.Status = items::BodyPartStatus::Leaking;
+  arm.State.Health = 10;
+  Run(3);
+  events.Publish(items::ItemsSwapEvent(1, arm.ItemId, FindBodyPart(parts, 2)->ItemId));
+  Run(3);
+  const BodyPart& replaced = *FindBodyPart(*World().Get<BodyPartsList>(character), 1);
+  EXPECT_EQ(replaced.State.Status, items::BodyPartStatus::Damaged);
+  EXPECT_EQ(replaced.State.Health, 10);
+}
+
+TEST_F(DamageTest, BothSidesAreTold) {
+  const Entity target = CharacterOf(Join());
+  Player& shooter = Join();
+  engine::World& client = shooter.client.GetWorld();
+  client.SetSingle(net::GlobalGameTime());
+  World().Create(DamageEvent{.Target = target,
+                             .Assaulter = CharacterOf(shooter),
+                             .Tick = World().Tick(),
+                             .BodyPartId = 5,
+                             .HitPosition = {1.23456f, -2.5f, 0},
+                             .DamageData = {.IsMeleeDamage = true, .Damage = 5}});
+  Run(20);
+  std::vector<RemoteDamageEventMessage> messages;
+  Each(client.NewQuery().All<RemoteDamageEventMessage>(),
+       [&](Entity entity) { messages.push_back(*client.Get<RemoteDamageEventMessage>(entity)); });
+  ASSERT_EQ(messages.size(), 1u);
+  EXPECT_EQ(messages[0].AssaulterPlayerId, shooter.playerIds[0]);
+  EXPECT_EQ(messages[0].HitPosition, (engine::Vec3{1.234f, -2.5f, 0})) << "in millimetres";
+  EXPECT_EQ(messages[0].Damage, 5);
+}
+
+TEST_F(DamageTest, TheDeadTellOfTheirKillers) {
+  Player& victim = Join();
+  Player& killer = Join();
+  const Entity character = CharacterOf(victim);
+  const int32_t victimId = victim.playerIds[0], killerId = killer.playerIds[0];
+  std::vector<meta::KillEventArgs> kills;
+  events.Subscribe<meta::KillEventArgs>([&](const meta::KillEventArgs& kill) { kills.push_back(kill); }, this);
+
+  const float health = World().Get<HealthState>(character)->Health;
+  const auto hit = [&](float damage) {
+    World().Create(DamageEvent{.Target = character,
+                               .Assaulter = CharacterOf(killer),
+                               .Tick = World().Tick(),
+                               .BodyPartId = 5,
+                               .Distance = 12,
+                               .DamageData = {.IsMeleeDamage = true, .Damage = damage}});
+    Run(10);
+  };
+  hit(5);
+  EXPECT_EQ(World().Get<HealthState>(character)->Health, health - 5);
+  EXPECT_TRUE(kills.empty());
+  hit(500);
+  hit(1);
+  ASSERT_EQ(kills.size(), 1u) << log.Text();
+  EXPECT_EQ(kills[0].AssaulterPlayerId, killerId);
+  EXPECT_EQ(kills[0].VictimPlayerId, victimId);
+  EXPECT_EQ(kills[0].BodyPart, 5);
+  const BattleSession& session = raid->BattleSession();
+  EXPECT_TRUE(session.IsPlayerDead(victimId));
+
+  ASSERT_TRUE(kills[0].VictimAuthenticatorChipId);
+  const items::Item* chip = session.ItemsManager().Find(*kills[0].VictimAuthenticatorChipId);
+  ASSERT_TRUE(chip);
+  const auto& story = *chip->GetComponent<items::AuthenticatorChipComponent>();
+  EXPECT_EQ(story.AccountId, session.GetPlayerAccount(victimId)->GetId());
+  ASSERT_TRUE(story.Killer);
+  EXPECT_EQ(story.Killer->AccountId, session.GetPlayerAccount(killerId)->GetId());
+
+  engine::World& client = killer.client.GetWorld();
+  const engine::EntityQuery messages = client.NewQuery().All<IsDeadMessage>();
+  ASSERT_EQ(messages.Count(), 1) << "the others are told";
+  EXPECT_EQ(client.Get<IsDeadMessage>(messages.First())->KilledByPlayerId, killerId);
+  events.UnsubscribeByKey(this);
+}
+
+TEST_F(DamageTest, BotsAreWorthWhatTheirKindIs) {
+  const Entity character = CharacterOf(Join());
+  const Entity killer = CharacterOf(Join());
+  World().Add(character, CharacterBotOwner{World().Create(AIControllerSettings{.ExperienceForKill = 30})});
+  for (int i = 0; i < 2; ++i) {  // the head first, then what it can't take any more
+    World().Create(DamageEvent{.Target = character,
+                               .Assaulter = killer,
+                               .Tick = World().Tick(),
+                               .BodyPartId = 5,
+                               .DamageData = {.IsMeleeDamage = true, .Damage = 500}});
+    Run(10);
+  }
+  EXPECT_EQ(log.Count(engine::LogLevel::Info, "Experience for kill 30"), 1) << log.Text();
+}
+
+TEST_F(DamageTest, DeepFallsHurt) {
+  const Entity character = CharacterOf(Join());
+  auto& state = *World().Get<DamageByFallingState>(character);
+  const float healthy = World().Get<HealthState>(character)->Health;
+  const auto land = [&](float height) {
+    const float y = World().Get<engine::Position>(character)->value.y;
+    state = {.LastLocomotionPhase = LocomotionPhase::InAir, .FallingOriginY = y + height, .IsFalling = true};
+    World().Get<LocomotionState>(character)->Phase = LocomotionPhase::OnGround;
+    Run(3);
+    return World().Get<HealthState>(character)->Health;
+  };
+  EXPECT_EQ(land(3), healthy);
+  const float hurt = land(6);
+  EXPECT_LT(hurt, healthy - 20);
+  EXPECT_GT(hurt, 0);
+  EXPECT_EQ(land(30), 0);
+}
+
+}  // namespace battle

@@ -1,0 +1,210 @@
+#include "ClientItems.h"
+#include "battle/rules/attributes/AttributesHolders.h"
+#include "battle/rules/character/CharacterSettings.h"
+#include "battle/rules/damage/DamageMessages.h"
+#include "battle/rules/damage/DeathMessages.h"
+#include "battle/rules/damage/Health.h"
+#include "battle/rules/items/ItemEntityComponents.h"
+#include "battle/rules/world/Interactions.h"
+#include "battle/rules/world/InteractiveObject.h"
+#include "engine/entity/Transforms.h"
+#include "engine/physics/Bodies.h"
+#include "items/components/BodyComponents.h"
+#include "items/containers/IItemsContainer.h"
+#include "items/equipment/Equipment.h"
+#include "items/operations/EquipItemOperation.h"
+#include "items/operations/ItemsOperationReceiver.h"
+
+namespace battle {
+
+using core::UniqueId;
+using engine::Entity;
+
+namespace {
+
+const UniqueId kPistol = *UniqueId::Parse("17e00000-0000-4000-8000-000000000020");
+constexpr items::EquipmentSlotType kRifleSlot = items::EquipmentSlotType::PrimaryWeapon;
+
+}  // namespace
+
+// A player who kills another one, and his client.
+class DeathTest : public RunningRaidTest {
+ protected:
+  DeathTest() : RunningRaidTest({.overUdp = true}) {
+    victim = &Join();
+    killer = &Join();
+    body = CharacterOf(*victim);
+  }
+  items::Equipment& EquipmentOf(const Player& player) {
+    return *raid->BattleSession().GetPlayerEquipment(player.playerIds[0]);
+  }
+  void EnterWorld(ClientItems& client) {
+    client.session.EntityManager().SetSingle(net::GlobalGameTime());
+    client.EnterWorld(*scope);
+  }
+  // Without scenes nobody has a ragdoll.
+  static void DieByAnimation(engine::World& world, Entity character) {
+    world.Get<CharacterSettings>(character)->Value.DeathAnimation =
+        items::CharacterSettingsData::DeathAnimationType::AnimationOnly;
+  }
+  void RunBoth(int count = 30) {
+    for (int i = 0; i < count; ++i) {
+      Run(1);
+      clientEvents.ProcessEvents(0);
+    }
+  }
+  void Kill(const items::DamageEffectData& effect = {}, int32_t bodyPartId = 0) {
+    World().Create(DamageEvent{.Target = body,
+                               .Assaulter = CharacterOf(*killer),
+                               .RandomSeed = 1,
+                               .Tick = World().Tick(),
+                               .BodyPartId = bodyPartId,
+                               .Direction = {0, 0, 1},
+                               .DamageData = {.InstantKill = true, .IsMeleeDamage = true, .Damage = 500},
+                               .DamageEffectData = effect});
+  }
+
+  Player* victim = nullptr;
+  Player* killer = nullptr;
+  Entity body;
+};
+
+TEST_F(DeathTest, TheDeadAreSearchedAndRobbed) {
+  items::Equipment& equipment = EquipmentOf(*victim);
+  const items::Item* rifle = equipment.GetItemFromSlot(kRifleSlot);
+  const items::Item* magazine =
+      equipment.GetItemFromSlot(items::EquipmentSlotType::AssaultVest)->Container()->GetItemAtIndex(0);
+  ASSERT_TRUE(rifle && magazine);
+  EquipmentOf(*killer).RemoveItemFromSlot(EquipmentOf(*killer).GetSlotTypeIndex(kRifleSlot));
+
+  ClientItems client(*killer, *repositories, clientEvents);
+  EnterWorld(client);
+  client.session.EnsurePlayerExist(killer->playerIds[0]).Attributes =
+      std::make_unique<CharacterAttributesDataProvider>(client.session, killer->playerIds[0]);
+  client.session.SetPlayerItemProvider(killer->playerIds[0],
+                                       std::make_unique<items::SessionItemStatusForAccount>(false), nullptr);
+  items::ItemsOperationReceiver receiver(killer->channel.Processor(), client.session.ItemsOperationProcessor());
+  receiver.Subscribe();
+  RunBoth();
+  const Entity copy = killer->client.CopyOf(body);
+  engine::World& clientWorld = killer->client.GetWorld();
+  EXPECT_FALSE(World().Has<Inspectable>(body) || clientWorld.Has<Inspectable>(copy)) << "he lives";
+
+  DieByAnimation(World(), body);
+  DieByAnimation(clientWorld, copy);
+  Kill();
+  RunBoth(120);
+  for (const auto& [world, character] : {std::pair(&World(), body), {&clientWorld, copy}}) {
+    SCOPED_TRACE(world->Name());
+    EXPECT_TRUE(world->Has<IsDeadState>(character) && world->Has<Inspectable>(character)) << log.Text();
+    EXPECT_FALSE(world->Has<engine::InPhysics>(character)) << "nobody runs into him";
+  }
+  const items::Item* seen = clientWorld.Get<ItemLink>(copy)->Item.get();
+  ASSERT_TRUE(seen->IsContainer()) << log.Text();
+  EXPECT_TRUE(seen->Container()->GetItem(rifle->Id())) << "what he wears is to be seen";
+  EXPECT_FALSE(client.session.ItemsManager().Find(magazine->Id())) << "what is in his pockets isn't";
+
+  clientWorld.Add(copy, Interaction{.CharacterEntity = killer->client.CopyOf(CharacterOf(*killer)),
+                                    .PlayerId = killer->playerIds[0],
+                                    .Action = InteractionAction::kInspect});
+  for (int i = 0; i < 40; ++i) {
+    RunBoth();
+    client.session.ItemsOperationProcessor().Update(0.5f);
+  }
+  EXPECT_TRUE(seen->Container()->IsInspected()) << log.Text();
+  EXPECT_TRUE(seen->Container()->GetItem(magazine->Id())) << log.Text();
+
+  const items::Equipment& own = EquipmentOf(*killer);
+  killer->channel.Processor().Send(items::EquipItemOperation(rifle->Id(), own.Id(), own.GetSlotTypeIndex(kRifleSlot)),
+                                   nullptr);
+  RunBoth(60);
+  EXPECT_EQ(own.GetItemFromSlot(kRifleSlot), rifle) << log.Text();
+  EXPECT_FALSE(equipment.IsEquipped(rifle->Id()));
+  EXPECT_FALSE(seen->Container()->GetItem(rifle->Id())) << "others see that it is gone";
+}
+
+TEST_F(DeathTest, TheLivingAreSearchedIfThatIsOn) {
+  const BattleSession& session = raid->BattleSession();
+  EXPECT_FALSE(session.CanPlayerLootVictim(killer->playerIds[0], victim->playerIds[0]));
+  configVars.Get("character.loot_alive_characters")->SetValue("true");
+  EXPECT_TRUE(session.CanPlayerLootVictim(killer->playerIds[0], victim->playerIds[0]));
+  const Entity other = CharacterOf(Join());
+  EXPECT_TRUE(World().Has<InteractiveObject>(other) && World().Has<Inspectable>(other)) << log.Text();
+}
+
+TEST_F(DeathTest, ClientsLearnHowSomebodyDied) {
+  ClientItems client(*killer, *repositories, clientEvents);
+  EnterWorld(client);
+  RunBoth();
+  engine::World& clientWorld = killer->client.GetWorld();
+  const engine::EntityQuery deaths = clientWorld.NewQuery().All<IsDeadEvent>();
+  Kill({.EnableKillFromDismemberEffect = true, .KillFromDismemberChance = 1, .DismemberChance = 1}, BodyPart::kHeadId);
+  std::vector<IsDeadEvent> seen;
+  for (int i = 0; i < 60; ++i) {
+    RunBoth(1);
+    Each(deaths, [&](Entity entity) { seen.push_back(*clientWorld.Get<IsDeadEvent>(entity)); });
+  }
+  ASSERT_FALSE(seen.empty()) << log.Text();
+  EXPECT_LE(seen.size(), 4u) << "it isn't news for long";
+  const Entity copy = killer->client.CopyOf(body);
+  EXPECT_EQ(seen[0].Dead, copy);
+  EXPECT_EQ(seen[0].KilledBy, killer->client.CopyOf(CharacterOf(*killer)));
+  EXPECT_TRUE(seen[0].IsHeadShot() && seen[0].DiedFromDismember);
+  EXPECT_TRUE(FindBodyPart(*clientWorld.Get<BodyPartsList>(copy), BodyPart::kHeadId)->IsDismembered());
+  EXPECT_TRUE(client.session.IsPlayerIsDead(victim->playerIds[0]));
+  EXPECT_EQ(clientWorld.Get<IsDeadState>(copy)->DeathRandomizer, World().Get<IsDeadState>(body)->DeathRandomizer);
+
+  // Who comes later finds the body.
+  AnswerFinished();
+  Player& late = Join();
+  ClientItems lateClient(late, *repositories, clientEvents);
+  EnterWorld(lateClient);
+  RunBoth();
+  const auto* state = late.client.GetWorld().Get<IsDeadState>(late.client.CopyOf(body));
+  ASSERT_TRUE(state) << log.Text();
+  EXPECT_TRUE(state->IsSpawnedDead);
+  RunBoth();
+  EXPECT_TRUE(lateClient.session.GetPlayerEquipment(victim->playerIds[0])) << "and is told what it wears";
+}
+
+TEST_F(DeathTest, SomeLeaveOnlyTheirBodies) {
+  ClientItems client(*killer, *repositories, clientEvents);
+  EnterWorld(client);
+  RunBoth();
+  engine::World& clientWorld = killer->client.GetWorld();
+  const Entity copy = killer->client.CopyOf(body);
+  for (const auto& [world, character] : {std::pair(&World(), body), {&clientWorld, copy}}) {
+    DieByAnimation(*world, character);
+    world->Get<CharacterSettings>(character)->Value.OptimizeDeadBodyState = true;
+    world->Get<CharacterSettings>(character)->Value.DespawnAfterDeathDelay = 1;
+  }
+  const UniqueId itemId = World().Get<ItemId>(body)->Value;
+  Kill();
+  RunBoth();
+  EXPECT_TRUE(World().Exists(body)) << "for a moment";
+  RunBoth(90);
+  EXPECT_FALSE(World().Exists(body) || clientWorld.Exists(copy));
+  for (const BattleSession* session : {&raid->BattleSession(), &client.session}) {
+    const Entity left = session->SceneObjectManager().FindItemEntity(itemId);
+    ASSERT_TRUE(left) << log.Text();
+    EXPECT_TRUE(session->EntityManager().Has<Inspectable>(left)) << log.Text();
+    EXPECT_TRUE(session->EntityManager().Has<InteractiveObject>(left));
+  }
+  EXPECT_GE(raid->BattleSession().CalculateDistanceToItem(killer->playerIds[0], EquipmentOf(*victim).Id()), 0);
+}
+
+TEST_F(DeathTest, TheDeadLetGoOfWhatTheyHold) {
+  items::Equipment& equipment = EquipmentOf(*victim);
+  const items::ItemPtr pistol = raid->BattleSession().ItemsManager().Create(kPistol);
+  equipment.RemoveItemFromSlot(equipment.GetSlotTypeIndex(items::EquipmentSlotType::Handgun));
+  ASSERT_TRUE(equipment.EquipItem(*pistol, equipment.GetSlotTypeIndex(items::EquipmentSlotType::Handgun)));
+  Run(5);
+  World().Get<CharacterState>(body)->ActiveEquipmentId = pistol->Id();
+  Kill();
+  Run(20);
+  EXPECT_FALSE(equipment.IsEquipped(*pistol));
+  EXPECT_TRUE(raid->BattleSession().SceneObjectManager().FindItemEntity(pistol->Id())) << log.Text();
+  EXPECT_TRUE(equipment.GetItemFromSlot(kRifleSlot)) << "which isn't in his hands";
+}
+
+}  // namespace battle

@@ -1,0 +1,81 @@
+#include "RunningRaid.h"
+#include "battle/rules/zones/ExitZoneClientSystem.h"
+#include "battle/rules/zones/ExitZones.h"
+#include "battle/rules/zones/TriggerZone.h"
+#include "engine/entity/Transforms.h"
+#include "items/filters/ItemValueFilters.h"
+#include "meta/guidance/GuidanceEvents.h"
+
+namespace battle {
+
+using engine::Entity;
+
+class ExitZoneTest : public RunningRaidTest {
+ protected:
+  Entity AddExit(engine::World& world, int32_t uniqueId, engine::Vec3 position) {
+    const TriggerZone trigger{.OverlapBox = {{-2, 0, -2}, {2, 3, 2}},
+                              .CollisionFilter = {.belongsTo = 16, .collidesWith = 2}};
+    return world.Create(engine::Position{position}, engine::Rotation(), trigger,
+                        engine::DynamicList<InsideTriggerZone>(), engine::DynamicList<ExitCandidate>(),
+                        ExitZone{.TemplateId = kTemplate, .UniqueId = uniqueId, .ExitZoneId = uniqueId});
+  }
+  void Put(Entity character, engine::Vec3 position) { World().Get<engine::Position>(character)->value = position; }
+  // Of the exits that the player has been told of, and whether they are open for him.
+  std::map<int32_t, bool> ToldOf(const Player& player) {
+    std::map<int32_t, bool> told;
+    engine::World& world = player.client.GetWorld();
+    Each(world.NewQuery().All<ExitZoneAssignedMessage>(), [&](Entity e) {
+      const auto& message = *world.Get<ExitZoneAssignedMessage>(e);
+      told[message.UniqueId] = message.Active && message.ConditionsAreMet;
+    });
+    Each(world.NewQuery().All<ExitZoneStatusChangedMessage>(), [&](Entity e) {
+      const auto& message = *world.Get<ExitZoneStatusChangedMessage>(e);
+      told[message.UniqueId] = message.Active && message.ConditionsAreMet;
+    });
+    return told;
+  }
+
+  const core::UniqueId kTemplate = *core::UniqueId::Parse("e8170000-0000-4000-8000-000000000001");
+};
+
+TEST_F(ExitZoneTest, PlayersLeaveThroughTheirExits) {
+  const Entity near = AddExit(World(), 1, {5, 0, 0});
+  const Entity far = AddExit(World(), 2, {40, 0, 0});
+  AddExit(World(), 3, {0, 0, 50});
+  World().Add(near, ExitZoneActiveTag());
+  World().Add(far, ExitZoneActivateByTimer{3});
+  Player& player = Join();
+  const Entity character = CharacterOf(player);
+  EXPECT_EQ(ToldOf(player), (std::map<int32_t, bool>{{2, false}, {3, false}})) << "the farthest two";
+
+  Put(character, {5, 0, 0});
+  Run(600);
+  EXPECT_TRUE(player.messages.empty()) << "this one isn't his";
+  EXPECT_TRUE(ToldOf(player)[2]) << "its time has come";
+  meta::ActivateExitZoneEventArgs open;
+  open.UniqueId = 3;
+  open.IsActive = true;
+  events.Publish(open);
+  Put(character, {0, 0, 50});
+  Run(300);
+  Put(character, {0, 0, 30});
+  Run(10);
+  Put(character, {0, 0, 50});
+  Run(300);
+  EXPECT_TRUE(player.messages.empty()) << "he has to stay";
+  Run(180);
+  ASSERT_FALSE(player.messages.empty());
+  EXPECT_EQ(player.messages[0].Result, meta::FinishedBattleResult::Escaped);
+}
+
+TEST_F(ExitZoneTest, SomeExitsAskForItems) {
+  const Entity zone = AddExit(World(), 1, {5, 0, 0});
+  World().Add(zone, ExitZoneActiveTag());
+  const core::UniqueId ticket = *core::UniqueId::Parse("17e00000-0000-4000-8000-000000000002");
+  const auto filter = std::make_shared<items::ItemTemplateIdFilter>(items::FilterPolicy::WithAny, std::vector{ticket});
+  World().Add(zone, ExitZoneActivateConditions{nullptr, filter});
+  Player& player = Join();
+  EXPECT_TRUE(ToldOf(player).empty()) << "he hasn't got one";
+}
+
+}  // namespace battle

@@ -1,0 +1,159 @@
+#include "RaidFixture.h"
+#include "battle/rules/character/AimingState.h"
+#include "battle/rules/character/CharacterAnimation.h"
+#include "battle/rules/character/CharacterState.h"
+#include "battle/rules/character/HeldItemVisuals.h"
+#include "battle/rules/character/HitColliders.h"
+#include "battle/rules/locomotion/Ladders.h"
+#include "battle/rules/locomotion/LocomotionState.h"
+#include "battle/rules/world/HitColliderQuery.h"
+#include "battle/stage/animation/AnimationSystems.h"
+#include "battle/stage/animation/AnimatorLink.h"
+#include "engine/anim/Animator.h"
+#include "engine/bridge/Register.h"
+#include "engine/entity/SystemRegistry.h"
+#include "engine/entity/Transforms.h"
+#include "engine/entity/Worlds.h"
+#include "engine/math/Vector.h"
+#include "engine/physics/PhysicsStep.h"
+#include "engine/scenetest/HeadlessApp.h"
+#include "engine/types/TypeRegistry.h"
+
+// The packaged figure, as a server has it: no picture, but bones that carry hit boxes.
+namespace battle {
+
+using namespace engine;
+
+struct HumanoidTest : testing::Test {
+  HumanoidTest() {
+    RegisterBridgeTypes(TypeRegistry::Shared());
+    RegisterTypes(TypeRegistry::Shared());
+  }
+  HeadlessApp app;
+};
+
+TEST_F(HumanoidTest, RunsReloadsAndReaches) {
+  SceneObject& figure = *Instantiate(app.LoadTemplate("Characters/Humanoid"));
+  Animator& animator = *figure.Find<Animator>();
+  const auto at = [&](std::string_view name) { return figure.FindChild(name)->Position(); };
+
+  animator.SetFloat(AnimHash("VerticalVelocity"), 1);
+  animator.Evaluate(0);
+  EXPECT_GT(at("Foot_L").z - at("Foot_R").z, 0.5f);
+  animator.Evaluate(0.35f);  // half a round
+  EXPECT_GT(at("Foot_R").z - at("Foot_L").z, 0.5f);
+
+  animator.SetFloat(AnimHash("VerticalVelocity"), 0);
+  animator.SetBool(AnimHash("IsArmed"), true);
+  animator.SetTrigger(AnimHash("Reload"));
+  animator.Evaluate(0.5f);
+  const int arms = animator.LayerIndex("Arms");
+  EXPECT_EQ(animator.TransitionDuration(arms), 0);
+  EXPECT_EQ(animator.CurrentState(arms).tag, AnimHash("Busy"));
+  EXPECT_GT(at("HitBox_Hand_R").z, 0.3f);
+  animator.Evaluate(3);
+  EXPECT_EQ(animator.CurrentState(arms).tag, 0);
+  EXPECT_LT(at("HitBox_Hand_R").z, 0.3f);
+
+  // The left hand holds the weapon wherever it points, but for the time of reloading.
+  ASSERT_TRUE(PutInHand(*Instantiate(app.LoadTemplate("Items/PatrolRifle")), figure));
+  animator.SetInt(AnimHash("WeaponHandleType"), 1);
+  animator.SetFloat(AnimHash("Aiming Angle"), 35);
+  app.Step(1);
+  app.Step(1);
+  EXPECT_LT(Distance(at("Hand_L"), at("Grip_L")), 0.001f);
+  animator.SetTrigger(AnimHash("Reload"));
+  app.Step(0.5);
+  app.Step(0.5);
+  EXPECT_GT(Distance(at("Hand_L"), at("Grip_L")), 0.1f);
+}
+
+TEST_F(HumanoidTest, DoesWhatItsCharacterDoes) {
+  for (const auto registerTypes : {core::RegisterTypes, items::RegisterTypes, meta::RegisterTypes})
+    registerTypes(TypeRegistry::Shared());
+  const ProgramRepositories repositories;
+  ScopeBuilder builder;
+  builder.Instance(*repositories.GetRepository<ICharacterAnimationSettingsDataRepository>());
+  const auto scope = builder.Build();
+  World& world = Worlds::Create("Raid", WorldKind::Plain, SystemRegistry());
+  auto& writer = world.Add(std::make_unique<CharacterAnimationUpdateSystem>());
+  auto& copier = world.Add(std::make_unique<CopyAnimatorPropertiesSystem>());
+  world.Inject(*scope);
+
+  SceneObject& figure = *Instantiate(app.LoadTemplate("Characters/Humanoid"));
+  Animator& animator = *figure.Find<Animator>();
+  const Entity character = world.Create(IsCharacterTag(), LocomotionState(), LadderLocomotionData(), CharacterState(),
+                                        AimingState(), Position(), Rotation());
+  Utils::LinkAnimatorToEntity(animator, character, world);
+  AimingState& aiming = *world.Get<AimingState>(character);
+  aiming.AimReferencePointLocal = {{0, 1, 0}, Quat()};
+  const auto angleTo = [&](Vec3 target) {
+    aiming.AimPoint = target;
+    for (int i = 0; i < 60; ++i) {  // the arms need a moment
+      writer.Update();
+      copier.Update();
+    }
+    return animator.GetFloat(AnimHash("Aiming Angle"));
+  };
+  aiming.BarrelPoint = {0, 1, 0.5f};
+  EXPECT_NEAR(angleTo({0, 1, 20}), 0, 0.1f);
+  EXPECT_NEAR(angleTo({3, 6, 20}), 14.04f, 0.1f);
+  EXPECT_NEAR(angleTo({0, 0, 0.4f}), -5.49f, 0.1f) << "past the muzzle: at what is behind it for the player";
+
+  world.Get<LocomotionState>(character)->Pose = LocomotionPose::Crouch;
+  world.Add(character, AnimatorExclude());
+  writer.Update();
+  copier.Update();
+  EXPECT_FALSE(animator.GetBool(AnimHash("IsCrouching")));
+  world.Remove<AnimatorExclude>(character);
+  writer.Update();
+  copier.Update();
+  EXPECT_TRUE(animator.GetBool(AnimHash("IsCrouching")));
+  world.Dispose();
+}
+
+TEST_F(HumanoidTest, HasAllThatItsClipsMove) {
+  const SceneObject& figure = app.LoadTemplate("Characters/Humanoid").Root();
+  for (const char* address :
+       {"Clips/Idle", "Clips/Run", "Clips/RunBack", "Clips/RunLeft", "Clips/RunRight", "Clips/Crouch",
+        "Clips/CrouchWalk", "Clips/Air", "Clips/Ladder", "Clips/Die", "Clips/Reload", "Clips/Rifle", "Clips/RifleUp",
+        "Clips/RifleDown", "Clips/Pistol", "Clips/PistolUp", "Clips/PistolDown"}) {
+    AssetHandle<Clip> clip = Load<Clip>(address);
+    clip.Wait();
+    ASSERT_TRUE(clip.IsSucceeded());
+    for (const PoseTrack& track : clip.Result()->Poses()) EXPECT_TRUE(figure.FindChild(track.target)) << track.target;
+  }
+}
+
+TEST_F(HumanoidTest, IsHitWhereItIs) {
+  SystemRegistry systems;
+  systems.Add<FixedStepGroup>();
+  RegisterPhysicsSystems(systems);
+  RegisterBridgeSystems(systems);
+  World& world = Worlds::Create("Shots", WorldKind::Plain, systems);
+  SceneObject& figure = *Instantiate(app.LoadTemplate("Characters/Humanoid"));
+  Animator& animator = *figure.Find<Animator>();
+  const Entity character = world.Create(Position{}, Rotation());
+  AddHitColliders(world, character, figure);
+  // The parts that a shot at that height meets, from the front.
+  const auto partsAt = [&](float height) {
+    animator.Evaluate(1);
+    world.Update(0.1);
+    std::vector<HitColliderQuery::HitResult> hits;
+    HitColliderQuery::QueryAll(world, world.Physics().Collisions(), {}, {0, height, 3}, {0, height, -3}, {}, hits);
+    std::vector<int32_t> parts;
+    for (const auto& hit : hits) {
+      EXPECT_EQ(hit.Entity, character);
+      parts.push_back(world.Get<BodyPartLink>(hit.HitColliderEntity)->Id);
+    }
+    return parts;
+  };
+  EXPECT_EQ(partsAt(1.68f), std::vector<int32_t>({5}));
+  EXPECT_EQ(partsAt(1.3f), std::vector<int32_t>({0}));
+  animator.SetBool(AnimHash("IsCrouching"), true);
+  partsAt(0);
+  EXPECT_TRUE(partsAt(1.68f).empty());
+  world.Dispose();
+}
+
+}  // namespace battle

@@ -1,0 +1,138 @@
+#include "RunningRaid.h"
+#include "battle/raid/loot/DroppedItemSpawnPointGroupManager.h"
+#include "battle/rules/items/DroppedItem.h"
+#include "battle/rules/items/ItemEntityComponents.h"
+#include "battle/rules/world/ActiveObjects.h"
+#include "battle/rules/world/ISceneObjectManager.h"
+#include "battle/rules/world/Interactions.h"
+#include "engine/entity/Transforms.h"
+#include "engine/testing/DesignText.h"
+#include "items/containers/IItemsContainer.h"
+#include "items/equipment/Equipment.h"
+#include "items/operations/PickupPredictedItemOperation.h"
+#include "items/spawn/ItemByTemplateId.h"
+#include "items/spawn/LootGenerators.h"
+#include "items/spawn/SpawnItemResult.h"
+
+namespace battle {
+
+using core::UniqueId;
+using engine::Entity;
+
+namespace {
+
+UniqueId SpawnPointId(const std::string& number) {
+  return UniqueId::Parse("10070000-0000-4000-8000-0000000000" + number).value();
+}
+
+// On the program's map, as far as its design data knows it.
+class LootTest : public RunningRaidTest {
+ protected:
+  LootTest() : RunningRaidTest({.overUdp = true}) {}
+  void AddPoint(const std::string& number, engine::Vec3 position) {
+    World().Create(engine::Position{position}, engine::Rotation{engine::Quat::Euler(0, 0, 0)},
+                   DroppedItemSpawnPoint{.ItemSpawnPointName = number, .ItemSpawnPointId = SpawnPointId(number)});
+  }
+  std::vector<Entity> Loot() { return World().NewQuery().All<DroppedItem>().operator engine::EntityQuery().ToList(); }
+};
+
+}  // namespace
+
+TEST_F(LootTest, PlayersFindTheLootOfTheMapAndTakeIt) {
+  AddPoint("01", {1, 0, 0});
+  for (const char* number : {"11", "12", "13", "14"}) AddPoint(number, {50, 0, 0});
+  Player& player = Join();
+  const std::vector<Entity> loot = Loot();
+  ASSERT_EQ(loot.size(), 4u) << "three crates, and what lies in the workshop\n" << log.Text();
+  Entity single;
+  int filledCrates = 0;
+  for (const Entity entity : loot) {
+    const Entity copy = player.client.CopyOf(entity);
+    ASSERT_TRUE(copy);
+    EXPECT_EQ(player.client.GetWorld().Get<DroppedItem>(copy)->Id, World().Get<DroppedItem>(entity)->Id);
+    const items::Item& item = *World().Get<ItemLink>(entity)->Item;
+    if (World().Has<Pickable>(entity))
+      single = entity;
+    else
+      filledCrates += item.Container()->ItemsCount() > 0;
+  }
+  EXPECT_GT(filledCrates, 0);
+
+  // The client says where it wants to have it.
+  ASSERT_TRUE(single);
+  const UniqueId itemId = World().Get<DroppedItem>(single)->Id;
+  const items::Item& item = *World().Get<ItemLink>(single)->Item;
+  const items::Equipment& equipment = *raid->BattleSession().GetPlayerEquipment(player.playerIds[0]);
+  items::PickupPredictedItemOperation pickUp(itemId, equipment.Id());
+  pickUp.IsEquipOperation = true;
+  pickUp.SlotIndex = equipment.CanEquipItem(item).value();
+  player.channel.Processor().Send(pickUp, nullptr);
+  const Entity copy = player.client.CopyOf(single);
+  Run(30);
+  EXPECT_TRUE(equipment.IsEquipped(itemId)) << log.Text();
+  EXPECT_FALSE(World().Exists(single));
+  EXPECT_FALSE(player.client.GetWorld().Exists(copy));
+}
+
+TEST_F(LootTest, UsedThingsGiveItemsOneAfterTheOther) {
+  Join();
+  items::ItemsOperationContext& context = raid->BattleSession().ItemsOperationContext();
+  const auto create = [&](const char* templateId) {
+    return context.ItemsManager().Create(*UniqueId::Parse(templateId));
+  };
+  const items::ItemPtr crate = create("17e00000-0000-4000-8000-000000000034");
+  World().Create(engine::Position{{7, 0, 0}}, engine::Rotation{engine::Quat::Euler(0, 0, 0)}, ItemId{crate->Id()});
+  auto scrap = std::make_shared<items::ItemByTemplateId>();
+  scrap->ItemTemplateId = *UniqueId::Parse("17e00000-0000-4000-8000-000000000002");
+  auto content = std::make_shared<items::ItemsByList>();
+  content->Items.assign(3, {scrap, 1});
+
+  const items::SpawnItemResult result(content);
+  EXPECT_FALSE(result.CreateItemOperation(context, 1, nullptr));
+  const items::ItemOperationPtr operation = result.CreateItemOperation(context, 1, crate.get());
+  ASSERT_TRUE(raid->BattleSession().ItemsOperationProcessor().Execute(operation, {}, nullptr)) << log.Text();
+  Run(5);
+  EXPECT_EQ(Loot().size(), 1u) << log.Text();
+  Run(60);
+  ASSERT_EQ(Loot().size(), 3u);
+  EXPECT_EQ(PoseOf(World(), Loot()[2]).position.x, 7);
+}
+
+TEST_F(LootTest, GroupsWaitForThePlayersWhoMayHaveTheirLoot) {
+  const std::string preset = R"(, "Chance": 1, "ItemAtSpawnPoint": {"$type": @ItemByTemplateId,
+      "ItemItemplateId": "17e00000-0000-4000-8000-000000000002"})";
+  const std::string locked = R"(, "UnlockRequirement": {"$type": @ItemTemplateIdFilter, "_filterPolicy": 1,
+      "_templateIds": ["17e00000-0000-4000-8000-000000000017"]})";
+  const auto group = [&](const std::string& point, const std::string& root, const std::string& rest = "") {
+    return R"({"Points": [{"SpawnPointId": ")" + SpawnPointId(point).ToString() + R"(", "SpawnPointName": "Depot-)" +
+           point + R"("}], "Roots": [{"Count": )" + root + preset + "}]" + rest + "}";
+  };
+  const std::string text = R"({"Groups": [)" + group("01", "1" + locked) + "," +
+                           group("02", "1" + locked, R"(, "IsPersonal": true)") + "," +
+                           group("03", R"(2, "IsUnique": true)") + "]}";
+  ASSERT_TRUE(repositories->GetRepository<ItemSpawnPointGroupDataRepository>()->Load(engine::WithTypeIds(text)));
+  items::IItemsManager& manager = raid->BattleSession().ItemsManager();
+  const items::ItemPtr key = manager.Create(*UniqueId::Parse("17e00000-0000-4000-8000-000000000017"));
+  std::vector<items::Item*> playerItems;
+  DroppedItemSpawnPointGroupManager groups;
+  const auto spawn = [&] {
+    std::string points;
+    for (const auto& [id, loot] : groups.SpawnGroups({*repositories->GetRepository<items::IItemPresetDataRepository>(),
+                                                      *repositories->GetRepository<items::IItemTemplatesRepository>(),
+                                                      {},
+                                                      manager,
+                                                      playerItems}))
+      points += id.ToString().substr(34) + (loot.IsPersonal ? "p " : " ");
+    return points;
+  };
+  groups.InitializeFrom(*repositories, "Harbour");
+  EXPECT_EQ(spawn(), "");
+  groups.InitializeFrom(*repositories, "Depot");
+  EXPECT_EQ(spawn(), "03 ");
+  EXPECT_EQ(log.Count(engine::LogLevel::Error, "Can't generate unique root"), 1) << log.Text();
+  playerItems = {key.get()};
+  EXPECT_EQ(spawn(), "02p 01 ");
+  EXPECT_EQ(spawn(), "02p ");
+}
+
+}  // namespace battle

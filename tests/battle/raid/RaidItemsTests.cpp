@@ -1,0 +1,395 @@
+#include "ClientItems.h"
+#include "battle/rules/attributes/AttributesHolders.h"
+#include "battle/rules/character/AimingState.h"
+#include "battle/rules/character/CharacterState.h"
+#include "battle/rules/character/ContinuousOperationState.h"
+#include "battle/rules/input/SprintSettings.h"
+#include "battle/rules/items/ContainerVersionManager.h"
+#include "battle/rules/items/DroppedItemUtils.h"
+#include "battle/rules/items/ItemEntityComponents.h"
+#include "battle/rules/items/ItemUpdates.h"
+#include "battle/rules/weapons/AutoShoot.h"
+#include "battle/rules/world/ActiveObjects.h"
+#include "battle/rules/world/Interactions.h"
+#include "battle/rules/world/InteractiveObject.h"
+#include "battle/rules/world/SceneObjectManager.h"
+#include "battle/stage/scene/HybridCompanion.h"
+#include "engine/entity/Transforms.h"
+#include "engine/physics/Bodies.h"
+#include "items/components/MagazineComponent.h"
+#include "items/components/StackableComponent.h"
+#include "items/containers/IItemsContainer.h"
+#include "items/dto/ItemFactory.h"
+#include "items/equipment/EquipmentUtils.h"
+#include "items/events/ItemEvents.h"
+#include "items/operations/DropItemOperation.h"
+#include "items/operations/ItemsOperationReceiver.h"
+#include "items/operations/LoadCartridgesContinuousOperation.h"
+#include "meta/session/SessionEvents.h"
+#include "net/rpc/RpcConnectionId.h"
+
+namespace battle {
+
+using core::UniqueId;
+using engine::Entity;
+
+namespace {
+
+const UniqueId kCartridges = UniqueId::Parse("17e00000-0000-4000-8000-000000000003").value();
+const UniqueId kMagazine = UniqueId::Parse("17e00000-0000-4000-8000-000000000004").value();
+const UniqueId kWeapon = UniqueId::Parse("17e00000-0000-4000-8000-000000000005").value();
+const UniqueId kBackpack = UniqueId::Parse("17e00000-0000-4000-8000-000000000009").value();
+
+}  // namespace
+
+class RaidItemsTest : public RunningRaidTest {
+ protected:
+  RaidItemsTest() : RunningRaidTest({.overUdp = true}) {}
+  items::IItemsManager& Items() { return raid->BattleSession().ItemsManager(); }
+  void RunClient() {
+    for (int i = 0; i < 30; ++i) {
+      Run(1);
+      clientEvents.ProcessEvents(0);
+    }
+  }
+  // Into the player's hands, in place of what was there.
+  items::ItemPtr GiveWeapon(items::Equipment& equipment) {
+    const items::ItemPtr weapon = Items().Create(kWeapon);
+    const int32_t slot = *equipment.GetSlotsOrderForItem(*weapon).begin();
+    equipment.RemoveItemFromSlot(slot);
+    EXPECT_TRUE(equipment.EquipItem(*weapon, slot));
+    return weapon;
+  }
+};
+
+TEST_F(RaidItemsTest, ClientsLearnWhatTheyMayKnowOfItems) {
+  Player& player = Join();
+  ClientItems client(player, *repositories, clientEvents);
+  const items::ItemPtr backpack = Items().Create(kBackpack);
+  const items::ItemPtr cartridges = Items().Create(kCartridges);
+  ASSERT_TRUE(backpack->Container()->AddItem(*cartridges));
+
+  player.channel.Processor().Send(ItemUpdateRequest(backpack->Id()), nullptr);
+  Run(30);
+  const items::Item* copy = client.session.ItemsManager().Find(backpack->Id());
+  ASSERT_TRUE(copy) << log.Text();
+  EXPECT_FALSE(client.session.ItemsManager().Find(cartridges->Id())) << "the player hasn't searched it";
+
+  // He does; from then on he asks for changes.
+  raid->BattleSession().GetItemStatusProvider(player.playerIds[0])->SetIsInspected(backpack->Id(), true);
+  events.Publish(items::ContainerChangedEventArgs(backpack->Id()));
+  Run(1);
+  player.channel.Processor().Send(RefreshItemsContainerRequest(backpack->Id()), nullptr);
+  Run(30);
+  ASSERT_TRUE(client.session.ItemsManager().Find(cartridges->Id())) << log.Text();
+  EXPECT_EQ(client.session.ItemsManager().Find(cartridges->Id())->Parent(), copy);
+
+  cartridges->GetComponent<items::StackableComponent>()->Quantity = 7;
+  events.Publish(items::SendItemUpdateMessageEventArgs(cartridges->Id(), player.playerIds[0], false));
+  Run(30);
+  const auto quantity = [&] {
+    return client.session.ItemsManager().Find(cartridges->Id())->GetComponent<items::StackableComponent>()->Quantity;
+  };
+  EXPECT_EQ(quantity(), 1) << "his own client has made the change";
+  events.Publish(items::SendItemUpdateMessageEventArgs(cartridges->Id(), {}, false));
+  Run(30);
+  EXPECT_EQ(quantity(), 7);
+}
+
+TEST_F(RaidItemsTest, PlayersWhoComeBackAreToldAllAgain) {
+  const int32_t playerId = Join().playerIds[0];
+  const items::ItemPtr backpack = Items().Create(kBackpack);
+  auto& versions = raidScope->Get<ContainerVersionManager>();
+  versions.UpdatePlayerContainerVersion(playerId, backpack->Id());
+  EXPECT_FALSE(versions.IsContainerChanged(playerId, backpack->Id()));
+  events.Publish(meta::ReadyForBattleEventArgs(playerId));
+  Run(1);
+  EXPECT_TRUE(versions.IsContainerChanged(playerId, backpack->Id()));
+}
+
+TEST_F(RaidItemsTest, ThingsWearInWholeSegments) {
+  items::Equipment& equipment = *raid->BattleSession().GetPlayerEquipment(Join().playerIds[0]);
+  const items::ItemPtr weapon = GiveWeapon(equipment);
+  auto& condition = *weapon->GetComponent<items::ConditionComponent>();
+  condition.SetValue(3);
+  auto& wear = raidScope->Get<IItemsConditionManager>();
+  wear.DecreaseCondition(weapon->Id(), items::ConditionDecreaseType::Meters, 5000);
+  wear.DecreaseCondition(weapon->Id(), items::ConditionDecreaseType::Usages, 899);
+  EXPECT_EQ(condition.Value(), 3);
+  wear.DecreaseCondition(weapon->Id(), items::ConditionDecreaseType::Usages, 91);
+  EXPECT_NEAR(condition.Value(), 1.9f, 0.001f);
+  wear.DecreaseCondition(weapon->Id(), 0.5f);
+  EXPECT_NEAR(condition.Value(), 1.9f, 0.001f);
+  wear.ApplyFinalConditionForEquipment(equipment);
+  EXPECT_NEAR(condition.Value(), 1.4f, 0.001f);
+}
+
+TEST_F(RaidItemsTest, DroppedItemsLieInBothWorlds) {
+  Player& player = Join();
+  engine::World& clientWorld = player.client.GetWorld();
+  ClientItems client(player, *repositories, clientEvents);
+  client.EnterWorld(*scope);
+  items::Equipment& equipment = *raid->BattleSession().GetPlayerEquipment(player.playerIds[0]);
+  const items::ItemPtr weapon = GiveWeapon(equipment);
+  World().Get<engine::Position>(CharacterOf(player))->value = {3, 0, 4};
+
+  const core::ConnectionIdPtr connection = net::RpcConnectionId::Of(bench->ConnectionOf(player.client));
+  auto drop = std::make_shared<items::DropItemOperation>();
+  drop->ItemId = weapon->Id();
+  ASSERT_TRUE(raid->BattleSession().ItemsOperationProcessor().Execute(drop, {}, connection)) << log.Text();
+  RunClient();
+  const Entity dropped = raid->BattleSession().SceneObjectManager().FindItemEntity(weapon->Id());
+  ASSERT_TRUE(dropped) << log.Text();
+  EXPECT_EQ(PoseOf(World(), dropped).position, (engine::Vec3{3, 0, 4}));
+  EXPECT_TRUE(World().Has<Pickable>(dropped));
+
+  const Entity copy = player.client.CopyOf(dropped);
+  ASSERT_TRUE(copy) << log.Text();
+  EXPECT_EQ(clientWorld.Get<DroppedItem>(copy)->Id, weapon->Id());
+  EXPECT_NEAR(PoseOf(clientWorld, copy).position.x, 3, 0.01f);
+  ASSERT_TRUE(clientWorld.Has<ItemLink>(copy));
+  EXPECT_EQ(clientWorld.Get<ItemLink>(copy)->Item->TemplateId(), kWeapon);
+  EXPECT_TRUE(clientWorld.Has<Pickable>(copy)) << "the server has told what it is like";
+
+  World().Destroy(dropped);
+  RunClient();
+  EXPECT_FALSE(clientWorld.Exists(copy));
+}
+
+TEST_F(RaidItemsTest, DroppedItemsLookAsWasAskedFor) {
+  engine::World& world = Join().client.GetWorld();
+  const items::ItemPtr weapon = Items().Create(kWeapon);
+  using Options = items::ItemSpawnOptions;
+  for (const auto& [options, address] : {std::pair(Options::None, "Items/PatrolRifleDropped"),
+                                         {Options::UseReusableVisual, "Items/PatrolRifleDropped"},
+                                         {Options::DontUseDroppedVisual, "Items/PatrolRifle"}}) {
+    const Entity dropped = world.Create(DroppedItem{.Id = weapon->Id(), .SpawnOptions = options}, ItemLink{weapon},
+                                        DroppedItemReuseVisual());
+    Run(2);
+    ASSERT_TRUE(world.Has<HybridCompanionAssetTemplate>(dropped));
+    EXPECT_EQ(world.Get<HybridCompanionAssetTemplate>(dropped)->AssetAddress, address);
+    EXPECT_EQ(world.Get<HybridCompanionReusable>(dropped)->ReusableVisualId, weapon->Id());
+  }
+}
+
+TEST_F(RaidItemsTest, PersonalItemsAreForOnePlayerAlone) {
+  const int32_t owner = Join().playerIds[0], other = Join().playerIds[0];
+  const items::ItemPtr backpack = Items().Create(kBackpack);
+  items::SpawnItemEventArgs spawn;
+  spawn.ItemId = backpack->Id();
+  spawn.SpawnSourceId = raid->BattleSession().GetCharacterItemId(owner);
+  spawn.SpawnOptions = items::ItemSpawnOptions::Personal;
+  spawn.PersonalForPlayerId = owner;
+  events.Publish(spawn);
+  Run(5);
+  EXPECT_GE(raid->BattleSession().CalculateDistanceToItem(owner, backpack->Id()), 0) << log.Text();
+  EXPECT_LT(raid->BattleSession().CalculateDistanceToItem(other, backpack->Id()), 0);
+  const Entity dropped = raid->BattleSession().SceneObjectManager().FindItemEntity(backpack->Id());
+  const auto* players = World().Get<engine::DynamicList<AvailableFor>>(dropped);
+  ASSERT_TRUE(players);  // what keeps others from using it
+  EXPECT_EQ(AvailableFor::GetIndexOfPlayer(*players, other), -1);
+}
+
+TEST_F(RaidItemsTest, PlayersSearchWhatTheyFind) {
+  Player& player = Join();
+  engine::World& clientWorld = player.client.GetWorld();
+  ClientItems client(player, *repositories, clientEvents);
+  client.EnterWorld(*scope);
+  const items::ItemPtr backpack = Items().Create(kBackpack);
+  const items::ItemPtr cartridges = Items().Create(kCartridges);
+  ASSERT_TRUE(backpack->Container()->AddItem(*cartridges));
+  items::SpawnItemEventArgs spawn;
+  spawn.ItemId = backpack->Id();
+  spawn.SpawnSourceId = raid->BattleSession().GetCharacterItemId(player.playerIds[0]);
+  events.Publish(spawn);
+  RunClient();
+  const Entity copy = player.client.CopyOf(raid->BattleSession().SceneObjectManager().FindItemEntity(backpack->Id()));
+  ASSERT_TRUE(clientWorld.Has<Inspectable>(copy)) << log.Text();
+  client.session.EnsurePlayerExist(player.playerIds[0]).Attributes =
+      std::make_unique<CharacterAttributesDataProvider>(client.session, player.playerIds[0]);
+  items::ItemsOperationReceiver receiver(player.channel.Processor(), client.session.ItemsOperationProcessor());
+  receiver.Subscribe();
+
+  const Entity character = player.client.CopyOf(CharacterOf(player));
+  clientWorld.Add(
+      copy, Interaction{
+                .CharacterEntity = character, .PlayerId = player.playerIds[0], .Action = InteractionAction::kInspect});
+  const auto isInspected = [&] { return clientWorld.Get<ItemLink>(copy)->Item->Container()->IsInspected(); };
+  for (int frame = 0; frame < 60; ++frame) {
+    RunClient();
+    client.session.ItemsOperationProcessor().Update(0.5f);
+    EXPECT_EQ(static_cast<bool>(client.session.ItemsManager().Find(cartridges->Id())), isInspected());
+  }
+  EXPECT_TRUE(isInspected()) << log.Text();
+  EXPECT_EQ(clientWorld.Get<CharacterPredictedState>(character)->InteractableId, backpack->Id());
+}
+
+TEST_F(RaidItemsTest, ClientsMakeSomeItemsThemselves) {
+  Player& player = Join();
+  engine::World& clientWorld = player.client.GetWorld();
+  ClientItems client(player, *repositories, clientEvents);
+  client.EnterWorld(*scope);
+  clientEvents.Subscribe<items::SpawnItemEventArgs>(
+      [&](const items::SpawnItemEventArgs& eventArgs) {
+        DroppedItemUtils::RequestDroppedItemSpawn(clientWorld.Commands(engine::Point::EndSimulation), client.session,
+                                                  eventArgs);
+      },
+      &client);
+  const items::ItemPtr cartridges = Items().Create(kCartridges);
+  RequestSpawnItemMessage message;
+  message.Item = items::ItemFactory::CreateDtoFrom(*cartridges);
+  message.SpawnOptions = items::ItemSpawnOptions::SpawnOnClientSide | items::ItemSpawnOptions::PredictedPickupOnly;
+  channel->Processor().Send(message, net::RpcConnectionId::Of(bench->ConnectionOf(player.client)));
+  items::SpawnItemEventArgs spawn;  // the same on the server
+  spawn.ItemId = cartridges->Id();
+  spawn.SpawnSourceId = raid->BattleSession().GetCharacterItemId(player.playerIds[0]);
+  spawn.SpawnOptions = message.SpawnOptions;
+  events.Publish(spawn);
+  RunClient();
+  const engine::EntityQuery copies = clientWorld.NewQuery().All<DroppedItem>();
+  ASSERT_EQ(copies.Count(), 1) << "its own, and none from the server\n" << log.Text();
+  EXPECT_EQ(clientWorld.Get<DroppedItem>(copies.First())->Id, cartridges->Id());
+
+  World().Destroy(raid->BattleSession().SceneObjectManager().FindItemEntity(cartridges->Id()));
+  RunClient();
+  EXPECT_EQ(copies.Count(), 0);
+  clientEvents.UnsubscribeByKey(&client);
+}
+
+TEST_F(RaidItemsTest, FallingItemsComeToRest) {
+  World().Create(engine::Position{{0, -0.5f, 0}}, engine::Collider::Box({.size = {20, 1, 20}}), engine::InPhysics());
+  const int32_t playerId = Join().playerIds[0];
+  const items::ItemPtr cartridges = Items().Create(kCartridges);
+  World().Get<engine::Position>(raid->BattleSession().GetPlayerEntity(playerId))->value = {0, 2, 0};
+  items::SpawnItemEventArgs spawn;
+  spawn.ItemId = cartridges->Id();
+  spawn.SpawnSourceId = raid->BattleSession().GetCharacterItemId(playerId);
+  spawn.IsDynamic = true;
+  spawn.Mass = 0.5f;
+  events.Publish(spawn);
+  Run(20);
+  const Entity dropped = raid->BattleSession().SceneObjectManager().FindItemEntity(cartridges->Id());
+  ASSERT_TRUE(dropped) << log.Text();
+  EXPECT_LT(PoseOf(World(), dropped).position.y, 2);
+  EXPECT_FALSE(World().Get<InteractiveObject>(dropped)->InteractableOnClient);
+  Run(300);
+  EXPECT_NEAR(PoseOf(World(), dropped).position.y, 0.1f, 0.02f);
+  EXPECT_FALSE(World().Has<DroppedItemDynamicBody>(dropped));
+  EXPECT_TRUE(World().Get<InteractiveObject>(dropped)->InteractableOnClient);
+}
+
+TEST_F(RaidItemsTest, OthersSeeWhatAPlayerWears) {
+  Player& player = Join();
+  Player& other = Join();
+  ClientItems client(other, *repositories, clientEvents);
+  items::Equipment& equipment = *raid->BattleSession().GetPlayerEquipment(player.playerIds[0]);
+  const items::ItemPtr weapon = GiveWeapon(equipment);
+  Run(30);
+  const items::Equipment* seen = client.session.GetPlayerEquipment(player.playerIds[0]);
+  ASSERT_TRUE(seen) << log.Text();
+  EXPECT_TRUE(seen->IsEquipped(weapon->Id()));
+  equipment.RemoveItem(*weapon);
+  Run(30);
+  EXPECT_FALSE(seen->IsEquipped(weapon->Id()));
+}
+
+TEST_F(RaidItemsTest, BrokenThingsFallOff) {
+  const int32_t playerId = Join().playerIds[0];
+  items::Equipment& equipment = *raid->BattleSession().GetPlayerEquipment(playerId);
+  const items::ItemPtr weapon = GiveWeapon(equipment);
+  raidScope->Get<IItemsConditionManager>().DecreaseCondition(weapon->Id(), 6);
+  Run(20);
+  EXPECT_FALSE(equipment.IsEquipped(*weapon));
+  EXPECT_TRUE(raid->BattleSession().SceneObjectManager().FindItemEntity(weapon->Id())) << log.Text();
+}
+
+TEST_F(RaidItemsTest, SettingsReachTheCharacterOfTheirPlayerAlone) {
+  Player& player = Join();
+  Player& other = Join();
+  ClientItems client(player, *repositories, clientEvents);
+  client.EnterWorld(*scope);
+  engine::World& clientWorld = player.client.GetWorld();
+  clientWorld.SetSingle(net::LocalPlayerId{player.playerIds[0]});
+  const Entity ownCharacter = clientWorld.Create(SprintSettings(), AutoShootActiveSetting());
+  clientEvents.Publish(SprintStopsAimingToggleEventArgs(false));
+  clientEvents.Publish(SprintStopsAimingToggleEventArgs(true));
+  clientEvents.Publish(AutoShootToggleEventArgs(true, true));
+  clientEvents.ProcessEvents(0);
+  AddPlayer().channel.Processor().Send(SprintSettingsChangeOperation(true), nullptr);  // who isn't in the raid
+  Run(30);
+  EXPECT_TRUE(clientWorld.Get<SprintSettings>(ownCharacter)->SprintStopsAiming);
+  EXPECT_TRUE(clientWorld.Get<AutoShootActiveSetting>(ownCharacter)->AutoShootActive);
+  for (const Player* each : {&player, &other}) {
+    const bool isSet = each == &player;
+    EXPECT_EQ(World().Get<SprintSettings>(CharacterOf(*each))->SprintStopsAiming, isSet);
+    EXPECT_EQ(World().Get<AutoShootActiveSetting>(CharacterOf(*each))->AutoShootActive, isSet);
+    EXPECT_EQ(World().Get<AutoShootActiveSetting>(CharacterOf(*each))->LimitHipFireRange, isSet);
+  }
+}
+
+TEST_F(RaidItemsTest, PlayersLoadTheirMagazines) {
+  Player& player = Join();
+  const items::Equipment& equipment = *raid->BattleSession().GetPlayerEquipment(player.playerIds[0]);
+  items::Item* magazine = nullptr;  // not the one in his weapon
+  for (items::Item& item :
+       equipment.GetItemFromSlot(items::EquipmentSlotType::AssaultVest)->Container()->GetItems(false))
+    if (item.TemplateId() == kMagazine) magazine = &item;
+  const items::Item* cartridges = items::EquipmentUtils::FindItemWithTemplateId(equipment, kCartridges);
+  ASSERT_TRUE(magazine && cartridges);
+  magazine->GetComponent<items::MagazineComponent>()->SetCartridgesCountLeft(10);
+  const auto loaded = [&] { return magazine->GetComponent<items::MagazineComponent>()->CartridgesLeft(); };
+  items::LoadCartridgesContinuousOperation load(cartridges->Id(), magazine->Id());
+  load.OperationId = 5;
+  load.BlockTillPreparationFinished = true;
+  player.channel.Processor().Send(load, nullptr);
+  Run(5);
+  EXPECT_EQ(loaded(), 10) << "he has to get ready";
+  Run(300);
+  EXPECT_GT(loaded(), 10) << log.Text();
+}
+
+TEST_F(RaidItemsTest, CharactersShowWhatTheirPlayersAreBusyWith) {
+  Player& player = Join();
+  const Entity character = CharacterOf(player);
+  auto& state = *World().Get<CharacterState>(character);
+  auto& operation = *World().Get<ContinuousOperationState>(character);
+  World().Get<CharacterCommands>(character)->CurrentCommands.LookYaw = 40;
+  Run(1);
+  const core::ConnectionIdPtr connection = net::RpcConnectionId::Of(bench->ConnectionOf(player.client));
+
+  items::ContinuousOperationStartedEventArgs started;
+  started.ConnectionId = connection;
+  started.OperationId = 3;
+  started.InteractionId = items::InteractionId::Repair;
+  started.OperationDuration = 9;
+  events.Publish(started);
+  Run(2);
+  EXPECT_TRUE(operation.IsActive) << log.Text();
+  EXPECT_EQ(operation.OperationId, 3);
+  EXPECT_EQ(operation.LockedYaw, 40);
+  EXPECT_NE(operation.InteractionAnimation, 0);
+  EXPECT_FALSE(raid->BattleSession().HasStartedContinuousOperation(connection, 3)) << "getting ready";
+  Run(60);
+  EXPECT_TRUE(raid->BattleSession().HasStartedContinuousOperation(connection, 3));
+  EXPECT_FALSE(World().Get<CharacterPredictedState>(character)->IsRotationAllowed);
+
+  items::ContinuousOperationFinishedEventArgs finished;
+  finished.ConnectionId = connection;
+  finished.OperationId = 4;
+  events.Publish(finished);
+  Run(2);
+  EXPECT_FALSE(operation.IsFinished);
+  EXPECT_EQ(log.Count(engine::LogLevel::Error, "Incorrect continuous operation id"), 1);
+
+  // The player's connection is lost while he is at it.
+  engine::Net& net = player.client.GetNet();
+  net.Disconnect(player.client.Connection());
+  Run(60);
+  EXPECT_TRUE(operation.IsFinished);
+  EXPECT_EQ(state.Action, CharacterBase::Action::None);
+  EXPECT_FALSE(operation.IsActive);
+  EXPECT_TRUE(World().Get<CharacterPredictedState>(character)->IsRotationAllowed);
+  EXPECT_EQ(log.Count(engine::LogLevel::Warn, "Continuous operation was aborted!"), 1);
+}
+
+}  // namespace battle

@@ -1,0 +1,136 @@
+#include "RaidFixture.h"
+#include "battle/rules/accounts/OfflineSessionAccountEquipmentRepository.h"
+#include "engine/testing/DesignText.h"
+#include "engine/testing/TemporaryFolder.h"
+#include "items/components/MagazineComponent.h"
+#include "items/equipment/EquipmentFactory.h"
+
+namespace battle {
+
+using core::UniqueId;
+using engine::LogLevel;
+using net::AccountConnectedStatus;
+
+using SessionAccountTest = RaidTest;
+
+TEST_F(SessionAccountTest, TheMetaServicesAreAskedOnce) {
+  const UniqueId accountId = UniqueId::New();
+  configuration.SessionInfo.MapName = "Depot";
+  const auto ask = [&](const UniqueId& id) { return accounts->AccountStartedSession(id, "?", configuration, 600); };
+  for (int i = 0; i < 3; ++i) EXPECT_EQ(ask(accountId), AccountConnectedStatus::Processing);
+  ASSERT_EQ(metaServices.RequestCount(), 1u);
+  using Started = meta::AccountStartedSessionApi::Request;
+  EXPECT_EQ(metaServices.Request<Started>().ClientVersion, "0.0.0.0");
+  EXPECT_EQ(metaServices.Request<Started>().SessionInformation->MapName, "Depot");
+  metaServices.Answer<Started>(MakeAccount(accountId));
+  for (int i = 0; i < 2; ++i) EXPECT_EQ(ask(accountId), AccountConnectedStatus::Allowed);
+  EXPECT_EQ(log.Count(LogLevel::Info, "Account info already set"), 1);
+  EXPECT_TRUE(equipments->GetEquipment(accountId) && quests->TryGetQuests(accountId));
+  EXPECT_EQ(accounts->TryGetAccountInfo(accountId)->Nickname, "Rook");
+
+  const UniqueId refusedId = UniqueId::New();
+  ask(refusedId);
+  meta::AccountStartedSessionApi::Response refusal;
+  refusal.ErrorInfo.emplace();
+  metaServices.Answer<Started>(refusal);
+  for (int i = 0; i < 2; ++i) EXPECT_EQ(ask(refusedId), AccountConnectedStatus::Denied);
+  EXPECT_EQ(metaServices.RequestCount(), 0u);
+  EXPECT_FALSE(accounts->TryGetAccountInfo(refusedId));
+}
+
+TEST_F(SessionAccountTest, StagesForOneRaidBeginAnewWithIt) {
+  meta::QuestDataRepository data;
+  data.InitializeFrom(core::JsonAbstractionSerializer(types, core::JsonAbstractionSerializer::Form::DesignData));
+  ASSERT_TRUE(data.Load(engine::WithTypeIds(R"([{"Id": "00000000-0000-0000-0000-000000000001", "Stages": [
+    {"ParentStageIndex": -1, "Objectives": [{"$type": "@KillObjective", "Data": {"TargetProgress": 2}}],
+     "Modifiers": [{"$type": "@ChangeStageProgressModifier", "OnEnterSession": true}]}]}])")));
+  meta::AccountQuests stored;
+  stored.ActiveQuests = {meta::QuestFactory::CreateQuestCompressedInInitialState(*data.GetAllData().front())};
+  stored.ActiveQuests[0].Stages[0].Objectives[0].Progress = 1;
+  const UniqueId accountId = UniqueId::New();
+  SessionAccountQuestRepository repository(data);
+  repository.SetQuestsFor(accountId, stored);
+  EXPECT_EQ(repository.TryGetQuests(accountId)->ActiveQuests[0]->GetObjective(0, 0)->Progress(), 0);
+}
+
+TEST_F(SessionAccountTest, WhatAccountsLeaveBehindIsReportedForEach) {
+  const engine::Task<> none = accounts->SessionFinished("session");
+  frames.Step();
+  EXPECT_TRUE(none.IsFinished());
+
+  const UniqueId ids[] = {UniqueId::New(), UniqueId::New()};
+  std::vector<engine::Task<std::optional<meta::UpdateExperienceResult>>> results;
+  for (const UniqueId& id : ids) Allow(id);
+  for (const UniqueId& id : ids) {
+    meta::AccountFinishedSessionParameter parameter;
+    parameter.AccountId = id;
+    results.push_back(accounts->AccountFinishedSession(parameter));
+  }
+  meta::AccountFinishedSessionApi::Response result;
+  result.UpdateExperienceResult.emplace().IsLevelIncreased = true;
+  metaServices.Answer<meta::AccountFinishedSessionApi::Request>(result);
+  metaServices.Answer<meta::AccountFinishedSessionApi::Request>({});
+  frames.Step();
+  EXPECT_TRUE(results[0].Result()->IsLevelIncreased);
+  EXPECT_FALSE(results[1].Result());
+
+  // Both came with items of the same ids: the second got new ones. One of the first player's is gone.
+  const items::EquipmentDto first = equipments->GetEquipmentBeforeSession(ids[0]);
+  const items::EquipmentDto second = equipments->GetEquipmentBeforeSession(ids[1]);
+  EXPECT_NE(first.Id, second.Id);
+  for (size_t i = 0; i < first.Items->size(); ++i) EXPECT_NE((*first.Items)[i].Id, (*second.Items)[i].Id);
+  session->ItemsManager().Erase(first.Items->back().Id);
+
+  const engine::Task<> finished = accounts->SessionFinished("session");
+  using Left = meta::SessionFinishedApi::Request;
+  ASSERT_EQ(metaServices.RequestCount(), 2u) << "side by side";
+  EXPECT_EQ(metaServices.Request<Left>().SessionEquipmentDto.LeftInSessionItems->size(), first.Items->size() - 1);
+  meta::SessionFinishedApi::Response failure;
+  failure.ErrorInfo.emplace();
+  metaServices.Answer<Left>(failure);
+  frames.Step();
+  EXPECT_FALSE(finished.IsFinished());
+  metaServices.Answer<Left>({});
+  for (int i = 0; i < 4; ++i) frames.Step();
+  EXPECT_TRUE(finished.IsFinished());
+  EXPECT_EQ(log.Count(LogLevel::Error, "Can't process session finished equipment"), 1);
+}
+
+TEST_F(SessionAccountTest, OfflineEverybodyGetsWhatTheFileSays) {
+  OfflineSessionAccountEquipmentRepository offline(
+      *session, *repositories->GetRepository<items::IItemTemplatesRepository>(),
+      *repositories->GetRepository<items::IEquipmentSettingsRepository>(), serializer);
+  const UniqueId accountId = UniqueId::New();
+  const items::Equipment* equipment = offline.GetEquipment(accountId);
+  std::vector<items::Item*> items;
+  equipment->GatherItems(items, true);
+  int fullMagazines = 0;
+  for (const items::Item* item : items)
+    if (const auto* magazine = item->GetComponent<items::MagazineComponent>()) fullMagazines += magazine->IsFull();
+  EXPECT_GT(fullMagazines, 0);
+  EXPECT_EQ(offline.GetEquipmentBeforeSession(accountId).Items->size(), items.size());
+  EXPECT_NE(offline.GetEquipment(accountId)->Id(), equipment->Id());
+}
+
+// The wrong calibre must not keep the server busy for ever.
+TEST_F(SessionAccountTest, MagazinesStayEmptyWhenNothingFits) {
+  const std::string packagedFolder = engine::PackagedFolder();
+  const engine::TemporaryFolder folder;
+  engine::ReplaceFile("account_equipment_data.json", R"({"AccountEquipments": [{
+    "AccountId": "ffffffff-ffff-ffff-ffff-ffffffffffff",
+    "Data": [{"SlotType": "Backpack", "ItemInfo": {
+      "TemplateId": "17e00000-0000-4000-8000-000000000009",
+      "NestedItems": [{"TemplateId": "17e00000-0000-4000-8000-000000000004",
+                       "CartridgeDataId": "17e00000-0000-4000-8000-000000000022"}]}}]}]})");
+  engine::SetPackagedFolder(folder.Path());
+  OfflineSessionAccountEquipmentRepository offline(
+      *session, *repositories->GetRepository<items::IItemTemplatesRepository>(),
+      *repositories->GetRepository<items::IEquipmentSettingsRepository>(), serializer);
+  engine::SetPackagedFolder(packagedFolder);
+  std::vector<items::Item*> items;
+  offline.GetEquipment(UniqueId::New())->GatherItems(items, true);
+  ASSERT_EQ(items.size(), 2u);
+  EXPECT_TRUE(items[1]->GetComponent<items::MagazineComponent>()->IsEmpty());
+}
+
+}  // namespace battle

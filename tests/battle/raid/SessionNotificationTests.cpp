@@ -1,0 +1,180 @@
+#include "RunningRaid.h"
+#include "battle/raid/scripting/SessionServerScriptingContext.h"
+#include "battle/rules/scripting/NotificationNodes.h"
+#include "battle/rules/session/ClientSessionNotificationManager.h"
+#include "battle/rules/sound/PlaySoundEventNode.h"
+#include "core/events/GameEvents.h"
+#include "core/scripting/BlackboardData.h"
+#include "meta/notifications/BattleSessionNotification.h"
+#include "meta/notifications/NotificationEvents.h"
+#include "meta/notifications/SoundEventNotification.h"
+#include "meta/quests/QuestNotification.h"
+#include "meta/session/SessionEvents.h"
+
+namespace battle {
+
+using core::NodeState;
+using core::UniqueId;
+using meta::Notification;
+
+namespace {
+
+const core::PlayerPropertyParam kHumans{{core::PlayerSelectionType::AnyHumanPlayer}};
+
+// A raid with one player, and scripts that he owns.
+class SessionNotificationTest : public RunningRaidTest {
+ protected:
+  SessionNotificationTest() : player(Join()), playerId(player.playerIds.at(0)) {
+    context.RegisterInstance(&*notificationManager);
+    context.RegisterInstance(&std::as_const(ids));
+    blackboard.Add(ids.OwnerPlayerId, std::make_shared<core::IntegerProperty>(playerId));
+    blackboard.Add(notificationIdProperty, std::make_shared<core::UniqueIdProperty>());
+    clientEvents.Subscribe<meta::NewNotificationsEventArgs>(
+        [this](const meta::NewNotificationsEventArgs& eventArgs) { shown.push_back(eventArgs); }, this);
+  }
+
+  void Exchange() {
+    Run(20);
+    clientEvents.ProcessEvents(0);
+  }
+  template <class Node>
+  std::unique_ptr<Node> Initialized(std::unique_ptr<Node> node) {
+    node->InitializeFrom(context, blackboard);
+    return node;
+  }
+  std::vector<Notification> OnServer() { return notificationManager->GetNotifications(playerId).Notifications; }
+  UniqueId& SentId() { return blackboard.Get<core::UniqueIdProperty>(notificationIdProperty)->Value; }
+
+  Player& player;
+  const int32_t playerId;
+  const core::BlackboardRuntimePropertyIds ids{.OwnerPlayerId = UniqueId::New(), .AiPlayerId = UniqueId::New()};
+  const UniqueId notificationIdProperty = UniqueId::New();
+  core::Blackboard blackboard;
+  SessionServerScriptingContext context{*raidScope, raid->BattleSession(), events};
+  core::EventManager clientEvents;
+  ClientSessionNotificationManager client{player.channel.Processor(), clientEvents};
+  std::vector<meta::NewNotificationsEventArgs> shown;
+};
+
+}  // namespace
+
+TEST_F(SessionNotificationTest, ClientsShowThemOnceTheirCharacterIsThere) {
+  const Notification first = Notification::Create(std::make_shared<meta::BattleSessionNotification>(), false);
+  const Notification second = Notification::Create(std::make_shared<meta::BattleSessionNotification>(), true);
+  const Notification third = Notification::Create(std::make_shared<meta::BattleSessionNotification>(), false);
+  EXPECT_FALSE(client.GetNotifications());
+  clientEvents.Publish(meta::InitialSessionNotificationsEventArgs({{first}}));
+  clientEvents.ProcessEvents(0);
+  notificationManager->AddNotifications(playerId, {{second}});
+  Exchange();
+  EXPECT_TRUE(shown.empty());
+
+  clientEvents.Publish(meta::ReadyForBattleEventArgs(playerId));
+  clientEvents.ProcessEvents(0);
+  notificationManager->AddNotifications(playerId, {{third}});
+  Exchange();
+  ASSERT_EQ(shown.size(), 2u);
+  EXPECT_TRUE(shown[0].ClearMessages);
+  ASSERT_EQ(shown[0].Notifications.size(), 2u);
+  EXPECT_EQ(shown[0].Notifications[1].Id, second.Id);
+  EXPECT_FALSE(shown[1].ClearMessages);
+  EXPECT_EQ(client.GetNotifications()->Notifications.size(), 3u);
+  EXPECT_EQ(OnServer().back().Id, third.Id);
+  EXPECT_EQ(OnServer().size(), 3u) << "two came with the account; the second one isn't kept";
+
+  client.MarkNotificationsAsRead({{third.Id}});
+  Exchange();
+  EXPECT_EQ(client.GetNotifications()->Notifications.size(), 2u);
+  EXPECT_EQ(OnServer().size(), 2u);
+}
+
+TEST_F(SessionNotificationTest, TheReportNamesThoseThatEndWithTheRaid) {
+  using enum meta::QuestNotificationType;
+  const UniqueId quest = UniqueId::New();
+  const Notification message = Notification::Create(std::make_shared<meta::BattleSessionNotification>(), false);
+  const Notification changed =
+      Notification::Create(std::make_shared<meta::QuestNotification>(quest, quest, ObjectiveChanged), false);
+  const Notification completed =
+      Notification::Create(std::make_shared<meta::QuestNotification>(quest, quest, Completed), false);
+  notificationManager->AddNotifications(playerId, {{message, changed, completed}});
+  meta::AccountFinishedSessionParameter report;
+  notificationManager->AccountFinishedSession(playerId, report);
+  EXPECT_EQ(report.Notifications.Notifications.size(), 5u);
+  EXPECT_EQ(report.RemovedNotifications, (std::vector{message.Id, changed.Id}));
+  EXPECT_FALSE(notificationManager->HasNotificationsForPlayer(playerId));
+}
+
+TEST_F(SessionNotificationTest, ScriptsReplaceAndWithdrawTheirs) {
+  const Notification older = Notification::Create(std::make_shared<meta::BattleSessionNotification>(), false);
+  notificationManager->AddNotifications(playerId, {{older}});
+  SentId() = older.Id;
+  const auto message = std::make_shared<meta::BattleSessionNotification>();
+  const auto send = Initialized(SendNotificationNode::Make(
+      {.PlayerParam = kHumans, .Notification = message, .OutputNotificationIdPropertyId = notificationIdProperty}));
+  for (int i = 0; i < 2; ++i) EXPECT_EQ(send->Update(), NodeState::Success);
+  ASSERT_EQ(OnServer().size(), 3u);
+  EXPECT_EQ(OnServer()[2].Id, SentId());
+  EXPECT_EQ(OnServer()[2].Data, message);
+
+  MarkAsReadNotificationNodeData withdrawal{.PlayerParam = kHumans};
+  withdrawal.NotificationIdParam._data = {.UseValueFromBlackboard = true, .PropertyId = notificationIdProperty};
+  EXPECT_EQ(Initialized(MarkAsReadNotificationNode::Make(withdrawal))->Update(), NodeState::Success);
+  EXPECT_EQ(OnServer().size(), 2u);
+
+  // The owner's, by the older way.
+  const auto sendToOwner = Initialized(
+      SendNotificationNode::Make({.ReceiverType = AbstractSendNotificationNode::ReceiverType::HumanScriptOwner,
+                                  .PlayerParam = {{core::PlayerSelectionType::SpecificPlayer}},
+                                  .Notification = message}));
+  for (int i = 0; i < 2; ++i) EXPECT_EQ(sendToOwner->Update(), NodeState::Success);
+  EXPECT_EQ(OnServer().size(), 3u);
+  EXPECT_EQ(Initialized(SendNotificationNode::Make({.PlayerParam = kHumans}))->Update(), NodeState::Failure);
+}
+
+TEST_F(SessionNotificationTest, ScriptsReachTheEventsOfClients) {
+  int cleaned = 0;
+  clientEvents.Subscribe<core::CleanMessagesFromNpc>([&](const auto&) { ++cleaned; }, this);
+  clientEvents.Publish(meta::InitialSessionNotificationsEventArgs({}));
+  clientEvents.Publish(meta::ReadyForBattleEventArgs(playerId));
+  EXPECT_EQ(Initialized(CleanMessagesFromNpcNode::Make({kHumans}))->Update(), NodeState::Success);
+  Exchange();
+  EXPECT_EQ(cleaned, 1);
+  EXPECT_EQ(OnServer().size(), 2u);
+
+  core::Blackboard nobodys;
+  const auto node = CleanMessagesFromNpcNode::Make({kHumans});
+  node->InitializeFrom(context, nobodys);
+  EXPECT_EQ(node->Update(), NodeState::Error) << "a script without an owner";
+}
+
+TEST_F(SessionNotificationTest, ScriptsPlaySoundsOfTheMap) {
+  clientEvents.Publish(meta::InitialSessionNotificationsEventArgs({}));
+  clientEvents.Publish(meta::ReadyForBattleEventArgs(playerId));
+  PlaySoundEventNodeData data{.SoundEventId = 5,
+                              .ReceiverType = AbstractSendNotificationNode::ReceiverType::AllHumanPlayers};
+  data.ActiveParam._data.PropertyValue = std::make_shared<core::BooleanProperty>(true);
+  data.DelayParam._data.PropertyValue = std::make_shared<core::FloatProperty>(0.51f);
+  data.PositionParam._data.PropertyValue = std::make_shared<core::Vector3Property>(core::Vector3Data{1, 2, 3});
+  const auto node = Initialized(PlaySoundEventNode::Make(data));
+  net::GameTime& time = World().Single<net::GlobalGameTime>()->Time;
+  time.Tick = 1000;
+  time.TickDuration = 1 / 30.0f;
+  EXPECT_EQ(node->Update(), NodeState::Success);
+  EXPECT_EQ(node->Update(), NodeState::Success);
+  EXPECT_EQ(OnServer().size(), 3u) << "the second one took the place of the first";
+  shown.clear();
+  Exchange();
+  ASSERT_FALSE(shown.empty());
+  const auto* sound = engine::As<meta::SoundEventNotification>(shown.back().Notifications.back().Data.get());
+  ASSERT_TRUE(sound);
+  EXPECT_EQ(sound->SoundEventId, 5);
+  EXPECT_EQ(sound->Volume, 1);
+  EXPECT_TRUE(sound->Active);
+  EXPECT_EQ(sound->TickStarted, 1016u);
+  EXPECT_EQ(sound->Position, (core::Vector3Data{1, 2, 3}));
+
+  data.ReceiverType = AbstractSendNotificationNode::ReceiverType::Nobody;
+  EXPECT_EQ(Initialized(PlaySoundEventNode::Make(data))->Update(), NodeState::Failure);
+}
+
+}  // namespace battle

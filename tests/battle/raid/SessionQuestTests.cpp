@@ -1,0 +1,253 @@
+#include "../client/QuietAnalytics.h"
+#include "RunningRaid.h"
+#include "battle/rules/session/ClientSessionQuestManager.h"
+#include "battle/rules/session/PlaceItemRequestHandler.h"
+#include "battle/rules/world/ActiveObjects.h"
+#include "battle/rules/world/Interactions.h"
+#include "engine/testing/DesignText.h"
+#include "items/operations/PlaceItemOperation.h"
+#include "meta/events/TrustedEvents.h"
+#include "meta/notifications/NotificationEvents.h"
+#include "meta/quests/QuestEvents.h"
+#include "meta/quests/QuestNotification.h"
+#include "meta/session/SessionEvents.h"
+#include "net/account/AccountManager.h"
+#include "net/world/PlayerComponents.h"
+
+namespace battle {
+
+using core::UniqueId;
+using meta::CharacterType;
+using meta::QuestPtr;
+
+namespace {
+
+const UniqueId kQuestData = *UniqueId::Parse("00000000-0000-0000-0000-000000000001");
+
+// Two kills, a lever, a window that only the client knows of, and the way out.
+constexpr const char* kQuests = R"([{"Id": "00000000-0000-0000-0000-000000000001", "Stages": [
+  {"ParentStageIndex": -1, "Objectives": [{"$type": "@KillObjective", "Data": {"TargetProgress": 2}}]},
+  {"ParentStageIndex": -1, "Objectives": [
+    {"$type": "@InteractWithActiveObjectOnSceneObjective", "ObjectId": 7},
+    {"$type": "@PlaceItemObjective", "DestinationObjectId": 8}]},
+  {"ParentStageIndex": -1, "Objectives": [{"$type": "@UiWindowInteractObjective", "WindowId": 3}]},
+  {"ParentStageIndex": -1, "Objectives": [{"$type": "@LeaveSessionAliveObjective"}]}]}])";
+
+struct NoMetaServices final : meta::IMetaServiceSender {
+  void Enqueue(meta::HttpCall) override {}
+};
+
+// A raid whose player has a quest, on both sides.
+class SessionQuestTest : public RunningRaidTest {
+ protected:
+  SessionQuestTest() : player(Join()), playerId(player.playerIds.at(0)) {
+    data.InitializeFrom(core::JsonAbstractionSerializer(types, core::JsonAbstractionSerializer::Form::DesignData));
+    EXPECT_TRUE(data.Load(engine::WithTypeIds(std::string(kQuests))));
+    const meta::QuestStateCompressed state =
+        meta::QuestFactory::CreateQuestCompressedInInitialState(*data.FindData(kQuestData));
+    quest = meta::QuestFactory::CreateQuestFrom(state, data);
+    seen = meta::QuestFactory::CreateQuestFrom(state, data);
+    questManager->SetPlayerQuests(playerId, {.ActiveQuests = {quest}});
+    clientSession.InitializeFrom(*repositories, session->GameplayConstantsData(), sceneObjects, nullptr);
+    clientSession.SetLocalPlayerId(playerId);
+    meta::AccountDto account;
+    account.AccountId = AccountId();
+    clientSession.SetNewPlayerData(playerId, account, {.AccountId = AccountId()});
+  }
+
+  UniqueId AccountId() { return raid->BattleSession().GetPlayerAccount(playerId)->GetId(); }
+  void Kill(int32_t killer, int32_t victim) {
+    events.Publish(
+        meta::KillEventArgs(killer, CharacterType::Talven, victim, CharacterType::Hoarder, {}, UniqueId(), 5, 0));
+  }
+  int StageOf(const QuestPtr& of) const { return of->GetCurrentProgress().CurrentStageIndex; }
+  template <class Request>
+  std::vector<Request> TakeRequests() {
+    std::vector<Request> requests;
+    const engine::EntityQuery query = World().NewQuery().All<Request>();
+    Each(query, [&](engine::Entity entity) { requests.push_back(*World().Get<Request>(entity)); });
+    World().DestroyAll(query);
+    return requests;
+  }
+
+  Player& player;
+  const int32_t playerId;
+  meta::QuestDataRepository data;
+  QuestPtr quest;
+  QuestPtr seen;  // the client's
+  core::EventManager clientEvents;
+  core::NullOperationSender nobody;
+  NoMetaServices noMetaServices;
+  net::AccountManager accountManager{*repositories->GetRepository<items::IEquipmentSettingsRepository>(),
+                                     noMetaServices, metaServices, clientEvents, [] {}};
+  QuietAnalytics analytics{accountManager};
+  BattleSession clientSession{false, player.client.GetWorld(),
+                              *repositories->GetRepository<items::IItemTemplatesRepository>(), nobody, clientEvents};
+};
+
+}  // namespace
+
+TEST_F(SessionQuestTest, TheServerCountsAndTellsTheClient) {
+  ClientSessionQuestManager client(clientSession, player.channel.Processor(), clientEvents, analytics.Manager,
+                                   *repositories->GetRepository<items::IItemTemplatesRepository>());
+  Kill(99, playerId);
+  Kill(playerId, 99);
+  Run(10);
+  EXPECT_EQ(quest->GetObjective(0, 0)->Progress(), 1);
+  client.SetPlayerQuests({.ActiveQuests = {seen}});
+  EXPECT_EQ(seen->GetObjective(0, 0)->Progress(), 1) << "what came too early is made up for";
+
+  Kill(playerId, 99);
+  Run(10);
+  EXPECT_EQ(StageOf(quest), 1);
+  EXPECT_EQ(StageOf(seen), 1);
+  const std::vector<meta::Notification> told = notificationManager->GetNotifications(playerId).Notifications;
+  const auto isCompletedObjective = [](const meta::Notification& notification) {
+    const auto* about = engine::As<meta::QuestNotification>(notification.Data.get());
+    return about && about->Type == meta::QuestNotificationType::ObjectiveCompleted;
+  };
+  EXPECT_EQ(std::ranges::count_if(told, isCompletedObjective), 1);
+
+  QuestProgressUpdatedMessage unknown;
+  unknown.ChangedQuests.emplace_back().Id = UniqueId::New();
+  channel->Processor().Send(unknown, nullptr);
+  Run(10);
+  EXPECT_EQ(log.Count(engine::LogLevel::Error, "Can't find quest"), 1);
+}
+
+TEST_F(SessionQuestTest, ThingsOnTheMapBecomeUsableWhenAQuestIsAboutThem) {
+  for (int kill = 0; kill < 2; ++kill) {
+    EXPECT_TRUE(TakeRequests<ActivateObjectOnSceneRequest>().empty());
+    Kill(playerId, 99);
+    events.ProcessEvents(0);
+    questManager->FlushChanges();
+  }
+  const auto activations = TakeRequests<ActivateObjectOnSceneRequest>();
+  ASSERT_EQ(activations.size(), 2u);
+  EXPECT_EQ(activations[0].ObjectId, 7);
+  EXPECT_EQ(activations[1].ObjectId, 8);
+  const auto destinations = TakeRequests<InitializePlaceItemDestinationRequest>();
+  ASSERT_EQ(destinations.size(), 1u);
+  EXPECT_EQ(destinations[0].DestinationObjectId, 8);
+  EXPECT_EQ(destinations[0].Data.ObjectiveIndex, 1);
+
+  // What he can use already isn't asked for again.
+  World().Create(ActiveObjectOnScene{.Id = 8}, engine::DynamicList<AvailableFor>{{playerId}});
+  events.Publish(meta::ActiveObjectOnSceneInteractionEventArgs(playerId, 7, 0));
+  events.ProcessEvents(0);
+  questManager->FlushChanges();
+  EXPECT_TRUE(TakeRequests<ActivateObjectOnSceneRequest>().empty());
+  EXPECT_EQ(TakeRequests<InitializePlaceItemDestinationRequest>().size(), 1u);
+}
+
+TEST_F(SessionQuestTest, PlayersPlaceItemsWhereTheQuestWantsThem) {
+  using Destinations = engine::DynamicList<PlaceItemDestination>;
+  struct Answers final : core::GenericOperationHandler<PlaceItemResponse> {
+    std::vector<bool> confirmed;
+    void HandleOperation(const PlaceItemResponse& response, const core::ConnectionIdPtr&) override {
+      confirmed.push_back(response.Confirmed);
+    }
+  } answers;
+  player.channel.Processor().RegisterOperationHandler(answers);
+  PlaceItemRequestHandler handler(channel->Processor(), raid->BattleSession(), events, *questManager);
+  engine::ScopeBuilder builder(raidScope.get());
+  builder.Instance(handler);
+  const std::unique_ptr<engine::Scope> services = builder.Build();
+  net::InjectInWorld(*services, World());
+  engine::World& clientWorld = player.client.GetWorld();
+  clientWorld.SetSingle(net::LocalPlayerId{playerId});
+  const engine::Entity box = World().Create(ActiveObjectOnScene{.Id = 8}, engine::DynamicList<AvailableFor>());
+  const engine::Entity seenBox = clientWorld.Create(ActiveObjectOnScene{.Id = 8});
+
+  for (int kill = 0; kill < 2; ++kill) Kill(playerId, 99);
+  Run(20);
+  EXPECT_EQ(World().Get<engine::DynamicList<AvailableFor>>(box)->Count(), 1);
+  ASSERT_TRUE(World().Has<Destinations>(box));
+  ASSERT_TRUE(clientWorld.Has<Destinations>(seenBox));
+  EXPECT_EQ(World().Get<Destinations>(box)->Count(), 1) << "however often it was asked for";
+
+  const items::Equipment& equipment = *raid->BattleSession().GetPlayerEquipment(playerId);
+  std::vector<items::Item*> carried;
+  equipment.GatherItems(carried, true);
+  const auto item = std::ranges::find_if(
+      carried, [&](const auto* i) { return items::PlaceItemOperation::CanItemBePlaced(nullptr, *i, equipment); });
+  ASSERT_NE(item, carried.end());
+  const UniqueId itemId = (*item)->Id();
+
+  // Using the object alone places nothing, and there has to be such a task.
+  World().Add(box, Interaction{.PlayerId = playerId});
+  PlaceItemRequest request;
+  request.DestinationObjectId = 9;
+  request.QuestId = quest->Id;
+  request.StageIndex = 1;
+  request.ObjectiveIndex = 1;
+  request.DesiredItemsToPlace = {{itemId, 1}};
+  player.channel.Processor().Send(request, nullptr);
+  Run(20);
+  EXPECT_EQ(answers.confirmed, std::vector{false});
+  EXPECT_TRUE(equipment.FindItem(itemId));
+
+  request.DestinationObjectId = 8;
+  player.channel.Processor().Send(request, nullptr);
+  Run(20);
+  World().Add(box, Interaction{.PlayerId = playerId});
+  Run(20);
+  EXPECT_EQ(answers.confirmed, (std::vector{false, true}));
+  EXPECT_FALSE(equipment.FindItem(itemId));
+  EXPECT_TRUE(quest->GetObjective(1, 1)->IsCompleted());
+  EXPECT_FALSE(World().Has<Destinations>(box));
+  EXPECT_FALSE(clientWorld.Has<Destinations>(seenBox));
+  player.channel.Processor().UnregisterOperationHandler(answers);
+}
+
+TEST_F(SessionQuestTest, ClientsMoveAheadWhereOnlyTheyCanKnow) {
+  ClientSessionQuestManager client(clientSession, player.channel.Processor(), clientEvents, analytics.Manager,
+                                   *repositories->GetRepository<items::IItemTemplatesRepository>());
+  client.SetPlayerQuests({.ActiveQuests = {seen}});
+  for (int stage = 0; stage < 2; ++stage) seen->GetStage(stage)->ForceComplete();
+  int updates = 0;
+  int notifications = 0;
+  clientEvents.Subscribe<meta::QuestUpdatedEventArgs>([&](const auto&) { ++updates; }, this);
+  clientEvents.Subscribe<meta::NewNotificationsEventArgs>([&](const auto&) { ++notifications; }, this);
+  clientEvents.Publish(meta::UiWindowInteractEventArgs(3, meta::UiWindowInteractionType::Open));
+  clientEvents.ProcessEvents(0);
+  EXPECT_EQ(StageOf(seen), 3);
+  EXPECT_EQ(updates, 1);
+  EXPECT_EQ(notifications, 1);
+
+  // The server has the last word.
+  QuestProgressUpdatedMessage message;
+  message.ChangedQuests = meta::QuestFactory::CreateStatesFrom(std::vector{quest});
+  channel->Processor().Send(message, nullptr);
+  Run(10);
+  EXPECT_EQ(StageOf(seen), 0);
+}
+
+// "The depot", as the program has it: reach that map, and get out of it.
+TEST_F(SessionQuestTest, SomeQuestsBelongToAMap) {
+  const auto& program = *repositories->GetRepository<meta::IQuestDataRepository>();
+  const meta::QuestData& depot = program.GetData(*UniqueId::Parse("9de50000-0000-4000-8000-000000000006"));
+  for (const int32_t mapId : {4, 7}) {
+    quest =
+        meta::QuestFactory::CreateQuestFrom(meta::QuestFactory::CreateQuestCompressedInInitialState(depot), program);
+    questManager->SetPlayerQuests(playerId, {.ActiveQuests = {quest}});
+    events.Publish(meta::StartedSessionEventArgs(playerId, mapId));
+    events.ProcessEvents(0);
+    EXPECT_EQ(StageOf(quest), mapId == 7);
+    questManager->FinalizeQuestsForSessionEnd(playerId, meta::FinishedBattleResult::Escaped);
+    EXPECT_EQ(quest->IsCompleted(), mapId == 7);
+  }
+}
+
+TEST_F(SessionQuestTest, TheReportKnowsHowItEnded) {
+  for (int stage = 0; stage < 3; ++stage) quest->GetStage(stage)->ForceComplete();
+  for (const auto result : {meta::FinishedBattleResult::Died, meta::FinishedBattleResult::Escaped}) {
+    const auto report = questManager->FinalizeQuestsForSessionEnd(playerId, result);
+    ASSERT_EQ(report.size(), 1u);
+    EXPECT_EQ(report[0].Stages[3].Objectives[0].Progress, result == meta::FinishedBattleResult::Escaped);
+  }
+  EXPECT_TRUE(questManager->GetPlayerActiveQuests(99).empty());
+  EXPECT_FALSE(questManager->HasPlayerActiveQuests(99));
+}
+
+}  // namespace battle

@@ -1,0 +1,36 @@
+#include <set>
+
+#include "RunningRaid.h"
+#include "battle/rules/character/CharacterState.h"
+#include "battle/rules/world/SpawnPoints.h"
+#include "engine/entity/Transforms.h"
+
+namespace battle {
+
+namespace {
+
+class SpawnPointTest : public RunningRaidTest {
+ protected:
+  engine::Entity AddPoint(float x, SpawnPoint point = {}) {
+    return World().Create(engine::Position{{x, 0, 0}}, engine::Rotation{engine::Quat::Euler(0, 90, 0)}, point);
+  }
+  float PlaceOfNextPlayer() { return World().Get<engine::Position>(CharacterOf(Join()))->value.x; }
+};
+
+}  // namespace
+
+TEST_F(SpawnPointTest, EverybodyGetsAPlaceOfHisOwnAwayFromTheOthers) {
+  AddPoint(0, {.MinLevelRequirements = 30});
+  for (const float x : {100, 200, 300, 330}) AddPoint(x);
+  World().Create(CharacterBase(), engine::Position{{305, 2, 0}});  // a bot near the third
+  World().Create(CharacterBase(), engine::Position{{230, 9, 0}});  // far above the second
+  World().Create(CharacterBase(), engine::Position{{100, 0, 0}}, IsDeadState());
+  std::set<float> places;
+  for (int i = 0; i < 2; ++i) places.insert(PlaceOfNextPlayer());
+  EXPECT_EQ(places, (std::set<float>{100, 200}));
+  EXPECT_EQ(PlaceOfNextPlayer(), 330) << "25 metres from the bot, the other 5";
+  EXPECT_EQ(PlaceOfNextPlayer(), 300);
+  EXPECT_NE(PlaceOfNextPlayer(), 0) << "too low a level";
+}
+
+}  // namespace battle

@@ -1,0 +1,240 @@
+#include "RunningRaid.h"
+#include "battle/rules/character/AimingState.h"
+#include "battle/rules/character/CharacterState.h"
+#include "battle/rules/character/HitColliders.h"
+#include "battle/rules/damage/Health.h"
+#include "battle/rules/input/UserCommands.h"
+#include "battle/rules/projectiles/GhostProjectile.h"
+#include "battle/rules/weapons/ConeOfFire.h"
+#include "battle/rules/weapons/MeleeWeapons.h"
+#include "battle/rules/weapons/WeaponModules.h"
+#include "battle/rules/weapons/WeaponState.h"
+#include "engine/entity/Transforms.h"
+#include "engine/math/Vector.h"
+#include "engine/physics/Bodies.h"
+#include "engine/replication/Connection.h"
+#include "items/components/MagazineComponent.h"
+#include "items/components/StackableComponent.h"
+#include "items/containers/IItemsContainer.h"
+#include "items/equipment/Equipment.h"
+
+namespace battle {
+namespace {
+
+using engine::Entity;
+
+// A player with what everybody begins with: a loaded rifle, and another magazine in his rig.
+class WeaponTest : public RunningRaidTest {
+ protected:
+  WeaponTest() {
+    World().SetSingle(engine::LagCompensation());
+    World().Create(engine::Position{{0, -0.5f, 0}}, engine::InPhysics(),
+                   engine::Collider::Box({.size = {80, 1, 80}}, {.belongsTo = 1}));
+    player = &Join();
+    character = CharacterOf(*player);
+    engine::World& client = player->client.GetWorld();
+    client.Add(player->client.Connection(), engine::CommandTarget{player->client.CopyOf(character)});
+    Press(0);
+    Run(10);
+    requests = World().NewQuery().All<ProjectileSpawnRequest>();
+  }
+  void Press(uint32_t buttons, int32_t actionIndex = 0) {
+    UserCommands commands;
+    commands.Buttons.SetAll(buttons);
+    commands.ActionIndex = actionIndex;
+    player->client.Command(commands);
+  }
+  void Click(uint32_t button, int32_t actionIndex = 0) {
+    Press(button, actionIndex);
+    Run(5);
+    Press(0);
+    Run(5);
+  }
+  Entity Held() { return World().Get<WeaponLink>(character)->Value; }
+  template <class T>
+  const T& Of() {
+    return *World().Get<T>(Held());
+  }
+  int32_t Ammo() { return Of<WeaponPredictedState>().AmmoInClip; }
+  const items::Equipment& Equipment() { return *raid->BattleSession().GetPlayerEquipment(player->playerIds[0]); }
+  items::Item& ItemIn(items::EquipmentSlotType slot) { return *Equipment().GetItemFromSlot(slot); }
+
+  Player* player = nullptr;
+  Entity character;
+  engine::EntityQuery requests;
+};
+
+TEST_F(WeaponTest, ARifleIsFiredUntilItIsEmptyAndReloadedFromTheRig) {
+  ASSERT_TRUE(Held()) << log.Text();
+  EXPECT_EQ(Of<UsableItem>().ItemId, ItemIn(items::EquipmentSlotType::PrimaryWeapon).Id());
+  ASSERT_EQ(Ammo(), 30);
+  const core::UniqueId magazineId = Of<WeaponPredictedState>().MagazineId;
+  Press(Buttons::Fire);
+  Run(60);
+  EXPECT_NEAR(Ammo(), 30 - 10, 2) << "eleven shots a second";
+  Run(150);
+  EXPECT_EQ(Ammo(), 0);
+  EXPECT_EQ(Of<WeaponInterpolatedState>().Action, Weapon::Action::WaitForTriggerRelease);
+  EXPECT_EQ(
+      raid->BattleSession().ItemsManager().Find(magazineId)->GetComponent<items::MagazineComponent>()->CartridgesLeft(),
+      0);
+  Press(0);
+  Run(5);
+  Click(Buttons::Reload);
+  EXPECT_EQ(Ammo(), 30);
+  EXPECT_TRUE(IsReloading(Of<WeaponInterpolatedState>().Action));
+  EXPECT_NE(Of<WeaponPredictedState>().MagazineId, magazineId);
+  EXPECT_TRUE(ItemIn(items::EquipmentSlotType::AssaultVest).Container()->ContainsItem(magazineId));
+  Run(200);
+  EXPECT_EQ(Of<WeaponInterpolatedState>().Action, Weapon::Action::Idle);
+  Click(Buttons::Fire);
+  EXPECT_LT(Ammo(), 30);
+}
+
+TEST_F(WeaponTest, ShotsKickTheAimAndSpreadUntilItSettles) {
+  const AimingState& aiming = *World().Get<AimingState>(character);
+  Run(60);
+  const float steady = Of<ConeOfFire>().Value;
+  EXPECT_EQ(aiming.OffsetPitch, 0);
+  Press(Buttons::Fire);
+  Run(8);
+  const float kick = aiming.OffsetPitch;
+  EXPECT_LT(kick, 0) << "up";
+  EXPECT_GT(Of<ConeOfFire>().Value, steady);
+  Press(0);
+  Run(180);
+  EXPECT_EQ(aiming.OffsetPitch, 0);
+  EXPECT_EQ(Of<ConeOfFire>().Value, steady);
+  Press(Buttons::Fire);
+  Run(8);
+  EXPECT_EQ(aiming.OffsetPitch, kick) << "each pull in the same way";
+}
+
+TEST_F(WeaponTest, TheDeadFireNoMore) {
+  Press(Buttons::Fire);
+  Run(20);
+  const Entity weapon = Held();
+  World().Add(character, IsDeadState());
+  Run(10);
+  const int32_t left = World().Get<WeaponPredictedState>(weapon)->AmmoInClip;
+  ASSERT_GT(left, 10);
+  Run(60);
+  EXPECT_EQ(World().Get<WeaponPredictedState>(weapon)->AmmoInClip, left);
+}
+
+TEST_F(WeaponTest, OneShotForEachPullOfThePistolsTrigger) {
+  constexpr int32_t kHandgun = static_cast<int32_t>(EquipSlotActionIndex::HandgunWeaponSlot);
+  Click(Buttons::SelectEquipSlot, kHandgun);
+  Press(Buttons::Fire);
+  Run(30);
+  EXPECT_TRUE(!Held() || Of<WeaponInterpolatedState>().FireTick == 0) << "it isn't in his hands yet";
+  Press(0);
+  Run(60);
+  ASSERT_EQ(Of<UsableItem>().ItemId, ItemIn(items::EquipmentSlotType::Handgun).Id());
+  const int32_t loaded = Ammo();
+  Press(Buttons::Fire);
+  Run(60);
+  EXPECT_EQ(Ammo(), loaded - 1);
+  Press(0);
+  Run(5);
+  Click(Buttons::Fire);
+  EXPECT_EQ(Ammo(), loaded - 2);
+  Run(20);
+  Click(Buttons::SelectEquipSlot, kHandgun);
+  Run(60);
+  EXPECT_FALSE(Held()) << "the same key puts it away";
+}
+
+TEST_F(WeaponTest, AKnifeHurtsWhoIsNearOnceInASwing) {
+  Player& other = Join();
+  const Entity victim = CharacterOf(other);
+  for (const float height : {0.9f, 1.3f}) {
+    const Entity arm = AddHitCollider(
+        World(), victim,
+        engine::Collider::Box({.center = {0, height, 0}, .size = engine::Vec3::One() * 0.3f}, kHitBoxes));
+    World().Add(arm, BodyPartLink{.Id = 2});
+  }
+  const auto health = [&] {
+    return std::ranges::find(*World().Get<BodyPartsList>(victim), 2, &BodyPart::Id)->State.Health;
+  };
+  const auto standAt = [&](float distance) {
+    World().Get<engine::Position>(victim)->value =
+        World().Get<engine::Position>(character)->value + engine::Vec3{0, 0, distance};
+    Run(10);
+  };
+  Click(Buttons::SelectEquipSlot, static_cast<int32_t>(EquipSlotActionIndex::MeleeWeaponSlot));
+  Run(80);
+  ASSERT_TRUE(World().Has<MeleeWeaponCharacteristics>(Held())) << log.Text();
+  const float before = health();
+  standAt(3);
+  Click(Buttons::Fire);
+  Run(60);
+  EXPECT_EQ(health(), before) << "too far";
+  standAt(1.2f);
+  Click(Buttons::Fire);
+  Run(60);
+  EXPECT_NEAR(before - health(), Of<MeleeWeaponCharacteristics>().DamageData.Damage, 0.1f);
+}
+
+TEST_F(WeaponTest, LooseCartridgesGoIntoTheMagazineOneByOne) {
+  items::IItemsContainer& rig = *ItemIn(items::EquipmentSlotType::AssaultVest).Container();
+  rig.RemoveAllItems();
+  Press(Buttons::Fire);
+  Run(30);
+  Press(0);
+  Run(10);
+  const int32_t left = Ammo();
+  const core::UniqueId magazineId = Of<WeaponPredictedState>().MagazineId;
+  ASSERT_LT(left, 28);
+  Click(Buttons::Reload);
+  EXPECT_EQ(Of<WeaponInterpolatedState>().Action, Weapon::Action::ReloadMagazineWithSingleCartridge) << log.Text();
+  EXPECT_EQ(Ammo(), left);
+  Run(110);  // from the backpack: 0.9 seconds each
+  EXPECT_EQ(Ammo(), left + 2);
+  Click(Buttons::Fire);
+  Run(120);
+  EXPECT_EQ(Ammo(), left + 3) << "the one that was on its way";
+  EXPECT_EQ(Of<WeaponInterpolatedState>().Action, Weapon::Action::Idle);
+  EXPECT_EQ(Of<WeaponPredictedState>().MagazineId, magazineId);
+}
+
+TEST_F(WeaponTest, AMagazineThatIsTakenOutOrPutInByHandReloadsTheRifle) {
+  items::Item& rifle = ItemIn(items::EquipmentSlotType::PrimaryWeapon);
+  const items::ItemPtr magazine = WeaponUtils::FindMagazine(rifle)->shared_from_this();
+  for (const int32_t loaded : {0, 30}) {
+    if (loaded == 0)
+      rifle.Container()->RemoveItem(*magazine);
+    else
+      ASSERT_TRUE(rifle.Container()->AddItem(*magazine));
+    Run(5);
+    EXPECT_EQ(Ammo(), loaded);
+    EXPECT_TRUE(IsReloading(Of<WeaponInterpolatedState>().Action));
+    Run(300);
+    EXPECT_EQ(Of<WeaponInterpolatedState>().Action, Weapon::Action::Idle);
+  }
+}
+
+TEST_F(WeaponTest, GrenadesOfTheRigFlyAndTheRifleComesBack) {
+  const core::UniqueId rifle = Of<UsableItem>().ItemId;
+  const core::UniqueId grenades = World().Get<CharacterState>(character)->ActiveThrowableId;
+  ASSERT_FALSE(grenades.IsEmpty()) << log.Text();
+  const engine::EntityQuery thrown = World().NewQuery().All<GhostProjectile>();
+  for (int left = 1; left >= 0; --left) {
+    Click(Buttons::FastThrow);
+    EXPECT_FALSE(Held());
+    Run(60);
+    EXPECT_EQ(thrown.Count(), 1);
+    EXPECT_GT(World().Get<engine::Position>(thrown.First())->value.z, 1) << "ahead";
+    Run(70);
+    EXPECT_EQ(Of<UsableItem>().ItemId, rifle);
+    const items::Item* stack = raid->BattleSession().ItemsManager().Find(grenades);
+    EXPECT_EQ(stack ? stack->GetComponent<items::StackableComponent>()->Quantity : 0, left);
+    Run(120);
+    EXPECT_EQ(thrown.Count(), 0) << "it went off";
+  }
+  Click(Buttons::FastThrow);
+  EXPECT_TRUE(Held()) << "there is none left";
+}
+
+}  // namespace
+}  // namespace battle

@@ -1,0 +1,189 @@
+#include <gtest/gtest.h>
+
+#include "battle/rules/locomotion/Ladders.h"
+#include "battle/rules/locomotion/LocomotionRules.h"
+#include "battle/rules/locomotion/MovementSystems.h"
+#include "engine/entity/SystemRegistry.h"
+#include "engine/entity/Transforms.h"
+#include "engine/math/Vector.h"
+#include "engine/physics/Bodies.h"
+#include "engine/physics/PhysicsStep.h"
+#include "engine/replication/Replicas.h"
+#include "engine/simtest/SimulationBench.h"
+#include "net/Register.h"
+#include "net/time/GameTime.h"
+
+namespace battle {
+namespace {
+
+using engine::Vec3;
+
+// One character on a floor, of a server, who does what his LocomotionInput says.
+class LocomotionTest : public testing::Test {
+ protected:
+  LocomotionTest() {
+    world.SetSingle(net::GlobalGameTime());
+    world.SetSingle(engine::LagCompensation{.server = 8});
+    AddBox({0, -0.5f, 0}, {60, 1, 60});
+    LocomotionPoseSettings poses;
+    for (auto& pose : poses.Poses)
+      pose = {.ColliderHeight = 1.8f,
+              .ColliderRadius = 0.35f,
+              .ColliderCenter = {0, 0.9f, 0},
+              .FreeData = {4, 15},
+              .StrafeData = {4, 15}};
+    poses.Poses[1].ColliderHeight = 1.2f;
+    poses.Poses[1].ColliderCenter = {0, 0.6f, 0};
+    const engine::CollisionFilter filter{.belongsTo = 2, .collidesWith = 1};
+    character = world.Create(engine::Position(), engine::Rotation(), LocomotionState(), LocomotionImpactState(),
+                             LadderLocomotionData(), MoveResult(), MovementRequest(), engine::Predicted());
+    world.Add(character,
+              LocomotionInput{.MoveSpeed = 1, .JumpHeightModifier = 1, .DesiredMoveType = LocomotionMoveType::Strafe});
+    world.Add(character, LocomotionSettings{.MoveSpeedThreshold = 0.001f,
+                                            .GroundFriction = 13,
+                                            .GroundAcceleration = 15,
+                                            .AirFriction = 1,
+                                            .AirAcceleration = 0.5f,
+                                            .MinHeightToFall = 0.3f,
+                                            .JumpAscentHeight = 1,
+                                            .JumpAscentDuration = 0.2f,
+                                            .JumpSpeedMultiplier = 1.25f,
+                                            .LandingTouchDuration = 0.05f,
+                                            .LandingFullDuration = 0.4f,
+                                            .LadderClimbingPointsHeightDelta = 0.3f});
+    world.Add(character, poses);
+    world.Add(character, MovablePhysicalBody{.Gravity = {0, -9.81f, 0},
+                                             .Mass = 80,
+                                             .GroundDescentFactor = 1,
+                                             .SkinWidth = 0.02f,
+                                             .ContactTolerance = 0.1f,
+                                             .MaxSlope = 0.8f,
+                                             .MaxMovementSpeed = 40,
+                                             .MaxIterations = 10,
+                                             .CollisionFilter = filter});
+    world.Add(character, engine::Collider::Capsule({}, filter));
+    world.Add(character, engine::InPhysics());
+    bench.AddClient();
+    bench.Frames(20);
+  }
+
+  static engine::BenchGame Game() {
+    return {.addSystems = [](engine::SystemRegistry& r) {
+      engine::RegisterPhysicsSystems(r);
+      net::RegisterSystems(r);
+      r.Add<MovementSystemGroup, LocomotionStateResolveSystem, LocomotionUpdateSystem, MovementCollisionsResolveSystem,
+            LocomotionLateStateResolveSystem>();
+    }};
+  }
+  void AddBox(Vec3 center, Vec3 size) {
+    world.Create(engine::Position{center}, engine::Collider::Box({.size = size}, {.belongsTo = 1}),
+                 engine::InPhysics());
+  }
+  LocomotionState& State() { return *world.Get<LocomotionState>(character); }
+  LocomotionInput& Input() { return *world.Get<LocomotionInput>(character); }
+  Vec3 Position() { return world.Get<engine::Position>(character)->value; }
+
+  engine::SimulationBench bench{Game()};
+  engine::World& world = bench.Server().GetWorld();
+  engine::Entity character;
+};
+
+TEST_F(LocomotionTest, CharactersWalkWhereTheyLookAndStop) {
+  Input().LookYaw = 90;
+  Input().InputVelocity = {0, 1};
+  bench.Frames(60);
+  EXPECT_NEAR(Length(State().CurrentVelocity), 4, 0.1f);
+  EXPECT_GT(Position().x, 3);
+  EXPECT_NEAR(Position().z, 0, 0.01f);
+  EXPECT_NEAR(State().AnimatorLocalVelocity.y, 4, 0.2f);
+  Input().InputVelocity = {};
+  bench.Frames(40);
+  EXPECT_EQ(State().CurrentVelocity, Vec3());
+  EXPECT_EQ(State().Phase, LocomotionPhase::OnGround);
+
+  AddBox(Position() + Vec3{2, 1, 0}, {1, 2, 4});
+  Input().InputVelocity = {0, 1};
+  const float start = Position().x;
+  bench.Frames(120);
+  EXPECT_NEAR(Position().x, start + 1.5f - 0.35f, 0.1f) << "a wall is in the way";
+}
+
+TEST_F(LocomotionTest, JumpsRiseFallAndLand) {
+  Input().InputVelocity = {0, 1};
+  bench.Frames(30);
+  Input().DesiredAction = LocomotionAction::Jump;
+  bench.Frame();
+  Input().DesiredAction = LocomotionAction::None;
+  EXPECT_EQ(State().Phase, LocomotionPhase::Jump);
+  Input().InputVelocity = {0, -1};  // too late: nobody steers in the air
+  std::vector<LocomotionPhase> phases = {LocomotionPhase::Jump};
+  float highest = 0;
+  const float start = Position().z;
+  for (int i = 0; i < 150 && phases.back() != LocomotionPhase::OnGround; ++i) {
+    bench.Frame();
+    highest = std::max(highest, Position().y);
+    if (phases.back() != State().Phase) phases.push_back(State().Phase);
+  }
+  EXPECT_EQ(phases, (std::vector{LocomotionPhase::Jump, LocomotionPhase::InAir, LocomotionPhase::Landing,
+                                 LocomotionPhase::OnGround}));
+  EXPECT_GT(highest, 0.9f);
+  EXPECT_GT(Position().z, start + 1);
+}
+
+TEST_F(LocomotionTest, WhoCrouchesStandsUpOnlyWhereThereIsRoom) {
+  Input().DesiredPose = LocomotionPose::Crouch;
+  bench.Frame();
+  EXPECT_EQ(State().Pose, LocomotionPose::Crouch);
+  AddBox({0, 1.6f, 0}, {2, 0.4f, 2});
+  bench.Frame();
+  Input().DesiredPose = LocomotionPose::Stand;
+  bench.Frames(10);
+  EXPECT_EQ(State().Pose, LocomotionPose::Crouch);
+  EXPECT_LT(world.Get<engine::Collider>(character)->LocalBounds().max.y, 1.3f);
+  Input().InputVelocity = {1, 0};
+  bench.Frames(120);
+  EXPECT_EQ(State().Pose, LocomotionPose::Stand);
+}
+
+TEST_F(LocomotionTest, CharactersClimbLadders) {
+  const float top = 3;
+  Ladder ladder;
+  ladder.Bottom.AttachPoint.position = {3, 0.1f, 0};
+  ladder.Upper.DetachPoint.position = {4, top, 0};
+  ladder.Upper.FinishZoneHeight = top - 0.5f;
+  const engine::Entity entity = world.Create(ladder);
+  *world.Get<LadderLocomotionData>(character) = {.LadderEntity = entity, .StartPositionY = 0.1f};
+  Input().DesiredPose = LocomotionPose::ClimbLadder;
+  Input().DesiredAction = LocomotionAction::ClimbLadder;
+  bench.Frames(3);
+  ASSERT_EQ(State().Phase, LocomotionPhase::ClimbLadder);
+  EXPECT_EQ(State().Pose, LocomotionPose::ClimbLadder);
+  Input().InputVelocity = {0, 1};
+  bench.Frames(10);
+  Input().InputVelocity = {};
+  bench.Frames(30);
+  const float rungs = (Position().y - 0.1f) / 0.3f;
+  EXPECT_GT(rungs, 1);
+  EXPECT_NEAR(rungs, std::round(rungs), 0.01f) << "it stands on a rung";
+  AddBox({6, top - 0.55f, 0}, {5, 1, 2});
+  Input().DesiredAction = LocomotionAction::None;
+  Input().InputVelocity = {0, 1};
+  bench.Frames(90);
+  EXPECT_EQ(State().Pose, LocomotionPose::Stand);
+  EXPECT_GT(Position().x, 3.5f);
+}
+
+TEST(LocomotionRulesTest, PushesAddUpAndFade) {
+  LocomotionImpactState impact;
+  LocomotionExtensions::AddImpact(impact, {1, 0}, 4, 10, 100, 110);
+  LocomotionExtensions::AddImpact(impact, {0, 1}, 2, 10, 105, 115);
+  EXPECT_EQ(impact.ImpactLocalVelocity, (engine::Vec2{2, 2})) << "half of the first is left";
+  EXPECT_EQ(impact.TickEnded, 120u);
+  impact = {.ImpactLocalVelocity = {0, 3}, .Deceleration = 10};
+  EXPECT_TRUE(LocomotionExtensions::Decelerate(impact, 0.1f));
+  EXPECT_NEAR(impact.ImpactLocalVelocity.y, 2, 1e-5f);
+  EXPECT_FALSE(LocomotionExtensions::Decelerate(impact, 0.3f));
+}
+
+}  // namespace
+}  // namespace battle
