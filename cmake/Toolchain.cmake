@@ -30,11 +30,12 @@ if(MOLD)
   add_link_options(-fuse-ld=mold)
 endif()
 
-# The cache works across checkouts: paths below this folder count as relative, the folder itself not at all.
+# The cache works across checkouts: paths below this folder count as relative, the folder itself not at all. Without
+# the inode cache it reads the precompiled header anew for each source, which takes half as long as compiling.
 find_program(CCACHE ccache)
 if(CCACHE)
   set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env
-      CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_MAXSIZE=20G
+      CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_MAXSIZE=20G CCACHE_INODECACHE=1
       CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
 endif()
 
