@@ -2,6 +2,7 @@
 
 #include "engine/entity/SystemRegistry.h"
 #include "engine/types/TypeRegistry.h"
+#include "ui/controllers/AssetImageController.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/CountdownTimerController.h"
 #include "ui/controllers/CountdownWithProgressController.h"
@@ -15,6 +16,7 @@
 #include "ui/controllers/StackViewController.h"
 #include "ui/controllers/StockControllers.h"
 #include "ui/controllers/StopwatchController.h"
+#include "ui/framework/Bindings.h"
 #include "ui/framework/BusyIndicatorView.h"
 #include "ui/framework/GenericLevelView.h"
 #include "ui/framework/HighlightingView.h"
@@ -23,7 +25,10 @@
 #include "ui/framework/ProgressBars.h"
 #include "ui/framework/ScrollEventsRouting.h"
 #include "ui/framework/ScrollViewAutoScroll.h"
+#include "ui/framework/StyleControllers.h"
+#include "ui/framework/Switchers.h"
 #include "ui/framework/Timers.h"
+#include "ui/framework/ValueMappedColorPalette.h"
 #include "ui/framework/ViewInteractionTracker.h"
 #include "ui/framework/WidgetHelpers.h"
 #include "ui/framework/WorldSpaceAnchor.h"
@@ -93,6 +98,12 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Module("ui");
   r.Add<BaseView, BusyIndicatorView, EmptyController, AdvancedEmptyController, ControllersCollectionController,
         ButtonController, MessageBox, UiManager, LobbyUiController, GamePreferencesController, DebugOverlay>();
+  r.Add<ColorPresetAsset, TextStylePresetAsset, PanelStylePresetAsset, GradientPresetAsset, ToggleStylePresetAsset,
+        ColorButtonStylePresetAsset, ValueMappedColorPaletteAsset>();
+  r.Add<ButtonStyleController, CanvasGroupStyleController, GradientStyleController, GraphicArrayStyleController,
+        GraphicStyleController, PanelStyleController, TextStyleController, ToggleStyleController>();
+  r.Add<Switcher, SwitcherBaseView, MultiSwitcher, CanvasGroupMultiSwitcher, ColorSwitcher, SwitchersCollection,
+        ChangeVisibility, AssetImageController, ButtonView>();
   r.Add<ItemViewDataAdapter, ItemsListView, ListItemsContainerController>();
   r.Add<StackViewController, TransitionController, LoadingTransitionController>();
   r.Add<HighlightingView, ImageRotation, FillProgressBarView, RadialProgressBarView, RectMaskProgressBarView,

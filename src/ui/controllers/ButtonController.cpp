@@ -1,7 +1,7 @@
 #include "ui/controllers/ButtonController.h"
 
-#include "engine/types/TypeBuilder.h"
 #include "engine/ui/Label.h"
+#include "ui/framework/UiStyleConfigType.h"
 
 namespace ui {
 
@@ -13,6 +13,7 @@ void ButtonController::Describe(engine::TypeBuilder<ButtonController>& t) {
   t.Field("_busyIndicator", &ButtonController::_busyIndicator);
   t.Field("_alertView", &ButtonController::_alertView);
   t.Field("_disableOverlay", &ButtonController::_disableOverlay);
+  t.Field("_styleController", &ButtonController::_styleController);
 }
 
 void ButtonController::OnCreate() {

@@ -5,6 +5,7 @@
 #include "engine/ui/Widgets.h"
 #include "ui/controllers/AbstractController.h"
 #include "ui/framework/FadeAnimation.h"
+#include "ui/framework/UiStyleConfig.h"
 
 namespace engine {
 class LocalizedText;
@@ -29,6 +30,8 @@ class ButtonController final : public GenericController<BaseView> {
   void SetName(const engine::LocalizedString& name, bool animate = false);
   // Not to be clicked, and showing instead of its name that something is under way.
   void SetOperationInProgress(bool inProgress) const;
+  // One of the looks that its template has for it; templates may call it, too.
+  void SetStyle(UiStyle style) const { _styleController.SetValue(style); }
   void SetAlertVisible(bool visible) const;
   void SetDisableOverlayVisible(bool visible) const;
 
@@ -43,6 +46,7 @@ class ButtonController final : public GenericController<BaseView> {
   engine::Ref<BaseView> _busyIndicator;
   engine::Ref<BaseView> _alertView;
   engine::Ref<BaseView> _disableOverlay;
+  UiStyleConfig<UiStyle, ColorButtonStylePresetAsset> _styleController;
   std::function<engine::Task<>()> _onClickAsyncHandler;
 };
 

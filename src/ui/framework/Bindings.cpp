@@ -1,10 +1,16 @@
 #include "ui/framework/Bindings.h"
 
+#include "core/locale/LocalizationUtils.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Graphics.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Widgets.h"
+#include "ui/controllers/AssetImageController.h"
 #include "ui/controllers/ButtonController.h"
+#include "ui/controllers/CountdownTimerController.h"
+#include "ui/controllers/CountdownWithProgressController.h"
+#include "ui/controllers/ProgressBarController.h"
+#include "ui/framework/Switchers.h"
 
 namespace ui {
 
@@ -37,13 +43,71 @@ void BaseViewBinding::SetValue(bool value) const {
   if (BaseView* view = _view.Get()) view->SetVisible(value != _invert);
 }
 
+void AbstractNestedViewBinding::Describe(engine::TypeBuilder<AbstractNestedViewBinding>& t) {
+  t.Field("_view", &AbstractNestedViewBinding::_view);
+}
+
+// --- Looks
+
+void AbstractSwitcherBinding::Describe(engine::TypeBuilder<AbstractSwitcherBinding>& t) {
+  t.Field("_switcher", &AbstractSwitcherBinding::_switcher);
+}
+void AbstractSwitcherBinding::SetState(bool normal) const {
+  if (AbstractSwitcher* switcher = _switcher.Get()) switcher->SetState(normal);
+}
+void AbstractSwitcherBinding::SetState(int32_t id) const {
+  if (AbstractSwitcher* switcher = _switcher.Get()) switcher->SetState(id);
+}
+
+void SpriteBinding::Describe(engine::TypeBuilder<SpriteBinding>& t) {
+  t.Field("_imageController", &SpriteBinding::_imageController);
+}
+void SpriteBinding::SetValue(const SpriteData& value) const {
+  if (AssetImageController* image = _imageController.Get()) image->InitializeFrom(value.Atlas, value.Icon);
+}
+void SpriteBinding::Clear() {
+  AssetImageController* image = IsBound() ? _imageController.Get() : nullptr;
+  PropertyBinding::Clear();
+  if (image) image->Shutdown();
+}
+
+void ProgressBarBinding::Describe(engine::TypeBuilder<ProgressBarBinding>& t) {
+  t.Field("_progressBar", &ProgressBarBinding::_progressBar);
+}
+void ProgressBarBinding::SetValue(float value) const {
+  if (ProgressBarController* bar = _progressBar.Get()) bar->SetProgress(value, false);
+}
+
+void TimeLeftBinding::Describe(engine::TypeBuilder<TimeLeftBinding>& t) {
+  t.Field("_countdownTimerController", &TimeLeftBinding::_countdownTimerController);
+}
+void TimeLeftBinding::SetValue(float value) const {
+  if (CountdownTimerController* timer = _countdownTimerController.Get()) timer->StartCountdown(value);
+}
+
+void TimerBinding::Describe(engine::TypeBuilder<TimerBinding>& t) {
+  t.Field("_countdownTimerController", &TimerBinding::_countdownTimerController);
+}
+void TimerBinding::SetValue(const TimerValue& value) const {
+  CountdownWithProgressController* timer = _countdownTimerController.Get();
+  if (timer) timer->StartCountdown(value.FullDuration, value.TimeLeft);
+}
+
 // --- Buttons
+
+void ButtonStyleBinding::Describe(engine::TypeBuilder<ButtonStyleBinding>& t) {
+  t.Field("_view", &ButtonStyleBinding::_view);
+}
+void ButtonStyleBinding::SetValue(UiStyle value) const {
+  if (const ButtonController* button = _view.Get()) button->SetStyle(value);
+}
 
 void ButtonNameBinding::Describe(engine::TypeBuilder<ButtonNameBinding>& t) {
   t.Field("_buttonController", &ButtonNameBinding::_buttonController);
 }
-void ButtonNameBinding::SetValue(const engine::LocalizedString& value) const {
-  if (ButtonController* button = _buttonController.Get()) button->SetName(value, true);
+void ButtonNameBinding::SetValue(const ButtonName& value) const {
+  ButtonController* button = _buttonController.Get();
+  if (button) button->SetName(core::LocalizationUtils::CreateLocalizedString(value.Name), value.IsAnimated);
 }
 
 void OperationInProgressBinding::Describe(engine::TypeBuilder<OperationInProgressBinding>& t) {
@@ -64,6 +128,11 @@ void ButtonBinding::Bind(Property<Unit>& command) {
 void ButtonBinding::Clear() {
   const ButtonController* button = _buttonController.Get();
   if (button) button->OnClick().Remove(button);
+}
+
+void ButtonView::Describe(engine::TypeBuilder<ButtonView>& t) {
+  t.Base<BaseView>();
+  t.Field("_buttonBinding", &ButtonView::_buttonBinding);
 }
 
 // --- Input

@@ -1,11 +1,16 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
+#include <type_traits>
+#include <vector>
 
 #include "engine/locale/LocalizedString.h"
 #include "engine/math/Color.h"
 #include "engine/scene/Ref.h"
+#include "ui/framework/BaseView.h"
 #include "ui/framework/Property.h"
+#include "ui/framework/PropertyValues.h"
 
 namespace engine {
 class Image;
@@ -24,8 +29,13 @@ class TextField;
 //   };
 namespace ui {
 
-class BaseView;
+class AbstractSwitcher;
+class AssetImageController;
 class ButtonController;
+class CountdownTimerController;
+class CountdownWithProgressController;
+class ProgressBarController;
+enum class UiStyle;
 
 // What shows a value: the binding's SetValue is called with the present one and with each that follows.
 template <class TBinding, class T>
@@ -38,9 +48,25 @@ class PropertyBinding {
   }
   void Clear() { _changes.End(); }
 
+ protected:
+  bool IsBound() const { return _changes.IsActive(); }
+
  private:
   engine::Subscription _changes;
 };
+
+// Several widgets for one property, in their order. While they are bound the list must not grow: a binding is known by
+// its place in memory.
+namespace BindingExtensions {
+template <class TBinding, class T>
+void Bind(std::vector<TBinding>& bindings, Property<T>& property) {
+  for (TBinding& binding : bindings) binding.Bind(property);
+}
+template <class TBinding>
+void Clear(std::vector<TBinding>& bindings) {
+  for (TBinding& binding : bindings) binding.Clear();
+}
+}  // namespace BindingExtensions
 
 class TextBinding final : public PropertyBinding<TextBinding, std::string> {
  public:
@@ -80,10 +106,107 @@ class BaseViewBinding final : public PropertyBinding<BaseViewBinding, bool> {
   bool _invert = false;
 };
 
-class ButtonNameBinding final : public PropertyBinding<ButtonNameBinding, engine::LocalizedString> {
+// Hands a part of the view data to the view below that shows it.
+class AbstractNestedViewBinding {
+ public:
+  ENGINE_RECORD(AbstractNestedViewBinding)
+
+ protected:
+  engine::Ref<BaseView> _view;
+};
+template <class T>
+class NestedViewBinding final : public AbstractNestedViewBinding {
+ public:
+  void Bind(T& viewData) {
+    if (auto* view = View()) view->Bind(viewData);
+  }
+  void Clear() {
+    if (auto* view = View()) view->Clear();
+  }
+
+ private:
+  BoundView<T>* View() const { return dynamic_cast<BoundView<T>*>(_view.Get()); }
+};
+
+// --- Looks. See also UiStyleBinding.h.
+
+class AbstractSwitcherBinding {
+ public:
+  ENGINE_RECORD(AbstractSwitcherBinding)
+
+ protected:
+  void SetState(bool normal) const;
+  void SetState(int32_t id) const;
+
+ private:
+  engine::Ref<AbstractSwitcher> _switcher;
+};
+// A flag, of which true is the normal state, or an enumeration, whose numbers are those of the switcher.
+template <class T = bool>
+class SwitcherBinding final : public AbstractSwitcherBinding, public PropertyBinding<SwitcherBinding<T>, T> {
+ public:
+  void SetValue(T value) const {
+    if constexpr (std::is_same_v<T, bool>) {
+      SetState(value);
+    } else {
+      SetState(static_cast<int32_t>(value));
+    }
+  }
+};
+
+class SpriteBinding final : public PropertyBinding<SpriteBinding, SpriteData> {
+ public:
+  ENGINE_RECORD(SpriteBinding)
+  void SetValue(const SpriteData& value) const;
+  void Clear();  // lets go of the sprite, too
+
+ private:
+  engine::Ref<AssetImageController> _imageController;
+};
+
+class ProgressBarBinding final : public PropertyBinding<ProgressBarBinding, float> {
+ public:
+  ENGINE_RECORD(ProgressBarBinding)
+  void SetValue(float value) const;
+
+ private:
+  engine::Ref<ProgressBarController> _progressBar;
+};
+
+// Counts down from every value, in seconds.
+class TimeLeftBinding final : public PropertyBinding<TimeLeftBinding, float> {
+ public:
+  ENGINE_RECORD(TimeLeftBinding)
+  void SetValue(float value) const;
+
+ private:
+  engine::Ref<CountdownTimerController> _countdownTimerController;
+};
+
+class TimerBinding final : public PropertyBinding<TimerBinding, TimerValue> {
+ public:
+  ENGINE_RECORD(TimerBinding)
+  void SetValue(const TimerValue& value) const;
+
+ private:
+  engine::Ref<CountdownWithProgressController> _countdownTimerController;
+};
+
+// --- Buttons
+
+class ButtonStyleBinding final : public PropertyBinding<ButtonStyleBinding, UiStyle> {
+ public:
+  ENGINE_RECORD(ButtonStyleBinding)
+  void SetValue(UiStyle value) const;
+
+ private:
+  engine::Ref<ButtonController> _view;
+};
+
+class ButtonNameBinding final : public PropertyBinding<ButtonNameBinding, ButtonName> {
  public:
   ENGINE_RECORD(ButtonNameBinding)
-  void SetValue(const engine::LocalizedString& value) const;
+  void SetValue(const ButtonName& value) const;
 
  private:
   engine::Ref<ButtonController> _buttonController;
@@ -110,6 +233,20 @@ class ButtonBinding final {
  private:
   engine::Ref<ButtonController> _buttonController;
 };
+
+// A button whose view data is nothing but its command.
+class ButtonView final : public BoundView<Property<Unit>> {
+ public:
+  ENGINE_TYPE(ButtonView)
+
+ private:
+  void Initialize(Property<Unit>& viewData) override { _buttonBinding.Bind(viewData); }
+  void Cleanup(Property<Unit>&) override { _buttonBinding.Clear(); }
+
+  ButtonBinding _buttonBinding;
+};
+
+// --- Input
 
 // What the player types, with every character.
 class TextInputBinding final : public PropertyBinding<TextInputBinding, std::string> {

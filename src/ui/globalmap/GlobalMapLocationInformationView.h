@@ -10,7 +10,7 @@
 #include "engine/tasks/Task.h"
 #include "meta/maps/GlobalMapLocation.h"
 #include "ui/framework/BaseView.h"
-#include "ui/framework/UiColorPresetConfig.h"
+#include "ui/framework/PlainColorConfig.h"
 
 namespace engine {
 class Image;
@@ -52,7 +52,7 @@ class GlobalMapLocationInformationView final : public BaseView {
   engine::Ref<CountdownTimerController> _timerController;
   engine::LocalizedString _lockDescription;
   engine::LocalizedString _unlockDescription;
-  std::vector<UiColorPresetConfig> _uiStyleGroupConfig;  // by status
+  std::vector<PlainColorConfig> _uiStyleGroupConfig;  // by status
 
   DeployCallback _deployCallback;
   std::string _iconAddress;  // of the one that is shown or loaded

@@ -4,7 +4,7 @@
 
 #include "engine/locale/LocalizedString.h"
 #include "ui/controllers/AbstractController.h"
-#include "ui/framework/UiColorPresetConfig.h"
+#include "ui/framework/PlainColorConfig.h"
 
 namespace engine {
 class Label;
@@ -25,7 +25,7 @@ class UnitInformationController final : public GenericController<BaseView> {
 
  private:
   engine::Ref<engine::Label> _nameLabel;
-  std::vector<UiColorPresetConfig> _enemyStyle;  // 1 for enemies
+  std::vector<PlainColorConfig> _enemyStyle;  // 1 for enemies
   engine::LocalizedString _enemyMessage;
   engine::LocalizedString _allyMessage;
   bool _isEnemy = false;

@@ -9,7 +9,7 @@
 #include "items/data/PriceDto.h"
 #include "items/model/Item.h"
 #include "ui/controllers/ButtonController.h"
-#include "ui/framework/UiColorPresetConfig.h"
+#include "ui/framework/PlainColorConfig.h"
 #include "ui/items/views/ItemView.h"
 
 namespace battle {
@@ -100,7 +100,7 @@ class MultipleItemsSelectionController final : public GenericController<BaseView
   engine::Ref<engine::ScrollView> _containerScrollRect;
   engine::Ref<ButtonController> _cancelButton;
   engine::Ref<ButtonController> _confirmButton;
-  std::vector<UiColorPresetConfig> _uiStyleConfig;  // by ConfirmState
+  std::vector<PlainColorConfig> _uiStyleConfig;  // by ConfirmState
 
   std::vector<items::ItemPtr> _items;
   std::vector<Requirement> _requirements;

@@ -14,7 +14,7 @@
 #include "items/model/ItemStatusId.h"
 #include "ui/controllers/SelectionController.h"
 #include "ui/framework/HighlightingView.h"
-#include "ui/framework/UiColorPresetConfig.h"
+#include "ui/framework/PlainColorConfig.h"
 #include "ui/items/views/ItemViewSettingsAsset.h"
 
 namespace battle {
@@ -197,9 +197,9 @@ class ItemView final : public BaseView,
   bool _anchorsOverride = false;  // and its anchors
   float _defaultCellSize = 100;
   float _defaultSpacing = 0;
-  std::vector<UiColorPresetConfig> _style;          // by State
-  std::vector<UiColorPresetConfig> _rarityStyle;    // of usable items
-  std::vector<UiColorPresetConfig> _categoryStyle;  // by ItemAttributeViewState
+  std::vector<PlainColorConfig> _style;          // by State
+  std::vector<PlainColorConfig> _rarityStyle;    // of usable items
+  std::vector<PlainColorConfig> _categoryStyle;  // by ItemAttributeViewState
   engine::Color _dimTint = {0.5f, 0.5f, 0.5f, 1};
   engine::Color _normalTint;
 

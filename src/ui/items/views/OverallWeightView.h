@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "ui/framework/BaseView.h"
-#include "ui/framework/UiColorPresetConfig.h"
+#include "ui/framework/PlainColorConfig.h"
 
 namespace engine {
 class Label;
@@ -22,7 +22,7 @@ class OverallWeightView final : public BaseView {
 
  private:
   engine::Ref<engine::Label> _overallWeight;
-  std::vector<UiColorPresetConfig> _styleGroupConfig;  // by the level
+  std::vector<PlainColorConfig> _styleGroupConfig;  // by the level
 };
 
 }  // namespace ui

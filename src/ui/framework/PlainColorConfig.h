@@ -18,9 +18,9 @@ namespace ui {
 //
 //   "_rarityStyle": [{"_targetGraphic": {"ref": "frame"}, "_defaultValue": "#8FA0B0FF",
 //                     "_settings": [{"Key": 2, "Value": "#5FC08AFF"}]}]
-class UiColorPresetConfig {
+class PlainColorConfig {
  public:
-  ENGINE_RECORD(UiColorPresetConfig)
+  ENGINE_RECORD(PlainColorConfig)
 
   struct Data {
     ENGINE_RECORD(Data)
@@ -37,8 +37,8 @@ class UiColorPresetConfig {
 };
 
 template <class TKey>
-void SetStyle(std::span<const UiColorPresetConfig> style, TKey key) {
-  for (const UiColorPresetConfig& config : style) config.SetValue(static_cast<int32_t>(key));
+void SetStyle(std::span<const PlainColorConfig> style, TKey key) {
+  for (const PlainColorConfig& config : style) config.SetValue(static_cast<int32_t>(key));
 }
 
 }  // namespace ui
