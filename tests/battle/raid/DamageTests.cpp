@@ -1,4 +1,4 @@
-#include "RunningRaid.h"
+#include "battle/raid/RaidSession.h"
 #include "battle/rules/bots/AIControllerSettings.h"
 #include "battle/rules/character/CharacterState.h"
 #include "battle/rules/character/SwappedItemsListeners.h"
@@ -11,11 +11,14 @@
 #include "battle/rules/damage/StatusDamage.h"
 #include "battle/rules/items/DroppedItem.h"
 #include "battle/rules/locomotion/LocomotionState.h"
+#include "battle/rules/session/BattleSession.h"
+#include "battletest/RunningRaid.h"
 #include "engine/entity/Transforms.h"
 #include "items/components/AuthenticatorChipComponent.h"
 #include "items/components/BodyComponents.h"
 #include "items/components/DurabilityComponent.h"
 #include "items/equipment/Equipment.h"
+#include "items/events/ItemEvents.h"
 #include "meta/session/SessionEvents.h"
 
 namespace battle {

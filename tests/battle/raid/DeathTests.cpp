@@ -1,4 +1,5 @@
 #include "ClientItems.h"
+#include "battle/raid/RaidSession.h"
 #include "battle/rules/attributes/AttributesHolders.h"
 #include "battle/rules/character/CharacterSettings.h"
 #include "battle/rules/damage/DamageMessages.h"
@@ -7,13 +8,18 @@
 #include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/world/Interactions.h"
 #include "battle/rules/world/InteractiveObject.h"
+#include "core/config/ConfigVarManager.h"
 #include "engine/entity/Transforms.h"
 #include "engine/physics/Bodies.h"
 #include "items/components/BodyComponents.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
+#include "items/equipment/EquipmentSettingsRepository.h"
 #include "items/operations/EquipItemOperation.h"
 #include "items/operations/ItemsOperationReceiver.h"
+#include "net/rpc/OperationChannel.h"
+#include "net/time/GameTime.h"
+#include "net/world/InjectionExtensions.h"
 
 namespace battle {
 

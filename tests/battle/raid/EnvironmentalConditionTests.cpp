@@ -1,9 +1,10 @@
-#include "RunningRaid.h"
+#include "battle/raid/RaidSession.h"
 #include "battle/raid/scripting/SessionServerScriptingContext.h"
 #include "battle/rules/environment/EnvironmentalConditionsManager.h"
 #include "battle/rules/environment/InitiateEnvironmentalConditionsNode.h"
 #include "battle/rules/services/PlayerPositionProviderSetup.h"
 #include "battle/rules/session/ClientSessionNotificationManager.h"
+#include "battle/rules/session/ServerSessionNotificationManager.h"
 #include "battle/stage/culling/AreaVisibility.h"
 #include "battle/stage/culling/AreaVisibilityManager.h"
 #include "battle/stage/culling/ScriptableCullingManager.h"
@@ -11,6 +12,8 @@
 #include "battle/stage/effects/LightingManager.h"
 #include "battle/stage/effects/VisualFxManager.h"
 #include "battle/stage/scene/ObjectsPool.h"
+#include "battletest/ProgramRepositories.h"
+#include "battletest/RunningRaid.h"
 #include "core/scripting/BlackboardData.h"
 #include "engine/entity/Transforms.h"
 #include "engine/render/Camera.h"
@@ -19,8 +22,11 @@
 #include "engine/render/Register.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scenetest/HeadlessApp.h"
+#include "engine/testing/TestFrames.h"
 #include "meta/notifications/NotificationEvents.h"
 #include "meta/session/SessionEvents.h"
+#include "net/rpc/OperationChannel.h"
+#include "net/time/GameTime.h"
 
 namespace battle {
 

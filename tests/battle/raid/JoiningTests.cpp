@@ -1,7 +1,12 @@
 #include <algorithm>
 #include <ctime>
 
-#include "RunningRaid.h"
+#include "battle/raid/RaidSession.h"
+#include "battle/rules/session/BattleSession.h"
+#include "battletest/RunningRaid.h"
+#include "engine/replication/RemoteCall.h"
+#include "net/rpc/OperationChannel.h"
+#include "net/session/HandshakeMessages.h"
 
 namespace battle {
 

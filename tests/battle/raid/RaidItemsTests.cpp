@@ -1,4 +1,5 @@
 #include "ClientItems.h"
+#include "battle/raid/RaidSession.h"
 #include "battle/rules/attributes/AttributesHolders.h"
 #include "battle/rules/character/AimingState.h"
 #include "battle/rules/character/CharacterState.h"
@@ -20,13 +21,16 @@
 #include "items/components/StackableComponent.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/dto/ItemFactory.h"
+#include "items/equipment/EquipmentSettingsRepository.h"
 #include "items/equipment/EquipmentUtils.h"
 #include "items/events/ItemEvents.h"
 #include "items/operations/DropItemOperation.h"
 #include "items/operations/ItemsOperationReceiver.h"
 #include "items/operations/LoadCartridgesContinuousOperation.h"
 #include "meta/session/SessionEvents.h"
+#include "net/rpc/OperationChannel.h"
 #include "net/rpc/RpcConnectionId.h"
+#include "net/world/InjectionExtensions.h"
 
 namespace battle {
 

@@ -1,8 +1,13 @@
-#include "RunningRaid.h"
+#include "battle/raid/PlayerResultsSystem.h"
+#include "battle/raid/RaidSession.h"
 #include "battle/rules/character/CharacterRequests.h"
 #include "battle/rules/character/CharacterState.h"
 #include "battle/rules/damage/Health.h"
+#include "battle/rules/session/BattleOperations.h"
+#include "battletest/RunningRaid.h"
 #include "meta/shops/ShopEvents.h"
+#include "net/rpc/OperationChannel.h"
+#include "net/time/GameTime.h"
 
 namespace battle {
 
