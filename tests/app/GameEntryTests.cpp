@@ -85,6 +85,8 @@ TEST_F(GameEntryTest, TheCommandLineDecidesOnTheLoops) {
     entry.reset();
     EXPECT_EQ(WorldNames(), "");
   }
+  EXPECT_EQ(log.Count(engine::LogLevel::Error, "there is no"), 0) << "a system's place has a misspelt name\n"
+                                                                  << log.Text();
 }
 
 TEST_F(GameEntryTest, LoopsEndAndBeginAtTheEndOfAFrame) {
