@@ -140,6 +140,10 @@ TEST_F(ShelterModuleTest, TheClientRepeatsWhatWasTaken) {
   Item& module = account.Build(Module);
   Item& cartridges = Add(Cartridges, 8);
   const auto context = ItemsOperationContextFactory::Create(*accountContext, TestDesignData::Get());
+  SendItemsToModuleBuildRequest refused(module.Id(), {{cartridges.Id(), 6}});
+  EXPECT_TRUE(refused.ExecuteLocally(*context, nullptr) && refused.RevertLocally(*context, nullptr));
+  EXPECT_EQ(Quantity(cartridges), 8);
+
   SendItemsToModuleBuildResponse response;
   response.ModuleId = module.Id();
   response.TakenItemIds = {{UniqueId::New(), 1}, {cartridges.Id(), 6}};

@@ -83,6 +83,8 @@ class ItemsOperationContext {
     // From the player's character to an item in the world, or to the wearer of an equipment. Negative when one of them
     // isn't there. 0.
     virtual float CalculateDistanceToItem(int32_t playerId, const core::UniqueId& itemId) const = 0;
+    // Whether the player's client picks that item up, and says where it goes. It may do so from further away. False.
+    virtual bool IsPickedUpByClient(const core::UniqueId& itemId) const = 0;
     // Whether the first may take from the second: one of them has to be dead. False for oneself. True.
     virtual bool CanPlayerLootVictim(int32_t playerId, int32_t anotherPlayerId) const = 0;
   };
@@ -181,6 +183,7 @@ class ItemsOperationContext {
   float CalculateDistanceToItem(int32_t playerId, const core::UniqueId& itemId) const {
     return _dataProvider.CalculateDistanceToItem(playerId, itemId);
   }
+  bool IsPickedUpByClient(const core::UniqueId& itemId) const { return _dataProvider.IsPickedUpByClient(itemId); }
   bool CanPlayerLootVictim(int32_t playerId, int32_t anotherPlayerId) const {
     return _dataProvider.CanPlayerLootVictim(playerId, anotherPlayerId);
   }

@@ -56,6 +56,7 @@ class ItemsOperationContextDataProvider : public items::ItemsOperationContext::I
   std::optional<int32_t> FindPlayerIdByEquipment(const items::Equipment&) const override { return {}; }
   std::optional<int32_t> FindOwnerPlayerId(const core::UniqueId&) const override { return {}; }
   float CalculateDistanceToItem(int32_t, const core::UniqueId&) const override { return 0; }
+  bool IsPickedUpByClient(const core::UniqueId&) const override { return false; }
   bool CanPlayerLootVictim(int32_t, int32_t) const override { return true; }
 
  private:

@@ -146,6 +146,12 @@ bool TryGetSpawnPositionAndRotationFromEntity(const engine::World& world, Entity
   return hasPosition && hasRotation;
 }
 
+bool IsLoose(const BattleSession& battleSession, const items::Item& item) {
+  if (item.HasParent()) return false;
+  const items::Equipment* owner = battleSession.FindEquipmentContainingItem(item.Id());
+  return !owner || owner->Id() == item.Id();  // a body shows its loadout, but is no part of it
+}
+
 Vec3 GetPosition(const DroppedItemSpawnRequest& request, bool isFalling, const engine::CollisionWorld& collisions) {
   if (isFalling) return request.Position;
   const Vec3 position = request.FindSpawnPosition ? FindSpawnPosition(request.Position, collisions) : request.Position;

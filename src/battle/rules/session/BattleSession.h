@@ -223,6 +223,7 @@ class BattleSession final : public items::ItemsOperationContext::IDataProvider {
   std::optional<int32_t> FindPlayerIdByEquipment(const items::Equipment& equipment) const override;
   std::optional<int32_t> FindOwnerPlayerId(const core::UniqueId& itemId) const override;
   float CalculateDistanceToItem(int32_t playerId, const core::UniqueId& itemId) const override;
+  bool IsPickedUpByClient(const core::UniqueId& itemId) const override;
   bool CanPlayerLootVictim(int32_t playerId, int32_t anotherPlayerId) const override;
 
  private:

@@ -1,6 +1,7 @@
 #include "battle/rules/character/CharacterState.h"
 #include "battle/rules/character/ContinuousOperationState.h"
 #include "battle/rules/character/DeadBodies.h"
+#include "battle/rules/items/DroppedItem.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/world/ActiveObjects.h"
 #include "battle/rules/world/ISceneObjectManager.h"
@@ -175,6 +176,12 @@ float BattleSession::CalculateDistanceToItem(int32_t playerId, const UniqueId& i
       hit.fraction >= 0)
     return hit.fraction;
   return engine::Distance(from, to.position);
+}
+
+bool BattleSession::IsPickedUpByClient(const UniqueId& itemId) const {
+  if (!_sceneObjectManager) return false;
+  const auto* dropped = _entityManager.Get<DroppedItem>(_sceneObjectManager->FindItemEntity(itemId));
+  return dropped && dropped->IsPickedUpByClient();
 }
 
 bool BattleSession::CanPlayerLootVictim(int32_t playerId, int32_t anotherPlayerId) const {
