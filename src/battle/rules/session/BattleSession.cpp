@@ -15,6 +15,7 @@
 #include "items/operations/NonAuthoritativeItemsOperationProcessor.h"
 #include "meta/account/AccountDto.h"
 #include "meta/shops/Commodities.h"
+#include "net/rpc/RpcConnectionId.h"
 
 namespace battle {
 
@@ -279,6 +280,11 @@ bool BattleSession::GetEntityHasBeenSpawned(int32_t playerId) const {
 
 Entity BattleSession::GetPlayerConnection(int32_t playerId) const {
   const Player* player = FindPlayer(playerId);
+ConnectionIdPtr BattleSession::GetPlayerConnectionId(int32_t playerId) const {
+  const Entity connection = GetPlayerConnection(playerId);
+  return connection ? net::RpcConnectionId::Of(connection) : nullptr;
+}
+
   return player ? player->Connection : Entity();
 }
 

@@ -169,6 +169,8 @@ class BattleSession final : public items::ItemsOperationContext::IDataProvider {
   void SetPlayerEntity(int32_t playerId, engine::Entity entity);
   bool GetEntityHasBeenSpawned(int32_t playerId) const;
   engine::Entity GetPlayerConnection(int32_t playerId) const;
+  // The same as a receiver of item operations. Null for bots and while there is none: then nobody is told.
+  core::ConnectionIdPtr GetPlayerConnectionId(int32_t playerId) const;
   void SetPlayerConnection(int32_t playerId, engine::Entity connection);
   std::optional<engine::UtcTime> GetPlayerDisconnectedAtUtc(int32_t playerId) const;
 
