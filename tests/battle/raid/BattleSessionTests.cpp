@@ -102,6 +102,7 @@ TEST_F(BattleSessionTest, MeasuresTheWayToLoot) {
   session->SetPlayerIsDead(1, true);
   EXPECT_FALSE(session->CanPlayerLootVictim(1, 2));
 }
+  EXPECT_FALSE(session->CanPlayerLootVictim(2, 1)) << "the dead take nothing";
 
 TEST_F(BattleSessionTest, SeesWhatCharactersAreBusyWith) {
   const Entity character =

@@ -178,7 +178,8 @@ float BattleSession::CalculateDistanceToItem(int32_t playerId, const UniqueId& i
 }
 
 bool BattleSession::CanPlayerLootVictim(int32_t playerId, int32_t anotherPlayerId) const {
-  return IsPlayerIsDead(playerId) != IsPlayerIsDead(anotherPlayerId) || CharacterUtils::IsLootAliveCharactersEnabled();
+  const bool isBody = !IsPlayerIsDead(playerId) && IsPlayerIsDead(anotherPlayerId);
+  return isBody || CharacterUtils::IsLootAliveCharactersEnabled();
 }
 
 }  // namespace battle
