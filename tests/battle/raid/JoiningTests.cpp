@@ -5,6 +5,8 @@
 #include "battle/rules/character/CharacterState.h"
 #include "battle/rules/input/SprintSettings.h"
 #include "engine/replication/Connection.h"
+#include "engine/replication/Net.h"
+#include "net/rpc/OperationChannel.h"
 
 namespace battle {
 

@@ -13,11 +13,13 @@
 #include "engine/math/Vector.h"
 #include "engine/physics/Bodies.h"
 #include "engine/replication/Connection.h"
+#include "engine/replication/Net.h"
 #include "items/components/MagazineComponent.h"
 #include "items/components/StackableComponent.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/operations/ItemUsedOperation.h"
+#include "net/rpc/OperationChannel.h"
 
 namespace battle {
 namespace {
