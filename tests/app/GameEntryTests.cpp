@@ -32,6 +32,7 @@
 #include "items/components/MagazineComponent.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
+#include "items/equipment/EquipmentContainerAdapter.h"
 #include "items/operations/AddItemOperation.h"
 #include "meta/account/AccountContext.h"
 #include "meta/quests/AccountQuests.h"
@@ -467,14 +468,21 @@ TEST_F(GameEntryTest, PlayersSeeThatTheyAreHit) {
 
 TEST_F(GameEntryTest, PlayersComeBackAfterALostConnection) {
   Start({"--client_server"}, "Scenes/Yard.scene");
-  ASSERT_TRUE(StepUntil([&] { return HasLogged("Received GoInBattleResponse (PlayerId=1;"); })) << log.Text();
-  log.Clear();
   ClientGameLoop& client = Client();
+  ASSERT_TRUE(StepUntil([&] { return CharacterIn(client.World()); })) << log.Text();
+  log.Clear();
   net::BattleServerConnection(client.World()).Disconnect();
   ASSERT_TRUE(StepUntil([&] { return HasLogged("Network connection restored"); })) << log.Text();
   ASSERT_TRUE(StepUntil([&] { return HasLogged("Received GoInBattleResponse (PlayerId=1;"); })) << log.Text();
   EXPECT_TRUE(client.Account().GetEquipment());
   EXPECT_EQ(log.Count(engine::LogLevel::Error, "Item already exist"), 0) << log.Text();
+  // The server tells about the character's item again.
+  ASSERT_TRUE(StepUntil([&] { return CharacterIn(client.World()); })) << log.Text();
+  for (int i = 0; i < 20; ++i) host.Step(0.05);
+  const items::Item& character = *client.World().Get<battle::ItemLink>(CharacterIn(client.World()))->Item;
+  const auto* worn = dynamic_cast<const items::EquipmentContainerAdapter*>(character.Container());
+  ASSERT_TRUE(worn);
+  EXPECT_EQ(&worn->Equipment(), client.Account().GetEquipment());
 }
 
 TEST_F(GameEntryTest, ServersDoNotWaitForEver) {

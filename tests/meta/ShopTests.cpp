@@ -13,6 +13,7 @@
 #include "meta/operations/ItemsOperationContextDataProvider.h"
 #include "meta/operations/ItemsOperationContextFactory.h"
 #include "meta/shops/BuyOperations.h"
+#include "meta/shops/ItemsBuyer.h"
 #include "meta/shops/OpenShopContinuousOperation.h"
 #include "meta/shops/SellOperation.h"
 #include "meta/shops/ServerShoppingManager.h"
@@ -285,8 +286,19 @@ TEST_F(ShopTest, TradersInRaidsDrawTheirGoodsForEachPlayer) {
   EXPECT_EQ(count, 5);
   meta.Items.Find(article)->GetComponent<items::CommodityComponent>()->SetCount(2);
   EXPECT_EQ(open(), std::tuple(article, itemTemplate, 2));  // what is left of it
+  // Other containers hold priced things, too.
+  items::IItemStatusProvider& known = meta.Context->Account().GetItemsProvider().ItemStatusProvider();
+  const auto canBuyFrom = [&](const core::UniqueId& id) {
+    return ItemsBuyer::TryCreateForSession({nullptr, raid, {}, id, {}, 1}, meta.Context->Account(),
+                                           *meta.StashItem->Container()) != nullptr;
+  };
+  const core::UniqueId bag = meta.Items.Create(IdOf(Backpack))->Id();
+  known.SetIsInspected(bag, true);
+  EXPECT_FALSE(canBuyFrom(bag));
+  EXPECT_TRUE(canBuyFrom(trader));
   // For somebody else everything is new.
-  meta.Context->Account().GetItemsProvider().ItemStatusProvider().SetIsInspected(trader, false);
+  known.SetIsInspected(trader, false);
+  EXPECT_FALSE(canBuyFrom(trader));
   EXPECT_NE(std::get<0>(open()), article);
 }
 

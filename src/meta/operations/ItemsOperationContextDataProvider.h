@@ -31,7 +31,7 @@ class ItemsOperationContextDataProvider : public items::ItemsOperationContext::I
   AccountContext* GetAccountContext(const core::ConnectionIdPtr&) const override { return _accountContext; }
   bool IsPlayerDead(std::optional<int32_t>) const override { return false; }
   core::UniqueId GetCharacterItemId(int32_t) const override { return core::UniqueId::Empty; }
-  std::span<items::Item* const> GetPlayerAccountItems(int32_t) const override { return {}; }
+  std::vector<items::Item*> GetPlayerAccountItems(int32_t) const override { return {}; }
   items::ItemsUsedCache& GetPlayerItemsUsedCache(int32_t) const override { return _itemsUsedCache; }
   items::IItemStatusProvider* GetItemStatusProvider(const core::ConnectionIdPtr&) const override { return nullptr; }
   items::IItemStatusProvider* GetItemStatusProvider(int32_t) const override { return nullptr; }

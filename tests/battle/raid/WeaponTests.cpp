@@ -15,10 +15,13 @@
 #include "engine/physics/Bodies.h"
 #include "engine/physics/PhysicsHistory.h"
 #include "engine/replication/Connection.h"
+#include "engine/replication/Net.h"
 #include "items/components/MagazineComponent.h"
 #include "items/components/StackableComponent.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
+#include "items/operations/ItemUsedOperation.h"
+#include "net/rpc/OperationChannel.h"
 
 namespace battle {
 namespace {
@@ -236,6 +239,24 @@ TEST_F(WeaponTest, GrenadesOfTheRigFlyAndTheRifleComesBack) {
   }
   Click(Buttons::FastThrow);
   EXPECT_TRUE(Held()) << "there is none left";
+}
+
+TEST_F(WeaponTest, NobodyElseIsToldWhenAPlayerWithoutConnectionThrows) {
+  struct Listener final : core::GenericOperationHandler<items::ItemUsedOperation> {
+    int count = 0;
+    void HandleOperation(const items::ItemUsedOperation&, const core::ConnectionIdPtr&) override { ++count; }
+  } listener;
+  Player& other = Join();
+  other.channel.Processor().RegisterOperationHandler(listener);
+  Press(Buttons::FastThrow);
+  Run(5);
+  const engine::EntityQuery thrown = World().NewQuery().All<GhostProjectile>();
+  ASSERT_EQ(thrown.Count(), 0);
+  player->client.GetWorld().Net().Disconnect(player->client.Connection());
+  Run(70);
+  EXPECT_EQ(thrown.Count(), 1) << "it has left the hand";
+  EXPECT_EQ(listener.count, 0);
+  other.channel.Processor().UnregisterOperationHandler(listener);
 }
 
 }  // namespace

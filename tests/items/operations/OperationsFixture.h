@@ -172,7 +172,7 @@ class TestSide final : public ItemsOperationContext::IDataProvider, public core:
   meta::AccountContext* GetAccountContext(const core::ConnectionIdPtr&) const override { return nullptr; }
   bool IsPlayerDead(std::optional<int32_t> playerId) const override;
   core::UniqueId GetCharacterItemId(int32_t) const override { return {}; }
-  std::span<Item* const> GetPlayerAccountItems(int32_t) const override { return {}; }
+  std::vector<Item*> GetPlayerAccountItems(int32_t) const override { return {}; }
   ItemsUsedCache& GetPlayerItemsUsedCache(int32_t playerId) const override { return Player(playerId).UsedItems; }
   IItemStatusProvider* GetItemStatusProvider(const core::ConnectionIdPtr& connection) const override;
   IItemStatusProvider* GetItemStatusProvider(int32_t playerId) const override { return &Player(playerId).Statuses; }

@@ -19,7 +19,6 @@
 #include "items/operations/PickUpItemOperation.h"
 #include "items/operations/PickupPredictedItemOperation.h"
 #include "items/operations/SwapItemsOperation.h"
-#include "net/rpc/RpcConnectionId.h"
 #include "net/time/GameTime.h"
 #include "net/world/SystemGroups.h"
 
@@ -100,8 +99,8 @@ void DroppedItemPickupServerSystem::PickUp(Entity entity) {
   const items::Equipment* equipment = _battleSession->GetPlayerEquipment(interaction.PlayerId);
   if (!equipment) return;
   const items::ItemOperationPtr operation = CreatePickUpOperation(GetWorld(), entity, *equipment, true);
-  _battleSession->ItemsOperationProcessor().Execute(
-      operation, {}, net::RpcConnectionId::Of(_battleSession->GetPlayerConnection(interaction.PlayerId)));
+  _battleSession->ItemsOperationProcessor().Execute(operation, {},
+                                                    _battleSession->GetPlayerConnectionId(interaction.PlayerId));
   EndAction(GetWorld(), interaction);
 }
 

@@ -57,9 +57,9 @@ UniqueId BattleSession::GetCharacterItemId(int32_t playerId) const {
   return player ? player->CharacterItemId : UniqueId::Empty;
 }
 
-std::span<items::Item* const> BattleSession::GetPlayerAccountItems(int32_t playerId) const {
+std::vector<items::Item*> BattleSession::GetPlayerAccountItems(int32_t playerId) const {
   const Player* player = FindPlayer(playerId);
-  return player ? std::span<items::Item* const>(player->Items) : std::span<items::Item* const>();
+  return player ? player->GatherItems() : std::vector<items::Item*>();
 }
 
 items::ItemsUsedCache& BattleSession::GetPlayerItemsUsedCache(int32_t playerId) const {
@@ -185,7 +185,8 @@ bool BattleSession::IsPickedUpByClient(const UniqueId& itemId) const {
 }
 
 bool BattleSession::CanPlayerLootVictim(int32_t playerId, int32_t anotherPlayerId) const {
-  return IsPlayerIsDead(playerId) != IsPlayerIsDead(anotherPlayerId) || CharacterUtils::IsLootAliveCharactersEnabled();
+  const bool isBody = !IsPlayerIsDead(playerId) && IsPlayerIsDead(anotherPlayerId);
+  return isBody || CharacterUtils::IsLootAliveCharactersEnabled();
 }
 
 }  // namespace battle
