@@ -372,10 +372,10 @@ TEST_F(RaidItemsTest, WhoWorksWithWhatHeHoldsGoesOnHoldingIt) {
   ASSERT_FALSE(held.IsEmpty());
   for (const bool isPutAway : {false, true}) {
     *World().Get<ContinuousOperationState>(character) = {
-        .IsActive = true,
-        .IsFinished = true,
         .StartTick = World().Tick(),
-        .InteractionVisualItemTemplateId = isPutAway ? UniqueId() : Items().Find(held)->TemplateId()};
+        .InteractionVisualItemTemplateId = isPutAway ? UniqueId() : Items().Find(held)->TemplateId(),
+        .IsFinished = true,
+        .IsActive = true};
     World().Get<CharacterState>(character)->SetAction(CharacterBase::Action::AfterContinuousOperation, World().Tick(),
                                                       0);
     if (isPutAway) {

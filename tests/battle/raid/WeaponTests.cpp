@@ -130,7 +130,7 @@ TEST_F(WeaponTest, AMagazineWhoseItemComesLateIsUsedFromThenOn) {
   items::IItemsManager& items = raid->BattleSession().ItemsManager();
   const core::UniqueId laterId = core::UniqueId::New();
   World().Get<WeaponPredictedState>(Held())->MagazineId = laterId;
-  WeaponMagazineUpdateSystem& system = *World().Find<WeaponMagazineUpdateSystem>();
+  engine::System& system = *World().Find<WeaponMagazineUpdateSystem>();
   for (int i = 0; i < 3; ++i) system.Update();
   EXPECT_TRUE(Of<CartridgesList>().IsEmpty());
   EXPECT_EQ(log.Count(engine::LogLevel::Error, "Can't find magazine"), 1);
