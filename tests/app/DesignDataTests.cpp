@@ -45,7 +45,8 @@ TEST(DesignData, IsAllThereAndCanBeRead) {
   // Whatever part of a body is hurt, it can be repaired.
   std::set<int32_t> body;
   const auto& templates = scope->Get<items::IItemTemplatesRepository>();
-  for (const items::ItemDto& item : *scope->Get<items::IStartEquipmentDataRepository>().GetData().CreateDto().Items)
+  const items::EquipmentDto start = scope->Get<items::IStartEquipmentDataRepository>().GetData().CreateDto();
+  for (const items::ItemDto& item : *start.Items)
     if (const auto* part = templates.GetData(item.TemplateId).GetComponent<items::BodyPartComponent>())
       body.insert(part->BodyPartId());
   EXPECT_FALSE(body.empty());
