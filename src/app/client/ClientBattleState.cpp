@@ -21,6 +21,7 @@
 #include "battle/rules/input/InputManager.h"
 #include "battle/rules/input/SampleUserInputSystem.h"
 #include "battle/rules/items/DroppedItemSystems.h"
+#include "battle/rules/items/ItemServices.h"
 #include "battle/rules/modes/GameModeEvents.h"
 #include "battle/rules/modes/GameModeManager.h"
 #include "battle/rules/projectiles/ProjectileDebugDrawSystem.h"
@@ -260,6 +261,7 @@ void ClientBattleState::BuildScope() {
   ai::AddNavigation(b);
   b.Single<battle::ClientSessionNotificationManager, core::OperationProcessor, core::EventManager>()
       .As<meta::IClientNotificationManager>();
+  battle::AddClientRaidItemServices(b);
   b.Single<battle::CharacterAttributesFromEquipmentManager, battle::BattleSession, core::EventManager>().EntryPoint();
   b.Single<battle::BodyPartsRepairManager, battle::BattleSession, core::EventManager>().EntryPoint();
   b.Single<battle::ArmorRepairManager, battle::BattleSession, core::EventManager>().EntryPoint();

@@ -6,6 +6,7 @@
 #include "battle/rules/input/UserCommands.h"
 #include "battle/rules/projectiles/GhostProjectile.h"
 #include "battle/rules/weapons/ConeOfFire.h"
+#include "battle/rules/weapons/Magazines.h"
 #include "battle/rules/weapons/MeleeWeapons.h"
 #include "battle/rules/weapons/WeaponModules.h"
 #include "battle/rules/weapons/WeaponState.h"
@@ -113,6 +114,42 @@ TEST_F(WeaponTest, ShotsKickTheAimAndSpreadUntilItSettles) {
   Press(Buttons::Fire);
   Run(8);
   EXPECT_EQ(aiming.OffsetPitch, kick) << "each pull in the same way";
+}
+
+TEST_F(WeaponTest, FastWeaponsFireSeveralShotsATickButNotWithoutEnd) {
+  auto& characteristics = *World().Get<WeaponCharacteristics>(Held());
+  characteristics.ShotDuration = 0.005f;
+  Press(Buttons::Fire);
+  Run(7);
+  Press(0);
+  Run(5);
+  EXPECT_NEAR(Ammo(), 30 - 20, 6);
+  World().Get<WeaponCharacteristics>(Held())->ShotDuration = 1e-30f;
+  Press(Buttons::Fire);
+  Run(20);
+  EXPECT_EQ(Ammo(), 0);
+}
+
+TEST_F(WeaponTest, AMagazineWhoseItemComesLateIsUsedFromThenOn) {
+  const core::UniqueId magazineId = Of<WeaponPredictedState>().MagazineId;
+  items::IItemsManager& items = raid->BattleSession().ItemsManager();
+  const core::UniqueId laterId = core::UniqueId::New();
+  World().Get<WeaponPredictedState>(Held())->MagazineId = laterId;
+  engine::System& system = *World().Find<WeaponMagazineUpdateSystem>();
+  for (int i = 0; i < 3; ++i) system.Update();
+  EXPECT_TRUE(Of<CartridgesList>().IsEmpty());
+  EXPECT_EQ(log.Count(engine::LogLevel::Error, "Can't find magazine"), 1);
+  const items::ItemPtr later = items.Create(laterId, items.Find(magazineId)->TemplateId());
+  later->GetComponent<items::MagazineComponent>()->SetCartridgesCountLeft(5);
+  system.Update();
+  EXPECT_TRUE(Of<MagazineCache>().MagazineItem) << log.Text();
+}
+
+TEST(ConeOfFire, IsAsNarrowAsItCanBeUntilTheAttributesAreKnown) {
+  ConeOfFire cone;
+  const ConeOfFireSettings settings{{.MinAngle = 0.5f, .MaxAngle = 4}, {.MinAngle = 0.5f, .MaxAngle = 4}};
+  UpdateConeOfFire(cone, settings, {}, {}, {}, 0, {});
+  EXPECT_EQ(cone.Value, 0.5f);
 }
 
 TEST_F(WeaponTest, TheDeadFireNoMore) {
