@@ -127,10 +127,12 @@ TEST(DynamicQuestRefresh, ReplacesTheQuestOnBothSidesForItsPrice) {
     EXPECT_EQ(side->payments.changed->GetComponent<items::StackableComponent>()->Quantity, 7);
   }
 
-  // Nobody pays twice the same price, for a quest that has gone, or one that doesn't exist.
+  // Nobody pays twice the same price, for a quest that has gone, a price that doesn't exist, or without another quest.
   EXPECT_TRUE(items::IsRefusal(send(newQuestId, 1).get()));
   EXPECT_TRUE(items::IsRefusal(send(oldQuestId, 0).get()));
   EXPECT_TRUE(items::IsRefusal(send(newQuestId, 2).get()));
+  server.account.Quests.DynamicQuestSlots.at(0).QuestSlotTypeIds = {7};
+  EXPECT_TRUE(items::IsRefusal(send(newQuestId, 0).get()));
   EXPECT_EQ(server.payments.count, 1);
 }
 
