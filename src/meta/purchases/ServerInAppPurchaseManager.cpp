@@ -109,7 +109,7 @@ Task<bool> ServerInAppPurchaseManager::CanPurchaseProduct(AccountContextPtr acco
   }
   const SkuSet purchased = co_await service->GetPurchasedSkus(accountContext->GetAccountId());
   if (purchased.contains(sku)) {
-    _logger.Warn("Already bought (sku={sku})", sku);
+    _logger.Info("Already bought (sku={sku})", sku);
     co_return false;
   }
   const bool isUnlocked = IsUnlocked(*product, accountContext->GetAccountItemsForUnlockRequirementsCheck());
