@@ -347,9 +347,9 @@ TestAccount::TestAccount() {
   Account.InitializeFrom({.Level = 1, .NextLevelExperienceGoal = 100}, {}, ItemsProvider, nullptr);
 }
 
-AccountContext::Parts TestAccount::GetParts(AccountQuests& quests) {
+AccountContext::Parts TestAccount::GetParts() {
   return {Account,       Attributes, *ShelterItem, AutoRepairData, Items,    Events, Mailbox,
-          Notifications, quests,     Shops,        Pricelists,     Missions, nullptr};
+          Notifications, Quests,     Shops,        Pricelists,     Missions, nullptr};
 }
 
 const AccountContext::Repositories& TestAccount::GetRepositories() {

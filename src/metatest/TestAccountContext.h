@@ -143,19 +143,14 @@ struct TestAccount {
 
   template <class Context = AccountContext>
   std::shared_ptr<Context> MakeContext(bool isAuthoritative = true) {
-    return std::make_shared<Context>(GetParts(Quests), GetRepositories(), GetExperienceCalculator(),
+    return std::make_shared<Context>(GetParts(), GetRepositories(), GetExperienceCalculator(),
                                      AccountContext::Options{.IsAuthoritative = isAuthoritative});
-  }
-  // With the quests that somebody else keeps.
-  std::shared_ptr<AccountContext> MakeClientContext(AccountQuests& quests) {
-    return std::make_shared<AccountContext>(GetParts(quests), GetRepositories(), GetExperienceCalculator(),
-                                            AccountContext::Options());
   }
   items::Item& Equip(TestTemplate itemTemplate, items::EquipmentSlotType slotType);
   items::Item& Build(TestTemplate module, const core::UniqueId& foundationId = kTestFoundation);
 
  private:
-  AccountContext::Parts GetParts(AccountQuests& quests);
+  AccountContext::Parts GetParts();
   static const AccountContext::Repositories& GetRepositories();
   static const IExperienceCalculator& GetExperienceCalculator();
 };

@@ -8,6 +8,7 @@
 #include "meta/operations/ItemsOperationContextFactory.h"
 #include "meta/quests/QuestEventHandler.h"
 #include "meta/quests/QuestEvents.h"
+#include "meta/quests/QuestFactory.h"
 #include "meta/quests/QuestManagerUtils.h"
 #include "meta/quests/QuestNotification.h"
 #include "meta/quests/QuestOperations.h"

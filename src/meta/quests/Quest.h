@@ -44,9 +44,6 @@ class AbstractQuestStage {
 
   // The stage with objectives that is under way, -1 when all are done.
   virtual int32_t GetActiveStageIndex() const = 0;
-  // Whether the stage with objectives is this one, or somewhere below, and can be worked on now. Those of a group that
-  // runs side by side are open all at once.
-  virtual bool IsStageOpen(int32_t stageIndex) const = 0;
   virtual bool IsCompleted() const = 0;
   virtual CompletionType GetCompletionType() const = 0;
   virtual bool IsJustStarted() const = 0;  // nothing is reached yet
@@ -94,7 +91,6 @@ class QuestStage final : public AbstractQuestStage {
   const std::vector<std::shared_ptr<QuestObjective>> Objectives;
 
   int32_t GetActiveStageIndex() const override { return Index(); }
-  bool IsStageOpen(int32_t stageIndex) const override { return stageIndex == Index() && !IsCompleted(); }
   bool IsCompleted() const override;
   CompletionType GetCompletionType() const override;
   bool IsJustStarted() const override;
@@ -118,7 +114,6 @@ class QuestStageGroup : public AbstractQuestStage {
 
   bool NeedShowNextStageNotificationAutomaticallyForTutorial() const override;
   int32_t GetActiveStageIndex() const override;
-  bool IsStageOpen(int32_t stageIndex) const override;
   bool IsCompleted() const override;
   CompletionType GetCompletionType() const override;
   bool IsJustStarted() const override;

@@ -67,6 +67,18 @@ std::optional<TakeQuestRewardResult> TakeQuestReward(const core::UniqueId& quest
   return result;
 }
 
+// Whether the stage with objectives is this one, or somewhere below, and can be worked on now. Those of a group that
+// runs side by side are open all at once.
+static bool IsStageOpen(const AbstractQuestStage& top, int32_t stageIndex) {
+  const auto* group = dynamic_cast<const QuestStageGroup*>(&top);
+  if (!group) return top.Index() == stageIndex && !top.IsCompleted();
+  const auto isOpen = [&](const AbstractQuestStage* stage) { return IsStageOpen(*stage, stageIndex); };
+  if (group->Data.ExecutionOrder != QuestStageData::ExecutionOrderType::Sequential)
+    return std::ranges::any_of(group->Stages, isOpen);
+  const auto active = std::ranges::find_if_not(group->Stages, &AbstractQuestStage::IsCompleted);
+  return active != group->Stages.end() && isOpen(*active);
+}
+
 std::optional<TakeItemsObjectiveResult> TakeObjectiveItems(const core::UniqueId& questId, int32_t stageIndex,
                                                            int32_t objectiveIndex, AccountContext& accountContext) {
   const std::vector<QuestStateCompressed>& active = accountContext.GetAccountQuests().ActiveQuests;
@@ -89,7 +101,7 @@ std::optional<TakeItemsObjectiveResult> TakeObjectiveItems(const core::UniqueId&
   }
   // Once for each objective, and not before its time.
   const QuestPtr quest = QuestFactory::CreateQuestFrom(*state, questDataRepository);
-  if (!quest->Root.IsStageOpen(stageIndex) || quest->GetObjective(stageIndex, objectiveIndex)->IsCompleted()) {
+  if (!IsStageOpen(quest->Root, stageIndex) || quest->GetObjective(stageIndex, objectiveIndex)->IsCompleted()) {
     _log.Error("Something went wrong (QuestDataId={QuestDataId};stageIndex={stageIndex})", data->Id, stageIndex);
     return std::nullopt;
   }

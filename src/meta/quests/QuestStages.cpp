@@ -140,14 +140,6 @@ int32_t QuestStageGroup::GetActiveStageIndex() const {
   return active == Stages.size() ? -1 : Stages[active]->GetActiveStageIndex();
 }
 
-bool QuestStageGroup::IsStageOpen(int32_t stageIndex) const {
-  if (Data.ExecutionOrder == QuestStageData::ExecutionOrderType::Sequential) {
-    const size_t active = FindFirstNotCompleted();
-    return active < Stages.size() && Stages[active]->IsStageOpen(stageIndex);
-  }
-  return std::ranges::any_of(Stages, [&](const auto* stage) { return stage->IsStageOpen(stageIndex); });
-}
-
 bool QuestStageGroup::IsCompleted() const {
   return std::ranges::any_of(Stages, &AbstractQuestStage::IsCompleted) &&
          std::ranges::all_of(Stages, [](const auto* stage) { return stage->IsCompleted() || stage->CanBeSkipped(); });

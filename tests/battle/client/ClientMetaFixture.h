@@ -147,7 +147,11 @@ class ClientMetaQuestTest : public testing::Test, public meta::TestAccount {
                                   .AccountManager = accountManager,
                                   .AnalyticManager = analytics.Manager,
                                   .PaymentService = cashier}};
-  std::shared_ptr<meta::AccountContext> context = MakeClientContext(manager.GetAccountQuests());
+  // With the quests that the manager keeps.
+  std::shared_ptr<meta::AccountContext> context = std::make_shared<meta::AccountContext>(
+      meta::AccountContext::Parts{Account, Attributes, *ShelterItem, AutoRepairData, Items, Events, Mailbox,
+                                  Notifications, manager.GetAccountQuests(), Shops, Pricelists, Missions, nullptr},
+      server->GetRepositories(), server->ExperienceCalculator(), meta::AccountContext::Options());
   std::vector<meta::QuestState> states;
 };
 

@@ -5,6 +5,7 @@
 #include "battle/rules/world/ActiveObjects.h"
 #include "battle/rules/world/Interactions.h"
 #include "engine/testing/DesignText.h"
+#include "items/containers/IItemsContainer.h"
 #include "items/operations/PlaceItemOperation.h"
 #include "meta/events/TrustedEvents.h"
 #include "meta/notifications/NotificationEvents.h"
