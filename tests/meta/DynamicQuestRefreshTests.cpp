@@ -1,4 +1,5 @@
 #include <map>
+#include <sstream>
 
 #include <gtest/gtest.h>
 
@@ -131,8 +132,11 @@ TEST(DynamicQuestRefresh, ReplacesTheQuestOnBothSidesForItsPrice) {
   EXPECT_TRUE(items::IsRefusal(send(newQuestId, 1).get()));
   EXPECT_TRUE(items::IsRefusal(send(oldQuestId, 0).get()));
   EXPECT_TRUE(items::IsRefusal(send(newQuestId, 2).get()));
-  server.account.Quests.DynamicQuestSlots.at(0).QuestSlotTypeIds = {7};
+  DynamicQuestsPoolDataRepository& pool = TestDesignData::Get().DynamicQuestsPool;
+  std::ostringstream allQuests;
+  ASSERT_TRUE(pool.Save(allQuests) && pool.Load("[]"));
   EXPECT_TRUE(items::IsRefusal(send(newQuestId, 0).get()));
+  EXPECT_TRUE(pool.Load(allQuests.str()));
   EXPECT_EQ(server.payments.count, 1);
 }
 

@@ -118,6 +118,8 @@ TEST_F(LobbyShopTest, AsksAgainAfterAMinuteWhenItFails) {
   events.Publish(RequestUpdateShopsEventArgs());
   Pass(4000);
   sender.Fail<GetShopsRequest>(ErrorInfo::Code::NetworkError);
+  Pass(0.1f);
+  sender.Answer<CheckShopsStateApi::Request>();
   Pass(50);
   EXPECT_EQ(sender.Count(), 0u);
   EXPECT_EQ(manager.GetShopIds().size(), 2u);

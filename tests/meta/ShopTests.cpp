@@ -266,19 +266,22 @@ TEST_F(ShopTest, HiddenShopsTellWhenTheyOpen) {
   const auto update = [&](int32_t day, int32_t hour) {
     clock.SetUtcNow(engine::UtcTime::FromDate(2026, 12, day, hour));
     ShopUpdate(*meta.Context).TryUpdateShop(hidden, shop);
-    return std::pair(shop.Status, meta.Notifications.Notifications.size());
+    return std::pair(shop.Status,
+                     std::ranges::count_if(meta.Notifications.Notifications, [](const Notification& notification) {
+                       return engine::As<UnlockShopNotification>(notification.Data.get());
+                     }));
   };
-  EXPECT_EQ(update(22, 13), std::pair(ShopStatus::Opened, size_t{1}));
-  EXPECT_EQ(update(22, 15), std::pair(ShopStatus::Locked, size_t{1}));
+  EXPECT_EQ(update(22, 13), std::pair(ShopStatus::Opened, ptrdiff_t{1}));
+  EXPECT_EQ(update(22, 15), std::pair(ShopStatus::Locked, ptrdiff_t{1}));
   shop.Balance = {};
-  EXPECT_EQ(update(22, 16), std::pair(ShopStatus::Locked, size_t{1}));
+  EXPECT_EQ(update(22, 16), std::pair(ShopStatus::Locked, ptrdiff_t{1}));
   EXPECT_TRUE(shop.Balance.IsEmpty()) << "it has what it closed with";
-  EXPECT_EQ(update(23, 13), std::pair(ShopStatus::Opened, size_t{2}));
+  EXPECT_EQ(update(23, 13), std::pair(ShopStatus::Opened, ptrdiff_t{2}));
   // Days that nobody saw don't delay it.
-  EXPECT_EQ(update(23, 15), std::pair(ShopStatus::Locked, size_t{2}));
-  EXPECT_EQ(update(24, 15), std::pair(ShopStatus::Locked, size_t{2}));
-  EXPECT_EQ(update(24, 16), std::pair(ShopStatus::Locked, size_t{2}));
-  EXPECT_EQ(update(25, 13), std::pair(ShopStatus::Opened, size_t{3}));
+  EXPECT_EQ(update(23, 15), std::pair(ShopStatus::Locked, ptrdiff_t{2}));
+  EXPECT_EQ(update(24, 15), std::pair(ShopStatus::Locked, ptrdiff_t{2}));
+  EXPECT_EQ(update(24, 16), std::pair(ShopStatus::Locked, ptrdiff_t{2}));
+  EXPECT_EQ(update(25, 13), std::pair(ShopStatus::Opened, ptrdiff_t{3}));
 }
 
 TEST_F(ShopTest, TradersInRaidsDrawTheirGoodsForEachPlayer) {
