@@ -115,7 +115,6 @@ TEST_F(LobbyShopTest, FollowsTheirHours) {
 
 TEST_F(LobbyShopTest, AsksAgainAfterAMinuteWhenItFails) {
   manager.InitializeFrom(clientItems, Shops());
-  events.Publish(RequestUpdateShopsEventArgs());
   Pass(4000);
   sender.Fail<GetShopsRequest>(ErrorInfo::Code::NetworkError);
   Pass(0.1f);

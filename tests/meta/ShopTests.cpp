@@ -261,6 +261,7 @@ TEST_F(ShopTest, HiddenShopsTellWhenTheyOpen) {
   hidden.HideWhenClosed = true;
   hidden.ShopBalance = {{IdOf(Coins), 30}};
   AccountShop shop;
+  shop.Status = ShopStatus::Locked;
   shop.Balance = hidden.ShopBalance;
   shop.LastStartTimeAtUtc = shop.StatusChangedAtUtc = engine::UtcTime::FromDate(2026, 12, 22, 12);
   const auto update = [&](int32_t day, int32_t hour) {
