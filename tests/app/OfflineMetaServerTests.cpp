@@ -4,7 +4,9 @@
 #include "app/MetaServerApi.h"
 #include "core/events/EventManager.h"
 #include "core/serial/JwtPayload.h"
+#include "engine/files/Files.h"
 #include "engine/scope/ScopeBuilder.h"
+#include "engine/testing/DesignText.h"
 #include "items/operations/GetEquipmentForAccountOperation.h"
 #include "items/operations/ItemOperationResponses.h"
 #include "meta/api/AccountApi.h"
@@ -99,6 +101,12 @@ class OfflineMetaServerTest : public GameEntryTest {
     const std::string token = core::JwtPayloadUtils::CreateTokenWithSuffix("OFFLINE_CLIENT", accountId, serializer);
     return _client->Get<net::IHttpApi>().PostJsonString(
         json, url, core::JwtPayloadUtils::CreateHeaders(token, requestId), engine::CancelToken());
+  }
+  // Has the program find more behind the first place where the file says so.
+  void ChangeFile(const std::string& address, std::string_view place, std::string more) {
+    std::string text = engine::ReadText(engine::PackagedFolder(), address).value();
+    text.insert(text.find(place) + place.size(), engine::WithTypeIds(std::move(more)));
+    host.Assets().AddFile(address, text);
   }
   void Set(const char* name, const char* value) { configuration->ConfigVars().Get(name)->SetValue(value); }
 
@@ -312,6 +320,57 @@ TEST_F(OfflineMetaServerTest, MaintenanceKeepsEverybodyOut) {
   Set("offline.login_status", "Success");
   EXPECT_FALSE(LogIn().IsEmpty());
   EXPECT_FALSE(Ask(meta::GetAccountInfoRequest()).ErrorInfo);
+}
+
+TEST_F(OfflineMetaServerTest, GiftsAreTakenOnce) {
+  ChangeFile("Repositories/item_templates.json", "[", R"(
+    {"$type": "@Item", "_id": "17e00000-0000-4000-8000-0000000000f1", "_components": [{"$type": "@BaseComponent"},
+      {"$type": "@InAppPurchaseComponent", "_data": {"Sku": "gift", "PaymentType": 2, "ProductViaOperation":
+        {"$type": "@PurchaseItems", "Rewards": [{"$type": "@ItemsRewardData", "ItemRewards":
+          [{"Count": 1, "ItemTemplateId": "17e00000-0000-4000-8000-000000000003"}]}]}}}]},)");
+  meta::CanPurchaseProductApi::Request question;
+  question.ServiceType = meta::PaymentServiceType::Free;
+  question.Sku = "gift";
+  meta::ProductPurchasePaidApi::Request purchase;
+  purchase.ServiceType = question.ServiceType;
+  purchase.Sku = question.Sku;
+  const auto isGranted = [&] {
+    purchase.Token = core::UniqueId::New().ToString();
+    return !items::IsRefusal(Ask(purchase).ResultOperation.get());
+  };
+  Start();
+  LogIn();
+  EXPECT_TRUE(Ask(question).Success);
+  EXPECT_TRUE(isGranted()) << log.Text();
+  EXPECT_FALSE(isGranted());
+  Start();
+  LogIn();
+  EXPECT_FALSE(Ask(question).Success);
+  EXPECT_FALSE(isGranted());
+  EXPECT_EQ(Ask(meta::GetMailboxRequest()).MailboxDto->Letters.size(), 1u);
+}
+
+TEST_F(OfflineMetaServerTest, QuestsThatHaveChangedBeginAnew) {
+  Start();
+  LogIn();
+  const auto running = [&] { return Ask(meta::GetQuestInfoRequest()).AccountQuests.ActiveQuests; };
+  const auto isBeginners = [](const meta::QuestStateCompressed& quest) {
+    return quest.DataId == *core::UniqueId::Parse("9de50000-0000-4000-8000-000000000007");
+  };
+  const std::vector<meta::QuestStateCompressed> before = running();
+  const auto old = std::ranges::find_if(before, isBeginners);
+  ASSERT_NE(old, before.end());
+  ChangeFile("Repositories/quests.json", R"("AcceptAutomatically": true
+    },
+    "Stages": [)",
+             R"({"ParentStageIndex": -1, "Objectives": [{"$type": "@EnterSessionObjective"}]},)");
+  Start();
+  LogIn();
+  const std::vector<meta::QuestStateCompressed> after = running();
+  const auto renewed = std::ranges::find_if(after, isBeginners);
+  ASSERT_NE(renewed, after.end());
+  EXPECT_EQ(renewed->Id, old->Id);
+  EXPECT_EQ(renewed->Stages.size(), old->Stages.size() + 1);
 }
 
 TEST_F(OfflineMetaServerTest, GrantsNoProductsThatNobodySells) {

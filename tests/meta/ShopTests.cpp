@@ -18,6 +18,7 @@
 #include "meta/shops/SellOperation.h"
 #include "meta/shops/ServerShoppingManager.h"
 #include "meta/shops/ShopNotifications.h"
+#include "meta/shops/ShopState.h"
 #include "meta/shops/ShoppingManagerUtils.h"
 #include "metatest/TestAccountContext.h"
 
@@ -253,6 +254,36 @@ TEST_F(ShopTest, OpensForExpertsAtItsHours) {
   clock.SetUtcNow(engine::UtcTime::FromDate(2026, 12, 23, 12, 0, 30));
   EXPECT_EQ(get().Status, ShopStatus::Opened);
   EXPECT_EQ(get().NextStatusWillBeAtUtc, engine::UtcTime::FromDate(2026, 12, 23, 14));
+}
+
+TEST_F(ShopTest, HiddenShopsTellWhenTheyOpen) {
+  meta.SetLevel(50);
+  ShopTemplateData hidden = *TestDesignData::Get().Shops.GetAllData()[1];
+  hidden.HideWhenClosed = true;
+  hidden.ShopBalance = {{IdOf(Coins), 30}};
+  AccountShop shop;
+  shop.Status = ShopStatus::Locked;
+  shop.Balance = hidden.ShopBalance;
+  shop.LastStartTimeAtUtc = shop.StatusChangedAtUtc = engine::UtcTime::FromDate(2026, 12, 22, 12);
+  const auto update = [&](int32_t day, int32_t hour) {
+    clock.SetUtcNow(engine::UtcTime::FromDate(2026, 12, day, hour));
+    ShopUpdate(*meta.Context).TryUpdateShop(hidden, shop);
+    return std::pair(shop.Status,
+                     std::ranges::count_if(meta.Notifications.Notifications, [](const Notification& notification) {
+                       return engine::As<UnlockShopNotification>(notification.Data.get());
+                     }));
+  };
+  EXPECT_EQ(update(22, 13), std::pair(ShopStatus::Opened, ptrdiff_t{1}));
+  EXPECT_EQ(update(22, 15), std::pair(ShopStatus::Locked, ptrdiff_t{1}));
+  shop.Balance = {};
+  EXPECT_EQ(update(22, 16), std::pair(ShopStatus::Locked, ptrdiff_t{1}));
+  EXPECT_TRUE(shop.Balance.IsEmpty()) << "it has what it closed with";
+  EXPECT_EQ(update(23, 13), std::pair(ShopStatus::Opened, ptrdiff_t{2}));
+  // Days that nobody saw don't delay it.
+  EXPECT_EQ(update(23, 15), std::pair(ShopStatus::Locked, ptrdiff_t{2}));
+  EXPECT_EQ(update(24, 15), std::pair(ShopStatus::Locked, ptrdiff_t{2}));
+  EXPECT_EQ(update(24, 16), std::pair(ShopStatus::Locked, ptrdiff_t{2}));
+  EXPECT_EQ(update(25, 13), std::pair(ShopStatus::Opened, ptrdiff_t{3}));
 }
 
 TEST_F(ShopTest, TradersInRaidsDrawTheirGoodsForEachPlayer) {

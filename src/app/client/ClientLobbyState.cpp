@@ -339,7 +339,12 @@ Task<> ClientLobbyState::InitializeAccount(std::function<void()> callback) {
   const net::AccountManager::InitializeResult result = co_await accountManager.InitializeAccountWithEquipment();
   _lobby.Get()->SetRetrievingInformation(false);
   _accountState = AccountState::NotInitialized;
-  if (result.Success && accountManager.PartialWipeRequested()) co_return SwitchToLogin(true);
+  if (result.Success && accountManager.PartialWipeRequested()) {
+    const Task<> confirmation =
+        battle::ClientMetaQuestManager::ConfirmPartialWipe(Ui(), *accountManager.PartialWipeRequested());
+    co_await confirmation;
+    co_return SwitchToLogin(true);
+  }
   if (!result.Success) {
     if (!HandleErrors(result.Error, [this] { SwitchToLogin(true); }))
       ShowMessage(LocalizationConstantsAsset::Instance()->CheckNetworkAndTryAgainLater,

@@ -8,6 +8,7 @@
 #include "app/client/LoginManager.h"
 #include "app/client/ShelterServices.h"
 #include "app/client/ShelterWorld.h"
+#include "battle/client/home/ClientMetaQuestManager.h"
 #include "battle/client/home/MatchmakingEvents.h"
 #include "battle/client/loading/LogoScreenController.h"
 #include "battle/client/loading/SceneManager.h"
@@ -248,6 +249,12 @@ engine::Task<> ClientShelterState::Run() {
   if (data.ErrorInfo || !data.Result)
     _logger.Error("Can't get information for shelter initialization (ErrorInfo=({ErrorInfo}))",
                   data.ErrorInfo ? data.ErrorInfo->ToString() : std::string());
+  if (data.Result && data.Result->AccountDto.PartialWipeRequested) {  // by a quest that ended in a raid
+    ShowScene();
+    const engine::Task<> confirmation =
+        battle::ClientMetaQuestManager::ConfirmPartialWipe(Ui(), *data.Result->AccountDto.PartialWipeRequested);
+    co_await confirmation;
+  }
   if (data.ErrorInfo || !data.Result || !_services->Initialize(*data.Result))
     co_return _owner.CurrentScope().Get<LoginManager>().Relogin();
   _shelterWorld = std::make_unique<ShelterWorld>(_owner);

@@ -224,6 +224,7 @@ items::ItemPtr OfflineAccountStorage::DoPartialWipe(OfflineAccount& deleted, Off
     message->Message = wipe.MessageAfterWipe;
     source.AccountNotifications.AddNotification(meta::Notification::Create(std::move(message), false));
   }
+  source.PurchasedSkus = deleted.Source.PurchasedSkus;
   source.MailboxDto.Letters = meta::PartialWipeUtils::ProcessLetters(before.Mailbox());
 
   const items::EquipmentDto equipment = before.GetEquipmentDto(false);

@@ -206,6 +206,7 @@ void OfflineMetaServer::FillAccount(OfflineAccount& account, core::ExternalLogin
   context.SetMoveItemsToInventoryAfterSessionIds(source.MoveItemsToInventoryAfterSessionIds);
   context.DailyCountersCheckedAtUtc = source.DailyCountersCheckedAtUtc;
   context.LastLoginLocalDateTimeDelta = engine::LocalOffset();
+  context.RefreshActiveQuestsProgress = true;  // their design data may have changed since they were stored
   meta::ShoppingManagerUtils::GetShops(context, context.ShopTemplateRepositoryUpdatedAtUtc);
   context.RefreshAttributeHost();
   SubscribeToEvents(account, manager);
@@ -229,6 +230,10 @@ std::shared_ptr<OfflineAccountContext> OfflineMetaServer::GetAccountContext(cons
 void OfflineMetaServer::SaveAndDeleteContext(const UniqueId& accountId) {
   _deletedAccounts.Set(accountId, _accounts.At(accountId));
   _accounts.Erase(accountId);
+}
+
+std::vector<std::string>& OfflineMetaServer::PurchasedSkus(const UniqueId& accountId) {
+  return _accounts.At(accountId)->Source.PurchasedSkus;
 }
 
 const std::string* OfflineMetaServer::GetLastProcessedResponse(const UniqueId& accountId,

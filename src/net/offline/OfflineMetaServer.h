@@ -4,6 +4,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "core/prefs/AccountPreferences.h"
 #include "core/values/UniqueId.h"
@@ -59,6 +60,8 @@ class OfflineMetaServer final : public engine::ITickable, public engine::IDispos
   std::shared_ptr<OfflineAccountContext> GetAccountContext(const core::UniqueId& accountId) const;
   // After a partial wipe was asked for: the account is gone until its next login makes it anew.
   void SaveAndDeleteContext(const core::UniqueId& accountId);
+  // The products that the account has bought for good, which are stored with it. It has to be in use.
+  std::vector<std::string>& PurchasedSkus(const core::UniqueId& accountId);
   void RequestContextSave(const core::UniqueId& accountId) { _storage.RequestContextSave(accountId); }
 
   // What that request of the account was answered with, if it was its last one. Null for all others.

@@ -41,7 +41,7 @@ ServerSessionQuestManager::ServerSessionQuestManager(core::OperationProcessor& o
   _operationProcessor.RegisterOperationHandler(*this);
   _scriptingManager.AddInstanceIntoContext(this);
 
-  Watch<meta::StartedSessionEventArgs>({.PassThroughAllStages = true});
+  Watch<meta::StartedSessionEventArgs>({.PassThroughAllStages = true, .HandleModifiersThroughAllStages = true});
   Watch<meta::LocationInteractionEventArgs>({.HandleModifiersThroughAllStages = true});
   Watch<meta::ActiveObjectOnSceneInteractionEventArgs>();
   Watch<meta::InteractWithItemEventArgs>();
