@@ -32,6 +32,9 @@ struct OfflineAccountContextSource {
   std::vector<CraftBenchData> CraftBenchDataList;  // only those that aren't idle
   std::vector<core::UniqueId> MoveItemsToInventoryAfterSessionIds;
   std::optional<engine::UtcTime> DailyCountersCheckedAtUtc;
+  // Those of AccountQuests, which travels without them. Old ones have none.
+  std::vector<QuestSlot> DynamicQuestSlots;
+  meta::DynamicQuestsConfigurationData DynamicQuestsConfigurationData;
 };
 
 }  // namespace meta
