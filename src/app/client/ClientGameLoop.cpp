@@ -64,6 +64,7 @@
 #include "meta/quests/QuestData.h"
 #include "net/NetworkConfigVars.h"
 #include "net/account/AccountManager.h"
+#include "net/offline/OfflineMetaServer.h"
 #include "net/session/TutorialConstants.h"
 #include "net/world/EntitiesConfigurator.h"
 #include "net/world/PhysicsConfigurator.h"
@@ -473,6 +474,7 @@ Task<> ClientGameLoop::LoginThinClient() {
 
 void ClientGameLoop::CleanupThinClient() {
   if (!_thinClient) return;
+  if (auto* metaServer = _parentScope.TryGet<net::OfflineMetaServer>()) metaServer->AccountLeft(AccountId());
   SetState(nullptr);
   RecreateWorld();
 }

@@ -34,6 +34,9 @@ struct OfflineAccountContextSource {
   std::vector<core::UniqueId> MoveItemsToInventoryAfterSessionIds;
   std::optional<engine::UtcTime> DailyCountersCheckedAtUtc;
   std::vector<std::string> PurchasedSkus;  // products that can be bought once
+  // Those of AccountQuests, which travels without them. Old ones have none.
+  std::vector<QuestSlot> DynamicQuestSlots;
+  meta::DynamicQuestsConfigurationData DynamicQuestsConfigurationData;
 };
 
 }  // namespace meta

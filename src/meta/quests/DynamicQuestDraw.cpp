@@ -135,8 +135,8 @@ bool DynamicQuestDraw::RefreshQuest(QuestSlot& slot) {
 
   std::vector<int32_t> newSlotTypes = slotTypes;
   if (slot.SlotTypeHistory) {
-    std::deque<int32_t>& history = *slot.SlotTypeHistory;
-    while (static_cast<int32_t>(history.size()) >= slot.SlotTypeHistoryCapacity) history.pop_front();
+    std::vector<int32_t>& history = *slot.SlotTypeHistory;
+    while (static_cast<int32_t>(history.size()) >= slot.SlotTypeHistoryCapacity) history.erase(history.begin());
     history.push_back(slot.QuestSlotTypeId);
     std::erase_if(newSlotTypes, [&](int32_t slotType) { return Contains(history, slotType); });
   }
