@@ -288,6 +288,7 @@ void ServerBattleStateSystem::UpdateDisconnectedPlayers() {
   Each(_lostConnections, [this](Entity connection) {
     const net::AcceptedConnection lost = *GetWorld().Get<net::AcceptedConnection>(connection);
     Commands().Remove<net::AcceptedConnection>(connection);
+    if (lost.PlayerId == -1) return;  // nobody came in over it
     _logger.Info("Abort operations due of player disconnected (playerId={PlayerId})", lost.PlayerId);
     _battleSession.ItemsOperationProcessor().Abort(net::RpcConnectionId::Of(connection));
     // Else the player has come back already.
@@ -297,12 +298,12 @@ void ServerBattleStateSystem::UpdateDisconnectedPlayers() {
 }
 
 void ServerBattleStateSystem::HandlePlayerDisconnected(int32_t playerId) {
-  const Entity character = playerId == -1 ? Entity() : _battleSession.GetPlayerEntity(playerId);
-  if (!character) return;
-  _logger.Info("Handle player {PlayerId} disconnected", playerId);
-  ContinuousOperationUtils::AbortContinuousOperation(GetWorld(), character);
-  SetCharacterOwner(Commands(), GetWorld(), character, 0);
-  Commands().Add(character, net::PlayerConnection());
+  if (const Entity character = _battleSession.GetPlayerEntity(playerId)) {  // else he was still coming in
+    _logger.Info("Handle player {PlayerId} disconnected", playerId);
+    ContinuousOperationUtils::AbortContinuousOperation(GetWorld(), character);
+    SetCharacterOwner(Commands(), GetWorld(), character, 0);
+    Commands().Add(character, net::PlayerConnection());
+  }
   _battleSession.SetPlayerConnection(playerId, {});
 }
 
