@@ -67,9 +67,6 @@ void ItemActionListController::Describe(engine::TypeBuilder<ItemActionListContro
   t.Field("_expandButton", &C::_expandButton);
   t.Field("_infoButton", &C::_infoButton);
   t.Field("_inspectButton", &C::_inspectButton);
-  t.Field("_inspectButtonImage", &C::_inspectButtonImage);
-  t.Field("_canInspectColor", &C::_canInspectColor);
-  t.Field("_cannotInspectColor", &C::_cannotInspectColor);
 }
 
 void ItemActionListController::InjectFrom(engine::Scope& scope) {
@@ -207,7 +204,7 @@ void ItemActionListController::ShowExpandButton(const items::Item& item) {
   _inspectButton.Get()->SetVisible(showsContent && !isInspected);
   if (showsContent && !isInspected) {
     const bool canInspect = _itemsOperationProcessor->CanExecute(*MakeInspection(item));
-    _inspectButtonImage.Get()->SetColor(canInspect ? _canInspectColor : _cannotInspectColor);
+    _inspectButton.Get()->SetStyle(canInspect ? UiStyle::Green : UiStyle::Red);
   }
   _buttonsRoot.Get()->Object().SetActive(true);
   OnLateUpdate();

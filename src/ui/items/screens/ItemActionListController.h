@@ -97,9 +97,6 @@ class ItemActionListController final : public GenericController<BaseView>,
   engine::Ref<ButtonController> _expandButton;
   engine::Ref<ButtonController> _infoButton;
   engine::Ref<ButtonController> _inspectButton;
-  engine::Ref<engine::Image> _inspectButtonImage;
-  engine::Color _canInspectColor;
-  engine::Color _cannotInspectColor;
 
   ItemInformationController* _mainPanel = nullptr;
   ItemInformationController* _alternativePanel = nullptr;  // for what belongs to somebody else
