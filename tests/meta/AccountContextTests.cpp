@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "metatest/TestAccountContext.h"
 #include "core/events/GameEvents.h"
 #include "engine/testing/LogCapture.h"
 #include "items/account/AccountComponent.h"
@@ -10,6 +9,7 @@
 #include "meta/account/AccountCountersResetNotification.h"
 #include "meta/account/OfflineAccountContextSource.h"
 #include "meta/attributes/AccountAttributesDataProvider.h"
+#include "metatest/TestAccountContext.h"
 
 namespace meta {
 

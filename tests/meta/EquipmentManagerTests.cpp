@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "metatest/TestAccountContext.h"
 #include "engine/testing/LogCapture.h"
 #include "items/components/BodyComponents.h"
 #include "items/components/ConditionComponent.h"
@@ -11,6 +10,7 @@
 #include "items/equipment/EquipmentFactory.h"
 #include "items/model/SessionItemsManager.h"
 #include "meta/equipment/EquipmentManagerUtils.h"
+#include "metatest/TestAccountContext.h"
 
 namespace meta {
 

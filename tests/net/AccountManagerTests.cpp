@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "metatest/TestAccountContext.h"
 #include "ScriptedSender.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/events/EventManager.h"
@@ -13,6 +12,7 @@
 #include "items/events/ItemEvents.h"
 #include "meta/account/LoginEvents.h"
 #include "meta/shelter/ShelterEvents.h"
+#include "metatest/TestAccountContext.h"
 #include "net/Register.h"
 #include "net/account/AccountManager.h"
 

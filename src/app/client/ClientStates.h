@@ -105,7 +105,7 @@ class ClientShelterState final : public ClientState, public IGameStateWorldLifet
   std::unique_ptr<ShelterWorld> _shelterWorld;
   engine::Ref<ui::ShelterUiController> _screens;  // thin clients have none, and no map
   engine::Ref<ui::GlobalMapFakeManager> _globalMap;
-  engine::Task<> _matchmaking;                    // as long as it runs, a raid is being looked for
+  engine::Task<> _matchmaking;  // as long as it runs, a raid is being looked for
   bool _hasToldThatItIsTooLate = false;
   bool _returnToLobbyRequested = false;
 };

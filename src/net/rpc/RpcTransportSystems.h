@@ -41,7 +41,7 @@ class RpcTransportSendSystem final : public SystemBaseWithCommandBuffer<engine::
 
   RpcTransport& _owner;
   std::vector<MessagePart> _messageParts;
-  std::vector<MessagePart> _spareParts;  // of finished messages, for their memory
+  std::vector<MessagePart> _spareParts;                      // of finished messages, for their memory
   std::vector<std::pair<engine::Entity, size_t>> _sentData;  // in this update, by receiver
 };
 
