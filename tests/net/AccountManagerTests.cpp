@@ -167,9 +167,10 @@ TEST_F(AccountManagerTest, FollowsChangesOfTheShelter) {
   Step();
   events.Publish(core::RequestUpdateAutoRepairEventArgs());
   Step();
-  sender.Answer<SlotsOnly>(equipment);
+  sender.Fail<SlotsOnly>(ErrorInfo::Code::NetworkError);
   Step();
   EXPECT_EQ(sender.Count(), 0u);
+  EXPECT_EQ(updates, 2) << "who waits for it goes on";
 }
 
 TEST_F(AccountManagerTest, UnlocksItemsWhoseOperationIsOver) {
@@ -231,6 +232,7 @@ TEST_F(AccountManagerTest, AResetAccountEndsTheProgram) {
   for (const bool success : {false, true}) {
     events.Publish(meta::ResetAccountClickedEventArgs());
     Step();
+    manager.InitializeFrom(account, nullptr);  // the player has gone somewhere else meanwhile
     meta::ResetAccountResponse response;
     response.Success = success;
     auth.Answer<meta::ResetAccountRequest>(response);

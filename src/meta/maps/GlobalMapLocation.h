@@ -17,5 +17,6 @@ struct GlobalMapLocation {
   Status CurrentStatus = Status::Locked;
   std::optional<engine::UtcTime> UnlockTime;  // when it is expected to open; absent when that isn't known
 };
+void Describe(engine::TypeBuilder<GlobalMapLocation::Status>& t);
 
 }  // namespace meta

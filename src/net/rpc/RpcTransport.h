@@ -39,6 +39,8 @@ class RpcTransport final : public core::ITransport {
   void Send(std::span<const uint8_t> data, const core::ConnectionIdPtr& receiver) override;
   // Uses the vector's memory for messages to come.
   bool Receive(std::vector<uint8_t>& data, core::ConnectionIdPtr& sender) override;
+  // Main thread.
+  void Disconnect(const core::ConnectionIdPtr& peer) override;
 
   // --- For the two systems
 

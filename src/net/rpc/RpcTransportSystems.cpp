@@ -136,7 +136,7 @@ void RpcTransportReceiveSystem::Process(const RpcPacket& packet, Peer& peer) {
   ++peer.BufferedParts;
   if (message.Parts.Count() == message.SequenceLength) return Complete(message, peer);
 
-  if (peer.BufferedParts <= kMaxBufferedParts) return;
+  if (peer.BufferedParts <= (GetWorld().IsServer() ? kMaxBufferedPartsOfClient : kMaxBufferedParts)) return;
   _logger.Error("A peer sends more than it finishes (ConnectionId={ConnectionId})", peer.Connection.index);
   peer.Messages.clear();
   peer.BufferedParts = 0;

@@ -49,7 +49,9 @@ class RpcTransportSendSystem final : public SystemBaseWithCommandBuffer<engine::
 class RpcTransportReceiveSystem final : public SystemBaseWithCommandBuffer<engine::EndSimulationPoint> {
  public:
   ENGINE_TYPE(RpcTransportReceiveSystem)
-  static constexpr size_t kMaxBufferedParts = RpcPacket::kMaxSequenceLength;  // of one connection
+  // Of one connection. Clients need much more room: a server tells them all at once about a raid.
+  static constexpr size_t kMaxBufferedPartsOfClient = 256 * 1024 / RpcPacket::kPacketCapacity;
+  static constexpr size_t kMaxBufferedParts = RpcPacket::kMaxSequenceLength;
 
   explicit RpcTransportReceiveSystem(RpcTransport& owner) : _owner(owner) {}
 

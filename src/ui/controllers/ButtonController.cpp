@@ -14,6 +14,7 @@ void ButtonController::Describe(engine::TypeBuilder<ButtonController>& t) {
   t.Field("_alertView", &ButtonController::_alertView);
   t.Field("_disableOverlay", &ButtonController::_disableOverlay);
   t.Field("_styleController", &ButtonController::_styleController);
+  t.Method("SetStyle", &ButtonController::SetStyle);
 }
 
 void ButtonController::OnCreate() {

@@ -31,7 +31,7 @@ class ButtonController final : public GenericController<BaseView> {
   // Not to be clicked, and showing instead of its name that something is under way.
   void SetOperationInProgress(bool inProgress) const;
   // One of the looks that its template has for it; templates may call it, too.
-  void SetStyle(UiStyle style) const { _styleController.SetValue(style); }
+  void SetStyle(UiStyle style) { _styleController.SetValue(style); }
   void SetAlertVisible(bool visible) const;
   void SetDisableOverlayVisible(bool visible) const;
 

@@ -99,7 +99,7 @@ void ButtonStyleBinding::Describe(engine::TypeBuilder<ButtonStyleBinding>& t) {
   t.Field("_view", &ButtonStyleBinding::_view);
 }
 void ButtonStyleBinding::SetValue(UiStyle value) const {
-  if (const ButtonController* button = _view.Get()) button->SetStyle(value);
+  if (ButtonController* button = _view.Get()) button->SetStyle(value);
 }
 
 void ButtonNameBinding::Describe(engine::TypeBuilder<ButtonNameBinding>& t) {

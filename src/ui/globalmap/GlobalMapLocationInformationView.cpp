@@ -3,10 +3,10 @@
 #include "battle/stage/scene/AssetLoadUtils.h"
 #include "core/time/DateTimeUtils.h"
 #include "engine/render/Sprite.h"
-#include "engine/types/TypeBuilder.h"
 #include "engine/ui/Label.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/CountdownTimerController.h"
+#include "ui/framework/UiStyleConfigType.h"
 
 namespace ui {
 
@@ -29,7 +29,7 @@ void GlobalMapLocationInformationView::InitializeFrom(const LocationInformation&
   const bool isOpen = information.State == meta::GlobalMapLocation::Status::Available;
   _descriptionLocalizeStringEvent.Get()->SetString(
       information.Text.value_or(isOpen ? _unlockDescription : _lockDescription));
-  SetStyle(_uiStyleGroupConfig, information.State);
+  _uiStyleGroupConfig.SetValue(information.State);
   SetIcon(information.AtlasName, information.SpriteName);
   CountdownTimerController& timer = *_timerController.Get();
   timer.SetVisible(information.UnlockTime.has_value());

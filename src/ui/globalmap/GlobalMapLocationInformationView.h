@@ -3,14 +3,13 @@
 #include <functional>
 #include <optional>
 #include <string>
-#include <vector>
 
 #include "engine/base/Time.h"
 #include "engine/locale/LocalizedString.h"
 #include "engine/tasks/Task.h"
 #include "meta/maps/GlobalMapLocation.h"
 #include "ui/framework/BaseView.h"
-#include "ui/framework/PlainColorConfig.h"
+#include "ui/framework/UiStyleConfig.h"
 
 namespace engine {
 class Image;
@@ -52,7 +51,7 @@ class GlobalMapLocationInformationView final : public BaseView {
   engine::Ref<CountdownTimerController> _timerController;
   engine::LocalizedString _lockDescription;
   engine::LocalizedString _unlockDescription;
-  std::vector<PlainColorConfig> _uiStyleGroupConfig;  // by status
+  UiStyleGroupConfig<meta::GlobalMapLocation::Status> _uiStyleGroupConfig;
 
   DeployCallback _deployCallback;
   std::string _iconAddress;  // of the one that is shown or loaded

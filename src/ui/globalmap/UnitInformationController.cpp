@@ -2,6 +2,7 @@
 
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Label.h"
+#include "ui/framework/Switchers.h"
 #include "ui/globalmap/UnitDescription.h"
 #include "ui/screens/UiManager.h"
 
@@ -11,7 +12,7 @@ void UnitInformationController::Describe(engine::TypeBuilder<UnitInformationCont
   t.Base<AbstractController>();
   t.Field("_view", &UnitInformationController::_view);
   t.Field("_nameLabel", &UnitInformationController::_nameLabel);
-  t.Field("_enemyStyle", &UnitInformationController::_enemyStyle);
+  t.Field("_enemySwitcher", &UnitInformationController::_enemySwitcher);
   t.Field("_enemyMessage", &UnitInformationController::_enemyMessage);
   t.Field("_allyMessage", &UnitInformationController::_allyMessage);
   t.Method("ShowMessage", &UnitInformationController::ShowMessage);
@@ -20,7 +21,7 @@ void UnitInformationController::Describe(engine::TypeBuilder<UnitInformationCont
 void UnitInformationController::InitializeFrom(const UnitDescription& unitDescription) {
   _isEnemy = unitDescription.IsEnemy;
   _nameLabel.Get()->SetText(unitDescription.Name);
-  SetStyle(_enemyStyle, _isEnemy);
+  _enemySwitcher.Get()->SetState(!_isEnemy);
 }
 
 void UnitInformationController::ShowMessage() {

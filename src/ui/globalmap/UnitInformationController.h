@@ -1,10 +1,7 @@
 #pragma once
 
-#include <vector>
-
 #include "engine/locale/LocalizedString.h"
 #include "ui/controllers/AbstractController.h"
-#include "ui/framework/PlainColorConfig.h"
 
 namespace engine {
 class Label;
@@ -12,6 +9,7 @@ class Label;
 
 namespace ui {
 
+class AbstractSwitcher;
 struct UnitDescription;
 
 // The panel of a figure on the global map. A tap on it tells whose side it is on.
@@ -25,7 +23,7 @@ class UnitInformationController final : public GenericController<BaseView> {
 
  private:
   engine::Ref<engine::Label> _nameLabel;
-  std::vector<PlainColorConfig> _enemyStyle;  // 1 for enemies
+  engine::Ref<AbstractSwitcher> _enemySwitcher;  // normal for allies
   engine::LocalizedString _enemyMessage;
   engine::LocalizedString _allyMessage;
   bool _isEnemy = false;

@@ -65,6 +65,9 @@ TEST_F(BattleSessionTest, KnowsPlayersByAllThatIsTheirs) {
   EXPECT_EQ(session->GetPlayerAccountItems(1).size(),
             equipments->GetEquipmentBeforeSession(accountId).Items->size() + 1)
       << "with the item for the account";
+  const size_t itemsBefore = session->GetPlayerAccountItems(1).size();
+  session->GetPlayerEquipment(1)->RemoveItem(itemId);
+  EXPECT_LT(session->GetPlayerAccountItems(1).size(), itemsBefore) << "what is gone isn't his any more";
 
   session->SetPlayerConnection(1, {});
   EXPECT_TRUE(session->GetPlayerDisconnectedAtUtc(1));
@@ -106,6 +109,7 @@ TEST_F(BattleSessionTest, MeasuresTheWayToLoot) {
   EXPECT_FALSE(session->CanPlayerLootVictim(1, 2));
   session->SetPlayerIsDead(2, true);
   EXPECT_TRUE(session->CanPlayerLootVictim(1, 2));
+  EXPECT_FALSE(session->CanPlayerLootVictim(2, 1)) << "the dead take nothing";
   session->SetPlayerIsDead(1, true);
   EXPECT_FALSE(session->CanPlayerLootVictim(1, 2));
 }

@@ -109,6 +109,47 @@ TEST_F(ProjectileTest, ShotHurtsAnArmBehindGlassAndEverybodySeesIt) {
   }
 }
 
+TEST_F(ProjectileTest, BulletsOfOneTickEndEverywhere) {
+  Player& shooter = JoinRaid();
+  Player& other = JoinRaid();
+  engine::World& own = shooter.client.GetWorld();
+  for (engine::World* world : {&World(), &own}) AddBody(*world, {0, 2, 40}, {80, 20, 1}, 0);
+  Run(10);
+  ProjectileSpawnRequest request{.DataId = 1,
+                                 .OwnerId = shooter.playerIds[0],
+                                 .Position = {0, 2, 0},
+                                 .Speed = 600,
+                                 .CollidesWith = kShotsMask,
+                                 .Tick = own.Single<net::GlobalGameTime>()->Time.PredictedTick,
+                                 .Predicted = true};
+  const auto shootThrice = [&](engine::World& world) {
+    for (const float side : {-0.1f, 0.0f, 0.1f}) {
+      request.Direction = {side, 0, 1};
+      Shoot(world, request);
+    }
+  };
+  const auto countIn = [](engine::World& world) {
+    return engine::EntityQuery(world.NewQuery().All<ProjectileStaticState>()).Count();
+  };
+  for (int i = 0; i < 2; ++i) {
+    shootThrice(own);
+    Run(1);
+    EXPECT_EQ(countIn(own), 3) << "also when the tick is played again";
+  }
+  while (World().Single<net::GlobalGameTime>()->Time.Tick < request.Tick) Run(1);
+  shootThrice(World());
+  int most = 0;
+  for (int i = 0; i < 60; ++i) {
+    Run(1);
+    most = std::max(most, countIn(other.client.GetWorld()));
+  }
+  EXPECT_EQ(most, 3);
+  for (engine::World* world : {&World(), &own, &other.client.GetWorld()}) {
+    EXPECT_EQ(countIn(*world), 0) << world->Name();
+    EXPECT_TRUE(world->Find<ProjectileSpawnSystem>()->Projectiles().empty()) << world->Name();
+  }
+}
+
 TEST_F(ProjectileTest, ARifleHurtsWhoStandsBeforeIt) {
   Player& shooter = JoinRaid();
   Player& target = JoinRaid();

@@ -53,7 +53,8 @@ void AfterPredictionSystemGroup::Describe(engine::TypeBuilder<AfterPredictionSys
 struct RagdollTest : testing::Test {
   static constexpr int kTickRate = 60;
 
-  RagdollTest() {
+  explicit RagdollTest(const char* slowAsset = "") {
+    app.Assets().Hold(slowAsset);
     engine::TypeRegistry& types = engine::TypeRegistry::Shared();
     for (const auto registerTypes : {engine::RegisterBridgeTypes, core::RegisterTypes, items::RegisterTypes,
                                      meta::RegisterTypes, battle::RegisterTypes})
@@ -202,6 +203,20 @@ TEST_F(RagdollTest, GetsUpWhenItsDeathIsNotConfirmed) {
   EXPECT_FALSE(world->Has<IsDeadState>(character));
   EXPECT_EQ(CountBodies(), 0);
   EXPECT_LT(Distance(At("Head"), head), 0.05f);
+}
+
+struct LateRagdollTest : RagdollTest {
+  static constexpr const char* kRagdoll = "Characters/HumanoidRagdoll";
+  LateRagdollTest() : RagdollTest(kRagdoll) {}
+};
+
+TEST_F(LateRagdollTest, NobodyWaitsForOneThatCannotBeLoaded) {
+  Die();
+  Run(1);
+  EXPECT_TRUE(world->Get<IsDeadState>(character)->RagdollEnabled) << "it may still come";
+  app.FailLoad(kRagdoll);
+  Run(0.2f);
+  EXPECT_FALSE(world->Get<IsDeadState>(character)->RagdollEnabled) << log.Text();
 }
 
 TEST(RagdollUtils, KnowsFromWhichSideAHitCame) {

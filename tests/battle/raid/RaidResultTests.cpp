@@ -217,4 +217,35 @@ TEST_F(RaidResultTest, TheDisconnectedLoseWhatTheyGiveUpElsewhere) {
   EXPECT_EQ(metaServices.RequestCount(), 1u);
 }
 
+TEST_F(RaidResultTest, LostConnectionsCountOnceTheirPlayerIsKnown) {
+  std::vector<int32_t> lost;
+  const engine::Subscription listening =
+      raid->PlayerDisconnected.Subscribe([&](int32_t playerId, const UniqueId&) { lost.push_back(playerId); });
+  Player& stranger = AddPlayer();
+  Run(10);
+  stranger.client.GetNet().Disconnect(stranger.client.Connection());
+  Run(30);
+  EXPECT_TRUE(lost.empty()) << "else he would keep an empty server alive";
+
+  // Who has no character yet can give the raid up like all others.
+  const UniqueId accountId = UniqueId::New();
+  Player& player = AddPlayer();
+  SayWhoItIs(player, accountId);
+  Run(10);
+  metaServices.Answer<Started>(MakeAccount(accountId));
+  player.AskToGoIn(accountId);
+  Run();
+  metaServices.Answer<Connected>({});
+  ASSERT_FALSE(CharacterOf(player));
+  player.client.GetNet().Disconnect(player.client.Connection());
+  Run(330);
+  EXPECT_EQ(lost, std::vector<int32_t>{1});
+  ASSERT_EQ(metaServices.RequestCount(), 1u);
+  meta::CheckAccountCanceledSessionApi::Response canceled;
+  canceled.IsCancelationRequested = true;
+  metaServices.Answer<CheckCanceled>(canceled);
+  Run(5);
+  EXPECT_EQ(metaServices.Request<Finished>().Parameter.BattleResult, meta::BattleResultType::LostSignal);
+}
+
 }  // namespace battle

@@ -4,22 +4,26 @@
 #include "core/events/GameEvents.h"
 #include "engine/locale/StringTables.h"
 #include "engine/scope/Scope.h"
-#include "engine/types/TypeBuilder.h"
 #include "engine/ui/Label.h"
 #include "items/components/EconomicComponents.h"
 #include "items/events/ItemEvents.h"
 #include "items/model/IItemsManager.h"
 #include "items/model/ItemUtils.h"
 #include "meta/payments/IWallet.h"
+#include "ui/framework/UiStyleConfigType.h"
 
 namespace ui {
+
+void Describe(engine::TypeBuilder<AccountBalanceController::State>& t) {
+  using State = AccountBalanceController::State;
+  t.Value("Normal", State::Normal).Value("NotEnough", State::NotEnough);
+}
 
 void AccountBalanceController::Describe(engine::TypeBuilder<AccountBalanceController>& t) {
   t.Base<AbstractController>().Mark(engine::Steps::kUpdate);
   t.Field("_view", &AccountBalanceController::_view);
   t.Field("_balanceLabel", &AccountBalanceController::_balanceLabel);
-  t.Field("_normalColor", &AccountBalanceController::_normalColor);
-  t.Field("_notEnoughColor", &AccountBalanceController::_notEnoughColor);
+  t.Field("_uiStyleGroupConfig", &AccountBalanceController::_uiStyleGroupConfig);
 }
 
 void AccountBalanceController::InjectFrom(engine::Scope& scope) {
@@ -43,10 +47,6 @@ void AccountBalanceController::Shutdown() {
   if (!_languageChanges.IsActive()) return;
   _languageChanges.End();
   _eventManager->UnsubscribeByKey(this);
-}
-
-void AccountBalanceController::SetState(State state) {
-  _balanceLabel.Get()->SetColor(state == State::NotEnough ? _notEnoughColor : _normalColor);
 }
 
 void AccountBalanceController::Refresh() {

@@ -2,8 +2,8 @@
 
 #include "core/values/UniqueId.h"
 #include "engine/base/Event.h"
-#include "engine/math/Color.h"
 #include "ui/controllers/AbstractController.h"
+#include "ui/framework/UiStyleConfig.h"
 
 namespace core {
 class EventManager;
@@ -32,7 +32,7 @@ class AccountBalanceController final : public GenericController<BaseView> {
   void InitializeFrom();
   void Shutdown();
 
-  void SetState(State state);
+  void SetState(State state) const { _uiStyleGroupConfig.SetValue(state); }
   void MarkAsDirty() { SetTicking(true); }
 
   void OnUpdate() override { Refresh(); }
@@ -44,13 +44,13 @@ class AccountBalanceController final : public GenericController<BaseView> {
   void OnItemDropped(const core::UniqueId& itemId);
 
   engine::Ref<engine::Label> _balanceLabel;
-  engine::Color _normalColor;
-  engine::Color _notEnoughColor;
+  UiStyleGroupConfig<State> _uiStyleGroupConfig;
 
   core::EventManager* _eventManager = nullptr;
   items::IItemsManager* _itemsManager = nullptr;
   const meta::IWallet* _wallet = nullptr;
   engine::Subscription _languageChanges;
 };
+void Describe(engine::TypeBuilder<AccountBalanceController::State>& t);
 
 }  // namespace ui

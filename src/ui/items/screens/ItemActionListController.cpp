@@ -23,6 +23,7 @@
 #include "ui/items/screens/ItemSelectionController.h"
 #include "ui/items/screens/SplitItemController.h"
 #include "ui/items/views/ItemsInteractionManager.h"
+#include "ui/screens/InputLock.h"
 #include "ui/screens/UiManager.h"
 
 namespace ui {
@@ -66,9 +67,6 @@ void ItemActionListController::Describe(engine::TypeBuilder<ItemActionListContro
   t.Field("_expandButton", &C::_expandButton);
   t.Field("_infoButton", &C::_infoButton);
   t.Field("_inspectButton", &C::_inspectButton);
-  t.Field("_inspectButtonImage", &C::_inspectButtonImage);
-  t.Field("_canInspectColor", &C::_canInspectColor);
-  t.Field("_cannotInspectColor", &C::_cannotInspectColor);
 }
 
 void ItemActionListController::InjectFrom(engine::Scope& scope) {
@@ -206,7 +204,7 @@ void ItemActionListController::ShowExpandButton(const items::Item& item) {
   _inspectButton.Get()->SetVisible(showsContent && !isInspected);
   if (showsContent && !isInspected) {
     const bool canInspect = _itemsOperationProcessor->CanExecute(*MakeInspection(item));
-    _inspectButtonImage.Get()->SetColor(canInspect ? _canInspectColor : _cannotInspectColor);
+    _inspectButton.Get()->SetStyle(canInspect ? UiStyle::Green : UiStyle::Red);
   }
   _buttonsRoot.Get()->Object().SetActive(true);
   OnLateUpdate();
@@ -243,24 +241,13 @@ void ItemActionListController::Inspect(const items::Item& item, std::function<vo
     if (continuation) continuation();
     return;
   }
-  SetWaiting(true);
-  const bool isSent = Execute(operation, [self = engine::Ref(this), continuation = std::move(continuation)](
-                                             const items::IItemsOperationProcessor::OperationResult& result) {
+  const InputLock lock(Object().FindAbove<UiManager>(), _inspectButton.Get());
+  Execute(operation, [self = engine::Ref(this), lock, continuation = std::move(continuation)](
+                         const items::IItemsOperationProcessor::OperationResult& result) {
     if (!self) return;
-    self.Get()->SetWaiting(false);
     if (!result.Success) return self.Get()->_uiManager->ShowMessageBox(result.ErrorInfo, true);
     if (continuation && self.Get()->IsVisible()) continuation();
   });
-  if (!isSent) SetWaiting(false);
-}
-
-void ItemActionListController::SetWaiting(bool waiting) {
-  if (UiManager* lockedUi = std::exchange(_lockedUi, nullptr).Get()) lockedUi->SetInputEnabled(true);
-  if (waiting) {
-    _lockedUi = Object().FindAbove<UiManager>();
-    if (_lockedUi) _lockedUi.Get()->SetInputEnabled(false);
-  }
-  if (ButtonController* button = _inspectButton.Get()) button->SetOperationInProgress(waiting);
 }
 
 void ItemActionListController::CancelInspection(const ItemInformationController& panel) const {

@@ -7,7 +7,6 @@
 #include "battle/client/photostudio/IPhotoStudio.h"
 #include "engine/log/Log.h"
 #include "engine/scope/Scope.h"
-#include "engine/types/TypeBuilder.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/ui/ScrollView.h"
@@ -17,11 +16,17 @@
 #include "items/model/ItemUtils.h"
 #include "items/operations/ErrorInfo.h"
 #include "items/resources/ItemAsResourceUtils.h"
+#include "ui/framework/UiStyleConfigType.h"
 #include "ui/items/views/ItemsContainerView.h"
 #include "ui/screens/UiManager.h"
 
 namespace ui {
 static const engine::Logger _logger = engine::Logger::Get("MultipleItemsSelectionController");
+
+void Describe(engine::TypeBuilder<MultipleItemsSelectionController::ConfirmState>& t) {
+  using ConfirmState = MultipleItemsSelectionController::ConfirmState;
+  t.Value("Enabled", ConfirmState::Enabled).Value("Locked", ConfirmState::Locked);
+}
 
 void MultipleItemsSelectionController::Describe(engine::TypeBuilder<MultipleItemsSelectionController>& t) {
   using Self = MultipleItemsSelectionController;
@@ -226,7 +231,7 @@ bool MultipleItemsSelectionController::CheckSelection() const {
 }
 
 void MultipleItemsSelectionController::UpdateConfirmStyle() const {
-  SetStyle(_uiStyleConfig, CanConfirm() ? ConfirmState::Enabled : ConfirmState::Locked);
+  _uiStyleConfig.SetValue(CanConfirm() ? ConfirmState::Enabled : ConfirmState::Locked);
 }
 
 void MultipleItemsSelectionController::SetAsyncOnConfirmClick(OnAsyncConfirmClickDelegate onConfirmClick) {

@@ -9,7 +9,7 @@
 #include "items/data/PriceDto.h"
 #include "items/model/Item.h"
 #include "ui/controllers/ButtonController.h"
-#include "ui/framework/PlainColorConfig.h"
+#include "ui/framework/UiStyleConfig.h"
 #include "ui/items/views/ItemView.h"
 
 namespace battle {
@@ -100,7 +100,7 @@ class MultipleItemsSelectionController final : public GenericController<BaseView
   engine::Ref<engine::ScrollView> _containerScrollRect;
   engine::Ref<ButtonController> _cancelButton;
   engine::Ref<ButtonController> _confirmButton;
-  std::vector<PlainColorConfig> _uiStyleConfig;  // by ConfirmState
+  UiStyleConfig<ConfirmState, ColorButtonStylePresetAsset> _uiStyleConfig;  // of the confirm button
 
   std::vector<items::ItemPtr> _items;
   std::vector<Requirement> _requirements;
@@ -115,5 +115,6 @@ class MultipleItemsSelectionController final : public GenericController<BaseView
   battle::IPhotoStudio* _photoStudioManager = nullptr;
   UiManager* _uiManager = nullptr;
 };
+void Describe(engine::TypeBuilder<MultipleItemsSelectionController::ConfirmState>& t);
 
 }  // namespace ui

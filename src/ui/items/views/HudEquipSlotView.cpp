@@ -2,18 +2,27 @@
 
 #include "core/utils/CheckUtils.h"
 #include "engine/scene/SceneObject.h"
-#include "engine/types/TypeBuilder.h"
 #include "engine/ui/Graphics.h"
+#include "ui/framework/UiStyleConfigType.h"
 #include "ui/items/views/ItemView.h"
 
 namespace ui {
+
+void Describe(engine::TypeBuilder<HudEquipSlotView::State>& t) {
+  using State = HudEquipSlotView::State;
+  t.Value("Empty", State::Empty)
+      .Value("Selected", State::Selected)
+      .Value("NotSelected", State::NotSelected)
+      .Value("ReloadNeeded", State::ReloadNeeded)
+      .Value("ReloadImpossible", State::ReloadImpossible)
+      .Value("Hidden", State::Hidden);
+}
 
 void HudEquipSlotView::Describe(engine::TypeBuilder<HudEquipSlotView>& t) {
   t.Base<BaseView>();
   t.Field("_itemView", &HudEquipSlotView::_itemView);
   t.Field("_availabilityHighlightingView", &HudEquipSlotView::_availabilityHighlightingView);
-  t.Field("_frame", &HudEquipSlotView::_frame);
-  t.Field("_frameColors", &HudEquipSlotView::_frameColors);
+  t.Field("_uiStyleGroupConfig", &HudEquipSlotView::_uiStyleGroupConfig);
 }
 
 void HudEquipSlotView::OnStart() {
@@ -22,7 +31,7 @@ void HudEquipSlotView::OnStart() {
 
 void HudEquipSlotView::SetSlotState(State state) {
   SetVisible(state != State::Hidden);
-  if (engine::Graphic* frame = _frame.Get()) frame->SetColor(_frameColors.at(static_cast<size_t>(state)));
+  _uiStyleGroupConfig.SetValue(state);
   if (HighlightingView* view = _availabilityHighlightingView.Get()) {
     const bool isReady = state == State::Selected || state == State::NotSelected;
     view->SetHighlighting(isReady ? HighlightingView::Highlighting::Normal

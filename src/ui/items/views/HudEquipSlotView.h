@@ -1,14 +1,8 @@
 #pragma once
 
 #include <cstdint>
-#include <vector>
 
-#include "engine/math/Color.h"
-#include "ui/framework/BaseView.h"
-
-namespace engine {
-class Graphic;
-}
+#include "ui/framework/UiStyleConfig.h"
 
 namespace ui {
 
@@ -30,8 +24,8 @@ class HudEquipSlotView final : public BaseView {
  private:
   engine::Ref<ui::ItemView> _itemView;
   engine::Ref<HighlightingView> _availabilityHighlightingView;
-  engine::Ref<engine::Graphic> _frame;
-  std::vector<engine::Color> _frameColors;  // by state, all six
+  UiColorPresetGroupConfig<State> _uiStyleGroupConfig;
 };
+void Describe(engine::TypeBuilder<HudEquipSlotView::State>& t);
 
 }  // namespace ui

@@ -1,10 +1,10 @@
 #include "ui/items/views/ItemAttributeView.h"
 
 #include "core/locale/LocalizationUtils.h"
-#include "engine/types/TypeBuilder.h"
 #include "engine/ui/Label.h"
 #include "items/attributes/AttributeData.h"
 #include "ui/framework/GenericLevelView.h"
+#include "ui/framework/UiStyleConfigType.h"
 
 namespace ui {
 
@@ -18,7 +18,9 @@ void ItemAttributeView::Describe(engine::TypeBuilder<ItemAttributeView>& t) {
   t.Field("_signRoot", &ItemAttributeView::_signRoot);
   t.Field("_sign", &ItemAttributeView::_sign);
   t.Field("_genericLevelView", &ItemAttributeView::_genericLevelView);
-  t.Field("_colors", &ItemAttributeView::_colors);
+  t.Field("_titleStyleController", &ItemAttributeView::_titleStyleController);
+  t.Field("_valueStyleController", &ItemAttributeView::_valueStyleController);
+  t.Field("_signStyleController", &ItemAttributeView::_signStyleController);
 }
 
 void ItemAttributeView::Data::Describe(engine::TypeBuilder<Data>& t) {
@@ -54,9 +56,9 @@ void ItemAttributeView::InitializeFrom(const Data& data) const {
   SetSign(data.Sign, data.SignSpace);
   SetLevel(data.LevelTemplate, data.Level);
   _dotRoot.Get()->SetActive(data.ShowDot);
-  SetStyle(*_title.Get()->Find<engine::Label>(), data.TitleStyle);
-  SetStyle(*_value.Get()->Find<engine::Label>(), data.ValueStyle);
-  SetStyle(*_sign.Get(), data.SignStyle);
+  _titleStyleController.SetValue(data.TitleStyle);
+  _valueStyleController.SetValue(data.ValueStyle);
+  _signStyleController.SetValue(data.SignStyle);
 }
 
 void ItemAttributeView::SetValue(const std::string& value, const engine::LocalizedString& format) const {
@@ -77,11 +79,6 @@ void ItemAttributeView::SetLevel(const engine::AssetRef<engine::Template>& level
   const bool isShown = levelTemplate && level;
   _genericLevelView.Get()->SetVisible(isShown);
   if (isShown) _genericLevelView.Get()->SetLevel(levelTemplate, *level);
-}
-
-void ItemAttributeView::SetStyle(engine::Graphic& text, State state) const {
-  const auto index = static_cast<size_t>(state);
-  if (index < _colors.size()) text.SetColor(_colors[index]);
 }
 
 }  // namespace ui

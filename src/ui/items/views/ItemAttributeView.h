@@ -3,15 +3,13 @@
 #include <cstdint>
 #include <optional>
 #include <string>
-#include <vector>
 
 #include "battle/client/localization/LocalizationConstants.h"
 #include "engine/assets/AssetService.h"
 #include "engine/scene/Template.h"
-#include "ui/framework/BaseView.h"
+#include "ui/framework/UiStyleConfig.h"
 
 namespace engine {
-class Graphic;
 class Label;
 class LocalizedText;
 }  // namespace engine
@@ -53,7 +51,6 @@ class ItemAttributeView final : public BaseView {
   void SetValue(const std::string& value, const engine::LocalizedString& format) const;
   void SetSign(const std::string& sign, bool signSpace) const;
   void SetLevel(const engine::AssetRef<engine::Template>& levelTemplate, std::optional<int32_t> level) const;
-  void SetStyle(engine::Graphic& text, State state) const;
 
   engine::Ref<engine::SceneObject> _dotRoot;
   engine::Ref<engine::LocalizedText> _title;
@@ -63,7 +60,9 @@ class ItemAttributeView final : public BaseView {
   engine::Ref<engine::SceneObject> _signRoot;
   engine::Ref<engine::Label> _sign;
   engine::Ref<GenericLevelView> _genericLevelView;
-  std::vector<engine::Color> _colors;  // by State
+  UiStyleConfig<State, TextStylePresetAsset> _titleStyleController;
+  UiStyleConfig<State, TextStylePresetAsset> _valueStyleController;
+  UiStyleConfig<State, TextStylePresetAsset> _signStyleController;
 };
 
 }  // namespace ui

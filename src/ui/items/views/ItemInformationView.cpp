@@ -4,7 +4,6 @@
 #include "core/locale/LocalizationUtils.h"
 #include "engine/base/Numeric.h"
 #include "engine/base/TextFormat.h"
-#include "engine/types/TypeBuilder.h"
 #include "engine/ui/Label.h"
 #include "items/components/BaseComponent.h"
 #include "items/components/DescriptiveComponents.h"
@@ -13,6 +12,7 @@
 #include "items/components/StatusesComponent.h"
 #include "items/components/UsageComponents.h"
 #include "items/model/ItemUtils.h"
+#include "ui/framework/UiStyleConfigType.h"
 #include "ui/items/views/ItemViewSettingsAsset.h"
 #include "ui/items/views/VisualGridView.h"
 
@@ -31,8 +31,8 @@ void ItemInformationView::Describe(engine::TypeBuilder<ItemInformationView>& t) 
   t.Field("_sizeVisualGrid", &V::_sizeVisualGrid);
   t.Field("_statusMark", &V::_statusMark);
   t.Field("_itemViewSettings", &V::_itemViewSettings);
-  t.Field("_colors", &V::_colors);
-  t.Field("_rarityColors", &V::_rarityColors);
+  t.Field("_rarityStyle", &V::_rarityStyle);
+  t.Field("_categoryStyleController", &V::_categoryStyleController);
 }
 
 void ItemInformationView::InitializeFrom(const items::Item& item, items::ItemStatusId forceStatuses) const {
@@ -86,15 +86,11 @@ void ItemInformationView::SetStatusMark(const items::Item& item, items::ItemStat
 
 void ItemInformationView::SetCategoryWithRarity(const items::Item& item) const {
   const ItemViewSettingsAsset& settings = *_itemViewSettings;
-  const int32_t rarity = items::ItemUtils::GetRarity(item);
   const auto* repairable = item.GetComponent<items::IRepairableComponent>();
   const bool isDestroyed = repairable && repairable->IsBroken();
-  engine::Label& label = *_categoryLabel.Get();
-  label.SetText(isDestroyed ? settings.DestroyedText.Text() : settings.RarityAndCategoryOf(item));
-  const auto style = isDestroyed ? settings.DestroyedTextStyle : battle::ItemAttributeViewState::Normal;
-  label.SetColor(_colors.at(static_cast<size_t>(style)));
-  if (static_cast<size_t>(rarity) < _rarityColors.size())
-    _titleLabel.Get()->Find<engine::Label>()->SetColor(_rarityColors[static_cast<size_t>(rarity)]);
+  _categoryLabel.Get()->SetText(isDestroyed ? settings.DestroyedText.Text() : settings.RarityAndCategoryOf(item));
+  _categoryStyleController.SetValue(isDestroyed ? settings.DestroyedTextStyle : battle::ItemAttributeViewState::Normal);
+  _rarityStyle.SetValue(items::ItemUtils::GetRarity(item));
 }
 
 }  // namespace ui

@@ -1,14 +1,13 @@
 #pragma once
 
 #include <string>
-#include <vector>
 
+#include "battle/client/localization/LocalizationConstants.h"
 #include "engine/assets/AssetService.h"
 #include "engine/locale/LocalizedString.h"
-#include "engine/math/Color.h"
 #include "items/model/Cell.h"
 #include "items/model/ItemStatusId.h"
-#include "ui/framework/BaseView.h"
+#include "ui/framework/UiStyleConfig.h"
 
 namespace engine {
 class Graphic;
@@ -48,8 +47,8 @@ class ItemInformationView final : public BaseView {
   engine::Ref<VisualGridView> _sizeVisualGrid;  // of 4 by 4 cells
   engine::Ref<engine::Graphic> _statusMark;
   engine::AssetRef<ItemViewSettingsAsset> _itemViewSettings;
-  std::vector<engine::Color> _colors;        // of the category, by ItemAttributeView::State
-  std::vector<engine::Color> _rarityColors;  // of the title, by rarity
+  UiStyleGroupConfig<int32_t> _rarityStyle;
+  UiStyleConfig<battle::ItemAttributeViewState, TextStylePresetAsset> _categoryStyleController;
 };
 
 }  // namespace ui

@@ -10,8 +10,8 @@
 #include "core/locale/LocalizationUtils.h"
 #include "core/time/DateTimeUtils.h"
 #include "engine/base/Numeric.h"
+#include "engine/base/Text.h"
 #include "engine/base/TextFormat.h"
-#include "engine/types/TypeBuilder.h"
 #include "engine/ui/Label.h"
 #include "items/components/AuthenticatorChipComponent.h"
 #include "items/components/BaseComponent.h"
@@ -30,6 +30,7 @@
 #include "ui/controllers/CountdownWithProgressController.h"
 #include "ui/framework/BusyIndicatorView.h"
 #include "ui/framework/ImageRotation.h"
+#include "ui/framework/UiStyleConfigType.h"
 #include "ui/items/views/ItemViewVisualExtensions.h"
 #include "ui/items/views/LevelArmorView.h"
 #include "ui/items/views/VisualGridView.h"
@@ -94,11 +95,16 @@ std::string CountText(int32_t quantity) {
 }
 
 std::string NicknameText(const items::AccountNickname& nickname) {
-  return nickname.FullName ? *nickname.FullName
+  return nickname.FullName ? engine::EscapeMarkup(*nickname.FullName)
                            : battle::TextOf(nickname.FirstName) + " " + battle::TextOf(nickname.LastName);
 }
 
 }  // namespace
+
+void Describe(engine::TypeBuilder<ItemView::State>& t) {
+  using State = ItemView::State;
+  t.Value("Normal", State::Normal).Value("Unusable", State::Unusable).Value("NotInspected", State::NotInspected);
+}
 
 void ItemView::Describe(engine::TypeBuilder<ItemView>& t) {
   t.Base<BaseView>().Implements<engine::IPointerHandler>().Mark(engine::Steps::kUpdate);
@@ -109,7 +115,7 @@ void ItemView::Describe(engine::TypeBuilder<ItemView>& t) {
   t.Field("_defaultSpacing", &ItemView::_defaultSpacing);
   t.Field("_style", &ItemView::_style);
   t.Field("_rarityStyle", &ItemView::_rarityStyle);
-  t.Field("_categoryStyle", &ItemView::_categoryStyle);
+  t.Field("_categoryStyleController", &ItemView::_categoryStyleController);
   t.Field("_dimTint", &ItemView::_dimTint);
   t.Field("_normalTint", &ItemView::_normalTint);
 
@@ -277,7 +283,7 @@ void ItemView::SetCaliberType(const items::Item& item) {
 
 void ItemView::SetCategory(const items::Item& item) {
   if (!item.HasComponent<items::CategoryComponent>() || !_categoryLabel) return;
-  SetStyle<ItemAttributeViewState>(_categoryStyle, ItemAttributeViewState::Normal);
+  _categoryStyleController.SetValue(ItemAttributeViewState::Normal);
   if (items::ItemUtils::GetRarity(item) > 0)
     Show(_categoryLabel, _itemViewSettings->RarityAndCategoryOf(item));
   else
@@ -298,7 +304,7 @@ void ItemView::SetCondition(const items::Item* item) {
     pip.Object().SetActive(i < shown);
   }
   if (!condition || !condition->IsBroken() || !_categoryLabel) return;
-  SetStyle<ItemAttributeViewState>(_categoryStyle, _itemViewSettings->DestroyedTextStyle);
+  _categoryStyleController.SetValue(_itemViewSettings->DestroyedTextStyle);
   Show(_categoryLabel, _itemViewSettings->DestroyedText);
 }
 
@@ -315,9 +321,9 @@ void ItemView::SetUsable(const items::Item& item) {
   _isBrokenOrNotReady = item.IsBroken() || (item.HasComponent<items::FirearmComponent>() &&
                                             !items::EquipmentUtils::IsRequiredPartsEquipped(item));
   if (_isBrokenOrNotReady)
-    SetStyle<State>(_style, State::Unusable);
+    _style.SetValue(State::Unusable);
   else
-    SetStyle<int32_t>(_rarityStyle, items::ItemUtils::GetRarity(item));
+    _rarityStyle.SetValue(items::ItemUtils::GetRarity(item));
 }
 
 // Only the item that something is done to tells how long it takes, not the tool.
@@ -521,7 +527,7 @@ void ItemView::SetLinkMark(Highlighting highlighting) {
 void ItemView::SetIsInspected(bool inspected) {
   SetActive(_notInspectedOverlay, !inspected);
   _inspected = inspected;
-  if (!inspected) SetStyle<State>(_style, State::NotInspected);
+  if (!inspected) _style.SetValue(State::NotInspected);
   UpdateDim();
 }
 void ItemView::SetUnavailable(bool unavailable) {

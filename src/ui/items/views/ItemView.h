@@ -14,7 +14,7 @@
 #include "items/model/ItemStatusId.h"
 #include "ui/controllers/SelectionController.h"
 #include "ui/framework/HighlightingView.h"
-#include "ui/framework/PlainColorConfig.h"
+#include "ui/framework/UiStyleConfig.h"
 #include "ui/items/views/ItemViewSettingsAsset.h"
 
 namespace battle {
@@ -197,9 +197,9 @@ class ItemView final : public BaseView,
   bool _anchorsOverride = false;  // and its anchors
   float _defaultCellSize = 100;
   float _defaultSpacing = 0;
-  std::vector<PlainColorConfig> _style;          // by State
-  std::vector<PlainColorConfig> _rarityStyle;    // of usable items
-  std::vector<PlainColorConfig> _categoryStyle;  // by ItemAttributeViewState
+  UiStyleGroupConfig<State> _style;
+  UiStyleGroupConfig<int32_t> _rarityStyle;  // of usable items
+  UiStyleConfig<battle::ItemAttributeViewState, TextStylePresetAsset> _categoryStyleController;
   engine::Color _dimTint = {0.5f, 0.5f, 0.5f, 1};
   engine::Color _normalTint;
 
@@ -235,5 +235,6 @@ class ItemView final : public BaseView,
 
   Sound _clickSoundEvent, _beginDragSoundEvent, _dropSoundEvent;
 };
+void Describe(engine::TypeBuilder<ItemView::State>& t);
 
 }  // namespace ui

@@ -4,9 +4,9 @@
 #include <vector>
 
 #include "engine/assets/AssetService.h"
-#include "engine/math/Color.h"
 #include "engine/scene/Template.h"
 #include "ui/framework/BaseView.h"
+#include "ui/framework/StylePresets.h"
 
 namespace engine {
 class Image;
@@ -30,9 +30,9 @@ class LevelArmorView final : public BaseView {
  private:
   engine::AssetRef<engine::Template> _levelTemplate;  // of one pip
   std::vector<engine::Ref<engine::Image>> _levels;    // kept for the next time
-  engine::Color _normalColor;
-  engine::Color _emptyColor;
-  engine::Color _brokenColor;  // of armor that protects no more
+  engine::AssetRef<ColorPresetAsset> _normalColor;
+  engine::AssetRef<ColorPresetAsset> _emptyColor;
+  engine::AssetRef<ColorPresetAsset> _brokenColor;  // of armor that protects no more
 };
 
 }  // namespace ui

@@ -1,8 +1,8 @@
 #include "ui/items/views/OverallWeightView.h"
 
 #include "engine/base/TextFormat.h"
-#include "engine/types/TypeBuilder.h"
 #include "engine/ui/Label.h"
+#include "ui/framework/UiStyleConfigType.h"
 
 namespace ui {
 
@@ -15,7 +15,7 @@ void OverallWeightView::Describe(engine::TypeBuilder<OverallWeightView>& t) {
 void OverallWeightView::UpdateWeightView(float carryingWeight, float carryingWeightLimit,
                                          int32_t overweightLevel) const {
   engine::SetText(_overallWeight, engine::Format("{0:0.#}/{1:0.#}", carryingWeight, carryingWeightLimit));
-  SetStyle<int32_t>(_styleGroupConfig, overweightLevel);
+  _styleGroupConfig.SetValue(overweightLevel);
 }
 
 }  // namespace ui

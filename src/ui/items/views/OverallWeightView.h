@@ -1,10 +1,9 @@
 #pragma once
 
 #include <cstdint>
-#include <vector>
 
 #include "ui/framework/BaseView.h"
-#include "ui/framework/PlainColorConfig.h"
+#include "ui/framework/UiStyleConfig.h"
 
 namespace engine {
 class Label;
@@ -22,7 +21,7 @@ class OverallWeightView final : public BaseView {
 
  private:
   engine::Ref<engine::Label> _overallWeight;
-  std::vector<PlainColorConfig> _styleGroupConfig;  // by the level
+  UiStyleGroupConfig<int32_t> _styleGroupConfig;  // by the level
 };
 
 }  // namespace ui
