@@ -73,9 +73,10 @@ duskhaul_library(net    LINKS meta engine/replication TEST_LINKS metatest engine
 duskhaul_library(battle/stage  LINKS net engine/bridge engine/ui TEST_LINKS metatest engine/simtest engine/scenetest engine/testing)
 duskhaul_library(battle/client LINKS battle/stage TEST_LINKS metatest engine/simtest engine/scenetest engine/testing)
 duskhaul_library(battle/rules  LINKS battle/client TEST_LINKS metatest engine/simtest engine/scenetest engine/testing)
-duskhaul_library(battle/raid   LINKS battle/rules TEST_LINKS metatest engine/simtest engine/scenetest engine/testing)
-duskhaul_library(ai     LINKS battle/raid     TEST_LINKS engine/simtest engine/scenetest engine/testing)
-duskhaul_library(cheats LINKS ai              TEST_LINKS metatest engine/simtest engine/scenetest engine/testing)
+duskhaul_library(battle/raid   LINKS battle/rules TEST_LINKS battletest metatest engine/simtest engine/scenetest engine/testing)
+duskhaul_library(battletest LINKS battle/raid engine/simtest engine/testing USES GTest::gtest)  # raids for tests
+duskhaul_library(ai     LINKS battle/raid     TEST_LINKS battletest engine/simtest engine/scenetest engine/testing)
+duskhaul_library(cheats LINKS ai              TEST_LINKS battletest metatest engine/simtest engine/scenetest engine/testing)
 duskhaul_library(ui     LINKS cheats ai battle/raid engine/hudnav engine/ui TEST_LINKS metatest engine/scenetest engine/testing)
 duskhaul_library(app    LINKS ui cheats ai battle/raid net engine/backend TEST_LINKS engine/simtest engine/scenetest engine/testing)
 

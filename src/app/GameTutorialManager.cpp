@@ -13,6 +13,7 @@ void GameTutorialManager::InitializeServerGameLoopForTutorial() {
 }
 
 bool GameTutorialManager::IsServerGameLoopInitializedForTutorial() const {
+  _gameLoops.ThrowIfServerFailed();
   return ServerGameLoopContext.ServerStartedOnTutorialMap ? _gameLoops.IsServerBattleState()
                                                           : _gameLoops.IsServerIdleState();
 }
@@ -22,6 +23,7 @@ void GameTutorialManager::SwitchServerToBattleState() {
 }
 
 bool GameTutorialManager::IsServerGameLoopReadyForTutorial() const {
+  _gameLoops.ThrowIfServerFailed();
   return _gameLoops.IsServerBattleState();
 }
 

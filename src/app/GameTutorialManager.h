@@ -19,7 +19,8 @@ class GameTutorialManager {
 
   bool IsTutorial() const { return _isTutorial || ServerGameLoopContext.ServerStartedOnTutorialMap; }
 
-  // In this order; each question is asked every frame until it is answered with true.
+  // In this order; each question is asked every frame until it is answered with true. They throw when the server has
+  // failed.
   void SetTutorialMode() { _isTutorial = true; }
   void InitializeServerGameLoopForTutorial();
   bool IsServerGameLoopInitializedForTutorial() const;

@@ -1,5 +1,6 @@
 #include "app/MetaServerApi.h"
 
+#include "app/OfflineGameLoopManager.h"
 #include "battle/client/loading/SceneManager.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "core/events/EventManager.h"
@@ -82,9 +83,12 @@ void RegisterOfflineMetaServer(engine::ScopeBuilder& b, net::PlayType playType) 
        const battle::Scene* scene = sceneManager.CurrentScene();
        return scene ? scene->Name : std::string();
      };
-     return std::make_unique<net::OfflineMetaServer>(
-         net::OfflineMetaServer::Services{playType, scope.Get<core::TypeResolver>(), GetAccountRepositories(scope),
-                                          scope.Get<meta::IExperienceCalculator>(), getCurrentMapName});
+     const auto isServerBattleState = [&gameLoops = scope.Get<OfflineGameLoopManager>()] {
+       return gameLoops.IsServerBattleState();
+     };
+     return std::make_unique<net::OfflineMetaServer>(net::OfflineMetaServer::Services{
+         playType, scope.Get<core::TypeResolver>(), GetAccountRepositories(scope),
+         scope.Get<meta::IExperienceCalculator>(), getCurrentMapName, isServerBattleState});
    }).EntryPoint();
 }
 

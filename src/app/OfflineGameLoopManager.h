@@ -35,6 +35,9 @@ class OfflineGameLoopManager {
   void RecreateServerWorld();
   // Done at once without a server loop.
   engine::Task<> WaitServerReadyForConnection();
+  void ThrowIfServerFailed() const {
+    if (_serverGameLoop) _serverGameLoop->ThrowIfFailed();
+  }
 
   // Of all thin clients, in the order of the loops.
   void EnterThinClientBattleState();

@@ -207,11 +207,16 @@ constexpr std::string_view kTestQuests = R"([
   {"Id": "00000000-0000-0000-0006-000000000005", "DisplayInfo": {"MissionType": 1},
     "Stages": [{"ParentStageIndex": -1, "Objectives": [{"$type": @GiveItemObjective}]}]},
   {"Id": "00000000-0000-0000-0006-000000000006", "DisplayInfo": {"MissionType": 1}, "Stages": [{"ParentStageIndex": -1,
-    "Objectives": [{"$type": @RelativeTimeObjective, "TargetProgressTimeType": 1}]}]}
+    "Objectives": [{"$type": @RelativeTimeObjective, "TargetProgressTimeType": 1}]}]},
+  {"Id": "00000000-0000-0000-0006-000000000007",
+    "AvailabilityInfo": {"AvailabilityCondition": {"$type": @SessionsFinishedCountCondition, "Count": 99}},
+    "Stages": [{"ParentStageIndex": -1, "ExecutionOrder": 1},
+      {"ParentStageIndex": 0, "Objectives": [{"$type": @TakeItemsObjective}]},
+      {"ParentStageIndex": 0, "Objectives": [{"$type": @TakeItemsObjective}]},
+      {"ParentStageIndex": -1, "Objectives": [{"$type": @TakeItemsObjective}]}]}
 ])";
 
-// The last two take turns in the daily slot that accounts have from level 40 on, and pay with
-// rubbish.
+// The fourth and the fifth take turns in the daily slot that accounts have from level 40 on, and pay with rubbish.
 constexpr std::string_view kTestDynamicQuests = R"([
   {"Id": "00000000-0000-0000-0007-000000000001", "QuestTypeId": 1, "QuestCollectionList": [{"SlotTypeId": 1,
     "QuestList": [{"DataId": "00000000-0000-0000-0006-000000000004", "OverrideRewards":

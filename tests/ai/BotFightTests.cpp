@@ -9,15 +9,23 @@
 #include "battle/rules/character/HitColliders.h"
 #include "battle/rules/damage/Health.h"
 #include "battle/rules/items/ItemServices.h"
+#include "battle/rules/session/BattleSession.h"
 #include "battle/rules/world/SpawnPoints.h"
 #include "engine/entity/Transforms.h"
+#include "engine/files/Files.h"
 #include "engine/math/Rotation.h"
 #include "engine/math/Vector.h"
 #include "engine/physics/Bodies.h"
+#include "engine/physics/PhysicsHistory.h"
 #include "engine/replication/PlayerCommands.h"
 #include "engine/replication/Replicas.h"
+#include "engine/scope/ScopeBuilder.h"
+#include "engine/testing/DesignText.h"
+#include "engine/testing/TestFrames.h"
 #include "items/equipment/Equipment.h"
 #include "navigation/FlatGround.h"
+#include "net/rpc/OperationChannel.h"
+#include "net/world/InjectionExtensions.h"
 
 // A guard as the program has them, on open ground, with a rifle, a pistol, and another magazine for each.
 namespace ai {

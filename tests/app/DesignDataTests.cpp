@@ -1,3 +1,5 @@
+#include <set>
+
 #include <gtest/gtest.h>
 
 #include "app/Register.h"
@@ -11,6 +13,10 @@
 #include "engine/testing/Await.h"
 #include "engine/testing/LogCapture.h"
 #include "engine/types/TypeRegistry.h"
+#include "items/components/BodyComponents.h"
+#include "items/data/GameplayConstantsData.h"
+#include "items/equipment/EquipmentDataRepositories.h"
+#include "items/model/ItemTemplatesRepository.h"
 #include "meta/quests/DynamicQuestsPoolData.h"
 #include "meta/quests/QuestData.h"
 
@@ -35,6 +41,20 @@ TEST(DesignData, IsAllThereAndCanBeRead) {
     for (const meta::QuestCollection& collection : pool->QuestCollectionList)
       for (const meta::QuestDescription& description : collection.QuestList)
         EXPECT_TRUE(quests.GetData(description.DataId).DisplayInfo.IsDynamicQuest()) << description.DataId.ToString();
+
+  // Whatever part of a body is hurt, it can be repaired.
+  std::set<int32_t> body;
+  const auto& templates = scope->Get<items::IItemTemplatesRepository>();
+  const items::EquipmentDto start = scope->Get<items::IStartEquipmentDataRepository>().GetData().CreateDto();
+  for (const items::ItemDto& item : *start.Items)
+    if (const auto* part = templates.GetData(item.TemplateId).GetComponent<items::BodyPartComponent>())
+      body.insert(part->BodyPartId());
+  EXPECT_FALSE(body.empty());
+  const items::RepairSettingsData& repairs =
+      scope->Get<items::IGameplayConstantsDataRepository>().GetData().RepairSettings;
+  for (const auto& [status, order] : repairs.BodyPartsRepairOrderByStatus)
+    EXPECT_EQ(std::set(order.BodyPartsIdsOrder.begin(), order.BodyPartsIdsOrder.end()), body)
+        << static_cast<int>(status);
 }
 
 }  // namespace app

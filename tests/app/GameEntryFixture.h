@@ -22,6 +22,7 @@
 #include "engine/scenetest/HeadlessApp.h"
 #include "engine/testing/LogCapture.h"
 #include "engine/testing/TemporaryFolder.h"
+#include "engine/ui/Label.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/MessageBox.h"
 #include "ui/lobby/LobbyUiController.h"
@@ -66,6 +67,18 @@ class GameEntryTest : public testing::Test {
       if (const auto* lobby = engine::FindInScenes<ui::LobbyUiController>()) lobby->ManageShelterButton().Click();
       return HasLogged("is at home");
     });
+  }
+  // What the message in front says; empty without one.
+  static std::string Message() {
+    const auto* box = engine::FindInScenes<ui::MessageBox>();
+    return box ? box->Object().FindBelow<engine::Label>()->Text() : std::string();
+  }
+  // Waits for a message that begins so, and presses one of its buttons.
+  void Answer(std::string_view message, bool confirm = true) {
+    ASSERT_TRUE(StepUntil([&] { return Message().starts_with(message); })) << message << log.Text();
+    const auto* box = engine::FindInScenes<ui::MessageBox>();
+    (confirm ? box->ConfirmButton() : box->CancelButton()).Click();
+    ASSERT_TRUE(StepUntil([&] { return !Message().starts_with(message); }));
   }
   ClientGameLoop& Client() const { return dynamic_cast<ClientGameLoop&>(*entry->GameLoops().front()); }
   ServerGameLoop* Server() const { return dynamic_cast<ServerGameLoop*>(entry->GameLoops().back().get()); }

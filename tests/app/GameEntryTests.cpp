@@ -3,6 +3,7 @@
 
 #include "GameEntryFixture.h"
 #include "app/client/ClientStates.h"
+#include "app/client/LoginManager.h"
 #include "app/server/ServerStates.h"
 #include "battle/raid/InGameView.h"
 #include "battle/rules/character/AimingState.h"
@@ -32,10 +33,13 @@
 #include "items/components/MagazineComponent.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
+#include "items/equipment/EquipmentContainerAdapter.h"
 #include "items/operations/AddItemOperation.h"
 #include "meta/account/AccountContext.h"
 #include "meta/quests/AccountQuests.h"
 #include "net/account/AccountManager.h"
+#include "net/offline/OfflineAccount.h"
+#include "net/offline/OfflineMetaServer.h"
 #include "net/session/BattleServerConnection.h"
 #include "ui/globalmap/GlobalMapFakeController.h"
 #include "ui/globalmap/GlobalMapLocationInformationController.h"
@@ -85,6 +89,8 @@ TEST_F(GameEntryTest, TheCommandLineDecidesOnTheLoops) {
     entry.reset();
     EXPECT_EQ(WorldNames(), "");
   }
+  EXPECT_EQ(log.Count(engine::LogLevel::Error, "there is no"), 0) << "a system's place has a misspelt name\n"
+                                                                  << log.Text();
 }
 
 TEST_F(GameEntryTest, LoopsEndAndBeginAtTheEndOfAFrame) {
@@ -167,6 +173,27 @@ TEST_F(GameEntryTest, PlayersWhoAreLoggedOutLogInAnew) {
   ASSERT_TRUE(StepUntilHome()) << log.Text();
   EXPECT_EQ(client.AccountId(), accountId);
   EXPECT_EQ(log.Count(engine::LogLevel::Error), 0) << log.Text();
+}
+
+TEST_F(GameEntryTest, PlayersAreToldBeforeTheirAccountBeginsAnew) {
+  Start({"--client"});
+  ASSERT_TRUE(StepUntilHome()) << log.Text();
+  ClientGameLoop& client = Client();
+  for (const bool comesFromRaid : {true, false}) {
+    const auto context = entry->RootScope().Get<net::OfflineMetaServer>().GetAccountContext(client.AccountId());
+    context->PartialWipeRequested.emplace().MessageBeforeWipe = {"Quests", 5020};
+    log.Clear();
+    if (comesFromRaid) {
+      client.SetState(std::make_unique<ClientShelterState>(client));
+    } else {
+      client.CurrentScope().Get<LoginManager>().Relogin();
+    }
+    ASSERT_TRUE(StepUntil([] { return engine::FindInScenes<ui::MessageBox>(); })) << log.Text();
+    for (int i = 0; i < 20; ++i) host.Step(0.05);
+    EXPECT_EQ(log.Count(engine::LogLevel::Info, "is logged in"), comesFromRaid ? 0 : 1);
+    EXPECT_TRUE(StepUntilHome()) << log.Text();
+    EXPECT_EQ(log.Count(engine::LogLevel::Info, "is logged in"), comesFromRaid ? 1 : 2);
+  }
 }
 
 static void GoHomeAfterRaid() {
@@ -465,14 +492,21 @@ TEST_F(GameEntryTest, PlayersSeeThatTheyAreHit) {
 
 TEST_F(GameEntryTest, PlayersComeBackAfterALostConnection) {
   Start({"--client_server"}, "Scenes/Yard.scene");
-  ASSERT_TRUE(StepUntil([&] { return HasLogged("Received GoInBattleResponse (PlayerId=1;"); })) << log.Text();
-  log.Clear();
   ClientGameLoop& client = Client();
+  ASSERT_TRUE(StepUntil([&] { return CharacterIn(client.World()); })) << log.Text();
+  log.Clear();
   net::BattleServerConnection(client.World()).Disconnect();
   ASSERT_TRUE(StepUntil([&] { return HasLogged("Network connection restored"); })) << log.Text();
   ASSERT_TRUE(StepUntil([&] { return HasLogged("Received GoInBattleResponse (PlayerId=1;"); })) << log.Text();
   EXPECT_TRUE(client.Account().GetEquipment());
   EXPECT_EQ(log.Count(engine::LogLevel::Error, "Item already exist"), 0) << log.Text();
+  // The server tells about the character's item again.
+  ASSERT_TRUE(StepUntil([&] { return CharacterIn(client.World()); })) << log.Text();
+  for (int i = 0; i < 20; ++i) host.Step(0.05);
+  const items::Item& character = *client.World().Get<battle::ItemLink>(CharacterIn(client.World()))->Item;
+  const auto* worn = dynamic_cast<const items::EquipmentContainerAdapter*>(character.Container());
+  ASSERT_TRUE(worn);
+  EXPECT_EQ(&worn->Equipment(), client.Account().GetEquipment());
 }
 
 TEST_F(GameEntryTest, ServersDoNotWaitForEver) {

@@ -1,23 +1,10 @@
 #include "GameEntryFixture.h"
 #include "core/prefs/AccountPreferences.h"
-#include "engine/ui/Label.h"
 
 namespace app {
 
 class LobbyTest : public GameEntryTest {
  protected:
-  // What the message in front says; empty without one.
-  static std::string Message() {
-    const auto* box = engine::FindInScenes<ui::MessageBox>();
-    return box ? box->Object().FindBelow<engine::Label>()->Text() : std::string();
-  }
-  // Waits for a message that begins so, and presses one of its buttons.
-  void Answer(std::string_view message, bool confirm = true) {
-    ASSERT_TRUE(StepUntil([&] { return Message().starts_with(message); })) << message << log.Text();
-    const auto* box = engine::FindInScenes<ui::MessageBox>();
-    (confirm ? box->ConfirmButton() : box->CancelButton()).Click();
-    ASSERT_TRUE(StepUntil([&] { return !Message().starts_with(message); }));
-  }
   bool StepUntilLoggedIn() {
     return StepUntil([this] { return HasLogged("is logged in"); });
   }

@@ -203,6 +203,20 @@ TEST_F(LoginManagerTest, PlayersHearOfIdentitiesThatDontLogIn) {
   ui.Press(Texts().Facebook.ReloginConfirmMessage, false);
   Step();
   EXPECT_EQ(relogins, 2);
+  social.tokenAfterLogin = "";
+  manager.TryLogin();
+  Step();
+  ui.Press(Texts().Facebook.ReloginConfirmMessage, true);
+  Step();
+  EXPECT_EQ(relogins, 2) << "without end, if nobody had to press anything";
+  ui.Press(Texts().ServicesUnavailable, true);
+  Step();
+  EXPECT_EQ(relogins, 3);
+
+  preferences.SetLoginType(static_cast<ExternalLoginProvider>(7));  // of a later version
+  manager.TryLogin();
+  Step();
+  EXPECT_TRUE(backend.calls.back().starts_with("LoginWithCustomId(")) << backend.calls.back();
 }
 
 TEST_F(LoginManagerTest, TheMetaServerHearsOfAFirstLinkOnly) {

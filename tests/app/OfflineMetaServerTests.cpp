@@ -1,10 +1,13 @@
 #include <algorithm>
+#include <filesystem>
 
 #include "GameEntryFixture.h"
 #include "app/MetaServerApi.h"
 #include "core/events/EventManager.h"
 #include "core/serial/JwtPayload.h"
+#include "engine/files/Files.h"
 #include "engine/scope/ScopeBuilder.h"
+#include "engine/testing/DesignText.h"
 #include "items/operations/GetEquipmentForAccountOperation.h"
 #include "items/operations/ItemOperationResponses.h"
 #include "meta/api/AccountApi.h"
@@ -20,6 +23,7 @@
 #include "meta/operations/GetLeaderboardTopOperation.h"
 #include "net/api/IHttpApi.h"
 #include "net/offline/OfflineAccount.h"
+#include "net/offline/OfflineLoginService.h"
 #include "net/offline/OfflineMetaServer.h"
 
 namespace app {
@@ -100,6 +104,27 @@ class OfflineMetaServerTest : public GameEntryTest {
     return _client->Get<net::IHttpApi>().PostJsonString(
         json, url, core::JwtPayloadUtils::CreateHeaders(token, requestId), engine::CancelToken());
   }
+  // Has the program find more behind the first place where the file says so.
+  void ChangeFile(const std::string& address, std::string_view place, std::string more) {
+    std::string text = engine::ReadText(engine::PackagedFolder(), address).value();
+    text.insert(text.find(place) + place.size(), engine::WithTypeIds(std::move(more)));
+    host.Assets().AddFile(address, text);
+  }
+  // What the program would find if it were killed now.
+  std::string Saved() const { return engine::ReadText(folder.Path(), "offline.save").value_or(""); }
+  void EndWith(const std::string& save) {
+    _client.reset();
+    entry.reset();
+    ASSERT_TRUE(engine::ReplaceFile("offline.save", save));
+  }
+  // Time passes; saves are written by real threads.
+  void Wait(int seconds) {
+    for (int i = 0; i < seconds; ++i) {
+      host.Step(1);
+      std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+  }
+  net::OfflineMetaServer& MetaServer() const { return entry->RootScope().Get<net::OfflineMetaServer>(); }
   void Set(const char* name, const char* value) { configuration->ConfigVars().Get(name)->SetValue(value); }
 
  private:
@@ -129,6 +154,111 @@ TEST_F(OfflineMetaServerTest, TheFirstAccountIsKept) {
   EXPECT_EQ(LogIn(), accountId);
   EXPECT_EQ(CountOfRaids(), 1);
   EXPECT_EQ(log.Count(engine::LogLevel::Error), 0) << log.Text();
+}
+
+TEST_F(OfflineMetaServerTest, WhatHappensAtHomeOutlivesTheProgram) {
+  Start();
+  const core::UniqueId accountId = LogIn(std::string(net::OfflineLoginService::kSocialNetworkToken));
+  const auto getQuests = [&] { return Ask(meta::GetQuestInfoRequest()).AccountQuests; };
+  const auto getIds = [&] {
+    std::vector<core::UniqueId> ids;
+    for (const meta::QuestStateCompressed& quest : getQuests().ActiveQuests) ids.push_back(quest.Id);
+    return ids;
+  };
+  const std::vector<core::UniqueId> quests = getIds();
+  ASSERT_FALSE(quests.empty());
+  meta::SetAccountNicknameRequest nickname;
+  nickname.Nickname = "Otter";
+  Ask(nickname);
+  Wait(10);
+  const std::string idle = Saved();
+  EXPECT_NE(idle.find("Otter"), std::string::npos);
+  Wait(600);
+  EXPECT_TRUE(Saved() == idle) << "nothing has happened";
+
+  meta::CraftBenchDto& bench = MetaServer().GetAccountContext(accountId)->CraftBenches().at(0);
+  bench.Status = meta::CraftBenchStatus::Crafting;
+  bench.DurationLeft = 5;
+  Wait(15);
+  EndWith(Saved());
+  Start();
+  EXPECT_EQ(LogIn(), accountId);
+  EXPECT_EQ(getIds(), quests);
+  const auto context = MetaServer().GetAccountContext(accountId);
+  EXPECT_EQ(context->CraftBenches().at(0).Status, meta::CraftBenchStatus::Done);
+  EXPECT_EQ(context->GetAccountDto().ExternalLoginProvider, core::ExternalLoginProvider::Facebook);
+}
+
+TEST_F(OfflineMetaServerTest, SavesOnceThereIsRoom) {
+  const std::string inTheWay = folder.Path() + "/offline.save";
+  std::filesystem::create_directory(inTheWay);
+  Start();
+  const core::UniqueId accountId = LogIn();
+  Wait(60);
+  EXPECT_EQ(log.Count(engine::LogLevel::Error), 1) << log.Text();
+  std::filesystem::remove(inTheWay);
+  Wait(15);
+  EndWith(Saved());
+  Start();
+  EXPECT_EQ(LogIn(), accountId);
+}
+
+TEST_F(OfflineMetaServerTest, WhatCantBeReadIsntWrittenOver) {
+  Start();
+  const core::UniqueId accountId = LogIn();
+  Wait(5);
+  const std::string sound = Saved();
+  std::string withLostItem = sound;
+  const std::string cartridges = kCartridges.ToString();
+  for (size_t at; (at = withLostItem.find(cartridges)) != std::string::npos;)
+    withLostItem.replace(at, cartridges.size(), core::UniqueId::New().ToString());
+  ASSERT_NE(withLostItem, sound);
+  const auto isKept = [&](const std::string& text) {
+    return std::ranges::any_of(std::filesystem::directory_iterator(folder.Path()), [&](const auto& file) {
+      const std::string name = file.path().filename();
+      return name.starts_with("offline.save.2") && engine::ReadText(folder.Path(), name) == text;
+    });
+  };
+  for (const std::string& save : {sound, withLostItem, sound.substr(0, sound.size() / 2), std::string()}) {
+    EndWith(sound);
+    ASSERT_TRUE(engine::ReplaceFile("offline.save", save, true));
+    Start();
+    EXPECT_EQ(LogIn(), accountId) << log.Text();
+    Wait(5);
+    EXPECT_EQ(isKept(save), save != sound) << save.size();
+  }
+
+  EndWith("{");
+  ASSERT_TRUE(engine::ReplaceFile("offline.save", "}", true));
+  Start();
+  EXPECT_TRUE(LogIn().IsEmpty());
+  EXPECT_TRUE(HasLogged("Can't read offline.save"));
+  Wait(5);
+  EXPECT_EQ(Saved(), "}");
+}
+
+TEST_F(OfflineMetaServerTest, GuestsLeaveNothingBehind) {
+  Start();
+  const core::UniqueId guest = core::UniqueId::New();
+  ASSERT_TRUE(PlayRaid(guest));
+  const core::UniqueId accountId = LogIn();
+  EXPECT_NE(accountId, guest) << "the host's account is his own";
+  EXPECT_TRUE(MetaServer().HasContext(guest));
+  Wait(40);
+  EXPECT_FALSE(MetaServer().HasContext(guest));
+  EXPECT_TRUE(MetaServer().HasContext(accountId));
+  EXPECT_TRUE(PlayRaid(guest)) << "he may come back";
+}
+
+TEST_F(OfflineMetaServerTest, WhoGivesARaidUpFindsAnother) {
+  Start({{"matchmaker.offline_emulate_session_for_reconnect", "true"}});
+  LogIn();
+  EXPECT_TRUE(Ask(meta::GetSessionForReconnectHttpRequest()).SessionServerInformation);
+  meta::CreateMatchmakingTicketHttpRequest create;
+  create.MapName = "Depot";
+  EXPECT_TRUE(AskMatchmaking(create).ErrorInfo);
+  EXPECT_EQ(Ask(meta::CancelLastSessionRequest()).State, meta::SessionState::CancelationCompleted);
+  EXPECT_FALSE(AskMatchmaking(create).ErrorInfo) << log.Text();
 }
 
 TEST_F(OfflineMetaServerTest, RaidsGiveAndTake) {
@@ -169,6 +299,7 @@ TEST_F(OfflineMetaServerTest, NetworksFail) {
   Start();
   const core::UniqueId accountId = LogIn();
   const std::string cancel = "META/account/cancel-last-session";
+  MetaServer().GetAccountContext(accountId)->CurrentSession.emplace().State = meta::SessionState::ConnectedAfterStarted;
   struct Case {
     const char* variable;
     const char* value;
@@ -185,8 +316,11 @@ TEST_F(OfflineMetaServerTest, NetworksFail) {
     configuration->ConfigVars().Get(c.variable)->ResetToDefault();
   }
   // Only the last of them was handled: a repeated request gets the answer that was lost.
-  EXPECT_EQ(Post(accountId, cancel, "first").body, R"({"State":1})");
+  const std::string handledAgain = "Cancelation of session is completed";
+  EXPECT_EQ(Post(accountId, cancel, "first").body, R"({"State":2})");
+  EXPECT_FALSE(HasLogged(handledAgain)) << log.Text();
   EXPECT_EQ(Post(accountId, cancel, "second").body, R"({"State":2})");
+  EXPECT_TRUE(HasLogged(handledAgain)) << log.Text();
 
   EXPECT_NE(Post(accountId, "META/account/get-updates", "third").body.find("Unknown request"), std::string::npos);
   EXPECT_NE(Post(accountId, cancel, "fourth", "{").body.find("Got exception in HandleRequest"), std::string::npos);
@@ -196,15 +330,17 @@ TEST_F(OfflineMetaServerTest, NetworksFail) {
 TEST_F(OfflineMetaServerTest, AnImpatientRequestIsHandledOnce) {
   Start();
   const core::UniqueId accountId = LogIn();
-  auto busy = entry->RootScope().Get<net::OfflineMetaServer>().LockContext();
+  MetaServer().GetAccountContext(accountId)->CurrentSession.emplace().State = meta::SessionState::ConnectedAfterStarted;
+  auto busy = MetaServer().LockContext();
   ASSERT_TRUE(busy.IsFinished());
   const auto first = StartPost(accountId, "META/account/cancel-last-session", "same");
   const auto second = StartPost(accountId, "META/account/cancel-last-session", "same");
   for (int i = 0; i < 50; ++i) host.Step(0.05);
   EXPECT_FALSE(first.IsFinished());
   busy = {};
-  EXPECT_EQ(Finish(first).body, R"({"State":1})");
-  EXPECT_EQ(Finish(second).body, R"({"State":1})");
+  EXPECT_EQ(Finish(first).body, R"({"State":2})");
+  EXPECT_EQ(Finish(second).body, R"({"State":2})");
+  EXPECT_FALSE(HasLogged("Cancelation of session is completed")) << log.Text();
 }
 
 TEST_F(OfflineMetaServerTest, WhoAsksForAWipeBeginsAnew) {
@@ -214,7 +350,7 @@ TEST_F(OfflineMetaServerTest, WhoAsksForAWipeBeginsAnew) {
   meta::SetAccountNicknameRequest nickname;
   nickname.Nickname = "Otter";
   EXPECT_EQ(Ask(nickname).Result->Status, meta::SetAccountNicknameStatus::Success);
-  const auto context = entry->RootScope().Get<net::OfflineMetaServer>().GetAccountContext(accountId);
+  const auto context = MetaServer().GetAccountContext(accountId);
   context->PartialWipeRequested.emplace().MessageAfterWipe = {"Quests", 1};
   EXPECT_TRUE(Ask(meta::GetAccountInfoRequest()).AccountDto.PartialWipeRequested);
   EXPECT_EQ(Ask(meta::GetInventoryRequest()).ErrorInfo->Message, "No context");
@@ -264,8 +400,7 @@ TEST_F(OfflineMetaServerTest, PlayersFindRaids) {
   EXPECT_EQ(AskMatchmaking(getMatch).ServerDetails.IpV4Address, "127.0.0.1");
   EXPECT_TRUE(AskMatchmaking(getMatch).ErrorInfo) << "once";
 
-  entry->RootScope().Get<net::OfflineMetaServer>().GetAccountContext(accountId)->CurrentSession.emplace().State =
-      meta::SessionState::ConnectedAfterStarted;
+  MetaServer().GetAccountContext(accountId)->CurrentSession.emplace().State = meta::SessionState::ConnectedAfterStarted;
   EXPECT_EQ(AskMatchmaking(create).ErrorInfo->Message, "Can't create ticket") << "the last raid isn't over";
 }
 
@@ -292,6 +427,8 @@ TEST_F(OfflineMetaServerTest, RaidsBringPlayersIntoTheLeaderboards) {
   EXPECT_EQ(leader.MyRating.RatingNumber, 1);
   EXPECT_EQ(leader.Top[0].Value, 2000);
   EXPECT_EQ(leader.Top[0].Nickname, "9yj-6moy");
+  host.Step(7 * 24 * 3600);
+  EXPECT_TRUE(getTop().Top.empty()) << "a new week";
 }
 
 TEST_F(OfflineMetaServerTest, NewAccountsAreAsTheConfigurationWantsThem) {
@@ -312,6 +449,57 @@ TEST_F(OfflineMetaServerTest, MaintenanceKeepsEverybodyOut) {
   Set("offline.login_status", "Success");
   EXPECT_FALSE(LogIn().IsEmpty());
   EXPECT_FALSE(Ask(meta::GetAccountInfoRequest()).ErrorInfo);
+}
+
+TEST_F(OfflineMetaServerTest, GiftsAreTakenOnce) {
+  ChangeFile("Repositories/item_templates.json", "[", R"(
+    {"$type": "@Item", "_id": "17e00000-0000-4000-8000-0000000000f1", "_components": [{"$type": "@BaseComponent"},
+      {"$type": "@InAppPurchaseComponent", "_data": {"Sku": "gift", "PaymentType": 2, "ProductViaOperation":
+        {"$type": "@PurchaseItems", "Rewards": [{"$type": "@ItemsRewardData", "ItemRewards":
+          [{"Count": 1, "ItemTemplateId": "17e00000-0000-4000-8000-000000000003"}]}]}}}]},)");
+  meta::CanPurchaseProductApi::Request question;
+  question.ServiceType = meta::PaymentServiceType::Free;
+  question.Sku = "gift";
+  meta::ProductPurchasePaidApi::Request purchase;
+  purchase.ServiceType = question.ServiceType;
+  purchase.Sku = question.Sku;
+  const auto isGranted = [&] {
+    purchase.Token = core::UniqueId::New().ToString();
+    return !items::IsRefusal(Ask(purchase).ResultOperation.get());
+  };
+  Start();
+  LogIn();
+  EXPECT_TRUE(Ask(question).Success);
+  EXPECT_TRUE(isGranted()) << log.Text();
+  EXPECT_FALSE(isGranted());
+  Start();
+  LogIn();
+  EXPECT_FALSE(Ask(question).Success);
+  EXPECT_FALSE(isGranted());
+  EXPECT_EQ(Ask(meta::GetMailboxRequest()).MailboxDto->Letters.size(), 1u);
+}
+
+TEST_F(OfflineMetaServerTest, QuestsThatHaveChangedBeginAnew) {
+  Start();
+  LogIn();
+  const auto running = [&] { return Ask(meta::GetQuestInfoRequest()).AccountQuests.ActiveQuests; };
+  const auto isBeginners = [](const meta::QuestStateCompressed& quest) {
+    return quest.DataId == *core::UniqueId::Parse("9de50000-0000-4000-8000-000000000007");
+  };
+  const std::vector<meta::QuestStateCompressed> before = running();
+  const auto old = std::ranges::find_if(before, isBeginners);
+  ASSERT_NE(old, before.end());
+  ChangeFile("Repositories/quests.json", R"("AcceptAutomatically": true
+    },
+    "Stages": [)",
+             R"({"ParentStageIndex": -1, "Objectives": [{"$type": "@EnterSessionObjective"}]},)");
+  Start();
+  LogIn();
+  const std::vector<meta::QuestStateCompressed> after = running();
+  const auto renewed = std::ranges::find_if(after, isBeginners);
+  ASSERT_NE(renewed, after.end());
+  EXPECT_EQ(renewed->Id, old->Id);
+  EXPECT_EQ(renewed->Stages.size(), old->Stages.size() + 1);
 }
 
 TEST_F(OfflineMetaServerTest, GrantsNoProductsThatNobodySells) {

@@ -1,10 +1,14 @@
-#include "../battle/raid/RunningRaid.h"
 #include "../items/operations/IdleProcessor.h"
+#include "battle/raid/RaidSession.h"
 #include "battle/rules/damage/Health.h"
+#include "battletest/RunningRaid.h"
 #include "cheats/AccountCheatOperations.h"
 #include "cheats/CheatingManager.h"
 #include "cheats/Register.h"
 #include "cheats/ServerCheatManager.h"
+#include "core/config/ConfigVarManager.h"
+#include "engine/testing/TestFrames.h"
+#include "net/rpc/OperationChannel.h"
 
 namespace cheats {
 

@@ -9,6 +9,7 @@
 #include "core/wire/ITransport.h"
 #include "core/wire/OperationProcessor.h"
 #include "engine/testing/LogCapture.h"
+#include "engine/testing/ManualClock.h"
 #include "engine/types/TypeBuilder.h"
 
 namespace core {
@@ -68,6 +69,7 @@ void Unregistered::Describe(engine::TypeBuilder<Unregistered>& t) {
 class Loopback final : public ITransport {
  public:
   std::deque<Bytes> Messages;
+  int Disconnects = 0;
 
   void Send(std::span<const uint8_t> data, const ConnectionIdPtr&) override {
     Messages.emplace_back(data.begin(), data.end());
@@ -78,6 +80,7 @@ class Loopback final : public ITransport {
     Messages.pop_front();
     return true;
   }
+  void Disconnect(const ConnectionIdPtr&) override { ++Disconnects; }
 };
 
 struct ReloadHandler final : GenericOperationHandler<Reload> {
@@ -130,6 +133,7 @@ TEST_F(OperationProcessorTest, HandsOperationsToTheHandlersOfTheirExactClass) {
 }
 
 TEST_F(OperationProcessorTest, NoMessageHoldsUpTheNext) {
+  engine::ManualClock clock;
   ReloadHandler handler;
   handler.Act = [&](const Reload& reload) {
     calls += std::to_string(reload.Magazines.size()) + " ";
@@ -152,8 +156,37 @@ TEST_F(OperationProcessorTest, NoMessageHoldsUpTheNext) {
   };
   processor.Update();
   EXPECT_EQ(calls, "1 0 2 ");
-  EXPECT_EQ(log.Count(LogLevel::Error, "Received not an operation"), 8) << log.Text();
+  EXPECT_EQ(log.Count(LogLevel::Error, "Received not an operation"), 1) << log.Text();
+  clock.Advance(engine::Duration::FromSeconds(5));
+  processor.Update();
+  EXPECT_EQ(log.Count(LogLevel::Error, "A peer has sent 8 more messages"), 1) << log.Text();
+
+  transport.Messages = {WithId("Reload", {0x91, 0x91, 0x05})};
+  processor.Update();
   EXPECT_EQ(log.Count(LogLevel::Error, "Can't handle operation (Type=Reload)"), 1);
+}
+
+TEST_F(OperationProcessorTest, WhoSendsOnlyRubbishIsDisconnected) {
+  engine::ManualClock clock;
+  for (const auto& [count, disconnects] : {std::pair(400, 0), {400, 0}, {10'000, 1}}) {
+    transport.Messages.assign(static_cast<size_t>(count), {0xC0});
+    processor.Update();
+    EXPECT_EQ(transport.Disconnects, disconnects);
+    clock.Advance(engine::Duration::FromSeconds(6));
+  }
+  EXPECT_EQ(log.Count(LogLevel::Error, "Received not an operation"), 3);
+}
+
+TEST_F(OperationProcessorTest, ServersReadOnlyWhatClientsMaySend) {
+  const MessagePackSerializer ofClients(MessagePackSerializer::Source::Clients);
+  OperationProcessor server(transport, ofClients);
+  ReloadHandler handler;
+  handler.Act = [&](const Reload&) { calls += "reload "; };
+  server.RegisterOperationHandler(handler);
+  transport.Messages = {WithId("Wave", {0x90}), WithId("Reload", {0x91, 0x91, 0x05})};
+  server.Update();
+  EXPECT_EQ(calls, "reload ");
+  EXPECT_EQ(log.Count(LogLevel::Error, "Received not an operation (Reason=Clients don't send Wave)"), 1) << log.Text();
 }
 
 TEST_F(OperationProcessorTest, SendsNothingOfWhatCannotTravel) {

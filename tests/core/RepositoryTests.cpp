@@ -72,12 +72,11 @@ TEST(DataRepository, ABadFileChangesNothing) {
 
   ASSERT_TRUE(perks.Load(R"([{"Id": 7, "Name": "Thrift"}, {"Id": 3, "Name": "Haste"}])", {{1, 2}}));
   const Perk& haste = perks.GetData(3);
-  for (const char* bad : {R"([{"Id": 1}, {"Id": 1}])", "[", "[null]", R"({"Id": 1})"}) {
+  for (const char* bad : {R"([{"Id": 1}, {"Id": 1}])", "[", "[null]", R"({"Id": 1})", "", " \n"}) {
     log.Clear();
     EXPECT_FALSE(perks.Load(bad)) << bad;
-    EXPECT_EQ(log.Count(LogLevel::Error, "Can't load MultiObjectDataRepository<core::"), 1) << log.Text();
+    EXPECT_EQ(log.Count(LogLevel::Error, " from perks.json"), 1) << log.Text();
   }
-  EXPECT_TRUE(perks.Load(""));
   EXPECT_EQ(perks.GetAllData()[0]->Name, "Thrift");
   EXPECT_EQ(perks.GetDataHash(), (ILoadableRepository::Hash{1, 2}));
   EXPECT_EQ(perks.TryGetData(1), nullptr);
@@ -149,6 +148,8 @@ TEST_F(RepositoryLoading, ReloadsOnlyWhenToldAndKeepsRowsOfABrokenFile) {
   EXPECT_EQ(_log.Count(LogLevel::Error, "Repository BestPerkRepository was loaded unsuccessfully"), 1) << _log.Text();
   const auto* perks = _manager->GetRepository<PerkRepository>();
   const auto* best = _manager->GetRepository<BestPerkRepository>();
+  EXPECT_TRUE(perks->GetDataHash());
+  EXPECT_FALSE(best->GetDataHash()) << "so that somebody can ask whether all data is there";
   EXPECT_THROW(best->GetData(), engine::Error);
 
   Write("perks.json", R"([{"Id": 1, "Name": "New"}])");

@@ -292,6 +292,11 @@ TEST_F(EquipmentItemsTest, KeepsWhatALaterSlotUnlocks) {
   EquipmentFactory::ApplyChanges(_manager, equipment, dto);
   EXPECT_EQ(equipment.GetItemFromSlot(0), kit.get());
   EXPECT_EQ(EquipmentFactory::CreateEquipment(_manager, settings, dto)->GetItemFromSlot(0), kit.get());
+
+  const EquipmentDto withoutRig{equipment.Id(), {}, {{{0, kit->Id()}}}, {}};
+  const auto copy = EquipmentFactory::CreateEquipment(_manager, settings, withoutRig);
+  EXPECT_EQ(copy->GetItemFromSlot(0), kit.get()) << "the player has taken the rig off";
+  EXPECT_FALSE(copy->IsSlotAvailable(0));
 }
 
 TEST_F(EquipmentItemsTest, WeaponsNeedSomeOfTheirParts) {

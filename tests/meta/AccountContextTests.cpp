@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "metatest/TestAccountContext.h"
 #include "core/events/GameEvents.h"
 #include "engine/testing/LogCapture.h"
 #include "items/account/AccountComponent.h"
@@ -10,6 +9,7 @@
 #include "meta/account/AccountCountersResetNotification.h"
 #include "meta/account/OfflineAccountContextSource.h"
 #include "meta/attributes/AccountAttributesDataProvider.h"
+#include "metatest/TestAccountContext.h"
 
 namespace meta {
 
@@ -105,6 +105,15 @@ TEST_F(AccountContextTest, CraftsAndTellsOfIt) {
   Tick(1);
   EXPECT_EQ(Notifications.Notifications.size(), 3u);
   EXPECT_EQ(forcedUpdates, 2);
+
+  // Clients get the notifications from the meta side, but ask for them when it is time.
+  const std::shared_ptr<AccountContext> ofClient = MakeContext(false);
+  ofClient->InitializeCraftBenches(std::vector<CraftBenchData>{
+      {.CraftRecipeDataId = TestRecipe(0), .Status = CraftBenchStatus::Crafting, .DurationLeft = 1}});
+  ofClient->Tick(1, kNoon);
+  Events.ProcessEvents();
+  EXPECT_EQ(Notifications.Notifications.size(), 3u);
+  EXPECT_EQ(forcedUpdates, 3);
 }
 
 TEST_F(AccountContextTest, CraftsFasterWhileTheModuleHasPower) {

@@ -1,4 +1,5 @@
 #include <map>
+#include <sstream>
 
 #include <gtest/gtest.h>
 
@@ -127,10 +128,15 @@ TEST(DynamicQuestRefresh, ReplacesTheQuestOnBothSidesForItsPrice) {
     EXPECT_EQ(side->payments.changed->GetComponent<items::StackableComponent>()->Quantity, 7);
   }
 
-  // Nobody pays twice the same price, for a quest that has gone, or one that doesn't exist.
+  // Nobody pays twice the same price, for a quest that has gone, a price that doesn't exist, or without another quest.
   EXPECT_TRUE(items::IsRefusal(send(newQuestId, 1).get()));
   EXPECT_TRUE(items::IsRefusal(send(oldQuestId, 0).get()));
   EXPECT_TRUE(items::IsRefusal(send(newQuestId, 2).get()));
+  DynamicQuestsPoolDataRepository& pool = TestDesignData::Get().DynamicQuestsPool;
+  std::ostringstream allQuests;
+  ASSERT_TRUE(pool.Save(allQuests) && pool.Load("[]"));
+  EXPECT_TRUE(items::IsRefusal(send(newQuestId, 0).get()));
+  EXPECT_TRUE(pool.Load(allQuests.str()));
   EXPECT_EQ(server.payments.count, 1);
 }
 

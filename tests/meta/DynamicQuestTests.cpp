@@ -169,7 +169,8 @@ TEST_F(DynamicQuestTest, QuestsThatWereNotDrawnForLongComeFirst) {
 TEST_F(DynamicQuestTest, ARefreshAvoidsWhatThePlayerHasJustHad) {
   LoadSettings({day + ", \"SlotTypeHistoryCapacity\": 1", day});
   Load(pool, "[{\"Id\": " + Quoted(Id(1)) + ", \"QuestTypeId\": 1, \"QuestCollectionList\": [{\"SlotTypeId\": 1, " +
-                 "\"QuestList\": [{}]}, {\"SlotTypeId\": 2, \"QuestList\": [{}]}]}]");
+                 "\"QuestList\": [{\"DataId\": " + Quoted(Id(11)) +
+                 "}]}, {\"SlotTypeId\": 2, \"QuestList\": [{\"DataId\": " + Quoted(Id(12)) + "}]}]}]");
   Renew(engine::UtcTime::FromDate(2026, 5, 10, 5));
   QuestSlot& slot = Slots()[0];
   const engine::UtcTime end = slot.NextRenewTime;

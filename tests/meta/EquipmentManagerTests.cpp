@@ -2,15 +2,16 @@
 
 #include <gtest/gtest.h>
 
-#include "metatest/TestAccountContext.h"
 #include "engine/testing/LogCapture.h"
 #include "items/components/BodyComponents.h"
 #include "items/components/ConditionComponent.h"
 #include "items/dto/DtoIds.h"
 #include "items/dto/ItemIdCollisionResolver.h"
 #include "items/equipment/EquipmentFactory.h"
+#include "items/mailbox/Mailbox.h"
 #include "items/model/SessionItemsManager.h"
 #include "meta/equipment/EquipmentManagerUtils.h"
+#include "metatest/TestAccountContext.h"
 
 namespace meta {
 
@@ -131,6 +132,21 @@ TEST_F(EquipmentManagerTest, TheDeadKeepOnlyWhatCantBeLost) {
   EXPECT_EQ(GetHealth().Health, 100);
   EXPECT_NE(Find(Loadout, EquipmentSlotType::Backpack).Id(), backpackId);
   EXPECT_NE(Find(Loadout, EquipmentSlotType::Backpack).Container()->GetItemAt({2, 1}), nullptr);  // of the new one
+}
+
+TEST_F(EquipmentManagerTest, WhatFindsNoRoomAnywhereComesByLetter) {
+  for (int32_t i = 0; i < StashItem->Container()->CellsCount(); ++i)
+    ASSERT_TRUE(StashItem->Container()->AddItem(*Items.Create(IdOf(Rubbish))));
+  for (const bool survives : {true, false}) {
+    ReplaceStashInSession(Backpack);  // larger than that of the account
+    for (int32_t i = 0; i < 6; ++i) PutInSession(EquipmentSlotType::SafeStash, {i % 3, i / 3});
+    const size_t letters = context->Mailbox().Count();
+    survives ? Survive() : Die();
+    ASSERT_EQ(context->Mailbox().Count(), letters + 1);
+    const items::Letter& letter = *std::prev(context->Mailbox().end());
+    EXPECT_EQ(letter.InitialRewardsCount, 2);
+    EXPECT_FALSE(letter.IsRewardsExpires());
+  }
 }
 
 TEST_F(EquipmentManagerTest, DeathShowsOnBrokenParts) {

@@ -115,8 +115,8 @@ TEST_F(ItemOperationManagerTest, OpensShopsAndKeepsCheatsOut) {
   EXPECT_EQ(_executed, 0);
   EXPECT_EQ(Run<Cheat>(true), Outcome(std::nullopt, true));
   EXPECT_EQ(Run<Buy>(), Outcome(std::nullopt, true));
-  shops.CanBeUpdated = false;  // bought all the same, so the account hears of it
-  EXPECT_EQ(Run<Buy>(), Outcome(ErrorCodes::ShopOutdated, true));
+  shops.CanBeUpdated = false;
+  EXPECT_EQ(Run<Buy>(), Outcome(std::nullopt, true)) << "bought all the same";
   EXPECT_EQ(_executed, 3);
   EXPECT_EQ(_disposed, 3);
   shops.IsThere = false;

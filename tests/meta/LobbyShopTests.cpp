@@ -113,6 +113,20 @@ TEST_F(LobbyShopTest, FollowsTheirHours) {
   EXPECT_FALSE(details.Result()->GetComponent<ShopComponent>()->Pricelist);
 }
 
+TEST_F(LobbyShopTest, AsksAgainAfterAMinuteWhenItFails) {
+  manager.InitializeFrom(clientItems, Shops());
+  Pass(4000);
+  sender.Fail<GetShopsRequest>(ErrorInfo::Code::NetworkError);
+  Pass(0.1f);
+  sender.Answer<CheckShopsStateApi::Request>();
+  Pass(50);
+  EXPECT_EQ(sender.Count(), 0u);
+  EXPECT_EQ(manager.GetShopIds().size(), 2u);
+  Pass(11);
+  AnswerShops();
+  EXPECT_EQ(manager.TryGetShopDetailsWithoutUpdate(manager.GetFirstShopId())->Shop.Status, ShopStatus::Closed);
+}
+
 TEST_F(LobbyShopTest, ForgetsAlertsWithTheShop) {
   std::vector<ShopDto> shops = Shops();
   manager.InitializeFrom(clientItems, shops);

@@ -344,6 +344,29 @@ TEST_F(ObjectiveTest, WhatIsObtainedInARaidHasToGetOut) {
   EXPECT_EQ(after->Progress(), 2);
 }
 
+TEST_F(ObjectiveTest, WhatWasBroughtOutStays) {
+  items::Item& safe = EquipSearched(SafeStash, EquipmentSlotType::SafeStash);
+  const std::string text = R"({"$type": @ObtainItemObjective})";
+  for (const bool mayDie : {true, false}) {
+    for (const bool dies : {false, true}) {
+      safe.Container()->RemoveAllItems();
+      const auto objective = Begin(text, 2);
+      objective->Modifiers = {std::make_shared<InOneSessionModifier>()};
+      if (!mayDie) objective->Modifiers.push_back(std::make_shared<WithoutDeathModifier>());
+      Send(*objective, StartedSessionEventArgs(kMe));
+      Put(Rubbish, safe);
+      Put(Rubbish, safe);
+      Send(*objective, LoadoutChanged());
+      EXPECT_FALSE(objective->IsCompleted());
+      if (dies) Send(*objective, Kill(kOther, kMe));
+      Send(*objective, LoadoutChanged());
+      Send(*objective, BattleFinishedEventArgs(kMe, dies ? FinishedBattleResult::Died : FinishedBattleResult::Escaped));
+      Send(*objective, FinishedSessionEventArgs(kMe));
+      EXPECT_EQ(objective->IsCompleted(), mayDie || !dies) << mayDie << dies;
+    }
+  }
+}
+
 TEST_F(ObjectiveTest, WhatIsDroppedAgainWasNotObtained) {
   items::Item& backpack = EquipSearched(Backpack, EquipmentSlotType::Backpack);
   const auto objective = Begin(R"({"$type": @ObtainItemObjective, "CanCompleteInSession": true})", 3);

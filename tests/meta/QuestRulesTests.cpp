@@ -8,6 +8,7 @@
 #include "meta/operations/ItemsOperationContextFactory.h"
 #include "meta/quests/QuestEventHandler.h"
 #include "meta/quests/QuestEvents.h"
+#include "meta/quests/QuestFactory.h"
 #include "meta/quests/QuestManagerUtils.h"
 #include "meta/quests/QuestNotification.h"
 #include "meta/quests/QuestOperations.h"
@@ -104,6 +105,43 @@ TEST_F(QuestRulesTest, LeadsFromOneQuestToTheNext) {
   EXPECT_TRUE(Quests.ActiveQuests[0].Stages[0].IsCompleted);
   EXPECT_TRUE(items::IsRefusal(Execute(TakeQuestItemsOperationRequest(next, 0, 0)).get()));
   EXPECT_EQ(Mailbox.Count(), 2);
+}
+
+TEST_F(QuestRulesTest, LeavesFullBagsToTheirOwners) {
+  Quests.ActiveQuests = {
+      QuestFactory::CreateQuestCompressedInInitialState(*TestDesignData::Get().Quests.FindData(Data(3)))};
+  items::Item& worn = Equip(Backpack, items::EquipmentSlotType::Backpack);
+  const items::ItemPtr inside = Items.Create(IdOf(Rubbish));
+  ASSERT_TRUE(worn.Container()->AddItem(*inside));
+  const SendItemsToQuestOperationRequest offer(Quests.ActiveQuests[0].Id, {{worn.Id(), 1}});
+  EXPECT_TRUE(items::IsRefusal(Execute(offer).get()));
+  EXPECT_TRUE(Loadout.ContainsItem(inside->Id()));
+  worn.Container()->RemoveItem(*inside);
+  EXPECT_FALSE(items::IsRefusal(Execute(offer).get()));
+}
+
+TEST_F(QuestRulesTest, NobodyWaitsForARewardThatThereIsnt) {
+  Account.Counters().SetValue(items::CounterType::SessionNumber, 3);
+  QuestManagerUtils::GetAccountQuestsAndRefresh(*context);
+  const auto accepted = QuestManagerUtils::AcceptQuest(Data(2), *context);
+  ASSERT_TRUE(accepted);
+  EXPECT_FALSE(accepted->ReadyToGiveReward);
+  EXPECT_EQ(Lists(), "1001");
+}
+
+TEST_F(QuestRulesTest, StagesSideBySideGiveTheirItemsInAnyOrder) {
+  Quests.ActiveQuests = {
+      QuestFactory::CreateQuestCompressedInInitialState(*TestDesignData::Get().Quests.FindData(Data(6)))};
+  const core::UniqueId quest = Quests.ActiveQuests[0].Id;
+  const auto handler = std::make_shared<const QuestEventHandler>(
+      *context, [this] { return QuestManagerUtils::CreateStageProgressChecker(*context); });
+  QuestEventHandler::SubscribeToEvents(
+      handler, Events, Events, [](const auto&) {}, this);
+  for (const auto& [stageIndex, isGiven] : {std::pair(3, false), {2, true}, {2, false}, {1, true}, {3, true}}) {
+    const auto answer = Execute(TakeQuestItemsOperationRequest(quest, stageIndex, 0));
+    Events.ProcessEvents();
+    EXPECT_EQ(items::IsRefusal(answer.get()), !isGiven) << stageIndex;
+  }
 }
 
 TEST_F(QuestRulesTest, OffersByConditions) {

@@ -4,6 +4,7 @@
 #include "engine/testing/DesignText.h"
 #include "engine/testing/LogCapture.h"
 #include "engine/testing/ManualClock.h"
+#include "items/components/DurabilityComponent.h"
 #include "items/components/ShelterComponents.h"
 #include "items/components/StackableComponent.h"
 #include "items/dto/ItemFactory.h"
@@ -16,6 +17,7 @@
 #include "meta/shelter/ShelterModuleBuildManagerUtils.h"
 #include "meta/shelter/ShelterModuleChecker.h"
 #include "meta/shelter/ShelterModuleManagerUtils.h"
+#include "meta/shelter/ShelterModuleUtils.h"
 #include "metatest/TestAccountContext.h"
 
 namespace meta {
@@ -140,6 +142,10 @@ TEST_F(ShelterModuleTest, TheClientRepeatsWhatWasTaken) {
   Item& module = account.Build(Module);
   Item& cartridges = Add(Cartridges, 8);
   const auto context = ItemsOperationContextFactory::Create(*accountContext, TestDesignData::Get());
+  SendItemsToModuleBuildRequest refused(module.Id(), {{cartridges.Id(), 6}});
+  EXPECT_TRUE(refused.ExecuteLocally(*context, nullptr) && refused.RevertLocally(*context, nullptr));
+  EXPECT_EQ(Quantity(cartridges), 8);
+
   SendItemsToModuleBuildResponse response;
   response.ModuleId = module.Id();
   response.TakenItemIds = {{UniqueId::New(), 1}, {cartridges.Id(), 6}};
@@ -183,6 +189,56 @@ TEST_F(ShelterModuleTest, BuildsInTimeAndKeepsConnectionContentsAndBonuses) {
   EXPECT_TRUE(account.StashItem->Container()->GetItemAtIndex(0)->Container()->IsInspected());
   accountContext->RefreshAttributeHost();
   EXPECT_EQ(account.Attributes.TryGetFloatValue(items::AttributeId::CarryingWeightLimit), 15);
+}
+
+TEST_F(ShelterModuleTest, NothingIsLostForWantOfRoom) {
+  std::vector<UniqueId> stored;
+  for (const int32_t count : {3, 4}) {
+    Item& storeroom = account.Build(Storeroom);
+    for (int32_t i = 0; i < count; ++i) {
+      Item& item = *account.Items.Create(IdOf(Rubbish));
+      ASSERT_TRUE(storeroom.Container()->AddItem(item));
+      stored.push_back(item.Id());
+    }
+  }
+  const items::ItemPtr shelter = Initialize(accountContext->GetShelterDto());
+  for (const UniqueId& id : stored)
+    EXPECT_TRUE(account.Items.Find(id) && account.Items.Find(id)->Parent()) << id.ToString();
+  EXPECT_EQ(accountContext->GetShelterModule(kTestFoundation)->Container()->ItemsCount(), 7);
+
+  items::IItemsContainer& stash = *account.StashItem->Container();
+  while (stash.AddItemCheck(*account.Items.Create(IdOf(Rubbish)))) Add(Rubbish, 1);
+  const int32_t count = stash.ItemsCount();
+  const UniqueId page = IdOf(Backpack);
+  InventoryManagerUtils::AddPagesToInventory(*accountContext, {&page, 1});
+  EXPECT_EQ(stash.ItemsCount(), count + 1);
+}
+
+TEST_F(ShelterModuleTest, BuildingNeitherFillsTheTankNorKeepsASocket) {
+  const auto build = [&](Item& module, TestTemplate nextLevel) -> Item& {
+    ShelterModuleFoundationData foundation;
+    foundation.Id = State(module).ShelterModuleFoundationId;
+    foundation.BuildPerLevelRequirements.emplace_back().ItemTemplateId = IdOf(nextLevel);
+    State(module).Status = ShelterModuleStatus::Building;
+    State(module).WillBeReadyAtUtc = clock.UtcNow();
+    const items::ItemPtr built = ShelterModuleUtils::TryUpdateModuleInformation(
+        module, account.Account.GetId(), account.Events, account.Items, foundation, IdOf(Module));
+    ShelterModuleUtils::UpdateShelterModule(module.Id(), *built, *account.ShelterItem);
+    return *built;
+  };
+  Item& oldGenerator = account.Build(Generator, Foundation(1));
+  oldGenerator.GetComponent<items::DurabilityComponent>()->SetDurability(4);
+  Item& module = account.Build(Module);
+  State(module).IsPowerGeneratorConnected = oldGenerator.GetComponent<items::PowerGeneratorComponent>()->TryIncrease();
+
+  const Item& generator = build(oldGenerator, Generator);
+  EXPECT_EQ(generator.GetComponent<items::DurabilityComponent>()->Durability(), 4);
+  const auto& sockets = *generator.GetComponent<items::PowerGeneratorComponent>();
+  EXPECT_EQ(sockets.ModulesCount(), 1);
+  Item& storeroom = build(module, Storeroom);
+  EXPECT_EQ(sockets.ModulesCount(), 1);
+  EXPECT_FALSE(State(build(storeroom, Generator)).IsPowerGeneratorConnected) << "it can't be connected";
+  EXPECT_EQ(sockets.ModulesCount(), 0);
 }
 
 TEST_F(ShelterModuleTest, ClientsGetAllThatIsThereExceptBeforeAWipe) {

@@ -13,10 +13,12 @@
 #include "meta/operations/ItemsOperationContextDataProvider.h"
 #include "meta/operations/ItemsOperationContextFactory.h"
 #include "meta/shops/BuyOperations.h"
+#include "meta/shops/ItemsBuyer.h"
 #include "meta/shops/OpenShopContinuousOperation.h"
 #include "meta/shops/SellOperation.h"
 #include "meta/shops/ServerShoppingManager.h"
 #include "meta/shops/ShopNotifications.h"
+#include "meta/shops/ShopState.h"
 #include "meta/shops/ShoppingManagerUtils.h"
 #include "metatest/TestAccountContext.h"
 
@@ -254,6 +256,36 @@ TEST_F(ShopTest, OpensForExpertsAtItsHours) {
   EXPECT_EQ(get().NextStatusWillBeAtUtc, engine::UtcTime::FromDate(2026, 12, 23, 14));
 }
 
+TEST_F(ShopTest, HiddenShopsTellWhenTheyOpen) {
+  meta.SetLevel(50);
+  ShopTemplateData hidden = *TestDesignData::Get().Shops.GetAllData()[1];
+  hidden.HideWhenClosed = true;
+  hidden.ShopBalance = {{IdOf(Coins), 30}};
+  AccountShop shop;
+  shop.Status = ShopStatus::Locked;
+  shop.Balance = hidden.ShopBalance;
+  shop.LastStartTimeAtUtc = shop.StatusChangedAtUtc = engine::UtcTime::FromDate(2026, 12, 22, 12);
+  const auto update = [&](int32_t day, int32_t hour) {
+    clock.SetUtcNow(engine::UtcTime::FromDate(2026, 12, day, hour));
+    ShopUpdate(*meta.Context).TryUpdateShop(hidden, shop);
+    return std::pair(shop.Status,
+                     std::ranges::count_if(meta.Notifications.Notifications, [](const Notification& notification) {
+                       return engine::As<UnlockShopNotification>(notification.Data.get());
+                     }));
+  };
+  EXPECT_EQ(update(22, 13), std::pair(ShopStatus::Opened, ptrdiff_t{1}));
+  EXPECT_EQ(update(22, 15), std::pair(ShopStatus::Locked, ptrdiff_t{1}));
+  shop.Balance = {};
+  EXPECT_EQ(update(22, 16), std::pair(ShopStatus::Locked, ptrdiff_t{1}));
+  EXPECT_TRUE(shop.Balance.IsEmpty()) << "it has what it closed with";
+  EXPECT_EQ(update(23, 13), std::pair(ShopStatus::Opened, ptrdiff_t{2}));
+  // Days that nobody saw don't delay it.
+  EXPECT_EQ(update(23, 15), std::pair(ShopStatus::Locked, ptrdiff_t{2}));
+  EXPECT_EQ(update(24, 15), std::pair(ShopStatus::Locked, ptrdiff_t{2}));
+  EXPECT_EQ(update(24, 16), std::pair(ShopStatus::Locked, ptrdiff_t{2}));
+  EXPECT_EQ(update(25, 13), std::pair(ShopStatus::Opened, ptrdiff_t{3}));
+}
+
 TEST_F(ShopTest, TradersInRaidsDrawTheirGoodsForEachPlayer) {
   const core::UniqueId trader = core::UniqueId::New();
   for (Side* side : {&meta, &client}) side->Items.Create(trader, IdOf(Trader));
@@ -285,8 +317,19 @@ TEST_F(ShopTest, TradersInRaidsDrawTheirGoodsForEachPlayer) {
   EXPECT_EQ(count, 5);
   meta.Items.Find(article)->GetComponent<items::CommodityComponent>()->SetCount(2);
   EXPECT_EQ(open(), std::tuple(article, itemTemplate, 2));  // what is left of it
+  // Other containers hold priced things, too.
+  items::IItemStatusProvider& known = meta.Context->Account().GetItemsProvider().ItemStatusProvider();
+  const auto canBuyFrom = [&](const core::UniqueId& id) {
+    return ItemsBuyer::TryCreateForSession({nullptr, raid, {}, id, {}, 1}, meta.Context->Account(),
+                                           *meta.StashItem->Container()) != nullptr;
+  };
+  const core::UniqueId bag = meta.Items.Create(IdOf(Backpack))->Id();
+  known.SetIsInspected(bag, true);
+  EXPECT_FALSE(canBuyFrom(bag));
+  EXPECT_TRUE(canBuyFrom(trader));
   // For somebody else everything is new.
-  meta.Context->Account().GetItemsProvider().ItemStatusProvider().SetIsInspected(trader, false);
+  known.SetIsInspected(trader, false);
+  EXPECT_FALSE(canBuyFrom(trader));
   EXPECT_NE(std::get<0>(open()), article);
 }
 

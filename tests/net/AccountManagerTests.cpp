@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "metatest/TestAccountContext.h"
 #include "ScriptedSender.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/events/EventManager.h"
@@ -13,6 +12,7 @@
 #include "items/events/ItemEvents.h"
 #include "meta/account/LoginEvents.h"
 #include "meta/shelter/ShelterEvents.h"
+#include "metatest/TestAccountContext.h"
 #include "net/Register.h"
 #include "net/account/AccountManager.h"
 
@@ -167,9 +167,10 @@ TEST_F(AccountManagerTest, FollowsChangesOfTheShelter) {
   Step();
   events.Publish(core::RequestUpdateAutoRepairEventArgs());
   Step();
-  sender.Answer<SlotsOnly>(equipment);
+  sender.Fail<SlotsOnly>(ErrorInfo::Code::NetworkError);
   Step();
   EXPECT_EQ(sender.Count(), 0u);
+  EXPECT_EQ(updates, 2) << "who waits for it goes on";
 }
 
 TEST_F(AccountManagerTest, UnlocksItemsWhoseOperationIsOver) {
@@ -231,6 +232,7 @@ TEST_F(AccountManagerTest, AResetAccountEndsTheProgram) {
   for (const bool success : {false, true}) {
     events.Publish(meta::ResetAccountClickedEventArgs());
     Step();
+    manager.InitializeFrom(account, nullptr);  // the player has gone somewhere else meanwhile
     meta::ResetAccountResponse response;
     response.Success = success;
     auth.Answer<meta::ResetAccountRequest>(response);

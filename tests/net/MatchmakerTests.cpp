@@ -119,6 +119,27 @@ TEST_F(MatchmakerTest, LateAnswersStartNothing) {
   EXPECT_FALSE(matchmaker.GetMatchInfo().TicketId);
   AnswerTicket();
   EXPECT_TRUE(matchmaker.GetMatchInfo().TicketId);
+  EXPECT_EQ(sender.Answer<Cancel>().TicketId, "ticket") << "nobody comes for it";
+}
+
+TEST_F(MatchmakerTest, AfterAFailureTheNextSearchWorksAtOnce) {
+  matchmaker.FindMatch();
+  AnswerBeacons();
+  AnswerTicket();
+  AnswerPoll(MatchmakingTicketStatus::Error);  // its ticket is being cancelled now
+  auto search = matchmaker.FindMatch();
+  EXPECT_FALSE(search.IsFinished());
+  AnswerCancel(CancelMatchmakingTicketStatus::Canceled);
+  sender.Answer<Cancel>();
+  AnswerTicket();
+  sender.Fail<Poll>(ErrorInfo::Code::NetworkError);  // the service doesn't know of this failure
+  Step();
+  EXPECT_EQ(search.Result().Status, MatchmakingTicketStatus::NetworkError);
+
+  search = matchmaker.FindMatch();
+  EXPECT_EQ(sender.Answer<Cancel>().TicketId, "ticket");
+  AnswerTicket();
+  EXPECT_FALSE(search.IsFinished());
 }
 
 TEST_F(MatchmakerTest, ARefusedCancelLetsTheSearchGoOn) {

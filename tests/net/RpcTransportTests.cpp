@@ -181,13 +181,15 @@ TEST_F(RpcTransportTest, NobodyCanFillTheServer) {
   const engine::Entity connection = bench->ConnectionOf(*clients[0]);
   RpcPacket packet{0, 1000, 5, 0, {}};
   uint32_t frames = 0;
-  while (bench->Server().GetNet().StateOf(connection) == engine::ConnectionState::Connected && ++frames < 1000) {
+  while (bench->Server().GetNet().StateOf(connection) == engine::ConnectionState::Connected && ++frames < 100) {
     for (int i = 0; i < 300; ++i, ++packet.PacketId) engine::Call(world, packet, engine::ToServer());
     bench->Frame();
   }
-  EXPECT_LT(frames, 1000u);
+  EXPECT_LT(frames, 100u);
   transports[1]->Send(Message(700), nullptr);
   EXPECT_EQ(WaitFor(*server, 1).size(), 1u);
+  server->Send(Message(300'000), nullptr);
+  EXPECT_EQ(WaitFor(*transports[1], 1).size(), 1u) << "servers have more to tell";
 }
 
 }  // namespace net

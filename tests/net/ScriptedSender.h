@@ -30,6 +30,12 @@ class ScriptedSender : public TSender {
     return Answer<TRequest>(std::move(response));
   }
   size_t Count() const { return _calls.size(); }
+  // The oldest one, null unless it is of that type.
+  template <class TRequest>
+  const TRequest* Next() const {
+    const bool isNext = !_calls.empty() && _calls.front().Request->GetRelativeUrl() == TRequest::kRelativeUrl;
+    return isNext ? static_cast<const TRequest*>(_calls.front().Request.get()) : nullptr;
+  }
 
  protected:
   void Enqueue(meta::HttpCall call) override { _calls.push_back(std::move(call)); }

@@ -217,7 +217,6 @@ void AiCharacterSpawnSystem::AddAICharacterIntoBattleSession(const UniqueId& acc
   _battleSession->SetPlayerItemProvider(playerId, std::move(statuses), player.BotEquipment.get());
   const int32_t level = bot.AccountLevel >= 2 ? bot.AccountLevel : 1;
   account.InitializeFrom(meta::ExperienceDto{.Level = level}, meta::SkillsDto(), *player.ItemsProvider, nullptr);
-  player.UpdateItems();
   SetNickname(playerId, firstName, lastName);
   for (const PlayerTag& tag : tags) player.Tags.insert(tag.Value);
 }

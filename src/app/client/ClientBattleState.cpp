@@ -5,6 +5,7 @@
 #include "app/GameTutorialManager.h"
 #include "app/client/ClientLobbyState.h"
 #include "battle/client/loading/SceneManager.h"
+#include "battle/client/localization/LocalizationConstantsAsset.h"
 #include "battle/client/photostudio/PhotoStudioManager.h"
 #include "battle/client/services/AnalyticManager.h"
 #include "battle/client/settings/GraphicsQuality.h"
@@ -21,6 +22,7 @@
 #include "battle/rules/input/InputManager.h"
 #include "battle/rules/input/SampleUserInputSystem.h"
 #include "battle/rules/items/DroppedItemSystems.h"
+#include "battle/rules/items/ItemServices.h"
 #include "battle/rules/modes/GameModeEvents.h"
 #include "battle/rules/modes/GameModeManager.h"
 #include "battle/rules/projectiles/ProjectileDebugDrawSystem.h"
@@ -80,6 +82,8 @@ namespace {
 
 const engine::Logger _logger = engine::Logger::Get("ClientBattleState");
 
+constexpr float kMaxJoinTime = 60;  // seconds; far more than any server needs that has let the player in
+
 core::ConfigVar* _sendConfigVars;
 core::ConfigVar* _checkConnectionAfter;
 core::ConfigVar* _tryRestoreConnectionFor;
@@ -124,6 +128,7 @@ ClientBattleState::ClientBattleState(ClientGameLoop& owner, const net::BattleSer
   _stateMachine.Add(
       State::Results,
       [this] {
+        ShowRaid();
         SetEffectsMuted(true);
         _inGameUiController->ShowEndGameView(*_battleResults);
       },
@@ -223,7 +228,7 @@ void ClientBattleState::AddSystem() {
                  .OnGoInBattleResponseFailed =
                      [this] {
                        _logger.Error("Recieved unsuccessfull GoInBattleResponse");
-                       _stateMachine.SwitchToOnNextUpdate(State::Exit);
+                       Exit(&battle::LocalizationConstantsAsset::Instance()->RaidEntryRefused);
                      }};
   _system = &_owner.World().Add(std::make_unique<battle::ClientBattleStateSystem>(
       battle::ClientBattleStateSystem::Services{
@@ -260,6 +265,7 @@ void ClientBattleState::BuildScope() {
   ai::AddNavigation(b);
   b.Single<battle::ClientSessionNotificationManager, core::OperationProcessor, core::EventManager>()
       .As<meta::IClientNotificationManager>();
+  battle::AddClientRaidItemServices(b);
   b.Single<battle::CharacterAttributesFromEquipmentManager, battle::BattleSession, core::EventManager>().EntryPoint();
   b.Single<battle::BodyPartsRepairManager, battle::BattleSession, core::EventManager>().EntryPoint();
   b.Single<battle::ArmorRepairManager, battle::BattleSession, core::EventManager>().EntryPoint();
@@ -366,9 +372,17 @@ void ClientBattleState::OnPlayerSpawned(int32_t playerId) {
                                           *view->FindBelow<ui::CoreTutorialHudController>(), world, character,
                                           lookingSystem);
   }
+  ShowRaid();
   _owner.EventManager().Publish(meta::ReadyForBattleEventArgs(playerId));
   if (auto* setup = _currentScope->TryGet<battle::PlayerPositionProviderSetup>())
     setup->OnPlayerSpawned(character, world);
+}
+
+// Until then the player sees the loading screen.
+void ClientBattleState::ShowRaid() {
+  _isShown = true;
+  if (!_owner.ThinClient())
+    _owner.CurrentScope().Get<battle::SceneManager>().SetLoadingTransitionVisible(false, true, true);
 }
 
 void ClientBattleState::EnterBattle() {
@@ -389,6 +403,10 @@ void ClientBattleState::UpdateBattle() {
   }
   _channel->Update();
   if (!_inGameUiController) return;
+  if (!_isShown && (_joinTimer += engine::FrameClock::Get().Delta()) > kMaxJoinTime) {
+    _logger.Error("The battle server gives the player no character");
+    return Exit(&battle::LocalizationConstantsAsset::Instance()->RaidServerDoesNotAnswer);
+  }
   if (const auto* stats = _owner.World().Get<engine::NetStats>(_connection.GetConnection()))
     ui::DebugOverlay::ShowRoundTrip(stats->roundTrip);
   _inGameUiController->ShowTimeLeft(_currentScope->Get<battle::GameModeManager>().GetSecondsToSessionEnds());
@@ -440,7 +458,7 @@ void ClientBattleState::UpdateConnectionLost() {
     _stateMachine.SwitchToOnNextUpdate(State::Battle);
   } else if (_restoreConnectionTimer >= _tryRestoreConnectionFor->FloatValue()) {
     _logger.Warn("Network conenction did not restore");
-    _stateMachine.SwitchToOnNextUpdate(State::Exit);
+    Exit(&battle::LocalizationConstantsAsset::Instance()->RaidServerDoesNotAnswer);
   }
 }
 
@@ -474,14 +492,20 @@ void ClientBattleState::KeepResults(const battle::BattleResults& results) {
   _battleResults = results;
 }
 
+void ClientBattleState::Exit(const battle::MessageBoxConfiguration* message) {
+  _exitMessage = message;
+  _stateMachine.SwitchToOnNextUpdate(State::Exit);
+}
+
 void ClientBattleState::GoHome() {
+  const Message message = _exitMessage ? Message(*_exitMessage) : std::nullopt;
   if (IsTutorial()) {
     _owner.CurrentScope().Get<battle::AnalyticManager>().TutorialFinished(SceneName());
     core::AccountPreferences::Shared().SetCoreTutorialCompleted();
     _owner.DropTutorialAccountId();
-    return _owner.SetState(std::make_unique<ClientLobbyState>(_owner));
+    return _owner.SetState(std::make_unique<ClientLobbyState>(_owner, message));
   }
-  _owner.SetState(std::make_unique<ClientShelterState>(_owner));
+  _owner.SetState(std::make_unique<ClientShelterState>(_owner, message));
 }
 
 std::string ClientBattleState::SceneName() const {

@@ -60,12 +60,15 @@ class ClientBattleState final : public ClientState {
 
   bool IsTutorial() const;
   void OnPlayerSpawned(int32_t playerId);
+  void ShowRaid();
   void EnterBattle();
   void UpdateBattle();
   void HandleUserInput();
   void StopUserInput();
   void EnterConnectionLost();
   void UpdateConnectionLost();
+  // The message says why, if that isn't plain to see.
+  void Exit(const battle::MessageBoxConfiguration* message);
   void GoHome();
 
   void OnBattleFinished(const battle::BattleResults& results);
@@ -93,6 +96,9 @@ class ClientBattleState final : public ClientState {
   engine::Ref<battle::CursorStateController> _cursorStateController;  // on an object of its own
   std::unique_ptr<engine::Scope> _currentScope;                       // of the systems, and of the screens
   std::optional<battle::BattleResults> _battleResults;
+  const battle::MessageBoxConfiguration* _exitMessage = nullptr;  // of the LocalizationConstantsAsset
+  bool _isShown = false;
+  float _joinTimer = 0;
   float _checkConnectionTimer = 0;
   float _restoreConnectionTimer = 0;
   bool _leaveSessionInitiated = false;

@@ -2,7 +2,7 @@
 
 #include "app/OfflineGameLoopManager.h"
 #include "app/client/ClientBattleState.h"
-#include "app/client/ClientLobbyState.h"
+#include "battle/client/localization/LocalizationConstantsAsset.h"
 #include "core/config/ConfigVarManager.h"
 #include "engine/entity/World.h"
 #include "engine/process/FrameClock.h"
@@ -50,31 +50,29 @@ engine::Task<> ClientConnectToBattleServerState::Run() {
     if (!_mapToLoad.empty()) gameLoops.EnterServerBattleState();
     co_await gameLoops.WaitServerReadyForConnection();
   }
-  const bool isConnected = co_await Connect();
-  if (!isConnected) co_return Fail();
-  const bool isAllowed = co_await SendAccountConnected();
-  if (!isAllowed) co_return Fail();
-  const bool hasMap = co_await LoadMap();
-  if (!hasMap) co_return Fail();
+  Obstacle obstacle = co_await Connect();
+  if (obstacle == Obstacle::None) obstacle = co_await SendAccountConnected();
+  if (obstacle == Obstacle::None) obstacle = co_await LoadMap();
+  if (obstacle != Obstacle::None) co_return Fail(obstacle);
   _owner.SetState(std::make_unique<ClientBattleState>(_owner, _connection, _sessionId));
 }
 
-engine::Task<bool> ClientConnectToBattleServerState::Connect() {
+auto ClientConnectToBattleServerState::Connect() -> engine::Task<Obstacle> {
   _connection.Connect(_serverAddress);
   float connecting = 0;
   for (int32_t attempts = 0;;) {
     co_await engine::NextFrame();
-    if (_connection.IsConnected()) co_return true;
+    if (_connection.IsConnected()) co_return Obstacle::None;
+    // A server may also accept the connection and then never say which one it is.
     connecting += engine::FrameClock::Get().Delta();
-    const bool isTooSlow = connecting > _connectingTimeout->FloatValue() && _connection.IsConnecting();
-    if (!_connection.IsDisconnected() && !isTooSlow) continue;
-    if (attempts++ == _maxConnectAttempts->IntValue()) co_return false;
+    if (!_connection.IsDisconnected() && connecting <= _connectingTimeout->FloatValue()) continue;
+    if (attempts++ == _maxConnectAttempts->IntValue()) co_return Obstacle::NoAnswer;
     connecting = 0;
     _connection.Reconnect();
   }
 }
 
-engine::Task<bool> ClientConnectToBattleServerState::SendAccountConnected() {
+auto ClientConnectToBattleServerState::SendAccountConnected() -> engine::Task<Obstacle> {
   engine::World& world = _owner.World();
   engine::Call(world, net::AccountConnectedMessage::Create(_owner.GetAccountToken(), _sessionId), engine::ToServer());
   _logger.Info("AccountConnectedMessage has been sent");
@@ -82,30 +80,34 @@ engine::Task<bool> ClientConnectToBattleServerState::SendAccountConnected() {
   for (float left = _confirmationTimeout->FloatValue(); left > 0; left -= engine::FrameClock::Get().Delta()) {
     const auto confirmation = Take<net::AccountConnectedConfirmationMessage>(world);
     if (confirmation && !confirmation->IsSessionAllowed) _logger.Info("Session wasn't allowed by server");
-    if (confirmation) co_return confirmation->IsSessionAllowed;
+    if (confirmation) co_return confirmation->IsSessionAllowed ? Obstacle::None : Obstacle::Refusal;
     co_await engine::NextFrame();
   }
   _logger.Error("Waited account connected confirmation too long");
-  co_return false;
+  co_return Obstacle::NoAnswer;
 }
 
-engine::Task<bool> ClientConnectToBattleServerState::LoadMap() {
-  for (; _connection.IsConnected();) {
+auto ClientConnectToBattleServerState::LoadMap() -> engine::Task<Obstacle> {
+  for (float left = _confirmationTimeout->FloatValue(); left > 0 && _connection.IsConnected();
+       left -= engine::FrameClock::Get().Delta()) {
     const auto mapInfo = Take<net::MapInfoResponse>(_owner.World());
     if (mapInfo) {
-      if (_owner.ThinClient()) co_return true;
-      co_await GoToScene(mapInfo->MapName.ToString());
-      ShowScene();
-      co_return true;
+      if (!_owner.ThinClient()) co_await GoToScene(mapInfo->MapName.ToString());
+      co_return Obstacle::None;
     }
     co_await engine::NextFrame();
   }
-  co_return false;
+  co_return Obstacle::NoAnswer;
 }
 
-void ClientConnectToBattleServerState::Fail() {
+void ClientConnectToBattleServerState::Fail(Obstacle obstacle) {
+  const auto& constants = *battle::LocalizationConstantsAsset::Instance();
+  HandleFailure(obstacle == Obstacle::Refusal ? constants.RaidEntryRefused : constants.RaidServerDoesNotAnswer);
+}
+
+void ClientConnectToBattleServerState::HandleFailure(const battle::MessageBoxConfiguration& message) {
   _dropConnectionOnLeave = true;
-  _owner.SetState(_owner.ThinClient() ? nullptr : std::make_unique<ClientLobbyState>(_owner));
+  ReturnToLobby(message);
 }
 
 void ClientConnectToBattleServerState::Leave() {

@@ -11,7 +11,7 @@ namespace app {
 
 // On the way to a battle server: connects, says who the player is, and loads the map that the server names. A map that
 // is known before is loaded first; then a server in this process begins the battle there, too. Then to the battle; a
-// player who can't come in goes back to the lobby.
+// player who can't come in learns why in the lobby.
 class ClientConnectToBattleServerState final : public ClientState, public IGameStateWorldLifetimeController {
  public:
   static void RegisterConfigVars(core::ConfigVarManager& vars);
@@ -29,11 +29,13 @@ class ClientConnectToBattleServerState final : public ClientState, public IGameS
 
  private:
   engine::Task<> Run() override;
-  // These are false when the player can't come in.
-  engine::Task<bool> Connect();
-  engine::Task<bool> SendAccountConnected();
-  engine::Task<bool> LoadMap();
-  void Fail();
+  void HandleFailure(const battle::MessageBoxConfiguration& message) override;
+  // What keeps the player out.
+  enum class Obstacle : uint8_t { None, NoAnswer, Refusal };
+  engine::Task<Obstacle> Connect();
+  engine::Task<Obstacle> SendAccountConnected();
+  engine::Task<Obstacle> LoadMap();
+  void Fail(Obstacle obstacle);
 
   const net::ServerAddress _serverAddress;
   const std::string _mapToLoad;

@@ -64,6 +64,7 @@
 #include "meta/quests/QuestData.h"
 #include "net/NetworkConfigVars.h"
 #include "net/account/AccountManager.h"
+#include "net/offline/OfflineMetaServer.h"
 #include "net/session/TutorialConstants.h"
 #include "net/world/EntitiesConfigurator.h"
 #include "net/world/PhysicsConfigurator.h"
@@ -129,6 +130,8 @@ Task<> ClientGameLoop::Initialize() {
     co_await ChooseFirstState();
   } catch (const std::exception& exception) {
     _logger.Error(exception, "The client can't start");
+    // That state loads the game anew, and tells the player when it can't.
+    if (_currentScope && !_thinClient) SetState(std::make_unique<ClientLogoScreenState>(*this));
   }
 }
 
@@ -394,7 +397,8 @@ void ClientGameLoop::Update() {
 Task<> ClientGameLoop::ChooseFirstState() {
   if (_thinClient) co_return;
   const auto& sceneManager = _parentScope.Get<battle::SceneManager>();
-  const battle::SceneType sceneType = sceneManager.GetSceneType(*sceneManager.CurrentScene());
+  const battle::Scene* scene = sceneManager.CurrentScene();  // none when another client couldn't go where it wanted
+  const battle::SceneType sceneType = scene ? sceneManager.GetSceneType(*scene) : battle::SceneType::Lobby;
   if (sceneType != battle::SceneType::Logo) co_await LoadRepositoriesAndDependencies(false);
   switch (sceneType) {
     case battle::SceneType::Logo:
@@ -473,6 +477,7 @@ Task<> ClientGameLoop::LoginThinClient() {
 
 void ClientGameLoop::CleanupThinClient() {
   if (!_thinClient) return;
+  if (auto* metaServer = _parentScope.TryGet<net::OfflineMetaServer>()) metaServer->AccountLeft(AccountId());
   SetState(nullptr);
   RecreateWorld();
 }

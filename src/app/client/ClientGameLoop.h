@@ -51,7 +51,7 @@ class ClientGameLoop final : public IGameLoop, public engine::TaskOwner {
   explicit ClientGameLoop(engine::Scope& parentScope);
   ~ClientGameLoop() override;
 
-  // Once. What fails is logged, and leaves the loop without a state.
+  // Once. What fails is logged. A client that has its services then begins behind the logo.
   void Init(int id, bool thinClient, net::PlayType playModeType);
 
   void Update() override;

@@ -24,7 +24,6 @@
 #include "net/NetworkConfigVars.h"
 #include "net/account/AccountManager.h"
 #include "net/matchmaking/MatchmakerManager.h"
-#include "net/offline/OfflineMetaServer.h"
 #include "ui/controllers/WidgetPooledFactory.h"
 #include "ui/lobby/LobbyEvents.h"
 #include "ui/lobby/LobbyUiController.h"
@@ -49,7 +48,8 @@ void Describe(engine::TypeBuilder<ClientLobbyState::State>& t) {
   t.Value("FoundMatch", State::FoundMatch);
 }
 
-ClientLobbyState::ClientLobbyState(ClientGameLoop& owner) : ClientState(owner) {
+ClientLobbyState::ClientLobbyState(ClientGameLoop& owner, Message message)
+    : ClientState(owner), _message(std::move(message)) {
   _stateMachine.Add(State::Initialize, {});
   _stateMachine.Add(State::Login, [this] { Login(); });
   _stateMachine.Add(State::Normal, [this] { EnterNormal(); });
@@ -78,6 +78,18 @@ Task<> ClientLobbyState::Run() {
   ApplySettings();
   ShowScene();
   SubscribeToProblems();
+  if (_message) {
+    Ui().ShowMessageBox(*_message, [this] { Begin(); });
+  } else {
+    Begin();
+  }
+}
+
+void ClientLobbyState::HandleFailure(const battle::MessageBoxConfiguration& message) {
+  TryAgain(message, [&owner = _owner] { owner.SetState(std::make_unique<ClientLobbyState>(owner)); });
+}
+
+void ClientLobbyState::Begin() {
   if (core::AccountPreferences::Shared().TermsAndPolicyAccepted()) {
     _stateMachine.SwitchTo(State::Login);
   } else {
@@ -231,16 +243,9 @@ Task<> ClientLobbyState::FinishLogin(core::UniqueId accountId) {
       co_await _owner.CurrentScope().Get<net::AccountManager>().CheckLastSession();
   if (HandleErrors(session.ErrorInfo, [this] { SwitchToLogin(true); })) co_return;
   if (session.ErrorInfo || !session.SessionServerInformation) co_return _stateMachine.SwitchTo(State::Normal);
-  const std::function<void()> rejoin = [this, server = *session.SessionServerInformation] {
-    auto& matchmaker = _owner.CurrentScope().Get<net::MatchmakerManager>();
-    // A battle server says which map it plays. The one of this process has nothing to return to: it begins anew.
-    const bool isOnThisDevice = _owner.PlayModeType() == net::PlayType::ClientAndServer;
-    matchmaker.TargetMap = isOnThisDevice ? net::OfflineMetaServer::GetEditorOfflineMapName() : std::string();
-    matchmaker.SetServerDetails(server);
-    _stateMachine.SwitchTo(State::Reconnect);
-  };
-  Ui().ShowMessageBox(LocalizationConstantsAsset::Instance()->ReturnToActiveSession, rejoin, true,
-                      [this] { _login = CancelLastSession(); });
+  OfferReturn(
+      *session.SessionServerInformation, [this] { _stateMachine.SwitchTo(State::Reconnect); },
+      [this] { _login = CancelLastSession(); });
 }
 
 Task<> ClientLobbyState::CancelLastSession() {
@@ -339,7 +344,12 @@ Task<> ClientLobbyState::InitializeAccount(std::function<void()> callback) {
   const net::AccountManager::InitializeResult result = co_await accountManager.InitializeAccountWithEquipment();
   _lobby.Get()->SetRetrievingInformation(false);
   _accountState = AccountState::NotInitialized;
-  if (result.Success && accountManager.PartialWipeRequested()) co_return SwitchToLogin(true);
+  if (result.Success && accountManager.PartialWipeRequested()) {
+    const Task<> confirmation =
+        battle::ClientMetaQuestManager::ConfirmPartialWipe(Ui(), *accountManager.PartialWipeRequested());
+    co_await confirmation;
+    co_return SwitchToLogin(true);
+  }
   if (!result.Success) {
     if (!HandleErrors(result.Error, [this] { SwitchToLogin(true); }))
       ShowMessage(LocalizationConstantsAsset::Instance()->CheckNetworkAndTryAgainLater,

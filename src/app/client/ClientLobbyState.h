@@ -20,7 +20,8 @@ namespace app {
 // else the player chooses: the shelter, or a raid right away.
 class ClientLobbyState final : public ClientState {
  public:
-  explicit ClientLobbyState(ClientGameLoop& owner);
+  // The message is what the player has to know first.
+  explicit ClientLobbyState(ClientGameLoop& owner, Message message = {});
   ~ClientLobbyState() override;
 
   void Update() override { _stateMachine.Update(); }
@@ -32,9 +33,11 @@ class ClientLobbyState final : public ClientState {
   enum class AccountState : uint8_t { NotInitialized, InitializationInProgress, InitializationComplete };
 
   engine::Task<> Run() override;
+  void HandleFailure(const battle::MessageBoxConfiguration& message) override;
   void BuildScope();
   void SubscribeToProblems();
   void SubscribeToButtons();
+  void Begin();
   void AskForTerms();
 
   // --- The login
@@ -61,6 +64,7 @@ class ClientLobbyState final : public ClientState {
   engine::Task<> FindMatch();
   void EnterFoundMatch();
 
+  const Message _message;
   core::StateMachine<State> _stateMachine{"ClientLobbyState"};
   std::unique_ptr<engine::Scope> _scope;
   engine::Ref<engine::SceneObject> _lobbyView;

@@ -8,9 +8,11 @@
 #include "app/client/LoginManager.h"
 #include "app/client/ShelterServices.h"
 #include "app/client/ShelterWorld.h"
+#include "battle/client/home/ClientMetaQuestManager.h"
 #include "battle/client/home/MatchmakingEvents.h"
 #include "battle/client/loading/LogoScreenController.h"
 #include "battle/client/loading/SceneManager.h"
+#include "battle/client/localization/LocalizationConstantsAsset.h"
 #include "battle/client/photostudio/PhotoStudioManager.h"
 #include "battle/client/services/AnalyticManager.h"
 #include "battle/client/services/NetworkProblemMessages.h"
@@ -21,6 +23,7 @@
 #include "battle/stage/sound/SoundSystem.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/events/EventManager.h"
+#include "core/events/GameEvents.h"
 #include "core/events/NetworkProblems.h"
 #include "core/prefs/AccountPreferences.h"
 #include "engine/audio/AudioListener.h"
@@ -38,6 +41,8 @@
 #include "net/NetworkConfigVars.h"
 #include "net/account/AccountManager.h"
 #include "net/matchmaking/MatchmakerManager.h"
+#include "net/offline/OfflineMetaServer.h"
+#include "net/session/BattleServerConnectionListener.h"
 #include "ui/controllers/WidgetPooledFactory.h"
 #include "ui/globalmap/GlobalMapFakeManager.h"
 #include "ui/screens/UiManager.h"
@@ -52,16 +57,73 @@ const engine::Logger _logger = engine::Logger::Get("ClientStates");
 
 core::ConfigVar* _skipTutorial;
 
+battle::MessageBoxConfiguration DescribeFailure(const std::exception& failure) {
+  const auto& constants = *battle::LocalizationConstantsAsset::Instance();
+  const auto* portTaken = dynamic_cast<const net::PortTaken*>(&failure);
+  battle::MessageBoxConfiguration message = portTaken ? constants.PortTaken : constants.WentWrong;
+  message.Message.SetArguments({portTaken ? std::to_string(portTaken->Port) : std::string(failure.what())});
+  return message;
+}
+
 }  // namespace
+
+// --- Failures
+
+engine::Task<> ClientState::RunAndWatch() {
+  battle::MessageBoxConfiguration message;
+  try {
+    const engine::Task<> run = Run();
+    co_await run;
+    co_return;
+  } catch (const std::exception& failure) {
+    _logger.Error(failure, "A state of the client has failed");
+    message = DescribeFailure(failure);
+  }
+  HandleFailure(message);
+}
+
+void ClientState::HandleFailure(const battle::MessageBoxConfiguration& message) {
+  ReturnToLobby(message);
+}
+
+void ClientState::ReturnToLobby(const battle::MessageBoxConfiguration& message) {
+  ClientGameLoop& owner = _owner;  // stays when this state is gone
+  if (owner.ThinClient()) return owner.SetState(nullptr);
+  auto& tutorialManager = owner.CurrentScope().Get<GameTutorialManager>();
+  if (tutorialManager.IsTutorial()) {
+    tutorialManager.ShutdownTutorialState();
+    owner.DropTutorialAccountId();
+  }
+  owner.SetState(std::make_unique<ClientLobbyState>(owner, message));
+}
+
+engine::Task<> ClientState::TryAgain(battle::MessageBoxConfiguration message, std::function<void()> begin) {
+  constexpr double kDelay = 5000;  // milliseconds
+  try {
+    if (!_uiManager) co_await LoadUi();
+  } catch (const std::exception& failure) {
+    _logger.Error(failure, "The player can't be told");
+  }
+  if (_uiManager) {
+    ShowScene();
+    Ui().ShowMessageBox(message, std::move(begin));
+  } else {
+    co_await engine::Delay(kDelay);
+    begin();
+  }
+}
+
+// --- What they share
 
 engine::Task<> ClientState::GoToScene(std::string name) {
   auto& scenes = _owner.CurrentScope().Get<battle::SceneManager>();
   while (!scenes.IsSceneLoaded(name)) {
-    const battle::Scene* current = scenes.CurrentScene();
-    if (!current) throw engine::InvalidOperation("The way to " + name + " has failed");
-    // Another client of this process may be on its way somewhere.
-    if (current->IsLoaded) scenes.LoadScene(name, false, false);
-    co_await engine::NextFrame();
+    if (scenes.IsSwitching()) {  // another client of this process is on its way somewhere
+      co_await engine::NextFrame();
+    } else {
+      const engine::Task<> load = scenes.LoadScene(name, false, false);
+      co_await load;
+    }
   }
 }
 
@@ -129,6 +191,20 @@ void ClientState::GoToBattle() {
       std::make_unique<ClientConnectToBattleServerState>(owner, address, matchmaker.TargetMap, matchmaker.SessionId()));
 }
 
+void ClientState::OfferReturn(const meta::SessionServerInformationDto& server, std::function<void()> accept,
+                              std::function<void()> decline) {
+  const auto prepare = [this, server, accept = std::move(accept)] {
+    auto& matchmaker = _owner.CurrentScope().Get<net::MatchmakerManager>();
+    // A battle server says which map it plays. The one of this process has nothing to return to: it begins anew.
+    const bool isOnThisDevice = _owner.PlayModeType() == net::PlayType::ClientAndServer;
+    matchmaker.TargetMap = isOnThisDevice ? net::OfflineMetaServer::GetEditorOfflineMapName() : std::string();
+    matchmaker.SetServerDetails(server);
+    accept();
+  };
+  Ui().ShowMessageBox(battle::LocalizationConstantsAsset::Instance()->ReturnToActiveSession, prepare, true,
+                      std::move(decline));
+}
+
 void ClientState::Leave() {
   EndTasks();
   if (_uiManager) {
@@ -171,6 +247,10 @@ engine::Task<> ClientLogoScreenState::Run() {
   _owner.SetState(MakeNextState());
 }
 
+void ClientLogoScreenState::HandleFailure(const battle::MessageBoxConfiguration& message) {
+  TryAgain(message, [&owner = _owner] { owner.SetState(std::make_unique<ClientLogoScreenState>(owner)); });
+}
+
 engine::Task<> ClientLogoScreenState::FindLogoScreen() {
   _logoScreen = engine::FindInScenes<battle::LogoScreenController>(engine::Search::All);
   if (_logoScreen) co_return;
@@ -200,7 +280,8 @@ void ClientLogoScreenState::Leave() {
 
 // --- The shelter
 
-ClientShelterState::ClientShelterState(ClientGameLoop& owner) : ClientState(owner) {}
+ClientShelterState::ClientShelterState(ClientGameLoop& owner, Message message)
+    : ClientState(owner), _message(std::move(message)) {}
 ClientShelterState::~ClientShelterState() = default;
 
 void ClientShelterState::Update() {
@@ -248,6 +329,12 @@ engine::Task<> ClientShelterState::Run() {
   if (data.ErrorInfo || !data.Result)
     _logger.Error("Can't get information for shelter initialization (ErrorInfo=({ErrorInfo}))",
                   data.ErrorInfo ? data.ErrorInfo->ToString() : std::string());
+  if (data.Result && data.Result->AccountDto.PartialWipeRequested) {  // by a quest that ended in a raid
+    ShowScene();
+    const engine::Task<> confirmation =
+        battle::ClientMetaQuestManager::ConfirmPartialWipe(Ui(), *data.Result->AccountDto.PartialWipeRequested);
+    co_await confirmation;
+  }
   if (data.ErrorInfo || !data.Result || !_services->Initialize(*data.Result))
     co_return _owner.CurrentScope().Get<LoginManager>().Relogin();
   _shelterWorld = std::make_unique<ShelterWorld>(_owner);
@@ -264,6 +351,25 @@ engine::Task<> ClientShelterState::Run() {
   ApplyGameplaySettings();
   ShowScene();
   _logger.Info("Shelter: account {AccountId} is at home", _owner.AccountId());
+  if (_owner.ThinClient()) co_return;
+  if (_message) {
+    Ui().ShowMessageBox(*_message, [this] { CheckLastSession(); });
+  } else {
+    CheckLastSession();
+  }
+}
+
+engine::Task<> ClientShelterState::CheckLastSession() {
+  const meta::GetSessionForReconnectHttpResponse session =
+      co_await _owner.CurrentScope().Get<net::AccountManager>().CheckLastSession();
+  if (!session.ErrorInfo && session.SessionServerInformation)
+    OfferReturn(
+        *session.SessionServerInformation, [this] { GoToBattle(); }, [this] { CancelLastSession(); });
+}
+
+engine::Task<> ClientShelterState::CancelLastSession() {
+  co_await _owner.CurrentScope().Get<net::AccountManager>().CancelLastSession();
+  _owner.EventManager().Publish(core::RequestUpdateAutoRepairEventArgs());
 }
 
 engine::Task<> ClientShelterState::LoadScreens() {

@@ -1,9 +1,13 @@
 #pragma once
 
+#include <exception>
+#include <functional>
+#include <optional>
 #include <string>
 
 #include "app/client/ClientGameLoop.h"
 #include "battle/client/loading/SceneDescription.h"
+#include "battle/client/localization/MessageBoxConfiguration.h"
 
 namespace battle {
 class LogoScreenController;
@@ -12,6 +16,9 @@ namespace core {
 class CommonNetworkProblemEventArgs;
 class ConfigVarManager;
 }  // namespace core
+namespace meta {
+struct SessionServerInformationDto;
+}
 namespace ui {
 class GlobalMapFakeManager;
 class ShelterUiController;
@@ -24,18 +31,27 @@ class IClientContentUpdater;
 class ShelterServices;
 class ShelterWorld;
 
+// A state that fails leads to the lobby, which tells the player why.
 class ClientState : public IGameState, public engine::TaskOwner {
  public:
+  using Message = std::optional<battle::MessageBoxConfiguration>;
+
   explicit ClientState(ClientGameLoop& owner) : _owner(owner) {}
 
-  void Enter() override { Run(); }
+  void Enter() override { RunAndWatch(); }
   void Update() override {}
   void Leave() override;
 
  protected:
   virtual engine::Task<> Run() = 0;
+  // What the state leads to when Run has failed.
+  virtual void HandleFailure(const battle::MessageBoxConfiguration& message);
+  // To the lobby, which shows the message. What was prepared for a raid in this process is taken back.
+  void ReturnToLobby(const battle::MessageBoxConfiguration& message);
+  // For the states to which others lead: shows the message here, and begins anew once the player has read it.
+  engine::Task<> TryAgain(battle::MessageBoxConfiguration message, std::function<void()> begin);
 
-  // Waits until the game is there. It stays covered until ShowScene.
+  // Waits until the game is there. It stays covered until ShowScene. Fails when it can't be loaded.
   engine::Task<> GoToScene(std::string name);
   void ShowScene();
   const std::string& NameOfScene(battle::SceneType type) const;
@@ -52,10 +68,15 @@ class ClientState : public IGameState, public engine::TaskOwner {
   void ApplyGameplaySettings();
   // To the battle server that the matchmaker has found.
   void GoToBattle();
+  // Asks the player whether he goes back to the raid there. For GoToBattle everything is ready when he does.
+  void OfferReturn(const meta::SessionServerInformationDto& server, std::function<void()> accept,
+                   std::function<void()> decline);
 
   ClientGameLoop& _owner;
 
  private:
+  engine::Task<> RunAndWatch();
+
   const battle::SceneDescription* _settingOverrides = nullptr;
   engine::Ref<engine::SceneObject> _uiBaseSystems;
   engine::Ref<ui::UiManager> _uiManager;
@@ -72,6 +93,7 @@ class ClientLogoScreenState final : public ClientState {
 
  private:
   engine::Task<> Run() override;
+  void HandleFailure(const battle::MessageBoxConfiguration& message) override;
   // That of the scene, else one of its own.
   engine::Task<> FindLogoScreen();
   std::unique_ptr<IGameState> MakeNextState();
@@ -84,7 +106,8 @@ class ClientLogoScreenState final : public ClientState {
 // Where the player lives between battles.
 class ClientShelterState final : public ClientState, public IGameStateWorldLifetimeController {
  public:
-  explicit ClientShelterState(ClientGameLoop& owner);
+  // The message is what the player has to know about his way here.
+  explicit ClientShelterState(ClientGameLoop& owner, Message message = {});
   ~ClientShelterState() override;
   bool RecreateOnLeave() const override { return true; }
   void Update() override;
@@ -94,6 +117,9 @@ class ClientShelterState final : public ClientState, public IGameStateWorldLifet
   engine::Task<> Run() override;
 
   engine::Task<> LoadScreens();
+  // To a raid that goes on without the player, if there is one.
+  engine::Task<> CheckLastSession();
+  engine::Task<> CancelLastSession();
   void OnNetworkProblem(const core::CommonNetworkProblemEventArgs& eventArgs);
 
   // --- The way to a raid
@@ -101,11 +127,12 @@ class ClientShelterState final : public ClientState, public IGameStateWorldLifet
   engine::Task<> FindMatch(std::string mapName);
   engine::Task<> CancelMatch();
 
+  const Message _message;
   std::unique_ptr<ShelterServices> _services;
   std::unique_ptr<ShelterWorld> _shelterWorld;
   engine::Ref<ui::ShelterUiController> _screens;  // thin clients have none, and no map
   engine::Ref<ui::GlobalMapFakeManager> _globalMap;
-  engine::Task<> _matchmaking;                    // as long as it runs, a raid is being looked for
+  engine::Task<> _matchmaking;  // as long as it runs, a raid is being looked for
   bool _hasToldThatItIsTooLate = false;
   bool _returnToLobbyRequested = false;
 };

@@ -10,6 +10,7 @@
 #include "core/values/ClientPlatform.h"
 #include "engine/assets/RemoteContent.h"
 #include "engine/base/Clock.h"
+#include "engine/base/Error.h"
 #include "engine/base/Text.h"
 #include "engine/log/Log.h"
 #include "engine/platform/Platform.h"
@@ -81,6 +82,8 @@ class ClientContentUpdater final : public BaseContentUpdater {
 
  private:
   Task<bool> Update() override;
+  // Fails unless all of the new content is there.
+  Task<> Download(engine::RemoteContent& content);
 };
 
 // Behaves as if there were a server, with delays.
@@ -114,12 +117,25 @@ Task<bool> ClientContentUpdater::Update() {
   const meta::CheckContentUpdateApi::Response response =
       co_await Ask(_owner.CurrentScope().Get<meta::IAuthServiceSender>());
   if (!response.Result) co_return false;
-  core::AccountPreferences::Shared().SetConventVersion(response.Result->ContentVersionId,
-                                                       response.Result->ContentVersionUrl);
-  _contentVersionUrl = response.Result->ContentVersionUrl;
-
   auto& content = _owner.CurrentScope().Get<engine::RemoteContent>();
   while (!content.IsCacheReady()) co_await engine::NextFrame();
+  engine::ScopeGuard onFailure(
+      [old = std::exchange(_contentVersionUrl, response.Result->ContentVersionUrl)] { _contentVersionUrl = old; });
+  try {
+    co_await Download(content);
+  } catch (const std::exception& failure) {
+    // The next start asks again, as long as the preferences name the old version.
+    _logger.Error(failure, "The content can't be updated: the old one goes on to serve");
+    co_return false;
+  }
+  onFailure.Dismiss();
+  core::AccountPreferences::Shared().SetConventVersion(response.Result->ContentVersionId,
+                                                       response.Result->ContentVersionUrl);
+  content.RemoveUnusedFiles();
+  co_return true;
+}
+
+Task<> ClientContentUpdater::Download(engine::RemoteContent& content) {
   _logger.Debug("Downloading update started");
   _logoScreen.Get()->SetUpdatingState(UpdatingState::UpdatingCatalogs);
   _logoScreen.Get()->SetUpdateProgress({0, 1});
@@ -135,8 +151,9 @@ Task<bool> ClientContentUpdater::Update() {
     _logoScreen.Get()->SetUpdateProgressInBytes(BytesOf(downloads));
     co_await engine::NextFrame();
   }
+  if (!std::ranges::all_of(downloads, &engine::ContentDownload::IsSucceeded)) throw engine::Error("Files are missing");
   _logger.Debug("Downloading dependencies finished");
-  co_return true;
+  if (!content.AdoptCatalogs()) throw engine::Error("The catalogs can't be stored");
 }
 
 // --- Offline

@@ -134,10 +134,10 @@ Task<LoginResponse> LoginManager::Login() {
   if (_loginService.IsClientLoggedIn() && last && last->IsUpToDate()) {
     _logger.Info("Client is already logged in at login service");
     login = LoginAtAuthService(*last);
-  } else if (provider == Provider::None) {
-    login = LoginWithCustomId();
-  } else {
+  } else if (provider == Provider::Facebook || provider == Provider::GooglePlayGamesServices) {
     login = LoginWithProvider(provider);
+  } else {  // also for a kind that this version doesn't know
+    login = LoginWithCustomId();
   }
   co_return co_await login;
 }
@@ -183,7 +183,7 @@ Task<LoginResponse> LoginManager::LoginWithProvider(Provider provider) {
   const std::string token = co_await tokenLogin;
   if (engine::TrimBlanks(token).empty()) {
     _logger.Warn(texts.NoToken);
-    Relogin();
+    co_await TellAndRelogin(false);
     throw engine::TaskCancelled();
   }
   _logger.Info(texts.UseToken);
@@ -267,6 +267,10 @@ Task<> LoginManager::HandleFailure(Provider provider, LoginResult loginResult, s
   } else {
     _logger.Error(unknownError, loginResult.Error);
   }
+  co_await TellAndRelogin(isUserNotFound);
+}
+
+Task<> LoginManager::TellAndRelogin(bool isUserNotFound) {
   if (_uiManager) {
     const auto& constants = *LocalizationConstantsAsset::Instance();
     const Task<bool> isSeen =

@@ -60,6 +60,8 @@ class LoginManager final : public engine::TaskOwner {
   // Tells the player why it didn't work; a new login follows.
   engine::Task<> HandleFailure(Provider provider, LoginResult loginResult, std::string_view userNotFound,
                                std::string_view unknownError);
+  // Without that the player is told that the services can't be had.
+  engine::Task<> TellAndRelogin(bool isUserNotFound);
   void ConfirmFacebookLogin(std::function<void()> login);
   // Whether the player has confirmed.
   engine::Task<bool> ShowMessageBox(const battle::MessageBoxConfiguration& configuration, bool showCancelButton);

@@ -99,8 +99,8 @@ void ServerBattleState::Enter() {
   try {
     Load();
     _stateMachine.SwitchTo(State::Battle);
-  } catch (const std::exception& exception) {
-    _owner.Fail(exception);
+  } catch (const std::exception&) {
+    _owner.Fail(std::current_exception());
   }
 }
 

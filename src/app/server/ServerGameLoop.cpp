@@ -67,14 +67,24 @@ Task<> ServerGameLoop::Initialize() {
     co_await LoadData();
     StartSessionServer();
     GoToIdleState();
-  } catch (const std::exception& exception) {
-    Fail(exception);
+  } catch (const std::exception&) {
+    Fail(std::current_exception());
   }
 }
 
-void ServerGameLoop::Fail(const std::exception& exception) {
-  _logger.Error(exception, "The server can't go on");
-  if (_playModeType == PlayType::Server) _owner.Quit(1);
+void ServerGameLoop::Fail(std::exception_ptr failure) {
+  _logger.Error(failure, "The server can't go on");
+  if (_playModeType == PlayType::Server) return End(1);
+  _failure = std::move(failure);
+  if (_state.Get()) BecomeIdle();
+}
+
+void ServerGameLoop::End(int exitCode) {
+  if (_playModeType == PlayType::Server) {
+    _isEnding = true;  // with the process
+    _owner.Quit(exitCode);
+  }
+  SetState(nullptr);
 }
 
 Task<> ServerGameLoop::LoadData() {
@@ -85,13 +95,21 @@ Task<> ServerGameLoop::LoadData() {
   co_await sceneManager.InitAsync(GameConfiguration().SceneDescriptionsContainerPath());
   co_await battle::LocalizationConstantsAsset::Initialize();
 
+  const battle::Scene* scene = sceneManager.CurrentScene();
   auto& tutorial = _owner.RootScope().Get<GameTutorialManager>().ServerGameLoopContext;
-  if (_playModeType == PlayType::ClientAndServer && !tutorial.CleanupInitialization &&
-      sceneManager.GetSceneType(*sceneManager.CurrentScene()) == battle::SceneType::CoreTutorial)
+  if (_playModeType == PlayType::ClientAndServer && !tutorial.CleanupInitialization && scene &&
+      sceneManager.GetSceneType(*scene) == battle::SceneType::CoreTutorial)
     tutorial.ServerStartedOnTutorialMap = true;
 
   BuildScope();
   co_await _owner.RootScope().Get<core::ILoadableRepositoryManager>().LoadRepositories(false);
+  if (_playModeType == PlayType::Server) CheckData();
+}
+
+// Nobody would see what is wrong in its raids.
+void ServerGameLoop::CheckData() const {
+  for (const core::ILoadableRepository* repository : _owner.RootScope().GetAll<core::ILoadableRepository>())
+    if (!repository->GetDataHash()) throw engine::Error("There is no data from " + std::string(repository->FilePath()));
 }
 
 void ServerGameLoop::CreateWorld() {
@@ -107,8 +125,12 @@ void ServerGameLoop::CreateWorld() {
 }
 
 void ServerGameLoop::RecreateWorld() {
+  if (IsBattleState()) return LeaveBattleState();  // its client never came as far as to leave it
   if (engine::World* world = _world.Get()) world->Dispose();
   CreateWorld();
+  if (_state.Get() || !_failure) return;
+  _failure = nullptr;
+  Initialize();
 }
 
 void ServerGameLoop::BuildScope() {
@@ -152,10 +174,14 @@ void ServerGameLoop::GoToIdleState() {
       [this, startMap = startedOnMap ? scene->Name : ""](net::ISessionServer::Configuration configuration) {
         OnSessionActive(std::move(configuration), startMap);
       },
-      [this] {
-        return _currentScope->Get<meta::IAuthServiceSender>().LoginAsSessionServer(
-            net::NetworkConfigVars::SessionServerKey());
-      }));
+      [this] { return LoginAsSessionServer(); }));
+  if (std::exchange(_isBattleWanted, false)) EnterBattleState();
+}
+
+Task<bool> ServerGameLoop::LoginAsSessionServer() {
+  auto& authServiceSender = _currentScope->Get<meta::IAuthServiceSender>();
+  co_await authServiceSender.LoginAsSessionServer(net::NetworkConfigVars::SessionServerKey());
+  co_return !engine::TrimBlanks(authServiceSender.GetLastToken()).empty();
 }
 
 void ServerGameLoop::OnSessionActive(net::ISessionServer::Configuration configuration, const std::string& startMap) {
@@ -199,7 +225,9 @@ bool ServerGameLoop::IsBattleState() const {
 }
 
 void ServerGameLoop::EnterBattleState() {
+  _isBattleWanted = !_state.Get();
   if (!IsIdleState()) return;
+  _failure = nullptr;
   net::ISessionServer::Configuration configuration;
   configuration.SessionId = net::SessionInfo::NullSessionId;
   configuration.SessionInfo = {.PlayerLevel = 1, .PlayersCount = 1};
@@ -213,9 +241,13 @@ void ServerGameLoop::LeaveBattleState() {
   auto* battle = _state.As<ServerBattleState>();
   if (!battle) return;
   battle->OfflineHandleSessionFinished();
+  BecomeIdle();
+}
+
+void ServerGameLoop::BecomeIdle() {
   const auto loggedIn = [] {
-    engine::TaskSource<> done;
-    done.Set();
+    engine::TaskSource<bool> done;
+    done.Set(true);
     return done.GetTask();
   };
   SetState(std::make_unique<ServerIdleState>(
@@ -225,10 +257,15 @@ void ServerGameLoop::LeaveBattleState() {
 
 Task<> ServerGameLoop::WaitServerReadyForConnection() {
   for (;;) {
+    ThrowIfFailed();
     const auto* battle = _state.As<ServerBattleState>();
     if (battle && battle->ReadyForConnection()) co_return;
     co_await engine::Delay(kReadyCheckDelay);
   }
+}
+
+void ServerGameLoop::ThrowIfFailed() const {
+  if (_failure) std::rethrow_exception(_failure);
 }
 
 }  // namespace app

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <exception>
 #include <memory>
 #include <optional>
 #include <string>
@@ -31,14 +32,16 @@ class ServerGameLoop final : public IGameLoop, public IOfflineServerGameLoop, pu
   ServerGameLoop(GameEntry& owner, std::string map);
   ~ServerGameLoop() override;
 
-  // Once. What fails is logged, and ends a process that is nothing but a server.
+  // Once. What fails is told as by Fail.
   void Init(int id, net::PlayType playModeType);
 
   void Update() override;
   void SetState(std::unique_ptr<IGameState> newState) override;
 
-  // Logs that the server can't go on; the same end.
-  void Fail(const std::exception& exception);
+  // Ends the loop, and with that code the process, if that is nothing but a server.
+  void End(int exitCode);
+  // Logs that the server can't go on. That ends it; beside clients it only ends its state, and tells them the reason.
+  void Fail(std::exception_ptr failure);
 
   net::PlayType PlayModeType() const { return _playModeType; }
   engine::World& World() const { return *_world.Get(); }  // replaced after a battle: hold it by WorldRef
@@ -58,14 +61,19 @@ class ServerGameLoop final : public IGameLoop, public IOfflineServerGameLoop, pu
   bool IsBattleState() const override;
   void RecreateWorld() override;
   engine::Task<> WaitServerReadyForConnection() override;
+  void ThrowIfFailed() const override;
 
  private:
   engine::Task<> Initialize();
   engine::Task<> LoadData();
+  void CheckData() const;
   void CreateWorld();
   void BuildScope();
   void StartSessionServer();
   void GoToIdleState();
+  engine::Task<bool> LoginAsSessionServer();
+  // Until the clients beside it begin the next battle.
+  void BecomeIdle();
   // The map on which the process was started takes the place of the session's; empty for none.
   void OnSessionActive(net::ISessionServer::Configuration configuration, const std::string& startMap);
 
@@ -85,6 +93,8 @@ class ServerGameLoop final : public IGameLoop, public IOfflineServerGameLoop, pu
   std::vector<std::unique_ptr<battle::RaidSession>> _leftSessions;
   CurrentState _state;
   bool _isEnding = false;
+  bool _isBattleWanted = false;  // as soon as it is loaded
+  std::exception_ptr _failure;   // of the last battle, or of its beginning; null for none
 };
 
 }  // namespace app

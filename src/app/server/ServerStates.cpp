@@ -16,7 +16,7 @@ const engine::Logger _idleLogger = engine::Logger::Get("ServerIdleState");
 }  // namespace
 
 ServerIdleState::ServerIdleState(ServerGameLoop& owner, OnActiveCallback onActiveCallback,
-                                 std::function<engine::Task<>()> loginAsSessionServer)
+                                 std::function<engine::Task<bool>()> loginAsSessionServer)
     : _owner(owner),
       _onActiveCallback(std::move(onActiveCallback)),
       _loginAsSessionServer(std::move(loginAsSessionServer)),
@@ -53,13 +53,13 @@ void ServerIdleState::Update() {
   if (!_loginTask) {
     _loginTask = _loginAsSessionServer();
   } else if (_loginTask.IsFinished()) {
-    const bool isLoggedIn = std::exchange(_loginTask, {}).State() == engine::TaskState::Done;
+    const engine::Task<bool> login = std::exchange(_loginTask, {});
     auto session = std::exchange(_activatedSession, std::nullopt);
-    if (isLoggedIn) {
+    if (login.State() == engine::TaskState::Done && login.Result()) {
       _onActiveCallback(*std::move(session));
     } else {
       _idleLogger.Error("Can't login as session server");
-      _owner.SetState(nullptr);
+      _owner.End(1);
     }
   }
 }
@@ -67,16 +67,19 @@ void ServerIdleState::Update() {
 ServerLoadMapState::ServerLoadMapState(ServerGameLoop& owner, net::ISessionServer::Configuration configuration)
     : _owner(owner), _configuration(std::move(configuration)), _mapName(_configuration.SessionInfo.MapName) {}
 
-void ServerLoadMapState::Enter() {
-  auto& sceneManager = _owner.CurrentScope().Get<battle::SceneManager>();
-  if (sceneManager.IsSceneLoaded(_mapName)) return;
-  if (!sceneManager.Descriptions().Find(_mapName)) return _owner.Fail(engine::Error("There is no map " + _mapName));
-  sceneManager.LoadScene(_mapName, true, false);
-}
-
 void ServerLoadMapState::Update() {
-  if (_owner.CurrentScope().Get<battle::SceneManager>().IsSceneLoaded(_mapName))
-    _owner.SetState(std::make_unique<ServerBattleState>(_owner, _configuration));
+  auto& sceneManager = _owner.CurrentScope().Get<battle::SceneManager>();
+  if (sceneManager.IsSceneLoaded(_mapName))
+    return _owner.SetState(std::make_unique<ServerBattleState>(_owner, _configuration));
+  if (_loading.State() == engine::TaskState::Failed) {
+    try {
+      std::exchange(_loading, {}).Result();
+    } catch (const std::exception&) {
+      _owner.Fail(std::current_exception());
+    }
+  } else if (_loading.IsFinished() && !sceneManager.IsSwitching()) {  // a client of this process may be on its way
+    _loading = sceneManager.LoadScene(_mapName, true, false);
+  }
 }
 
 }  // namespace app

@@ -20,7 +20,7 @@ class ServerIdleState final : public IGameState {
   using OnActiveCallback = std::function<void(net::ISessionServer::Configuration)>;
 
   ServerIdleState(ServerGameLoop& owner, OnActiveCallback onActiveCallback,
-                  std::function<engine::Task<>()> loginAsSessionServer);
+                  std::function<engine::Task<bool>()> loginAsSessionServer);
 
   void Enter() override;
   void Update() override;
@@ -32,12 +32,12 @@ class ServerIdleState final : public IGameState {
 
   ServerGameLoop& _owner;
   const OnActiveCallback _onActiveCallback;
-  const std::function<engine::Task<>()> _loginAsSessionServer;
+  const std::function<engine::Task<bool>()> _loginAsSessionServer;
   const core::JsonSerializer _jsonSerializer;
   engine::Subscription _listening;
   std::optional<net::ISessionServer::Configuration> _activatedSession;
   bool _isRefused = false;  // there is a session, but it can't be played
-  engine::Task<> _loginTask;
+  engine::Task<bool> _loginTask;
 };
 
 // Loads the map of the session; then to the battle.
@@ -45,7 +45,7 @@ class ServerLoadMapState final : public IGameState {
  public:
   ServerLoadMapState(ServerGameLoop& owner, net::ISessionServer::Configuration configuration);
 
-  void Enter() override;
+  void Enter() override {}
   void Update() override;
   void Leave() override {}
 
@@ -53,6 +53,7 @@ class ServerLoadMapState final : public IGameState {
   ServerGameLoop& _owner;
   const net::ISessionServer::Configuration _configuration;
   const std::string& _mapName;
+  engine::Task<> _loading;
 };
 
 }  // namespace app

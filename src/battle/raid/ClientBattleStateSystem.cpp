@@ -138,6 +138,9 @@ void ClientBattleStateSystem::HandleOperation(const GoInBattleResponse& response
 
 void ClientBattleStateSystem::AddLocalPlayer(const GoInBattleResponse& response, Entity connection) {
   const core::ILoadableRepositoryManager& repositories = _services.LoadableRepositoryManager;
+  // When he comes back, his character's item still shows the equipment that goes now.
+  if (const BattleSession::Player* former = _battleSession->FindPlayer(_playerId))
+    _battleSession->ItemsManager().Erase(former->CharacterItemId);
   _playerId = response.PlayerId;
   _services.PlayerAccount.RemoveEquipment();  // the session's own replaces it when he comes back
   BattleSession::Player& player = _battleSession->AddPlayer(_playerId);
@@ -168,7 +171,6 @@ void ClientBattleStateSystem::AddLocalPlayer(const GoInBattleResponse& response,
       account.ActiveQuestIds.push_back(quest.DataId);
   player.AccountItem = items::ItemUtils::CreateFakeAccountItem(account, &_battleSession->GameplayConstantsData(),
                                                                _battleSession->ItemsManager());
-  player.UpdateItems();
   attributes->InitializeAttributeHostWithGlobals();
   player.Attributes = std::move(attributes);
 }

@@ -10,6 +10,7 @@
 #include "battle/rules/modes/GameModeEvents.h"
 #include "battle/stage/scene/AssetLoadUtils.h"
 #include "core/events/EventManager.h"
+#include "engine/base/Text.h"
 #include "engine/log/Log.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Widgets.h"
@@ -37,7 +38,7 @@ std::string DetailsOf(const BattleResults& results) {
   if (!results.ResultDataExists) return TextOf("Raid", "retrieving");
   std::string text;
   if (results.KillerInfo && !results.KillerInfo->SelfDestruct && !results.KillerInfo->KillerNickname.empty())
-    text += TextOf("Raid", "killed-by", {results.KillerInfo->KillerNickname}) + "\n";
+    text += TextOf("Raid", "killed-by", {engine::EscapeMarkup(results.KillerInfo->KillerNickname)}) + "\n";
   text += TextOf("Raid", "experience", {results.EarnedExperience.GetOverallExperience()}) + "\n";
   const int32_t lootPrice = results.Statistics ? results.Statistics->GetRawData().LootPriceCollected : 0;
   return text + TextOf("Raid", "loot-price", {CurrencyTypeUtils::FormatCurrency(lootPrice)});

@@ -17,6 +17,7 @@
 #include "core/wire/OperationProcessor.h"
 #include "engine/log/Log.h"
 #include "engine/replication/Connection.h"
+#include "engine/replication/Net.h"
 #include "engine/replication/RemoteCall.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/data/GameplayConstantsData.h"
@@ -39,6 +40,8 @@ namespace {
 
 const engine::Logger _logger = engine::Logger::Get("ServerBattleStateSystem");
 const engine::Logger _requestLogger = engine::Logger::Get("GoInBattleRequestHandler");
+
+constexpr double kPatienceWithStrangers = 15;  // seconds: clients say who they are at once
 
 core::ConfigVar* _allowNewPlayerIds;
 
@@ -89,6 +92,7 @@ void ServerBattleStateSystem::OnCreate() {
   _accountMessages = NewQuery().All<net::AccountConnectedMessage, engine::ReceivedFrom>();
   _assignedConnections = NewQuery().All<SpawnPointAssignedTag>();
   _lostConnections = NewQuery().All<net::AcceptedConnection>().None<engine::ConnectionStream>();
+  _connections = NewQuery().All<net::AcceptedConnection, engine::ConnectionStream>();
 }
 
 void ServerBattleStateSystem::OnDestroy() {
@@ -103,6 +107,7 @@ void ServerBattleStateSystem::OnUpdate() {
   _battleSession.ItemsOperationProcessor().Update(GetWorld().Time().delta);
   HandleWaitingRequests();
   UpdatePendingConnections();
+  EndConnectionsOfStrangers();
   UpdateDisconnectedPlayers();
   UpdateGoInBattleResponse();
 }
@@ -138,7 +143,29 @@ ServerBattleStateSystem::Admission* ServerBattleStateSystem::ReadToken(const std
     _logger.Error("Can't parse the account token of a connection");
     return nullptr;
   }
+  if (known && known->AccountId != payload->AccountId) {
+    _logger.Error("A connection gives the token of another account than before (accountId={accountId})",
+                  known->AccountId);
+    GetWorld().Net().Disconnect(connection);
+    return nullptr;
+  }
   return GetWorld().Add(connection, Admission{accountToken, payload->AccountId});
+}
+
+// They hold a place that others need.
+void ServerBattleStateSystem::EndConnectionsOfStrangers() {
+  engine::World& world = GetWorld();
+  const double now = world.Time().elapsed;
+  Each(_connections, [&](Entity connection) {
+    const auto* admission = world.Get<Admission>(connection);
+    const bool isWelcome = admission && admission->Status != AccountConnectedStatus::Denied;
+    if (isWelcome || world.Get<net::AcceptedConnection>(connection)->PlayerId != -1) return;
+    const auto* stranger = world.Get<Stranger>(connection);
+    if (!stranger) return Commands().Add(connection, Stranger{now});
+    if (now - stranger->Since < kPatienceWithStrangers) return;
+    _logger.Info("Nobody has come in over a connection (ConnectionId={ConnectionId})", connection.index);
+    world.Net().Disconnect(connection);
+  });
 }
 
 bool ServerBattleStateSystem::IsAllowed(Entity connection) const {
@@ -261,6 +288,7 @@ void ServerBattleStateSystem::UpdateDisconnectedPlayers() {
   Each(_lostConnections, [this](Entity connection) {
     const net::AcceptedConnection lost = *GetWorld().Get<net::AcceptedConnection>(connection);
     Commands().Remove<net::AcceptedConnection>(connection);
+    if (lost.PlayerId == -1) return;  // nobody came in over it
     _logger.Info("Abort operations due of player disconnected (playerId={PlayerId})", lost.PlayerId);
     _battleSession.ItemsOperationProcessor().Abort(net::RpcConnectionId::Of(connection));
     // Else the player has come back already.
@@ -270,12 +298,12 @@ void ServerBattleStateSystem::UpdateDisconnectedPlayers() {
 }
 
 void ServerBattleStateSystem::HandlePlayerDisconnected(int32_t playerId) {
-  const Entity character = playerId == -1 ? Entity() : _battleSession.GetPlayerEntity(playerId);
-  if (!character) return;
-  _logger.Info("Handle player {PlayerId} disconnected", playerId);
-  ContinuousOperationUtils::AbortContinuousOperation(GetWorld(), character);
-  SetCharacterOwner(Commands(), GetWorld(), character, 0);
-  Commands().Add(character, net::PlayerConnection());
+  if (const Entity character = _battleSession.GetPlayerEntity(playerId)) {  // else he was still coming in
+    _logger.Info("Handle player {PlayerId} disconnected", playerId);
+    ContinuousOperationUtils::AbortContinuousOperation(GetWorld(), character);
+    SetCharacterOwner(Commands(), GetWorld(), character, 0);
+    Commands().Add(character, net::PlayerConnection());
+  }
   _battleSession.SetPlayerConnection(playerId, {});
 }
 

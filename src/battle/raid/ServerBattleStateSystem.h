@@ -38,6 +38,10 @@ class ServerBattleStateSystem final : public net::SystemBaseWithCommandBuffer<en
     core::UniqueId AccountId;
     net::AccountConnectedStatus Status = net::AccountConnectedStatus::Processing;
   };
+  // On a connection over which nobody may come in: since when, in seconds of the world.
+  struct Stranger {
+    double Since = 0;
+  };
   struct WaitingRequest {
     core::UniqueId AccountId;
     engine::Entity Connection;
@@ -58,9 +62,10 @@ class ServerBattleStateSystem final : public net::SystemBaseWithCommandBuffer<en
   void OnUpdate() override;
   void OnDestroy() override;
 
-  // Null when the token isn't good.
+  // Null when the token isn't good, or belongs to another account than the connection's first one.
   Admission* ReadToken(const std::string& accountToken, engine::Entity connection);
   bool IsUndecided(engine::Entity connection) const;
+  void EndConnectionsOfStrangers();
   void HandleWaitingRequests();
   void AddPendingConnection(const WaitingRequest& request);
   // -1 when the account can't play any more, or is about to come in over another connection.
@@ -85,6 +90,7 @@ class ServerBattleStateSystem final : public net::SystemBaseWithCommandBuffer<en
   engine::EntityQuery _accountMessages;
   engine::EntityQuery _assignedConnections;
   engine::EntityQuery _lostConnections;
+  engine::EntityQuery _connections;
 };
 
 }  // namespace battle

@@ -89,7 +89,7 @@ void RegisterStageConfigVars(core::ConfigVarManager& vars) {
 void RegisterStageSystems(engine::SystemRegistry& r) {
   r.Add<SimpleMeshRendererSystem>();
   r.Add<AnimationInitializationSystemGroup, AnimationUpdateSystemGroup, CopyAnimatorPropertiesSystem>();
-  r.Add<HybridCompanionCopyTransformToSceneObjectSystem>();
+  r.Add<HybridCompanionSystem, HybridCompanionCopyTransformToSceneObjectSystem>();
   r.Add<SoundEventNotificationsClientHandleSystem>();
   r.Add<CameraUpdateSystemGroup, OrbitalCameraControlSystem, FollowTargetCameraSystem, CameraCollisionSystem,
         CameraTransformationResolveSystem>();

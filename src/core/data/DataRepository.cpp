@@ -4,6 +4,7 @@
 #include <ostream>
 #include <utility>
 
+#include "engine/base/Text.h"
 #include "engine/log/ReadableName.h"
 
 namespace core {
@@ -29,6 +30,7 @@ void DataRepository::InitializeFrom(const JsonAbstractionSerializer& jsonAbstrac
 bool DataRepository::Load(std::string_view text, std::optional<Hash> hash) {
   try {
     if (!_serializer) throw engine::InvalidOperation("The repository was given no serializer");
+    if (engine::TrimBlanks(text).empty()) throw engine::Error("The file is empty");
     std::unique_ptr<DataStorage> storage = Read(text, *_serializer);
     if (!storage) return true;
     storage->hash = std::move(hash);
@@ -36,7 +38,7 @@ bool DataRepository::Load(std::string_view text, std::optional<Hash> hash) {
     _current.store(_storages.emplace_back(std::move(storage)).get(), std::memory_order_release);
     return true;
   } catch (const std::exception& exception) {
-    _logger.Error(exception, "Can't load {RepositoryName}", _name);
+    _logger.Error(exception, "Can't load {RepositoryName} from {FilePath}", _name, FilePath());
     return false;
   }
 }

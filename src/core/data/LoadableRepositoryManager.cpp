@@ -7,6 +7,7 @@
 
 #include "engine/assets/AssetService.h"
 #include "engine/base/Clock.h"
+#include "engine/base/Encoding.h"
 #include "engine/base/Error.h"
 #include "engine/log/Log.h"
 #include "engine/log/ReadableName.h"
@@ -44,8 +45,10 @@ class LoadableRepositoryManager::Readers {
  private:
   static void Read(ILoadableRepository& repository, std::string_view text) {
     const engine::Stopwatch stopwatch;
-    if (!repository.Load(text)) {
-      _loaderLogger.Error("Repository {RepositoryType} was loaded unsuccessfully", NameOf(repository));
+    const engine::Sha256::Digest digest = engine::Sha256::Of(engine::BytesOf(text));
+    if (!repository.Load(text, ILoadableRepository::Hash(digest.begin(), digest.end()))) {
+      _loaderLogger.Error("Repository {RepositoryType} was loaded unsuccessfully (file={FilePath})", NameOf(repository),
+                          repository.FilePath());
     } else if (repository.IsInUse()) {
       _loaderLogger.Info("{RepoName} finished parsing in {Time} ms", NameOf(repository), stopwatch.WholeMilliseconds());
     }

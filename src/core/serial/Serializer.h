@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <span>
+#include <string>
 #include <vector>
 
 #include "core/serial/TypeResolver.h"
@@ -24,18 +25,19 @@ class ISerializer {
     }
   }
   // For a class that others derive from, ask for a pointer. Bytes that don't hold a T are logged: then the answer is
-  // false, and `object` has its default value.
+  // false, and `object` has its default value. Who gives a `reason` gets it instead of the log.
   template <class T>
-  bool Deserialize(std::span<const uint8_t> data, T& object) const {
+  bool Deserialize(std::span<const uint8_t> data, T& object, std::string* reason = nullptr) const {
     object = T();
-    if (Read(data, engine::valueKind<T>, &object)) return true;
+    if (Read(data, engine::valueKind<T>, &object, reason)) return true;
     object = T();
     return false;
   }
 
  protected:
   virtual std::vector<uint8_t> Write(const engine::TypeInfo& type, const void* object) const = 0;
-  virtual bool Read(std::span<const uint8_t> data, const engine::ValueKind& kind, void* value) const = 0;
+  virtual bool Read(std::span<const uint8_t> data, const engine::ValueKind& kind, void* value,
+                    std::string* reason) const = 0;
 };
 
 // The length of a JSON text, then the text.
@@ -45,7 +47,8 @@ class JsonSerializer final : public ISerializer {
 
  protected:
   std::vector<uint8_t> Write(const engine::TypeInfo& type, const void* object) const override;
-  bool Read(std::span<const uint8_t> data, const engine::ValueKind& kind, void* value) const override;
+  bool Read(std::span<const uint8_t> data, const engine::ValueKind& kind, void* value,
+            std::string* reason) const override;
 
  private:
   const TypeResolver& _typeResolver;
@@ -54,9 +57,19 @@ class JsonSerializer final : public ISerializer {
 // MessagePack. Operations are written with their type id, to be read as a pointer to an AbstractOperation: null for one
 // that this program doesn't know.
 class MessagePackSerializer final : public ISerializer {
+ public:
+  // Whose bytes are read. Of a client's operations all but those that clients may send are refused once their id is
+  // read: a few bytes can become a large object.
+  enum class Source { Anybody, Clients };
+  explicit MessagePackSerializer(Source source = Source::Anybody) : _source(source) {}
+
  protected:
   std::vector<uint8_t> Write(const engine::TypeInfo& type, const void* object) const override;
-  bool Read(std::span<const uint8_t> data, const engine::ValueKind& kind, void* value) const override;
+  bool Read(std::span<const uint8_t> data, const engine::ValueKind& kind, void* value,
+            std::string* reason) const override;
+
+ private:
+  const Source _source;
 };
 
 }  // namespace core

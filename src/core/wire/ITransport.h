@@ -17,6 +17,8 @@ class ITransport {
   virtual void Send(std::span<const uint8_t> data, const ConnectionIdPtr& receiver) = 0;
   // Takes the oldest message that has arrived whole; false when there is none.
   virtual bool Receive(std::vector<uint8_t>& data, ConnectionIdPtr& sender) = 0;
+  // An authority ends the connection of a peer that misbehaves. Nothing happens where the peer is the authority.
+  virtual void Disconnect(const ConnectionIdPtr& /*peer*/) {}
 };
 
 }  // namespace core

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <exception>
+#include <string>
 
 #include "core/serial/Serializer.h"
 #include "core/wire/ITransport.h"
@@ -19,27 +20,49 @@ void OperationProcessor::Send(const AbstractOperation& operation, const Connecti
 }
 
 void OperationProcessor::Update() {
+  ForgetOldFaults();
   std::vector<uint8_t> data;
   ConnectionIdPtr sender;
   while (_transport.Receive(data, sender)) {
     OperationPtr operation;
-    if (!_serializer.Deserialize(data, operation) || !operation) {
-      _logger.Error("Received not an operation");
+    std::string reason;
+    if (!_serializer.Deserialize(data, operation, &reason) || !operation) {
+      if (CountFault(sender)) _logger.Error("Received not an operation (Reason={Reason})", reason);
       continue;
     }
     try {
       Dispatch(operation, sender);
     } catch (const std::exception& exception) {
-      _logger.Error(exception, "Can't handle operation (Type={Type})", operation->GetType().Name());
+      if (CountFault(sender))
+        _logger.Error(exception, "Can't handle operation (Type={Type})", operation->GetType().Name());
     }
   }
+}
+
+bool OperationProcessor::CountFault(const ConnectionIdPtr& sender) {
+  const auto isSame = [&](const Faults& faults) {
+    return faults.Sender == sender || (faults.Sender && sender && faults.Sender->Equals(*sender));
+  };
+  const auto found = std::ranges::find_if(_faults, isSame);
+  Faults& faults = found == _faults.end() ? _faults.emplace_back(Faults{.Sender = sender}) : *found;
+  if (++faults.Count == kMostFaults) _transport.Disconnect(sender);
+  return faults.Count == 1;
+}
+
+void OperationProcessor::ForgetOldFaults() {
+  std::erase_if(_faults, [](const Faults& faults) {
+    if (faults.Age.Seconds() < kFaultsPeriod) return false;
+    if (faults.Count > 1)
+      _logger.Error("A peer has sent {Count} more messages that are good for nothing", faults.Count - 1);
+    return true;
+  });
 }
 
 void OperationProcessor::Dispatch(const OperationPtr& operation, const ConnectionIdPtr& sender) {
   const engine::TypeInfo& type = operation->GetType();
   const auto found = _handlers.find(&type);
   if (found == _handlers.end()) {
-    _logger.Error("Unhandled operation type {Type}", type.Name());
+    if (CountFault(sender)) _logger.Error("Unhandled operation type {Type}", type.Name());
     return;
   }
   // A handler may take itself or another one away.

@@ -5,6 +5,7 @@
 
 #include "core/wire/IOperationHandler.h"
 #include "core/wire/IOperationSender.h"
+#include "engine/base/Clock.h"
 
 namespace core {
 
@@ -19,7 +20,8 @@ class OperationProcessor final : public IOperationSender {
 
   void Send(const AbstractOperation& operation, const ConnectionIdPtr& receiver) override;
   // Hands every message that has arrived to the handlers of its class. A message that can't be read, or whose handler
-  // fails, is logged and doesn't hold up the next one.
+  // fails, doesn't hold up the next one. Of each peer the first of these is logged, and then how many have followed;
+  // who sends nothing else is disconnected.
   void Update();
 
   // For operations of exactly that class, not of derived ones. Handlers are called in the order in which they came; a
@@ -37,12 +39,26 @@ class OperationProcessor final : public IOperationSender {
   void UnregisterAllHandlers();
 
  private:
+  static constexpr double kFaultsPeriod = 5;  // seconds
+  static constexpr int kMostFaults = 500;     // of one peer in that time
+
+  // Messages of a peer that were good for nothing, since the first of them.
+  struct Faults {
+    ConnectionIdPtr Sender;
+    engine::Stopwatch Age;
+    int Count = 0;
+  };
+
   void Dispatch(const OperationPtr& operation, const ConnectionIdPtr& sender);
+  // Whether to log this one.
+  bool CountFault(const ConnectionIdPtr& sender);
+  void ForgetOldFaults();
   bool IsRegistered(const engine::TypeInfo& operationType, const IOperationHandler& operationHandler) const;
 
   ITransport& _transport;
   const ISerializer& _serializer;
   std::unordered_map<const engine::TypeInfo*, std::vector<IOperationHandler*>> _handlers;
+  std::vector<Faults> _faults;
 };
 
 }  // namespace core

@@ -123,27 +123,31 @@ void RemoteContent::SetIdTransform(IdTransform transform) {
 Task<std::vector<ContentLocator>> RemoteContent::UpdateCatalogs() {
   if (std::exchange(_isUpdating, true)) throw InvalidOperation("the catalogs are being updated already");
   const ScopeGuard ready([this] { _isUpdating = false; });
+  _fetched.clear();
   std::vector<ContentLocator> locators;
-  std::map<std::string, Catalog> catalogs;
+  std::map<std::string, FetchedCatalog> fetched;
   for (const std::string& location : _locations) {
     const std::string resolved = Resolve(location);
     if (!IsRemote(resolved)) continue;
-    try {
-      HttpRequest request("GET", UrlOf(resolved));
-      const HttpResponse response = co_await HttpClient().Send(request);
-      if (!response.IsSuccess()) throw HttpError(response.StatusName());
-      catalogs[resolved] = Catalog::FromJson(response.body, {});
-      ReplaceFile(CatalogName(resolved), response.body);
-      locators.push_back({resolved, catalogs[resolved].Addresses()});
-    } catch (const std::exception& error) {
-      logger.Error(error, "The catalog {Location} can't be updated", resolved);
-      if (const auto known = _catalogs.find(resolved); known != _catalogs.end()) catalogs.insert(*known);
-    }
+    HttpRequest request("GET", UrlOf(resolved));
+    HttpResponse response = co_await HttpClient().Send(request);
+    if (!response.IsSuccess()) throw HttpError(response.StatusName());
+    Catalog catalog = Catalog::FromJson(response.body, {});
+    locators.push_back({resolved, catalog.Addresses()});
+    fetched.insert({resolved, FetchedCatalog{std::move(response.body), std::move(catalog)}});
   }
-  _catalogs = std::move(catalogs);
-  RemoveUnused();
-  Apply();
+  _fetched = std::move(fetched);
   co_return locators;
+}
+
+bool RemoteContent::AdoptCatalogs() {
+  std::map<std::string, FetchedCatalog> fetched = std::exchange(_fetched, {});
+  for (const auto& [location, file] : fetched)
+    if (!ReplaceFile(CatalogName(location), file.text)) return false;
+  _catalogs.clear();
+  for (auto& [location, file] : fetched) _catalogs.insert({location, std::move(file.catalog)});
+  Apply();
+  return true;
 }
 
 // Has the service load what the cache holds, and the rest from the packaged content.
@@ -161,7 +165,7 @@ void RemoteContent::Apply() {
   _assets.SetCatalog(std::move(all));
 }
 
-void RemoteContent::RemoveUnused() const {
+void RemoteContent::RemoveUnusedFiles() const {
   std::set<std::string> used;
   for (const auto& [location, catalog] : _catalogs) {
     used.insert(std::filesystem::path(CatalogName(location)).filename().string());
@@ -173,6 +177,8 @@ void RemoteContent::RemoveUnused() const {
 }
 
 const CatalogEntry* RemoteContent::Find(const std::string& address) const {
+  for (const auto& [location, fetched] : _fetched)
+    if (const CatalogEntry* entry = fetched.catalog.Find(address)) return entry;
   for (const auto& [location, catalog] : _catalogs)
     if (const CatalogEntry* entry = catalog.Find(address)) return entry;
   return nullptr;

@@ -62,11 +62,16 @@ class RemoteContent : public TaskOwner {
   bool IsCacheReady() const { return !_isUpdating; }
   static std::string CacheFolder();
 
-  // Fetches all remote catalogs and removes the files from the cache that none of them names any more. Those that can't
-  // be had are logged and left out of the result.
+  // --- An update: until the new catalogs are adopted, the old ones and their files go on to serve
+
+  // Fetches all remote catalogs. Fails when one of them can't be had.
   Task<std::vector<ContentLocator>> UpdateCatalogs();
-  // Brings the files of these addresses, and of all that they depend on, into the cache.
+  // Brings the files of these addresses, and of all that they depend on, into the cache. The fetched catalogs count.
   ContentDownload DownloadDependencies(const std::vector<std::string>& keys);
+  // From now on the fetched catalogs are in use, at later starts, too. False, and logged, when they can't be stored.
+  bool AdoptCatalogs();
+  // Frees the cache of what no catalog in use names.
+  void RemoveUnusedFiles() const;
 
  protected:
   // Where a location is asked for. Tests put their own server there.
@@ -78,13 +83,18 @@ class RemoteContent : public TaskOwner {
   void AddFiles(const std::string& address, std::map<std::string, HttpDownload>& files) const;
   Task<> Run(std::shared_ptr<ContentDownload::State> download);
   void Apply();
-  void RemoveUnused() const;
 
   AssetService& _assets;
   const Catalog _packaged;
   const std::vector<std::string> _locations;
   IdTransform _transform;
-  std::map<std::string, Catalog> _catalogs;  // by resolved location
+  struct FetchedCatalog {
+    std::string text;
+    Catalog catalog;
+  };
+
+  std::map<std::string, Catalog> _catalogs;        // in use; by resolved location
+  std::map<std::string, FetchedCatalog> _fetched;  // not yet adopted
   bool _isUpdating = false;
 };
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string_view>
 #include <unordered_map>
+#include <unordered_set>
 
 #include "engine/entity/Transforms.h"
 #include "engine/log/Log.h"
@@ -40,7 +41,12 @@ class SystemChoice {
         Candidate& candidate = _candidates.emplace_back(Candidate{entry, {}, false, false});
         entry.place(candidate.place);
       }
-    for (Candidate& candidate : _candidates) _byName.emplace(candidate.entry.type->Name(), &candidate);
+    for (Candidate& candidate : _candidates) {
+      _byName.emplace(candidate.entry.type->Name(), &candidate);
+      for (const TypeInfo* type = candidate.entry.type; type; type = type->Base()) _neighbours.insert(type->Name());
+    }
+    // The basic ones have places by systems that some programs lack.
+    for (size_t i = basic.Entries().size(); i < _candidates.size(); ++i) CheckNeighbours(_candidates[i]);
   }
 
   template <class F>
@@ -71,9 +77,19 @@ class SystemChoice {
     return candidate.isWanted;
   }
 
+  // Sorting passes over names that aren't in the group: a misspelt one would leave the order to chance.
+  void CheckNeighbours(const Candidate& candidate) const {
+    for (const auto* names : {&candidate.place._before, &candidate.place._after})
+      for (std::string_view name : *names)
+        if (!_neighbours.contains(name))
+          kLog.Error("{System} has its place by {Other}, but there is no such system", candidate.entry.type->Name(),
+                     name);
+  }
+
   const World& _world;
   std::vector<Candidate> _candidates;
   std::unordered_map<std::string_view, Candidate*> _byName;
+  std::unordered_set<std::string_view> _neighbours;  // names of all systems and of their base classes
 };
 
 void WorldSystems::Create(const SystemRegistry& registry) {

@@ -196,6 +196,14 @@ bool ReplaceFileIn(const std::string& folder, std::string_view name, std::span<c
   return path && (Replace(*path, bytes, false) || LogCantWrite(*path));
 }
 
+std::optional<std::string> TryReplaceFileIn(const std::string& folder, std::string_view name, std::string_view text,
+                                            bool keepPrevious) {
+  const std::optional<std::string> path = PathOf(folder, name);
+  if (!path) return "Refused file name";
+  if (Replace(*path, BytesOf(text), keepPrevious)) return std::nullopt;
+  return std::strerror(errno);
+}
+
 struct FileWriter::File {
   std::string path;
   std::string partPath;

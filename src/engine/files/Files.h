@@ -43,6 +43,10 @@ inline bool ReplaceFile(std::string_view name, std::string_view text, bool keepP
 }
 // The same in another folder that the platform gives to the program.
 bool ReplaceFileIn(const std::string& folder, std::string_view name, std::span<const uint8_t> bytes);
+// The same for who tries again and again, and tells of it himself: logs nothing. Gives why it can't be written, or
+// nothing when it is.
+std::optional<std::string> TryReplaceFileIn(const std::string& folder, std::string_view name, std::string_view text,
+                                            bool keepPrevious = false);
 // The same for a file that comes in pieces or doesn't fit into memory: it is there once it is finished.
 class FileWriter {
  public:

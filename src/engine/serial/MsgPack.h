@@ -35,6 +35,8 @@ class MsgPackWriter {
   std::span<const uint8_t> Bytes() const { return {_bytes.data(), _size}; }
   // Keeps the memory, so that a writer used again and again allocates no more.
   void Clear() { _size = 0; }
+  // Takes back what was written after that many bytes.
+  void CutTo(size_t size) { _size = size; }
 
  private:
   uint8_t* Room(size_t count) {

@@ -2,10 +2,12 @@
 
 #include <algorithm>
 #include <array>
+#include <exception>
 #include <string>
 #include <unordered_map>
 
 #include "engine/base/Error.h"
+#include "engine/log/Log.h"
 #include "engine/types/EnumInfo.h"
 #include "engine/types/FieldInfo.h"
 #include "engine/types/Integers.h"
@@ -16,6 +18,8 @@ namespace engine {
 namespace {
 
 using Form = ValueKind::Form;
+
+const Logger _logger = Logger::Get("MsgPackRecord");
 
 struct Root {
   bool isUnion = false;
@@ -300,9 +304,17 @@ void WriteMsgPackObject(MsgPackWriter& w, const TypeInfo& declared, const void* 
   }
   const auto member = std::ranges::find(root->members, &type);
   if (member == root->members.end()) return w.Nil();
-  w.Array(2);
-  w.Int32Fixed(static_cast<int32_t>(member - root->members.begin()));
-  WriteRecord(w, type, object);
+  // Unions carry what others may have added; one bad value mustn't take the whole message with it.
+  const size_t start = w.Bytes().size();
+  try {
+    w.Array(2);
+    w.Int32Fixed(static_cast<int32_t>(member - root->members.begin()));
+    WriteRecord(w, type, object);
+  } catch (const std::exception& exception) {
+    _logger.Error(exception, "A {Type} can't be written and is left out", type.Name());
+    w.CutTo(start);
+    w.Nil();
+  }
 }
 
 void ReadMsgPackObject(MsgPackReader& r, const TypeInfo& type, void* object) {

@@ -10,8 +10,13 @@ namespace {
 
 constexpr size_t kMostPeers = 256;
 constexpr size_t kMostAttempts = 16;  // of a client: links to a dead server take a while to end
+// One machine can't take the places of all others. Many players may share an address, as those of one mobile network
+// do.
+constexpr size_t kMostPeersOfAddress = 16;
 constexpr enet_uint32 kSilenceMs = 15'000;
-constexpr size_t kMostPacketBytes = 64 * 1024;  // what a peer can make us hold
+constexpr int kReceiveBufferBytes = 4 * 1024 * 1024;  // the system may give less
+constexpr int kMostStops = 2000;                      // in one poll
+constexpr size_t kMostPacketBytes = 64 * 1024;        // what a peer can make us hold
 constexpr size_t kMostWaitingBytes = 1024 * 1024;
 constexpr uint8_t kReliableChannel = 0;
 constexpr uint8_t kUnreliableChannel = 1;
@@ -62,6 +67,15 @@ class UdpTransport::Host {
     if (!_host) return false;
     _host->maximumPacketSize = kMostPacketBytes;
     _host->maximumWaitingData = kMostWaitingBytes;
+    if (address) {
+      enet_socket_set_option(_host->socket, ENET_SOCKOPT_RCVBUF, kReceiveBufferBytes);
+      _host->intercept = [](ENetHost* host, ENetEvent*) {
+        // Players on the server's own machine are its owner's.
+        const bool isFromHere = host->receivedAddress.host == ENET_HOST_TO_NET_32(INADDR_LOOPBACK);
+        host->duplicatePeers = isFromHere ? kMostPeers : kMostPeersOfAddress;
+        return 0;
+      };
+    }
     return true;
   }
   bool IsOpen() const { return _host != nullptr; }
@@ -73,7 +87,7 @@ class UdpTransport::Host {
 
   bool Poll(TransportEvent& event) {
     ENetEvent from;
-    while (_host && enet_host_service(_host, &from, 0) > 0) {
+    while (_host && Service(from)) {
       PeerId id = static_cast<PeerId>(reinterpret_cast<uintptr_t>(from.peer->data));
       event.peer = id;
       event.delivery = Delivery::Reliable;
@@ -133,6 +147,17 @@ class UdpTransport::Host {
   }
 
  private:
+  // The library takes an empty datagram for the last one, and stops at those that are too long and after 256 packets.
+  // Whoever sends such things would keep us from hearing the players.
+  bool Service(ENetEvent& event) {
+    for (int stops = 0; stops < kMostStops; ++stops) {
+      if (enet_host_service(_host, &event, 0) > 0) return true;
+      enet_uint32 condition = ENET_SOCKET_WAIT_RECEIVE;
+      if (enet_socket_wait(_host->socket, &condition, 0) != 0 || !(condition & ENET_SOCKET_WAIT_RECEIVE)) return false;
+    }
+    return false;
+  }
+
   // The library looks for silence at intervals that double, and would find it up to 15 seconds late.
   bool EndSilentPeer(TransportEvent& event) {
     for (const auto& [id, peer] : _peers) {

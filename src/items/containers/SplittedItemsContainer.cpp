@@ -17,8 +17,9 @@ void SplittedContainerData::Describe(engine::TypeBuilder<SplittedContainerData>&
 }
 
 bool SplittedItemsContainer::Container::Contains(Cell globalPosition) const {
+  if (globalPosition.I < Position.I || globalPosition.J < Position.J) return false;  // clients name any number
   const Cell local = TransformGlobalToLocal(globalPosition);
-  return local.I >= 0 && local.I < Grid->Width() && local.J >= 0 && local.J < Grid->Height();
+  return local.I < Grid->Width() && local.J < Grid->Height();
 }
 
 SplittedItemsContainer::SplittedItemsContainer(Item* owner, std::span<const SplittedContainerData> data)

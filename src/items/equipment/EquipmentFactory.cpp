@@ -25,12 +25,18 @@ std::unique_ptr<Equipment> EquipmentFactory::CreateEquipment(
   return CreateEquipment(id, equipmentSettingsRepository.FindSettingsOrGetDefault(settingsId));
 }
 
-// An item may unlock the slot of one that comes before it, so what is refused gets another try.
+// An item may unlock the slot of one that comes before it, so what is refused gets another try. What lies in a locked
+// slot stays there: its player has taken off what unlocks it.
 static void EquipItems(const IItemsManager& itemsManager, Equipment& equipment,
                        std::vector<EquipmentDto::SlotInfo> slots) {
   while (std::erase_if(slots, [&](const EquipmentDto::SlotInfo& slot) {
     return equipment.EquipItem(*itemsManager.Find(slot.ItemId), slot.Index);
   })) {
+  }
+  for (const EquipmentDto::SlotInfo& slot : slots) {
+    Item& item = *itemsManager.Find(slot.ItemId);
+    if (equipment.IsAcceptItemInSlot(item, slot.Index) && !equipment.IsEquipped(item))
+      equipment.ReturnItem(item, slot.Index);
   }
 }
 

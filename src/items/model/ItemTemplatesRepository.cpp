@@ -3,6 +3,7 @@
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/components/BaseComponent.h"
+#include "items/components/FirearmComponent.h"
 
 namespace items {
 
@@ -16,6 +17,9 @@ void ItemTemplatesRepository::CheckRow(const Item& row) const {
              (base->MaxSize().Width < base->Size().Width || base->MaxSize().Height < base->Size().Height)) {
     _log.Error("Resizable item template whose MaxSize is below its Size (TemplateId={TemplateId})", row.Id());
   }
+  const auto* firearm = row.GetComponent<FirearmComponent>();
+  if (firearm && firearm->Firearm().ShotDuration < 0)
+    _log.Error("Firearm template with a negative ShotDuration, which counts as 0 (TemplateId={TemplateId})", row.Id());
 }
 
 void ItemStatusData::Describe(engine::TypeBuilder<ItemStatusData>& t) {

@@ -33,6 +33,9 @@ class AbstractContinuousItemOperation : public AbstractItemOperation {
   virtual bool FinishLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) = 0;
   // Gives the operation's FinishConfirmation or Failed(). Publishes ContinuousOperationFinishedEventArgs.
   virtual ItemOperationPtr FinishAuthoritative(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) = 0;
+  // The authority's end when something has gone wrong, perhaps in FinishAuthoritative: releases the items and publishes
+  // the end, but gives nothing.
+  virtual void Abandon(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) = 0;
   // The client takes over the authority's result; false when it can't. In any case it clears the marks of the items
   // and publishes ContinuousOperationFinishedEventArgs.
   virtual bool OnFinishConfirmed(ItemsOperationContext& context, const AbstractFinishConfirmation& confirmation,

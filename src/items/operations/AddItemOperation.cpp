@@ -186,6 +186,7 @@ bool AddItemOperation::Put(const Move& move, bool isAuthority) {
   Item& item = *move.item;
   IItemsContainer& container = *move.destination->Container();
   const bool isSlotContainer = GetSlots(*move.destination);
+  _grownWeaponId = {};
   if (isSlotContainer && item.HasComponent<ParentResizeComponent>()) {
     // The weapon grows, and needs the room for it.
     if (Item* outer = ItemUtils::GetClosestContainerNot<SlotItemsContainer>(*move.destination)) {
@@ -198,6 +199,8 @@ bool AddItemOperation::Put(const Move& move, bool isAuthority) {
         ErrorCode = ErrorCodes::NotEnoughSpaceAfterResizeItem;
         return false;
       }
+      _grownWeaponId = weapon->Id();
+      _grownWeaponCell = outer->Container()->GetItemPosition(*weapon);
     }
   }
 
@@ -236,10 +239,22 @@ bool AddItemOperation::RevertLocally(ItemsOperationContext& context, const core:
   CheckExecuted(_initialParentCache != ParentCache::Null && _destinationParentCache != ParentCache::Null);
   const ParentCache from = std::exchange(_destinationParentCache, {});
   const ParentCache to = std::exchange(_initialParentCache, {});
-  if (!from.TakeBack(context) || !to.RestoreParent(context)) return false;
+  if (!from.TakeBack(context) || !ReturnGrownWeapon(context) || !to.RestoreParent(context)) return false;
   if (!to.ParentId().IsEmpty()) Utils::PublishItemAdded(context, to.ParentId(), ItemId);
   if (!from.ParentId().IsEmpty() && from.ParentId() != to.ParentId())
     Utils::PublishItemRemoved(context, from.ParentId(), ItemId);
+  return true;
+}
+
+// Without the item it has its old size, but not yet its old place.
+bool AddItemOperation::ReturnGrownWeapon(const ItemsOperationContext& context) const {
+  if (_grownWeaponId.IsEmpty()) return true;
+  const Item* weapon = context.FindItem(_grownWeaponId);
+  if (!weapon || !weapon->HasParent()) return false;
+  IItemsContainer& container = *weapon->Parent()->Container();
+  const ItemSize size = weapon->SizeWithRotation();
+  if (!container.CanFit(_grownWeaponCell, size, weapon->Id())) return false;
+  container.UpdateItemAreaOnGrid(*weapon, size, _grownWeaponCell);
   return true;
 }
 

@@ -65,12 +65,16 @@ class AddItemOperation final : public AbstractItemOperation {
   bool FindPlace(const ItemsOperationContext& context, Move& move);
   bool Execute(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool isAuthority);
   bool Put(const Move& move, bool isAuthority);
+  bool ReturnGrownWeapon(const ItemsOperationContext& context) const;
   void PublishEvents(ItemsOperationContext& context, const core::UniqueId& destinationId) const;
 
   float _maxLootingDistance = -1;
   ParentCache _formerPlace;
   ParentCache _initialParentCache;
   ParentCache _destinationParentCache;
+  // Of the weapon that grew by the item, and may have moved to have room for it. Empty for any other move.
+  core::UniqueId _grownWeaponId;
+  Cell _grownWeaponCell;
 };
 
 }  // namespace items

@@ -94,21 +94,33 @@ void AuthoritativeItemsOperationProcessor::Send(const ItemOperationPtr& operatio
 void AuthoritativeItemsOperationProcessor::Update(float deltaTime) {
   for (size_t i = 0; i < _continuousOperationsInProgress.size();) {
     const ContinuousOperationData running = _continuousOperationsInProgress[i];  // the list may change meanwhile
-    ItemOperationPtr result;
-    try {
-      if (!running.Operation->UpdatedAuthoritative(deltaTime, _context, running.Receiver)) {
-        ++i;
-        continue;
-      }
-      result = running.Operation->FinishAuthoritative(_context, running.Receiver);
-      _log.Info("Finished continuous operation: {Operation}", *running.Operation);
-    } catch (const std::exception& error) {
-      _log.Error(error, "Can't go on with operation (Operation={Operation})", *running.Operation);
-      result = FailedItemOperationResponse::Create(running.Operation->OperationId);
+    AbstractContinuousItemOperation& operation = *running.Operation;
+    bool isRunning = false;
+    Try(operation, running.Receiver, [&] {
+      isRunning = !operation.UpdatedAuthoritative(deltaTime, _context, running.Receiver);
+      if (isRunning) return;
+      Send(operation.FinishAuthoritative(_context, running.Receiver), running.Receiver);
+      _log.Info("Finished continuous operation: {Operation}", operation);
+    });
+    if (isRunning) {
+      ++i;
+      continue;
     }
-    Send(result, running.Receiver);
-    running.Operation->Dispose();
-    Forget(*running.Operation);
+    operation.Dispose();
+    Forget(operation);
+  }
+}
+
+void AuthoritativeItemsOperationProcessor::Try(AbstractContinuousItemOperation& operation,
+                                               const core::ConnectionIdPtr& receiver,
+                                               engine::FunctionRef<void()> step) {
+  try {
+    step();
+  } catch (const std::exception& error) {
+    _log.Error(error, "Can't go on with operation (Operation={Operation})", operation);
+    Forget(operation);  // whatever else fails
+    operation.Abandon(_context, receiver);
+    Send(FailedItemOperationResponse::Create(operation.OperationId), receiver);
   }
 }
 
@@ -127,10 +139,14 @@ void AuthoritativeItemsOperationProcessor::Forget(const AbstractContinuousItemOp
 
 bool AuthoritativeItemsOperationProcessor::TryCancel(const AbstractItemOperation& request,
                                                      const core::ConnectionIdPtr& sender) {
+  if (!engine::As<CancelContinuousItemOperationRequest>(&request)) return false;
   const ContinuousOperationPtr operation = FindContinuousOperation(sender);
   if (!operation || operation->OperationId != request.OperationId) return false;
-  const ItemOperationPtr response = operation->CancelAuthoritative(_context, request, sender);
-  if (!IsRefusal(response.get())) Send(response, sender);
+  Try(*operation, sender, [&] {
+    const ItemOperationPtr response = operation->CancelAuthoritative(_context, request, sender);
+    if (!IsRefusal(response.get())) Send(response, sender);
+  });
+  operation->Dispose();
   Forget(*operation);
   return true;
 }
@@ -155,9 +171,9 @@ void AuthoritativeItemsOperationProcessor::Abort(const core::ConnectionIdPtr& ow
   const ContinuousOperationPtr operation = FindContinuousOperation(owner);
   if (!operation) return;
   _log.Info("Force abortion of continuous operation: {OperationId}", operation->OperationId);
+  Forget(*operation);
   operation->CancelAuthoritative(_context, *CancelContinuousItemOperationRequest::Create(operation->OperationId),
                                  owner);
-  Forget(*operation);
 }
 
 const engine::TypeInfo* AuthoritativeItemsOperationProcessor::GetOperationType(int32_t /*operationId*/) const {

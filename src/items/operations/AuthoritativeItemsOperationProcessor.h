@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/base/FunctionRef.h"
 #include "items/operations/IItemsOperationProcessor.h"
 #include "items/operations/ItemsOperationContext.h"
 
@@ -45,8 +46,11 @@ class AuthoritativeItemsOperationProcessor final : public IItemsOperationProcess
   void Send(const ItemOperationPtr& operation, const core::ConnectionIdPtr& receiver);
 
   ContinuousOperationPtr FindContinuousOperation(const core::ConnectionIdPtr& connection) const;
+  // What goes wrong in the step ends the operation without a result.
+  void Try(AbstractContinuousItemOperation& operation, const core::ConnectionIdPtr& receiver,
+           engine::FunctionRef<void()> step);
   void Forget(const AbstractContinuousItemOperation& operation);
-  // Whether the request is for the sender's running operation, and so was handled.
+  // Whether it is to cancel the sender's running operation, and so was handled.
   bool TryCancel(const AbstractItemOperation& request, const core::ConnectionIdPtr& sender);
 
   ItemsOperationContext& _context;

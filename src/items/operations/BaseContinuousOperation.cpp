@@ -73,6 +73,12 @@ ItemOperationPtr BaseContinuousOperation::FinishAuthoritative(ItemsOperationCont
   return confirmation;
 }
 
+void BaseContinuousOperation::Abandon(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) {
+  SetFinished();
+  ReleaseItems(context);
+  PublishFinished(context, sender);
+}
+
 bool BaseContinuousOperation::OnFinishConfirmed(ItemsOperationContext& context,
                                                 const AbstractFinishConfirmation& confirmation,
                                                 const core::ConnectionIdPtr& owner) {

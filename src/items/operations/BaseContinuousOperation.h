@@ -35,6 +35,7 @@ class BaseContinuousOperation : public AbstractContinuousItemOperation {
                             const core::ConnectionIdPtr& sender) override;
   bool FinishLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
   ItemOperationPtr FinishAuthoritative(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) final;
+  void Abandon(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) final;
   bool OnFinishConfirmed(ItemsOperationContext& context, const AbstractFinishConfirmation& confirmation,
                          const core::ConnectionIdPtr& owner) final;
   ItemOperationPtr CancelLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 #include <optional>
-#include <span>
+#include <vector>
 
 #include "core/values/UniqueId.h"
 #include "core/wire/IConnectionId.h"
@@ -51,9 +51,9 @@ class ItemsOperationContext {
     virtual std::optional<int32_t> FindPlayerIdByConnectionId(const core::ConnectionIdPtr& connection) const = 0;
     virtual IAccount* GetAccount(const core::ConnectionIdPtr& connection) const = 0;
     virtual meta::AccountContext* GetAccountContext(const core::ConnectionIdPtr& connection) const = 0;
-    virtual bool IsPlayerDead(std::optional<int32_t> playerId) const = 0;              // false
-    virtual core::UniqueId GetCharacterItemId(int32_t playerId) const = 0;             // empty
-    virtual std::span<Item* const> GetPlayerAccountItems(int32_t playerId) const = 0;  // brought from the account
+    virtual bool IsPlayerDead(std::optional<int32_t> playerId) const = 0;          // false
+    virtual core::UniqueId GetCharacterItemId(int32_t playerId) const = 0;         // empty
+    virtual std::vector<Item*> GetPlayerAccountItems(int32_t playerId) const = 0;  // brought from the account
     virtual ItemsUsedCache& GetPlayerItemsUsedCache(int32_t playerId) const = 0;
     virtual IItemStatusProvider* GetItemStatusProvider(const core::ConnectionIdPtr& connection) const = 0;  // null
     virtual IItemStatusProvider* GetItemStatusProvider(int32_t playerId) const = 0;                         // null
@@ -83,6 +83,8 @@ class ItemsOperationContext {
     // From the player's character to an item in the world, or to the wearer of an equipment. Negative when one of them
     // isn't there. 0.
     virtual float CalculateDistanceToItem(int32_t playerId, const core::UniqueId& itemId) const = 0;
+    // Whether the player's client picks that item up, and says where it goes. It may do so from further away. False.
+    virtual bool IsPickedUpByClient(const core::UniqueId& itemId) const = 0;
     // Whether the first may take from the second: one of them has to be dead. False for oneself. True.
     virtual bool CanPlayerLootVictim(int32_t playerId, int32_t anotherPlayerId) const = 0;
   };
@@ -140,7 +142,7 @@ class ItemsOperationContext {
   }
   bool IsPlayerDead(std::optional<int32_t> playerId) const { return _dataProvider.IsPlayerDead(playerId); }
   core::UniqueId GetCharacterItemId(int32_t playerId) const { return _dataProvider.GetCharacterItemId(playerId); }
-  std::span<Item* const> GetPlayerAccountItems(int32_t playerId) const {
+  std::vector<Item*> GetPlayerAccountItems(int32_t playerId) const {
     return _dataProvider.GetPlayerAccountItems(playerId);
   }
   ItemsUsedCache& GetPlayerItemsUsedCache(int32_t playerId) const {
@@ -181,6 +183,7 @@ class ItemsOperationContext {
   float CalculateDistanceToItem(int32_t playerId, const core::UniqueId& itemId) const {
     return _dataProvider.CalculateDistanceToItem(playerId, itemId);
   }
+  bool IsPickedUpByClient(const core::UniqueId& itemId) const { return _dataProvider.IsPickedUpByClient(itemId); }
   bool CanPlayerLootVictim(int32_t playerId, int32_t anotherPlayerId) const {
     return _dataProvider.CanPlayerLootVictim(playerId, anotherPlayerId);
   }

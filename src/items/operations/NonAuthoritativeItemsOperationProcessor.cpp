@@ -149,6 +149,8 @@ bool NonAuthoritativeItemsOperationProcessor::ApplyResponse(const ItemOperationP
   const bool isConfirmed = !IsRefusal(response.get());
   bool isInSync = true;
   if (isConfirmed) {
+    isInSync = _pendingOperations.front().IsDone;
+    if (!isInSync) _log.Error("The authority has done what is impossible here (Operation={Operation})", *request);
     _pendingOperations.pop_front();
   } else {
     _log.Warn("Received FailedItemOperationResponse, reverting pending operations");
@@ -174,7 +176,7 @@ bool NonAuthoritativeItemsOperationProcessor::ApplyResponse(const ItemOperationP
   if (isConfirmed && _continuousOperationInProgress && _continuousOperationInProgress->Operation == request) {
     _continuousOperationInProgress->IsConfirmed = true;
   } else {
-    Call(resultCallback, isConfirmed, response, request->GetErrorInfo());
+    Call(resultCallback, isConfirmed && isInSync, response, request->GetErrorInfo());
   }
   return isInSync;
 }
@@ -209,17 +211,17 @@ NonAuthoritativeItemsOperationProcessor::FindPendingOperation(int32_t operationI
 }
 
 // The authority has changed items without knowing what the player did since, which waits to be sent or to be answered.
-// So that is taken back for a moment and done again: what has become impossible ends as a refusal. False when something
-// can't be taken back.
+// So that is taken back for a moment and done again. What has become impossible ends as a refusal, unless it was sent:
+// then the authority decides. False when something can't be taken back.
 bool NonAuthoritativeItemsOperationProcessor::DoBeforePendingOperations(engine::FunctionRef<void()> change) {
   for (auto data = _pendingOperations.rbegin(); data != _pendingOperations.rend(); ++data)
-    if (!Revert(*data->Operation)) return false;
+    if (!Revert(*data)) return false;
   std::deque<OperationData> waiting = std::exchange(_pendingOperations, {});
   change();
   std::vector<OperationData> refused;
   for (OperationData& data : waiting) {
-    const bool isDone = DoAgain(*data.Operation);
-    isDone ? _pendingOperations.push_back(std::move(data)) : refused.push_back(std::move(data));
+    data.IsDone = DoAgain(*data.Operation);
+    data.IsDone || data.IsSent ? _pendingOperations.push_back(std::move(data)) : refused.push_back(std::move(data));
   }
   for (const OperationData& data : refused) {
     Call(data.ResultCallback, false, FailedItemOperationResponse::Create(-1), data.Operation->GetErrorInfo());
@@ -251,10 +253,11 @@ bool NonAuthoritativeItemsOperationProcessor::ApplyInAnyCase(engine::FunctionRef
 bool NonAuthoritativeItemsOperationProcessor::RevertAllPendingOperations() {
   bool isReverted = true;
   while (!_pendingOperations.empty()) {
-    const ItemOperationPtr operation = std::move(_pendingOperations.back().Operation);
+    const OperationData pending = std::move(_pendingOperations.back());
+    const ItemOperationPtr& operation = pending.Operation;
     _pendingOperations.pop_back();
     // Older ones can't be right any more after one that is stuck.
-    isReverted = isReverted && Revert(*operation);
+    isReverted = isReverted && Revert(pending);
     if (_continuousOperationInProgress && _continuousOperationInProgress->Operation == operation)
       _continuousOperationInProgress.reset();
     operation->Dispose();

@@ -43,6 +43,7 @@ class NonAuthoritativeItemsOperationProcessor final : public IItemsOperationProc
     items::IItemsOperationProcessor::ResultCallback ResultCallback;
     core::ConnectionIdPtr Receiver;
     bool IsSent = false;
+    bool IsDone = true;  // else it was sent, but has become impossible here; the authority will refuse it, too
   };
   struct ContinuousOperationData {
     std::shared_ptr<AbstractContinuousItemOperation> Operation;
@@ -67,6 +68,7 @@ class NonAuthoritativeItemsOperationProcessor final : public IItemsOperationProc
   bool DoAgain(AbstractItemOperation& operation);
   bool ApplyInAnyCase(engine::FunctionRef<bool()> change);
   bool RevertAllPendingOperations();
+  bool Revert(const OperationData& pending) { return !pending.IsDone || Revert(*pending.Operation); }
   bool Revert(AbstractItemOperation& operation);
 
   void SendFirstPendingOperation();

@@ -39,6 +39,11 @@ std::string PickupPredictedItemOperation::ToString() const {
 
 // --- The choice
 
+// 0 is the usual one.
+float PickupPredictedItemOperation::GetReach(const ItemsOperationContext& context) const {
+  return context.IsPickedUpByClient(ItemId) ? _predictedItemPickupRange->FloatValue() : 0;
+}
+
 bool PickupPredictedItemOperation::TryGetOperation(ItemsOperationContext& context,
                                                    const core::ConnectionIdPtr& player) {
   const Equipment* equipment = context.FindEquipment(EquipmentId);
@@ -60,7 +65,7 @@ bool PickupPredictedItemOperation::TryGetValidOperation(ItemsOperationContext& c
   const Item* container = equipment.IsValidSlotIndex(slotIndex) ? equipment.GetItemFromSlot(slotIndex) : nullptr;
   if (!container || !container->IsContainer()) return false;
   AddItemOperation add(ItemId, container->Id());
-  add.SetMaxLootingDistance(_predictedItemPickupRange->FloatValue());
+  add.SetMaxLootingDistance(GetReach(context));
   ItemsContainerUtils::NestedPlacement place;
   if (!add.CanExecute(context, player, place)) return false;
   IsEquipOperation = false;
@@ -73,7 +78,7 @@ bool PickupPredictedItemOperation::TryGetValidOperation(ItemsOperationContext& c
 
 std::unique_ptr<AbstractItemOperation> PickupPredictedItemOperation::MakeMove(const ItemsOperationContext& context,
                                                                               bool isConfirmed) const {
-  const float maxDistance = isConfirmed ? -1 : _predictedItemPickupRange->FloatValue();
+  const float maxDistance = isConfirmed ? -1 : GetReach(context);
   if (IsEquipOperation) {
     auto equip = std::make_unique<EquipItemOperation>(ItemId, EquipmentId, SlotIndex);
     equip->SkipCanExecute = isConfirmed;

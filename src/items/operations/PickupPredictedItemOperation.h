@@ -44,6 +44,7 @@ class PickupPredictedItemOperation final : public AbstractItemOperation {
   bool ChangesItemsOnConfirmation() const override { return true; }
 
  private:
+  float GetReach(const ItemsOperationContext& context) const;
   // The first place that would do becomes the choice.
   bool TryGetOperation(ItemsOperationContext& context, const core::ConnectionIdPtr& player);
   bool TryGetValidOperation(ItemsOperationContext& context, const core::ConnectionIdPtr& player, const Item& item,

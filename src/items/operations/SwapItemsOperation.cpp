@@ -91,8 +91,10 @@ bool SwapItemsOperation::PutFirst(ItemsOperationContext& context, const core::Co
   if (isInSlot && !(context.IsPlayerDead(context.FindPlayerIdByEquipment(second.equipment)) &&
                     (first.IsBodyPart() || ForceDropItem)))
     return PutIntoSlotOf(context, player, first, second, ItemSlotAccess::ForOthers);
-  // A part of the frame just goes: it can't be without a body.
-  if (isInSlot ? second.IsFramePart() : first.IsFramePart()) return Utils::SwapBodyPartsToFrameEnabled();
+  if (isInSlot ? second.IsFramePart() : first.IsFramePart()) {
+    if (!Utils::SwapBodyPartsToFrameEnabled()) return false;
+    if (first.IsFramePart()) return true;  // it just goes: it can't be without a body
+  }
   Drop(std::make_shared<DropItemOperation>(first.item->Id(), first.equipment->Id()));
   return true;
 }

@@ -202,9 +202,13 @@ AccountPricelist& AccountContext::CreatePricelist(const core::UniqueId& pricelis
 // --- Notifications
 
 void AccountContext::AddNotification(const Notification& notification) {
+  ResetCountersOf(notification);
+  _parts.Notifications.AddNotification(notification);
+}
+
+void AccountContext::ResetCountersOf(const Notification& notification) {
   if (const auto* reset = engine::As<AccountCountersResetNotification>(notification.Data.get()))
     ResetCounters(reset->CountersToReset);
-  _parts.Notifications.AddNotification(notification);
 }
 
 void AccountContext::ResetCounters(const std::optional<std::vector<items::CounterType>>& counters) {

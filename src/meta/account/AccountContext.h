@@ -263,6 +263,8 @@ class AccountContext {
   // The shelter's modules and the cached account item.
   std::vector<items::Item*> GetCraftUnlockItems();
 
+  void ResetCountersOf(const Notification& notification);
+
   // Whether the generator feeds the module there, as long as it runs.
   bool HasPower(const core::UniqueId& shelterModuleFoundationId) const;
 

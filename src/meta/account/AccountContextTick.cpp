@@ -33,7 +33,14 @@ bool AccountContext::Tick(float deltaTime, engine::UtcTime utcNow) {
   bool isRunning = CheckCountersReset(deltaTime, utcNow, notifications);
   for (CraftBenchDto& bench : _craftBenches)
     isRunning |= TickCraftBench(bench, deltaTime, utcNow, generator.BoostCoefficient, notifications);
-  for (const Notification& notification : notifications) AddNotification(notification);
+  // The client gets them from the meta side, which decides.
+  for (const Notification& notification : notifications) {
+    if (IsAuthoritative()) {
+      AddNotification(notification);
+    } else {
+      ResetCountersOf(notification);
+    }
+  }
   if (!notifications.empty()) PublishEvent(core::ForceUpdateNotificationsEventArgs());
 
   return TickRepair(utcNow) || isRunning;

@@ -18,6 +18,9 @@ void OfflineAccountContextSource::Describe(engine::TypeBuilder<OfflineAccountCon
   t.Field("CraftBenchDataList", &OfflineAccountContextSource::CraftBenchDataList);
   t.Field("MoveItemsToInventoryAfterSessionIds", &OfflineAccountContextSource::MoveItemsToInventoryAfterSessionIds);
   t.Field("DailyCountersCheckedAtUtc", &OfflineAccountContextSource::DailyCountersCheckedAtUtc);
+  t.Field("PurchasedSkus", &OfflineAccountContextSource::PurchasedSkus);
+  t.Field("DynamicQuestSlots", &OfflineAccountContextSource::DynamicQuestSlots);
+  t.Field("DynamicQuestsConfigurationData", &OfflineAccountContextSource::DynamicQuestsConfigurationData);
 }
 
 }  // namespace meta

@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "engine/base/Time.h"
@@ -32,6 +33,10 @@ struct OfflineAccountContextSource {
   std::vector<CraftBenchData> CraftBenchDataList;  // only those that aren't idle
   std::vector<core::UniqueId> MoveItemsToInventoryAfterSessionIds;
   std::optional<engine::UtcTime> DailyCountersCheckedAtUtc;
+  std::vector<std::string> PurchasedSkus;  // products that can be bought once
+  // Those of AccountQuests, which travels without them. Old ones have none.
+  std::vector<QuestSlot> DynamicQuestSlots;
+  meta::DynamicQuestsConfigurationData DynamicQuestsConfigurationData;
 };
 
 }  // namespace meta

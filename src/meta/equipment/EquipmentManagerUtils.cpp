@@ -7,11 +7,13 @@
 #include "engine/log/Log.h"
 #include "items/components/BodyComponents.h"
 #include "items/containers/ItemsContainerUtils.h"
+#include "items/data/GameplayConstantsData.h"
 #include "items/dto/DtoIds.h"
 #include "items/dto/ItemFactory.h"
 #include "items/dto/ItemIdCollisionResolver.h"
 #include "items/equipment/EquipmentFactory.h"
 #include "items/equipment/EquipmentUtils.h"
+#include "items/mailbox/MailboxUtils.h"
 #include "items/operations/BodyPartInstallationsUtils.h"
 #include "meta/account/Account.h"
 #include "meta/account/AccountContext.h"
@@ -55,15 +57,30 @@ bool CheckSafeStash(const std::optional<ItemDto>& expected, const Item* actual) 
   return false;
 }
 
+using HomelessItems = std::vector<items::ItemWithContainerDto>;
+
 // Where it lay before, or anywhere in the stash (may be null), or in the inventory.
-void PutIntoSafeStash(Item& item, items::Cell position, const Item* safeStash, AccountContext& accountContext) {
+void PutIntoSafeStash(Item& item, items::Cell position, const Item* safeStash, AccountContext& accountContext,
+                      HomelessItems& homeless) {
   items::IItemsContainer* container = safeStash ? safeStash->Container() : nullptr;
   const bool isFree = container && container->CanFit(position, item.SizeWithRotation());
   if ((isFree && container->AddItem(item, position)) || (container && container->AddItem(item))) return;
   items::IItemsContainer* inventory = accountContext.Account().GetInventory();
   if (inventory && items::ItemsContainerUtils::AddItemInNestedContainer(*inventory, item)) return;
-  _log.Error("No place for item from safe stash (Item={Item})", item);
+  _log.Info("No place for item from safe stash (Item={Item})", item);
+  homeless.push_back(items::ItemFactory::CreateDtoWithContainerFrom(item));
   accountContext.ItemsManager().Erase(item.Id());
+}
+
+void SendByLetter(HomelessItems homeless, AccountContext& accountContext) {
+  if (homeless.empty()) return;
+  auto reward = std::make_shared<items::ItemsReward>();
+  reward->Items = std::move(homeless);
+  const items::LetterDescription& letter =
+      accountContext.GetRepositories().GameplayConstants.GetData().ItemSettings.LetterWithItemsAfterRebalance;
+  items::MailboxUtils::AddLetter(
+      accountContext.Mailbox(),
+      {{std::move(reward)}, items::MailboxUtils::CreateEternalLetter(letter.From, letter.Message)});
 }
 
 std::vector<Item*> GetContents(const Item& item) {
@@ -80,11 +97,13 @@ void KeepSafeStash(const std::optional<ItemDto>& oldSafeStash, AccountContext& a
     const ItemPtr safeStash = accountContext.ItemsManager().CreateOrUpdate(*oldSafeStash);
     if (safeStash) equipment.EquipItem(*safeStash, slotIndex);
     if (unexpected) {
+      HomelessItems homeless;
       for (Item* item : GetContents(*unexpected)) {
         const items::Cell position = unexpected->Container()->GetItemPosition(*item);
         const ItemPtr kept = unexpected->Container()->RemoveItem(*item);
-        PutIntoSafeStash(*item, position, safeStash.get(), accountContext);
+        PutIntoSafeStash(*item, position, safeStash.get(), accountContext, homeless);
       }
+      SendByLetter(std::move(homeless), accountContext);
     }
   }
   if (unexpected) accountContext.ItemsManager().Erase(unexpected->Id());
@@ -95,6 +114,7 @@ void BringSafeStashContents(const Item& sessionStash, AccountContext& accountCon
   const Item* safeStash = accountContext.Account().GetEquipment()->GetItemFromSlot(EquipmentSlotType::SafeStash);
   if (!safeStash) _log.Error("No safe stash in default equipment");
   std::vector<core::UniqueId> broughtIds;
+  HomelessItems homeless;
   for (const Item* sessionItem : GetContents(sessionStash)) {
     items::ItemWithContainerDto dto = items::ItemFactory::CreateDtoWithContainerFrom(*sessionItem);
     const items::Cell position = std::exchange(dto.Item.Position, items::Cell::None);
@@ -102,9 +122,10 @@ void BringSafeStashContents(const Item& sessionStash, AccountContext& accountCon
     const ItemPtr item =
         items::ItemFactory::CreateOrUpdateInstance(accountContext.ItemsManager(), dto, /*registration=*/true);
     if (!item) continue;
-    PutIntoSafeStash(*item, position, safeStash, accountContext);
+    PutIntoSafeStash(*item, position, safeStash, accountContext, homeless);
     broughtIds.push_back(dto.Item.Id);
   }
+  SendByLetter(std::move(homeless), accountContext);
   _log.Info("Brought item from session in LooseEquipment inside container (ids={ids})", broughtIds);
 }
 

@@ -70,11 +70,9 @@ class ItemOperationManager::Execution {
     } else {
       _log.Info("Executing item operation finished successfully");
       const auto* request = engine::As<items::AbstractShopItemOperationRequest>(&_operation);
-      if (request && !_manager._services.ShoppingManager.UpdateShop(request->ShopId, _accountContext)) {
-        // The account keeps what it has bought: the screens learn that when they ask for the shops again.
+      // The account keeps what it has bought all the same, and so has its client to.
+      if (request && !_manager._services.ShoppingManager.UpdateShop(request->ShopId, _accountContext))
         _log.Error("Can't update shop after succeful operation");
-        response = Refuse(ErrorCodes::ShopOutdated);
-      }
     }
     _operation.Dispose();
     _accountContext.ProcessEvents();

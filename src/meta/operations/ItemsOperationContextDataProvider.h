@@ -31,7 +31,7 @@ class ItemsOperationContextDataProvider : public items::ItemsOperationContext::I
   AccountContext* GetAccountContext(const core::ConnectionIdPtr&) const override { return _accountContext; }
   bool IsPlayerDead(std::optional<int32_t>) const override { return false; }
   core::UniqueId GetCharacterItemId(int32_t) const override { return core::UniqueId::Empty; }
-  std::span<items::Item* const> GetPlayerAccountItems(int32_t) const override { return {}; }
+  std::vector<items::Item*> GetPlayerAccountItems(int32_t) const override { return {}; }
   items::ItemsUsedCache& GetPlayerItemsUsedCache(int32_t) const override { return _itemsUsedCache; }
   items::IItemStatusProvider* GetItemStatusProvider(const core::ConnectionIdPtr&) const override { return nullptr; }
   items::IItemStatusProvider* GetItemStatusProvider(int32_t) const override { return nullptr; }
@@ -56,6 +56,7 @@ class ItemsOperationContextDataProvider : public items::ItemsOperationContext::I
   std::optional<int32_t> FindPlayerIdByEquipment(const items::Equipment&) const override { return {}; }
   std::optional<int32_t> FindOwnerPlayerId(const core::UniqueId&) const override { return {}; }
   float CalculateDistanceToItem(int32_t, const core::UniqueId&) const override { return 0; }
+  bool IsPickedUpByClient(const core::UniqueId&) const override { return false; }
   bool CanPlayerLootVictim(int32_t, int32_t) const override { return true; }
 
  private:

@@ -72,17 +72,17 @@ Task<std::vector<UniqueId>> ServerInAppPurchaseManager::GetProducts(AccountConte
     co_return products;
   }
   const SkuSet sold = co_await service->GetActiveSkus();
-  const std::optional<SkuSet> purchased = co_await service->GetPurchasedSkus(accountContext->GetAccountId());
+  const SkuSet purchased = co_await service->GetPurchasedSkus(accountContext->GetAccountId());
   const AccountContext::UnlockItems accountItems = accountContext->GetAccountItemsForUnlockRequirementsCheck();
   for (const items::Item* product : GetTemplates()) {
     const auto& purchase = *product->GetComponent<InAppPurchaseComponent>();
     if (!sold.contains(purchase.Sku())) continue;
-    const bool isBought = purchased && purchased->contains(purchase.Sku());
-    if (isBought || IsUnlocked(purchase, accountItems)) products.push_back(product->Id());
+    const bool isBought = purchased.contains(purchase.Sku());
+    if (isBought ? service->ShowsPurchased() : IsUnlocked(purchase, accountItems)) products.push_back(product->Id());
   }
-  if (purchased)
+  if (service->ShowsPurchased())
     GetPurchaseChainFilter().FilterPurchaseChains(products,
-                                                  [&](const std::string& sku) { return purchased->contains(sku); });
+                                                  [&](const std::string& sku) { return purchased.contains(sku); });
   co_return products;
 }
 
@@ -107,6 +107,11 @@ Task<bool> ServerInAppPurchaseManager::CanPurchaseProduct(AccountContextPtr acco
     _logger.Warn("No active sku for can-purchase-product (sku={sku})", sku);
     co_return false;
   }
+  const SkuSet purchased = co_await service->GetPurchasedSkus(accountContext->GetAccountId());
+  if (purchased.contains(sku)) {
+    _logger.Info("Already bought (sku={sku})", sku);
+    co_return false;
+  }
   const bool isUnlocked = IsUnlocked(*product, accountContext->GetAccountItemsForUnlockRequirementsCheck());
   if (!isUnlocked) _logger.Warn("Locked by requirement");
   co_return isUnlocked;
@@ -114,20 +119,24 @@ Task<bool> ServerInAppPurchaseManager::CanPurchaseProduct(AccountContextPtr acco
 
 Task<items::ItemOperationPtr> ServerInAppPurchaseManager::ProductPurchasePaid(AccountContextPtr accountContext,
                                                                               PaymentServiceType serviceType,
-                                                                              std::string sku) {
-  const InAppPurchaseComponent* product = GetDataFromTemplates(sku);
+                                                                              std::string sku, std::string token) {
+  // Nobody gets for nothing what another service sells, nor what is his already.
+  const Task<bool> question = CanPurchaseProduct(accountContext, serviceType, sku);
+  const bool canPurchase = co_await question;
+  const InAppPurchaseComponent* product = canPurchase ? GetDataFromTemplates(sku) : nullptr;
   IPurchaseService* service = GetService(serviceType);
-  // Nobody gets for nothing what another service sells.
-  SkuSet sold;
-  if (service) sold = co_await service->GetActiveSkus();
-  if (!product || !product->ProductViaOperation() || !sold.contains(sku)) {
+  bool isPaid = product && product->ProductViaOperation();
+  if (isPaid) isPaid = co_await service->AcceptToken(accountContext->GetAccountId(), sku, std::move(token));
+  if (!isPaid) {
     _logger.Error("Can't grant product (sku={sku};serviceType={serviceType})", sku, serviceType);
     co_return items::FailedItemOperationResponse::Create(-1);
   }
   const items::ItemOperationPtr operation = product->ProductViaOperation()->CreateOperation(UniqueId::New());
   items::ItemOperationPtr result =
       co_await _itemOperationManager.ExecuteItemOperationAsync(accountContext, operation, false, nullptr);
-  if (!items::IsRefusal(result.get())) _saveAccount(accountContext->GetAccountId());
+  if (items::IsRefusal(result.get())) co_return result;
+  if (product->Type() != StoreProductType::Consumable) service->AddPurchasedSku(accountContext->GetAccountId(), sku);
+  _saveAccount(accountContext->GetAccountId());
   co_return result;
 }
 

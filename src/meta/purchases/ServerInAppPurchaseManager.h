@@ -27,8 +27,12 @@ class IPurchaseService {
   virtual ~IPurchaseService() = default;
   virtual PaymentServiceType Type() const = 0;
   virtual engine::Task<SkuSet> GetActiveSkus() = 0;  // what it sells at present
-  // What the account has bought, if that stays on show; nothing when it doesn't.
-  virtual engine::Task<std::optional<SkuSet>> GetPurchasedSkus(core::UniqueId accountId) = 0;
+  // What the account has bought for good.
+  virtual engine::Task<SkuSet> GetPurchasedSkus(core::UniqueId accountId) = 0;
+  virtual void AddPurchasedSku(const core::UniqueId& accountId, const std::string& sku) = 0;
+  virtual bool ShowsPurchased() const = 0;  // or it leaves the list
+  // Whether the token proves a purchase. It does so once.
+  virtual engine::Task<bool> AcceptToken(core::UniqueId accountId, std::string sku, std::string token) = 0;
 };
 
 // The meta side's catalogue of products that are paid outside the game: what an account is offered, whether it may buy
@@ -49,9 +53,11 @@ class ServerInAppPurchaseManager final : public engine::TaskOwner {
                                                         PaymentServiceType serviceType);
   engine::Task<bool> CanPurchaseProduct(AccountContextPtr accountContext, PaymentServiceType serviceType,
                                         std::string sku);
-  // Grants a product that was paid with that service. Gives the operation that tells the client, or a refusal.
+  // Grants a product that was paid with that service, as its token has to prove. Gives the operation that tells the
+  // client, or a refusal.
   engine::Task<items::ItemOperationPtr> ProductPurchasePaid(AccountContextPtr accountContext,
-                                                            PaymentServiceType serviceType, std::string sku);
+                                                            PaymentServiceType serviceType, std::string sku,
+                                                            std::string token);
 
  private:
   const std::vector<const items::Item*>& GetTemplates();

@@ -72,6 +72,7 @@ std::optional<int64_t> CarriedItemsObjective::GetProgressChange(const ChangeQues
   if (!_isInSession) return {};
   if (const auto* finished = engine::As<BattleFinishedEventArgs>(&context.GameEvent)) {
     if (finished->PlayerId != context.PlayerId) return {};
+    _isInSession = false;  // what was carried out is progress from now on
     return _internalProgressInSessionMode - Progress();
   }
 

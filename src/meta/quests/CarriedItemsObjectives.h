@@ -26,6 +26,11 @@ class CarriedItemsObjective : public QuestObjective {
   bool IsCompleted() const override { return !IsCountedApart() && QuestObjective::IsCompleted(); }
   // To be shown: in a raid also what isn't progress yet.
   int64_t CurrentProgress() const { return IsCountedApart() ? _internalProgressInSessionMode : Progress(); }
+  // Nothing that is carried afterwards counts: what drops progress in a raid is the player's death, or the raid's end.
+  void DropProgress() override {
+    _isInSession = false;
+    QuestObjective::DropProgress();
+  }
 
  protected:
   bool IsInSession() const { return _isInSession; }

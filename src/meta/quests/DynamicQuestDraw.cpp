@@ -106,23 +106,37 @@ void DynamicQuestDraw::ChooseNewQuestsForDynamicQuestSlots(engine::UtcTime now) 
   }
 }
 
+std::vector<int32_t> DynamicQuestDraw::GetQuestTypeIdsToRefresh(const QuestSlot& slot) const {
+  const auto isAnother = [&](const QuestDescription& description) {
+    return description.DataId != slot.CurrentQuestDataId;
+  };
+  std::vector<int32_t> questTypeIds;
+  for (const auto& pool : _pool.GetAllData()) {
+    const bool hasAnother = std::ranges::any_of(pool->QuestCollectionList, [&](const QuestCollection& collection) {
+      return Contains(slot.QuestSlotTypeIds, collection.SlotTypeId) &&
+             std::ranges::any_of(collection.QuestList, isAnother);
+    });
+    if (hasAnother) questTypeIds.push_back(pool->QuestTypeId);
+  }
+  return questTypeIds;
+}
+
 bool DynamicQuestDraw::RefreshQuest(QuestSlot& slot) {
-  const std::vector<int32_t> all = _pool.GetAllNonEmptyQuestTypeIds();
+  const std::vector<int32_t> all = GetQuestTypeIdsToRefresh(slot);
+  if (all.empty()) return false;
   std::vector<int32_t> unused = all;
   std::erase_if(unused, [this](int32_t questTypeId) {
     return std::ranges::find(_accountQuests.DynamicQuestSlots, questTypeId, &QuestSlot::CurrentQuestTypeId) !=
            _accountQuests.DynamicQuestSlots.end();
   });
-  if (all.empty()) return false;
   const int32_t questTypeId = PickOne(unused.empty() ? all : unused);
   const std::vector<int32_t> slotTypes =
       _pool.GetAllNonEmptySlotTypesForQuestTypeId(questTypeId, &slot.QuestSlotTypeIds);
-  if (slotTypes.empty()) return false;
 
   std::vector<int32_t> newSlotTypes = slotTypes;
   if (slot.SlotTypeHistory) {
-    std::deque<int32_t>& history = *slot.SlotTypeHistory;
-    while (static_cast<int32_t>(history.size()) >= slot.SlotTypeHistoryCapacity) history.pop_front();
+    std::vector<int32_t>& history = *slot.SlotTypeHistory;
+    while (static_cast<int32_t>(history.size()) >= slot.SlotTypeHistoryCapacity) history.erase(history.begin());
     history.push_back(slot.QuestSlotTypeId);
     std::erase_if(newSlotTypes, [&](int32_t slotType) { return Contains(history, slotType); });
   }

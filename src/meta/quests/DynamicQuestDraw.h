@@ -31,9 +31,12 @@ class DynamicQuestDraw {
   // type of quests it becomes invalid.
   void ChooseNewQuestsForDynamicQuestSlots(engine::UtcTime now);
   // Gives the slot another quest within its period. False when there is none.
+  bool CanRefreshQuest(const QuestSlot& slot) const { return !GetQuestTypeIdsToRefresh(slot).empty(); }
   bool RefreshQuest(QuestSlot& slot);
 
  private:
+  // Those with a quest that the slot could have and hasn't now.
+  std::vector<int32_t> GetQuestTypeIdsToRefresh(const QuestSlot& slot) const;
   std::vector<int32_t> DrawQuestTypeIds(engine::UtcTime now) const;
   void ActualizeDynamicQuestDataId(QuestSlot& slot);
   engine::UtcTime GetNextRenewTime(const QuestSlot& slot, engine::UtcTime now) const;

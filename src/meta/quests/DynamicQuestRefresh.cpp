@@ -102,9 +102,8 @@ engine::Task<ItemOperationPtr> RefreshDynamicQuestOperationRequest::ExecuteAutho
   }
   AccountContext& accountContext = *context.GetAccountContext(sender);
   // Nobody pays in vain.
-  const std::vector<QuestSlot>& slots = accountContext.GetAccountQuests().DynamicQuestSlots;
   if (DynamicQuestsSettingsExtensions::IsPaidToday(accountContext, PriceIndex) ||
-      std::ranges::find(slots, QuestId, &QuestSlot::CurrentQuestId) == slots.end()) {
+      !QuestManagerUtils::CanRefreshDynamicQuest(QuestId, accountContext)) {
     log.Error("Can't refresh dynamic quest (QuestId={QuestId})", QuestId);
     co_return Failed();
   }

@@ -121,6 +121,15 @@ void ActualizeDynamicQuests(AccountContext& accountContext) {
   PrioritizeActiveDynamicQuests(accountContext.GetAccountQuests());
 }
 
+bool CanRefreshDynamicQuest(const core::UniqueId& currentQuestId, const AccountContext& accountContext) {
+  const AccountContext::Repositories& repositories = accountContext.GetRepositories();
+  AccountQuests& accountQuests = accountContext.GetAccountQuests();
+  const auto slot = std::ranges::find(accountQuests.DynamicQuestSlots, currentQuestId, &QuestSlot::CurrentQuestId);
+  return slot != accountQuests.DynamicQuestSlots.end() &&
+         DynamicQuestDraw(repositories.DynamicQuestsSettings, repositories.DynamicQuestsPool, accountQuests)
+             .CanRefreshQuest(*slot);
+}
+
 std::optional<QuestStateCompressed> RefreshDynamicQuest(const core::UniqueId& currentQuestId,
                                                         AccountContext& accountContext) {
   const AccountContext::Repositories& repositories = accountContext.GetRepositories();

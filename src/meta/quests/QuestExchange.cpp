@@ -67,6 +67,18 @@ std::optional<TakeQuestRewardResult> TakeQuestReward(const core::UniqueId& quest
   return result;
 }
 
+// Whether the stage with objectives is this one, or somewhere below, and can be worked on now. Those of a group that
+// runs side by side are open all at once.
+static bool IsStageOpen(const AbstractQuestStage& top, int32_t stageIndex) {
+  const auto* group = dynamic_cast<const QuestStageGroup*>(&top);
+  if (!group) return top.Index() == stageIndex && !top.IsCompleted();
+  const auto isOpen = [&](const AbstractQuestStage* stage) { return IsStageOpen(*stage, stageIndex); };
+  if (group->Data.ExecutionOrder != QuestStageData::ExecutionOrderType::Sequential)
+    return std::ranges::any_of(group->Stages, isOpen);
+  const auto active = std::ranges::find_if_not(group->Stages, &AbstractQuestStage::IsCompleted);
+  return active != group->Stages.end() && isOpen(*active);
+}
+
 std::optional<TakeItemsObjectiveResult> TakeObjectiveItems(const core::UniqueId& questId, int32_t stageIndex,
                                                            int32_t objectiveIndex, AccountContext& accountContext) {
   const std::vector<QuestStateCompressed>& active = accountContext.GetAccountQuests().ActiveQuests;
@@ -89,8 +101,7 @@ std::optional<TakeItemsObjectiveResult> TakeObjectiveItems(const core::UniqueId&
   }
   // Once for each objective, and not before its time.
   const QuestPtr quest = QuestFactory::CreateQuestFrom(*state, questDataRepository);
-  const AbstractQuestStage* stage = quest->GetCurrentProgress().GetCurrentStageIfNotCompleted();
-  if (!stage || stage->Index() != stageIndex || stage->GetObjective(objectiveIndex)->IsCompleted()) {
+  if (!IsStageOpen(quest->Root, stageIndex) || quest->GetObjective(stageIndex, objectiveIndex)->IsCompleted()) {
     _log.Error("Something went wrong (QuestDataId={QuestDataId};stageIndex={stageIndex})", data->Id, stageIndex);
     return std::nullopt;
   }
@@ -101,32 +112,26 @@ std::optional<TakeItemsObjectiveResult> TakeObjectiveItems(const core::UniqueId&
   return TakeItemsObjectiveResult{data->Id, questId, stageIndex, objectiveIndex};
 }
 
-// Those that are offered, wherever they lie. What is in the stash has to be empty.
+// Those that are offered, wherever they lie. Containers have to be empty: what is in them would be gone, too.
 static std::unordered_map<core::UniqueId, items::Item*> FindOffer(std::span<const core::CountedUniqueId> questItemIds,
                                                                   const AccountContext& accountContext,
                                                                   const Quest& quest) {
   std::unordered_map<core::UniqueId, items::Item*> offer;
-  const auto isOffered = [&](const items::Item& item) {
-    return std::ranges::find(questItemIds, item.Id(), &core::CountedUniqueId::Value) != questItemIds.end();
-  };
-  if (items::IItemsContainer* inventory = accountContext.GetInventoryContainer()) {
-    for (items::Item& item : inventory->GetItems(true)) {
-      if (!isOffered(item)) continue;
-      if (!item.IsContainer() || items::Utils::IsEmptyContainer(item)) {
-        offer.emplace(item.Id(), &item);
-      } else {
-        _log.Error(
-            "Tried to give nonempty container to NPC for quest "
-            "(QuestDataId={QuestDataId};itemId={itemId};questId={questId})",
-            quest.DataId(), item.Id(), quest.Id);
-      }
+  std::vector<items::Item*> owned;
+  if (items::IItemsContainer* inventory = accountContext.GetInventoryContainer())
+    inventory->GetItems(true).AppendToList(owned);
+  if (const items::Equipment* equipment = accountContext.Account().GetEquipment()) equipment->GatherItems(owned, true);
+  for (items::Item* item : owned) {
+    if (std::ranges::find(questItemIds, item->Id(), &core::CountedUniqueId::Value) == questItemIds.end()) continue;
+    if (items::Utils::IsEmptyContainer(*item)) {
+      offer.emplace(item->Id(), item);
+    } else {
+      _log.Error(
+          "Tried to give nonempty container to NPC for quest "
+          "(QuestDataId={QuestDataId};itemId={itemId};questId={questId})",
+          quest.DataId(), item->Id(), quest.Id);
     }
   }
-  std::vector<items::Item*> equipped;
-  if (const items::Equipment* equipment = accountContext.Account().GetEquipment())
-    equipment->GatherItems(equipped, true);
-  for (items::Item* item : equipped)
-    if (isOffered(*item)) offer.emplace(item->Id(), item);
   return offer;
 }
 

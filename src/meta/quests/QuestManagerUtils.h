@@ -55,6 +55,8 @@ bool AccountQuestsContain(const AccountQuests& accountQuests, const core::Unique
 // Gives each slot whose period is over another quest, which accepts itself. What no slot holds any more is forgotten;
 // if it was finished, it pays first.
 void ActualizeDynamicQuests(AccountContext& accountContext);
+// Whether there is another quest for the slot that the running quest has.
+bool CanRefreshDynamicQuest(const core::UniqueId& currentQuestId, const AccountContext& accountContext);
 // Replaces the running quest of a slot within its period. Nothing, and an Error in the log, when that can't be done.
 std::optional<QuestStateCompressed> RefreshDynamicQuest(const core::UniqueId& currentQuestId,
                                                         AccountContext& accountContext);

@@ -20,11 +20,32 @@ namespace meta::QuestManagerUtils {
 
 static const engine::Logger _log = engine::Logger::Get("QuestManagerUtils");
 
-// --- Acceptance
+// --- Finished quests
 
 static ReadyToGiveRewardQuestInfo CreateInfo(const Quest& quest) {
   return {quest.Id, quest.DataId(), quest.GetCompletionType(), QuestFactory::CreateStateIfHasOverrides(quest)};
 }
+
+static void OnQuestCompleted(AccountContext& accountContext, const Quest& quest,
+                             const RequestPartialWipeOnQuestCompleted* partialWipe) {
+  if (quest.SaveAsCompletedRequired()) accountContext.GetAccountQuests().CompletedQuests.push_back(CreateInfo(quest));
+  if (partialWipe) {
+    RewardManager(accountContext).TryGiveRewards(quest);
+    RequestPartialWipeEventArgs request;
+    const QuestCompletionType completionType = quest.GetCompletionType();
+    if (const PartialWipeParameter* parameter = partialWipe->CompletionTypeToParameter.Find(completionType)) {
+      accountContext.PartialWipeRequested = *parameter;
+      request.MessageBeforeWipe = parameter->MessageBeforeWipe;
+    } else {
+      _log.Error("No partial wipe parameters (QuestDataId={QuestDataId};completionType={completionType})",
+                 quest.DataId(), completionType);
+    }
+    accountContext.PublishEvent(std::move(request));
+  }
+  _log.Info("Quest mark as completed (QuestDataId={QuestDataId};QuestId={QuestId})", quest.DataId(), quest.Id);
+}
+
+// --- Acceptance
 
 std::optional<AcceptQuestResult> AcceptQuest(const core::UniqueId& questDataId, AccountContext& accountContext) {
   std::vector<core::UniqueId>& available = accountContext.GetAccountQuests().AvailableQuestsDataId;
@@ -60,21 +81,24 @@ AcceptQuestResult HandleAcceptedQuest(AccountContext& accountContext, const Ques
     for (const QuestSlot& slot : accountQuests.DynamicQuestSlots)
       if (slot.CurrentQuestDataId == questData.Id) PrepareAcceptedDynamicQuest(slot, description, *quest);
   }
-  quest->UpdateNewStagesProgressIfNeed(&progressChecker, nullptr);
+  const QuestProgressUpdate update = UpdateQuestProgress(*quest, &progressChecker, nullptr);
 
   AcceptQuestResult result{QuestFactory::CreateStateFrom(*quest)};
-  if (!quest->IsCompleted()) {
+  if (update.Result == UpdateQuestProgressResult::Active) {
     accountQuests.ActiveQuests.push_back(result.AcceptedQuest);
     return result;
   }
   _log.Info("New quest became completed on activation (QuestDataId={QuestDataId};QuestId={QuestId})", questData.Id,
             quest->Id);
-  result.ReadyToGiveReward = !quest->IsShadowQuest() || quest->IsDynamicQuest();
+  // A dynamic quest has its slot until the period is over.
+  result.ReadyToGiveReward = update.Result == UpdateQuestProgressResult::ReadyToGiveReward || quest->IsDynamicQuest();
   if (result.ReadyToGiveReward) {
     accountQuests.ReadyToGiveRewardQuests.push_back(CreateInfo(*quest));
   } else {
-    _log.Info("Shadow quest mark as completed (QuestDataId={QuestDataId};QuestId={QuestId})", questData.Id, quest->Id);
-    accountQuests.CompletedQuests.push_back(CreateInfo(*quest));
+    if (quest->IsShadowQuest())
+      _log.Info("Shadow quest mark as completed (QuestDataId={QuestDataId};QuestId={QuestId})", questData.Id,
+                quest->Id);
+    OnQuestCompleted(accountContext, *quest, update.PartialWipe);
   }
   return result;
 }
@@ -91,25 +115,6 @@ void InitializeCurrentStageOnStartIfNeed(const Quest& quest, core::IEventPublish
 static bool IsExpired(const Quest& quest) {
   const RelativeTimeObjective* timed = quest.IsDynamicQuest() ? QuestUtils::GetTimedObjective(quest) : nullptr;
   return timed && timed->IsCompleted();
-}
-
-static void OnQuestCompleted(AccountContext& accountContext, const Quest& quest,
-                             const RequestPartialWipeOnQuestCompleted* partialWipe) {
-  if (quest.SaveAsCompletedRequired()) accountContext.GetAccountQuests().CompletedQuests.push_back(CreateInfo(quest));
-  if (partialWipe) {
-    RewardManager(accountContext).TryGiveRewards(quest);
-    RequestPartialWipeEventArgs request;
-    const QuestCompletionType completionType = quest.GetCompletionType();
-    if (const PartialWipeParameter* parameter = partialWipe->CompletionTypeToParameter.Find(completionType)) {
-      accountContext.PartialWipeRequested = *parameter;
-      request.MessageBeforeWipe = parameter->MessageBeforeWipe;
-    } else {
-      _log.Error("No partial wipe parameters (QuestDataId={QuestDataId};completionType={completionType})",
-                 quest.DataId(), completionType);
-    }
-    accountContext.PublishEvent(std::move(request));
-  }
-  _log.Info("Quest mark as completed (QuestDataId={QuestDataId};QuestId={QuestId})", quest.DataId(), quest.Id);
 }
 
 void UpdateQuestsProgress(AccountContext& accountContext, std::span<const QuestStateCompressed> questStates,

@@ -4,7 +4,7 @@
 #include "engine/types/TypeBuilder.h"
 #include "items/components/ContainerComponents.h"
 #include "items/components/ShelterComponents.h"
-#include "items/containers/IItemsContainer.h"
+#include "items/containers/ItemsContainerUtils.h"
 #include "items/dto/ItemFactory.h"
 #include "meta/account/AccountContext.h"
 #include "meta/shelter/ShelterEvents.h"
@@ -65,7 +65,7 @@ void AddPagesToInventory(AccountContext& accountContext, std::span<const core::U
     const items::ItemPtr page = accountContext.ItemsManager().Create(templateId);
     if (!page) continue;
     page->Container()->SetInspected(true);
-    if (inventory->AddItem(*page)) {
+    if (items::ItemsContainerUtils::AddItemIntoContainerAndExpandIfNecessary(*inventory, *page)) {
       _log.Info("Added inventory page from template (InventoryId={InventoryId},TemplateId={TemplateId})",
                 inventory->OwnerId(), templateId);
     } else {

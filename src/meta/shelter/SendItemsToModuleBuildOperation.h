@@ -26,7 +26,7 @@ class SendItemsToModuleBuildRequest final : public items::AbstractItemOperation 
   bool ExecuteLocally(items::ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override {
     return CanExecute(context, owner);
   }
-  bool RevertLocally(items::ItemsOperationContext&, const core::ConnectionIdPtr&) override { return false; }
+  bool RevertLocally(items::ItemsOperationContext&, const core::ConnectionIdPtr&) override { return true; }
   items::ItemOperationPtr ExecuteAuthoritative(items::ItemsOperationContext& context,
                                                const core::ConnectionIdPtr& sender) override;
 };

@@ -54,6 +54,7 @@ void FixDuplicates(Item& shelter) {
       for (const auto& [itemTemplateId, count] : component->StoredResources)
         keptComponent.StoreResource(itemTemplateId, count);
     }
+    ShelterModuleUtils::MoveContents(*removed, *kept);
     const items::ItemPtr last = shelter.Container()->RemoveItem(*removed);
     _log.Error("Module foundation {0} fix:item {1} removeditem {2} kept", foundationId, last->Id(), kept->Id());
   }
@@ -110,7 +111,7 @@ items::ItemPtr Initialize(const UniqueId& accountId, const std::optional<items::
       if (isBuilt) _log.Error("Can't create item for module");
       continue;
     }
-    shelter->Container()->AddItem(*module);
+    ShelterModuleUtils::AddToShelter(*module, *shelter);
     if (isBuilt)
       eventPublisher.Publish(ShelterModuleUpgradeEventArgs(accountId, foundation->Id, 1, ShelterModuleStatus::Ready));
   }

@@ -3,7 +3,8 @@
 #include "core/events/EventBus.h"
 #include "core/time/DateTimeUtils.h"
 #include "engine/log/Log.h"
-#include "items/containers/IItemsContainer.h"
+#include "items/components/DurabilityComponent.h"
+#include "items/containers/ItemsContainerUtils.h"
 #include "meta/shelter/ShelterEvents.h"
 
 namespace meta::ShelterModuleUtils {
@@ -29,27 +30,56 @@ items::ItemPtr CreateModule(items::IItemsManager& itemsManager, const core::Uniq
   return module;
 }
 
+// Whose feeding has ended.
+static void FreeSocket(const Item& shelter) {
+  for (Item& module : shelter.Container()->GetItems(false))
+    if (auto* generator = module.GetComponent<items::PowerGeneratorComponent>()) generator->TryDecrease();
+}
+
 void UpdateShelterModule(const core::UniqueId& oldModuleId, Item& newModule, Item& shelter) {
   items::IItemsContainer* modules = shelter.Container();
   if (!modules) return;
-  if (!modules->RemoveItem(oldModuleId)) _log.Warn("Can't remove old module (oldModuleId={oldModuleId})", oldModuleId);
-  if (newModule.Parent() != &shelter) modules->AddItem(newModule);
+  const items::ItemPtr old = modules->RemoveItem(oldModuleId);
+  if (!old) _log.Warn("Can't remove old module (oldModuleId={oldModuleId})", oldModuleId);
+  if (newModule.Parent() != &shelter) AddToShelter(newModule, shelter);
+
+  const auto* oldState = old ? old->GetComponent<ShelterModuleComponent>() : nullptr;
+  const auto* newState = newModule.GetComponent<ShelterModuleComponent>();
+  if (oldState && oldState->IsPowerGeneratorConnected && newState && !newState->IsPowerGeneratorConnected)
+    FreeSocket(shelter);
 }
 
-static void MoveContents(Item& oldModule, Item& newModule, int32_t level) {
+void AddToShelter(Item& module, Item& shelter) {
+  if (!items::ItemsContainerUtils::AddItemIntoContainerAndExpandIfNecessary(*shelter.Container(), module))
+    _log.Error("The shelter has no room for a module (module={module})", module);
+}
+
+void MoveContents(Item& oldModule, Item& newModule) {
   if (!oldModule.IsContainer()) return;
   std::string lostItems;
   for (Item* item : items::ItemsEnumerable(oldModule.Container(), false).ToList()) {
     const items::ItemPtr moved = oldModule.Container()->RemoveItem(*item);
-    if (!newModule.IsContainer() || !newModule.Container()->AddItem(*moved))
+    if (!newModule.IsContainer() ||
+        !items::ItemsContainerUtils::AddItemIntoContainerAndExpandIfNecessary(*newModule.Container(), *moved))
       lostItems += "(item=" + item->Id().ToString() + ",template=" + item->TemplateId().ToString() + ")";
   }
-  if (!lostItems.empty())
-    _log.Error(
-        "New module is not a container, lost items "
-        "(foundationId={foundationId};itemTemplateId={itemTemplateId};level={level};lostItems=({lostItems}))",
-        newModule.GetComponent<ShelterModuleComponent>()->ShelterModuleFoundationId, newModule.TemplateId(), level,
-        lostItems);
+  if (lostItems.empty()) return;
+  const auto& state = *newModule.GetComponent<ShelterModuleComponent>();
+  _log.Error(
+      "New module is not a container, lost items "
+      "(foundationId={foundationId};itemTemplateId={itemTemplateId};level={level};lostItems=({lostItems}))",
+      state.ShelterModuleFoundationId, newModule.TemplateId(), state.CurrentLevel, lostItems);
+}
+
+// With the same fuel, for the modules that are connected.
+static void KeepRunning(const Item& oldModule, Item& newModule) {
+  const auto* oldGenerator = oldModule.GetComponent<items::PowerGeneratorComponent>();
+  auto* newGenerator = newModule.GetComponent<items::PowerGeneratorComponent>();
+  if (!oldGenerator || !newGenerator) return;
+  for (int32_t i = 0; i < oldGenerator->ModulesCount(); ++i) newGenerator->TryIncrease();
+  const auto* oldTank = oldModule.GetComponent<items::DurabilityComponent>();
+  auto* newTank = newModule.GetComponent<items::DurabilityComponent>();
+  if (oldTank && newTank) newTank->SetDurability(oldTank->Durability());
 }
 
 items::ItemPtr TryUpdateModuleInformation(Item& oldModule, const core::UniqueId& accountId,
@@ -72,13 +102,10 @@ items::ItemPtr TryUpdateModuleInformation(Item& oldModule, const core::UniqueId&
   items::ItemPtr newModule = CreateModule(
       itemsManager, data->ItemTemplateId.IsEmpty() ? defaultTemplateId : data->ItemTemplateId, foundation.Id, level);
   if (!newModule) return nullptr;
-  // Otherwise the generator would count a module that nobody can disconnect.
-  newModule->GetComponent<ShelterModuleComponent>()->IsPowerGeneratorConnected = old.IsPowerGeneratorConnected;
-  const auto* oldGenerator = oldModule.GetComponent<items::PowerGeneratorComponent>();
-  auto* newGenerator = newModule->GetComponent<items::PowerGeneratorComponent>();
-  for (int32_t i = 0; oldGenerator && newGenerator && i < oldGenerator->ModulesCount(); ++i)
-    newGenerator->TryIncrease();
-  MoveContents(oldModule, *newModule, level);
+  auto& state = *newModule->GetComponent<ShelterModuleComponent>();
+  state.IsPowerGeneratorConnected = old.IsPowerGeneratorConnected && state.IsPowerGeneratorCompatible();
+  KeepRunning(oldModule, *newModule);
+  MoveContents(oldModule, *newModule);
   itemsManager.Remove(oldModule.Id());
   eventPublisher.Publish(ShelterModuleUpgradeEventArgs(accountId, foundation.Id, level, ShelterModuleStatus::Ready));
   return newModule;

@@ -20,8 +20,13 @@ namespace meta::ShelterModuleUtils {
 items::ItemPtr CreateModule(items::IItemsManager& itemsManager, const core::UniqueId& templateId,
                             const core::UniqueId& foundationId, int32_t level);
 
-// Puts the new module into the shelter, unless it is there, and takes the old one out.
+// Puts the new module into the shelter, unless it is there, and takes the old one out. The generator no longer feeds a
+// module that can't be connected any more.
 void UpdateShelterModule(const core::UniqueId& oldModuleId, items::Item& newModule, items::Item& shelter);
+
+// These make room where there is none.
+void AddToShelter(items::Item& module, items::Item& shelter);
+void MoveContents(items::Item& oldModule, items::Item& newModule);
 
 // When the module's build is over: a new item of the next level with what was in the old one, which is forgotten. The
 // caller puts it into the shelter. Null as long as there is nothing to do.

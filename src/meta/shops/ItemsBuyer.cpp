@@ -8,11 +8,13 @@
 #include "engine/log/Log.h"
 #include "items/account/IAccount.h"
 #include "items/components/EconomicComponents.h"
+#include "items/components/ShopTemplateComponent.h"
 #include "items/components/StackableComponent.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/containers/ItemsContainerUtils.h"
 #include "items/dto/ItemFactory.h"
 #include "items/equipment/Equipment.h"
+#include "items/equipment/IAccountItemsProvider.h"
 #include "items/events/CurrencyEvents.h"
 #include "items/events/ItemEvents.h"
 #include "items/model/ItemUtils.h"
@@ -124,6 +126,14 @@ ShopComponent* FindOpenShop(const ItemsBuyer::Parts& parts) {
   return nullptr;
 }
 
+// Priced things lie in other containers, too: in the bag of somebody dead, for instance.
+bool IsOpenTrader(const ItemsBuyer::Parts& parts, const items::IAccount& account) {
+  const Item* trader = parts.OperationContext.FindItem(parts.ShopId);
+  return trader && trader->HasComponent<items::ShopTemplateComponent>() &&
+         account.GetItemsProvider().ItemStatusProvider().IsInspected(trader->Id()) &&
+         items::Utils::IsPlayerInRangeOfItem(parts.OperationContext, parts.PlayerId, trader, 0);
+}
+
 }  // namespace
 
 std::unique_ptr<ItemsBuyer> ItemsBuyer::TryCreateForMeta(const Parts& parts, items::IAccount& account) {
@@ -151,6 +161,10 @@ std::unique_ptr<ItemsBuyer> ItemsBuyer::TryCreateForSession(const Parts& parts, 
   items::Equipment* equipment = account.GetEquipment();
   if (!equipment) {
     if (parts.Logger) parts.Logger->Error("No equipment (AccountId={AccountId})", parts.AccountId);
+    return nullptr;
+  }
+  if (!IsOpenTrader(parts, account)) {
+    if (parts.Logger) parts.Logger->Error("The player has no open trader before him (ShopId={ShopId})", parts.ShopId);
     return nullptr;
   }
   auto buyer = std::make_unique<ItemsBuyer>(parts, std::make_unique<SessionContext>(accountCurrencies, *equipment));

@@ -62,7 +62,8 @@ class ItemsBuyer {
   // The same into a letter; without a list the items stay where they are made.
   static std::unique_ptr<ItemsBuyer> TryCreateForMetaWithMailbox(const Parts& parts, items::IAccount& account,
                                                                  std::vector<items::ItemWithContainerDto>* boughtItems);
-  // From a trader in a raid, into the equipment. What has no room there is dropped.
+  // From a trader in a raid that the player has opened and stands before, into the equipment. What has no room there is
+  // dropped.
   static std::unique_ptr<ItemsBuyer> TryCreateForSession(const Parts& parts, items::IAccount& account,
                                                          const items::IItemsContainer& accountCurrencies);
 

@@ -26,7 +26,9 @@ using engine::UtcTime;
 using items::ItemPtr;
 
 static const engine::Logger _log = engine::Logger::Get("LobbyShopManager");
-static constexpr double kCheckShopsStateTimeout = 60;  // seconds
+// Seconds.
+static constexpr double kCheckShopsStateTimeout = 60;
+static constexpr double kRetryTimeout = 60;
 
 void ShopsUpdatedEventArgs::Describe(engine::TypeBuilder<ShopsUpdatedEventArgs>& t) {
   t.Base<core::GameEventArgs>();
@@ -88,8 +90,12 @@ void LobbyShopManager::Reload() {
 
 Task<> LobbyShopManager::RequestShops() {
   const GetShopsResponse response = co_await _metaServiceSender.Send(GetShopsRequest());
-  if (!response.ErrorInfo) UpdateLocalShops(response.Shops);
-  ComputeNearestUpdate();
+  if (response.ErrorInfo) {  // the shops that are known stay
+    _nearestUpdate = core::DateTimeUtils::UtcNow() + kRetryTimeout;
+  } else {
+    UpdateLocalShops(response.Shops);
+    ComputeNearestUpdate();
+  }
   _eventManager.Publish(ShopsUpdatedEventArgs());
 }
 

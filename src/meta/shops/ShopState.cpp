@@ -87,11 +87,8 @@ UtcTime ShopUpdate::TryUpdateShop(const ShopTemplateData& shopTemplate, AccountS
     shop.Status = ShopStatus::Locked;
     return UtcTime::Max();
   }
-  if (shop.Status == ShopStatus::Locked) {
-    shop.Status = ShopStatus::Opened;
-    if (shopTemplate.UnlockRequirements && !shopTemplate.HideInInterface)
-      accountContext.AddNotification(Notification::Create(std::make_shared<UnlockShopNotification>(shop.Id), false));
-  }
+  const bool wasLocked = shop.Status == ShopStatus::Locked;
+  if (wasLocked) shop.Status = ShopStatus::Opened;
 
   const int32_t accountLevel = accountContext.Account().GetLevel();
   const int32_t cycle = shopTemplate.WorkDuration + shopTemplate.RestDuration;
@@ -99,10 +96,14 @@ UtcTime ShopUpdate::TryUpdateShop(const ShopTemplateData& shopTemplate, AccountS
   const bool isScheduled = shopTemplate.IsScheduledByCron();
   const Phase phase = isScheduled ? GetPhaseOfSchedule(shopTemplate, shop, now)
                                   : GetPhaseOfCycle(shopTemplate, shop, now, elapsed, cycle);
+  // Shops that hide while they are closed are locked until their next hours.
+  const bool isStillLocked = wasLocked && phase.status == ShopStatus::Locked;
+  if (wasLocked && !isStillLocked && shopTemplate.UnlockRequirements && !shopTemplate.HideInInterface)
+    accountContext.AddNotification(Notification::Create(std::make_shared<UnlockShopNotification>(shop.Id), false));
   if (elapsed > cycle || phase.status != shop.Status || (!isScheduled && accountLevel != shop.AccountLevel)) {
     shop.Status = phase.status;
     shop.StatusChangedAtUtc = phase.changed;
-    shop.Balance = shopTemplate.ShopBalance;
+    if (!isStillLocked) shop.Balance = shopTemplate.ShopBalance;
     if (phase.status == ShopStatus::Opened || accountLevel != shop.AccountLevel) {
       shop.AccountLevel = accountLevel;
       shop.UpdatePriceListOnNextRequest = true;

@@ -77,7 +77,7 @@ AccountManager::AccountManager(const items::IEquipmentSettingsRepository& equipm
                                                        this);
   _eventManager.Subscribe<meta::ResetAccountClickedEventArgs>(
       [this](const auto&) {
-        if (_account) ResetAccount();
+        if (_account) _reset.Run(_authServiceSender, _quit);
       },
       this);
 }
@@ -321,15 +321,15 @@ bool AccountManager::ModifyItemsInStorage(std::span<const core::UniqueId> remove
                                                           &_eventManager, _logger);
 }
 
-Task<> AccountManager::ResetAccount() {
-  const meta::ResetAccountResponse response = co_await _authServiceSender.Send(meta::ResetAccountRequest());
+Task<> AccountManager::AccountReset::Run(meta::IAuthServiceSender& authServiceSender, std::function<void()> quit) {
+  const meta::ResetAccountResponse response = co_await authServiceSender.Send(meta::ResetAccountRequest());
   if (!response.Success) {
     _logger.Error("Can't reset account (ErrorInfo={ErrorInfo})",
                   response.ErrorInfo ? response.ErrorInfo->ToString() : std::string());
     co_return;
   }
   core::AccountPreferences::Shared().Reset();
-  _quit();
+  quit();
 }
 
 // --- Items that operations have locked
@@ -388,6 +388,7 @@ Task<> AccountManager::Refresh(Gate /*gate*/) {
   } else {
     UpdateEquipmentSlotsOnly(equipment);
   }
+  _eventManager.Publish(core::ResponseUpdateAutoRepairEventArgs());  // whoever waits for it goes on in any case
   if (!std::exchange(_updateAllRequested, false)) co_return;
 
   const meta::GetInventoryConfigurationUpdateResponse inventory =
@@ -413,7 +414,6 @@ void AccountManager::UpdateEquipmentSlotsOnly(const meta::EquipmentResponse& dat
       }
     _eventManager.Publish(core::AccountHealthChangedEventArgs());
   }
-  _eventManager.Publish(core::ResponseUpdateAutoRepairEventArgs());
 }
 
 void AccountManager::UpdateInventoryConfiguration(const items::InventoryDto& data) {

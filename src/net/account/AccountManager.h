@@ -115,6 +115,12 @@ class AccountManager final : public engine::TaskOwner, public engine::ITickable 
     items::MetaAccountItemsProvider Provider;
   };
 
+  // Goes on while the game changes its place: once the account is gone, nobody can play on with it.
+  struct AccountReset : engine::TaskOwner {
+    ~AccountReset() { EndTasks(); }
+    engine::Task<> Run(meta::IAuthServiceSender& authServiceSender, std::function<void()> quit);
+  };
+
   items::IItemsManager& ItemsManager() const;  // throws without one
   std::unique_ptr<items::Equipment> CreateEquipment(const items::EquipmentDto& equipmentDto,
                                                     const items::EquipmentAutoRepairData& autoRepair);
@@ -136,8 +142,6 @@ class AccountManager final : public engine::TaskOwner, public engine::ITickable 
   void UpdateInventoryConfiguration(const items::InventoryDto& data);
   void ApplyInventory(items::Item& inventory, const items::InventoryDto& dto);
 
-  engine::Task<> ResetAccount();
-
   const items::IEquipmentSettingsRepository& _equipmentSettingsRepository;
   meta::IMetaServiceSender& _metaServiceSender;
   meta::IAuthServiceSender& _authServiceSender;
@@ -152,6 +156,7 @@ class AccountManager final : public engine::TaskOwner, public engine::ITickable 
   std::optional<items::EquipmentAutoRepairData> _equipmentAutoRepairData;  // came before the context
   std::optional<meta::RequestPartialWipeEventArgs> _partialWipeRequested;
 
+  AccountReset _reset;
   engine::Stopwatch _sinceLastTick;
   engine::Semaphore _gate;  // one request about items or sessions at a time
   bool _updateEquipmentOnlyRequested = false;

@@ -87,16 +87,28 @@ void MatchmakerManager::Reset() {
 }
 
 Task<MatchmakerManager::MatchInfo> MatchmakerManager::FindMatch() {
+  const bool isSearching = _search.has_value();
+  // What may go on is the cancelling of a ticket whose search has failed.
+  if (!isSearching && !_stateMachine.CurrentStateIs(State::None)) _stateMachine.SwitchTo(State::None);
   _search.emplace();
   Task<MatchInfo> match = _search->GetTask();
   if (engine::TrimBlanks(TargetMap).empty()) {
     FailSearch({"Empty map name"});
-  } else if (!_stateMachine.CurrentStateIs(State::None)) {
+  } else if (isSearching) {
     FailSearch({"Unknown error at FindMatch"});
   } else {
+    if (auto ticketId = std::exchange(_openTicket, std::nullopt)) DropTicket(*std::move(ticketId));
     _stateMachine.SwitchTo(_qosList.IsEmpty() ? State::GetQos : State::CreateMatchTicket);
   }
   return match;
+}
+
+Task<> MatchmakerManager::DropTicket(std::string ticketId) {
+  meta::CancelMatchmakingTicketHttpRequest request;
+  request.TicketId = std::move(ticketId);
+  const meta::CancelMatchmakingTicketHttpResponse response = co_await _matchmakingServiceSender.Send(request);
+  if (response.ErrorInfo)
+    _logger.Warn("An old ticket can't be cancelled ({ErrorInfo})", response.ErrorInfo->ToString());
 }
 
 void MatchmakerManager::AnswerSearch(MatchInfo matchInfo) {
@@ -104,6 +116,7 @@ void MatchmakerManager::AnswerSearch(MatchInfo matchInfo) {
 }
 
 void MatchmakerManager::FinishSearch() {
+  _openTicket.reset();
   AnswerSearch(_matchInfo);
   _stateMachine.SwitchTo(State::None);
 }
@@ -164,7 +177,10 @@ Task<> MatchmakerManager::CreateTicket() {
   request.RegionToLatency = _qosList;
   request.AllowJoinSameSession = _allowJoinSameSession->BoolValue();
   const meta::CreateMatchmakingTicketHttpResponse response = co_await _matchmakingServiceSender.Send(request);
-  if (attempt != _attempt) co_return;
+  if (attempt != _attempt) {
+    if (response.TicketId) DropTicket(*response.TicketId);
+    co_return;
+  }
   _requestInProcess = false;
   if (!response.TicketId) {
     const ErrorInfo error = response.ErrorInfo.value_or(ErrorInfo());
@@ -175,7 +191,7 @@ Task<> MatchmakerManager::CreateTicket() {
     }
     co_return;
   }
-  _matchInfo.TicketId = response.TicketId;
+  _matchInfo.TicketId = _openTicket = response.TicketId;
   _logger.Trace("Ticket created (TicketId={TicketId})", *response.TicketId);
   if (_stateMachine.CurrentStateIs(State::CreateMatchTicket)) _stateMachine.SwitchTo(State::WaitForMatch);
 }
@@ -281,6 +297,7 @@ Task<> MatchmakerManager::CancelTicket() {
     FailSearch(*response.ErrorInfo);
   } else {
     status = response.Status;
+    if (status == CancelMatchmakingTicketStatus::Canceled) _openTicket.reset();
     _stateMachine.SwitchTo(status == CancelMatchmakingTicketStatus::Canceled ? State::None : State::WaitForMatch);
   }
   if (cancellation) cancellation->TrySet(status);

@@ -66,7 +66,8 @@ class MatchmakerManager final : public engine::TaskOwner, public engine::ITickab
   std::string TargetMap;
 
   // One search at a time: a second one ends the first, and fails itself. The result is the match, or tells by its
-  // status why there is none. Cancelled when CancelMatch has ended the search.
+  // status why there is none. Cancelled when CancelMatch has ended the search. A ticket that an earlier search has left
+  // behind is cancelled first: it would hold a place for nobody.
   engine::Task<MatchInfo> FindMatch();
   // Failed when it is too late; no value when the service can't be asked. What the service refuses to cancel goes on.
   // Cancelled when the search ends by itself meanwhile.
@@ -92,6 +93,7 @@ class MatchmakerManager final : public engine::TaskOwner, public engine::ITickab
   engine::Task<> PollTicket();
   engine::Task<> RequestMatch();
   engine::Task<> CancelTicket();
+  engine::Task<> DropTicket(std::string ticketId);
 
   void WaitForMatch();
   void CancelWaitForMatch();
@@ -105,6 +107,7 @@ class MatchmakerManager final : public engine::TaskOwner, public engine::ITickab
   const IQosServiceFactory& _clientQosServiceFactory;
   core::StateMachine<State> _stateMachine{"MatchmakerManager"};
   MatchInfo _matchInfo;
+  std::optional<std::string> _openTicket;             // that the service may still serve
   engine::OrderedMap<std::string, int32_t> _qosList;  // milliseconds by region, kept from search to search
   int64_t _attempt = 0;                               // counts the searches that have ended
   bool _requestInProcess = false;                     // about the ticket

@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "core/events/MetaEventManager.h"
+#include "engine/base/Clock.h"
 #include "items/attributes/AttributeHost.h"
 #include "items/equipment/Equipment.h"
 #include "items/equipment/MetaAccountItemsProvider.h"
@@ -70,6 +71,9 @@ struct OfflineAccount {
   items::Mailbox Mailbox;
   std::optional<OfflineAccountContext> Context;
   std::optional<meta::DeathGiftEventHandler> DeathGifts;
+  bool IsKept = false;   // in the file
+  bool HasLeft = false;  // no client of this process plays it any more, or ever has
+  engine::Stopwatch SinceLastUse;
 };
 
 }  // namespace net

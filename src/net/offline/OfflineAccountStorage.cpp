@@ -6,11 +6,13 @@
 #include "core/config/ConfigVarManager.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "core/time/DateTimeUtils.h"
+#include "engine/base/Clock.h"
 #include "engine/base/Error.h"
 #include "engine/base/Text.h"
 #include "engine/base/TextFormat.h"
 #include "engine/files/Files.h"
 #include "engine/log/Log.h"
+#include "engine/tasks/Workers.h"
 #include "items/components/AuthenticatorChipComponent.h"
 #include "items/dto/DtoIds.h"
 #include "items/equipment/EquipmentDataRepositories.h"
@@ -45,6 +47,10 @@ core::ConfigVar* _nextLevelExp;
 core::ConfigVar* _overrideBattleSessionNumber;
 core::ConfigVar* _overrideBattleSessionSurvivedCount;
 core::ConfigVar* _disableBattleSessionTutorial;
+
+// Seconds.
+constexpr double kSaveDelay = 3;
+constexpr double kRetryDelay = 10;
 
 // Of a player who has left the tutorial behind.
 constexpr int32_t kSessionsAfterTutorial = 5;
@@ -98,33 +104,116 @@ void OfflineAccountStorage::RegisterConfigVars(core::ConfigVarManager& vars) {
 
 // --- The file
 
-bool OfflineAccountStorage::LoadSave(const std::string& save, OfflineAccount& account,
-                                     const std::optional<UniqueId>& accountId) {
-  auto source = _serializer.DeserializeObject<OfflineAccountContextSource>(save);
-  if (accountId && accountId != source.AccountDto.AccountId) return false;
+std::optional<OfflineAccountContextSource> OfflineAccountStorage::ReadSave() {
+  const std::optional<std::string> save = _file->Read();
+  if (!save) return std::nullopt;
+  std::string fault;
+  if (auto source = ParseSave(*save, fault)) return source;
+  _logger.Error("{File} is damaged, taking the one before it (Fault={Fault})", OfflineSaveFile::kOfflineSave, fault);
+  std::string previousFault = "missing";
+  const std::optional<std::string> previous = OfflineSaveFile::ReadPrevious();
+  auto source = previous ? ParseSave(*previous, previousFault) : std::nullopt;
+  if (!source)
+    throw engine::Error(engine::Format("Can't read {0} ({1}), nor the one before it ({2})",
+                                       OfflineSaveFile::kOfflineSave, fault, previousFault));
+  _file->KeepWhatWasRead();
+  return source;
+}
+
+std::optional<OfflineAccountContextSource> OfflineAccountStorage::ParseSave(const std::string& save,
+                                                                            std::string& fault) const {
+  try {
+    OfflineAccountContextSource source = ParseSource(save);
+    RenameBeginnersQuest(source.AccountQuests);
+    if (!source.AccountDto.AccountId.IsEmpty()) return source;
+    fault = "It names no account";
+  } catch (const std::exception& exception) {
+    fault = exception.what();
+  }
+  return std::nullopt;
+}
+
+OfflineAccountContextSource OfflineAccountStorage::ParseSource(const std::string& text) const {
+  auto source = _serializer.DeserializeObject<OfflineAccountContextSource>(text);
   source.AccountDto.Counters.MigrateData();
-  RenameBeginnersQuest(source.AccountQuests);
-  account.Source = std::move(source);
-  _lastSave = save;
-  _savedAccountId = account.Source.AccountDto.AccountId;
-  return true;
+  source.AccountQuests.DynamicQuestSlots = std::move(source.DynamicQuestSlots);
+  source.AccountQuests.DynamicQuestsConfigurationData = std::move(source.DynamicQuestsConfigurationData);
+  return source;
 }
 
-bool OfflineAccountStorage::WriteSave(const OfflineAccountContextSource& source) {
-  _lastSave = _serializer.SerializeObject(source);
-  return engine::ReplaceFile(kOfflineSave, _lastSave);
+void OfflineAccountStorage::Keep(const OfflineAccount& account) {
+  if (!account.IsKept) return;
+  _savedAccountId = account.Account->GetId();
+  RequestSave(*_savedAccountId, 0);
+  const int32_t lost = CountLostItems(account);
+  if (lost == 0) return;
+  _logger.Error("{Count} items of the saved account can't be made", lost);
+  _file->KeepWhatWasRead();
 }
 
-void OfflineAccountStorage::SaveIfRequested(OfflineAccount& account) {
-  if (_isSaveRequested && account.Account->GetId() == _savedAccountId) Save(account);
+int32_t OfflineAccountStorage::CountLostItems(const OfflineAccount& account) const {
+  const OfflineAccountContextSource& source = account.Source;
+  int32_t lost = 0;
+  const auto count = [&](const std::optional<std::vector<items::ItemDto>>& stored, const auto& isThere) {
+    if (stored)
+      lost += static_cast<int32_t>(stored->size()) - static_cast<int32_t>(std::ranges::count_if(*stored, isThere));
+  };
+  const auto isInUse = [&](const items::ItemDto& item) { return account.ItemsManager.Find(item.Id) != nullptr; };
+  count(source.InventoryDto.ItemsContainerDto.Items, isInUse);
+  count(source.EquipmentDto.Items, isInUse);
+  // The shelter's modules become others when they are built.
+  const auto& templates = *_repositories.GetRepository<items::IItemTemplatesRepository>();
+  if (source.ShelterItemDto && source.ShelterItemDto->Container)
+    count(source.ShelterItemDto->Container->Items,
+          [&](const items::ItemDto& item) { return templates.TryGetData(item.TemplateId) != nullptr; });
+  return lost;
+}
+
+void OfflineAccountStorage::RequestSave(const UniqueId& accountId, double seconds) {
+  if (accountId != _savedAccountId) return;
+  const int64_t dueAt = engine::CurrentClock().Nanoseconds() + static_cast<int64_t>(seconds * 1e9);
+  _saveDueAt = std::min(_saveDueAt.value_or(dueAt), dueAt);
+}
+
+void OfflineAccountStorage::RequestContextSave(const UniqueId& accountId) {
+  RequestSave(accountId, 0);
+  _overwritesOthers |= accountId == _savedAccountId;
+}
+
+void OfflineAccountStorage::RequestSaveSoon(const UniqueId& accountId) {
+  RequestSave(accountId, kSaveDelay);
+}
+
+bool OfflineAccountStorage::IsUnsaved(const UniqueId& accountId) const {
+  return accountId == _savedAccountId && (_saveDueAt || _isWriting);
+}
+
+void OfflineAccountStorage::SaveIfDue(OfflineAccount& account) {
+  if (!_saveDueAt || _isWriting || account.Account->GetId() != _savedAccountId) return;
+  if (engine::CurrentClock().Nanoseconds() < *_saveDueAt) return;
+  _saveDueAt.reset();
+  Write(MakeSave(account), std::exchange(_overwritesOthers, false));
+}
+
+engine::Task<> OfflineAccountStorage::Write(std::string save, bool overwritesOthers) {
+  _isWriting = true;
+  auto write = [file = _file, save = std::move(save), number = ++_lastSaveNumber, overwritesOthers] {
+    return file->Write(save, number, overwritesOthers);
+  };
+  const engine::Task<OfflineSaveFile::Result> writing = engine::RunLong("Saving the account", std::move(write));
+  const OfflineSaveFile::Result result = co_await writing;
+  _isWriting = false;
+  if (result != OfflineSaveFile::Result::Failed) co_return;
+  _overwritesOthers |= overwritesOthers;
+  RequestSave(*_savedAccountId, kRetryDelay);
 }
 
 void OfflineAccountStorage::SaveAtEnd(OfflineAccount& account) {
-  if (account.Account->GetId() != _savedAccountId) return;
-  if (engine::ReadText(engine::PersistentFolder(), kOfflineSave) == _lastSave) Save(account);
+  if (account.Account->GetId() == _savedAccountId)
+    _file->Write(MakeSave(account), ++_lastSaveNumber, _overwritesOthers);
 }
 
-void OfflineAccountStorage::Save(OfflineAccount& account) {
+std::string OfflineAccountStorage::MakeSave(OfflineAccount& account) const {
   OfflineAccountContext& context = *account.Context;
   OfflineAccountContextSource& source = account.Source;
   source.AccountDto = context.GetAccountDto();
@@ -136,35 +225,35 @@ void OfflineAccountStorage::Save(OfflineAccount& account) {
   source.MoveItemsToInventoryAfterSessionIds =
       context.GetMoveItemsToInventoryAfterSessionIds().value_or(std::vector<UniqueId>());
   source.DailyCountersCheckedAtUtc = context.DailyCountersCheckedAtUtc;
-  _isSaveRequested = !WriteSave(source);
+  source.DynamicQuestSlots = source.AccountQuests.DynamicQuestSlots;
+  source.DynamicQuestsConfigurationData = source.AccountQuests.DynamicQuestsConfigurationData;
+  return _serializer.SerializeObject(source);
 }
 
 // --- The record of an account
 
 items::ItemPtr OfflineAccountStorage::Load(OfflineAccount& account, const std::optional<UniqueId>& accountId,
                                            OfflineAccount* deleted) {
-  bool isKept = _fullOffline->BoolValue() && (!_savedAccountId || _savedAccountId == accountId);
-  const auto save = isKept && !deleted ? engine::ReadText(engine::PersistentFolder(), kOfflineSave) : std::nullopt;
-  if (save) {
-    if (LoadSave(*save, account, accountId)) return nullptr;
-    isKept = false;
+  const bool canBeKept = _fullOffline->BoolValue() && (!_savedAccountId || _savedAccountId == accountId);
+  std::optional<OfflineAccountContextSource> saved = canBeKept && !deleted ? ReadSave() : std::nullopt;
+  if (saved && (!accountId || accountId == saved->AccountDto.AccountId)) {
+    account.Source = std::move(*saved);
+    account.IsKept = true;
+    return nullptr;
   }
   const std::string& contextFile = _loadContextFromFile->Value();
   if (!engine::TrimBlanks(contextFile).empty()) {
     if (accountId)
       throw engine::Argument(engine::Format("Incorrect configuration (overrideAccountId={0};loadContextFromFile={1})",
                                             *accountId, contextFile));
-    account.Source = _serializer.DeserializeObject<OfflineAccountContextSource>(ReadFile(contextFile));
-    account.Source.AccountDto.Counters.MigrateData();
+    account.Source = ParseSource(ReadFile(contextFile));
     return nullptr;
   }
   CreateNew(account, accountId ? *accountId : UniqueId::New());
   items::ItemPtr specialSafeStash;
   if (deleted && deleted->Context->PartialWipeRequested) specialSafeStash = DoPartialWipe(*deleted, account);
-  if (isKept) {
-    _savedAccountId = account.Source.AccountDto.AccountId;
-    WriteSave(account.Source);
-  }
+  // Players with an id come from other processes, which keep their accounts.
+  account.IsKept = canBeKept && !saved && (!accountId || _savedAccountId);
   return specialSafeStash;
 }
 
@@ -224,6 +313,7 @@ items::ItemPtr OfflineAccountStorage::DoPartialWipe(OfflineAccount& deleted, Off
     message->Message = wipe.MessageAfterWipe;
     source.AccountNotifications.AddNotification(meta::Notification::Create(std::move(message), false));
   }
+  source.PurchasedSkus = deleted.Source.PurchasedSkus;
   source.MailboxDto.Letters = meta::PartialWipeUtils::ProcessLetters(before.Mailbox());
 
   const items::EquipmentDto equipment = before.GetEquipmentDto(false);

@@ -24,8 +24,15 @@ void OfflineLeaderboardManager::GenerateTop(int32_t size) {
   }
 }
 
+static engine::UtcTime GetLastMonday() {
+  const engine::UtcTime now = core::DateTimeUtils::UtcNow();
+  const int daysSinceMonday = (engine::CalendarTime::From(now.Ticks()).dayOfWeek + 6) % 7;
+  return now.Date() - engine::Duration::FromDays(daysSinceMonday);
+}
+
 std::vector<OfflineLeaderboardManager::Row> OfflineLeaderboardManager::GetRanking(LeaderboardType type) const {
   std::vector<Row> ranking = _tables.at(static_cast<size_t>(type));
+  std::erase_if(ranking, [monday = GetLastMonday()](const Row& row) { return row.SetAtUtc < monday; });
   std::ranges::stable_sort(ranking, [](const Row& a, const Row& b) {
     return std::tie(b.Value, a.CreatedAtUtc) < std::tie(a.Value, b.CreatedAtUtc);
   });
@@ -57,10 +64,12 @@ engine::Task<std::optional<items::LeaderboardRating>> OfflineLeaderboardManager:
 engine::Task<> OfflineLeaderboardManager::SetValue(LeaderboardType type, UniqueId accountId, int64_t value) {
   std::vector<Row>& table = _tables.at(static_cast<size_t>(type));
   const auto row = std::ranges::find(table, accountId, &Row::Id);
+  const engine::UtcTime now = core::DateTimeUtils::UtcNow();
   if (row == table.end()) {
-    table.push_back({accountId, core::DateTimeUtils::UtcNow(), value});
+    table.push_back({accountId, now, now, value});
   } else {
     row->Value = value;
+    row->SetAtUtc = now;
   }
   co_return;
 }

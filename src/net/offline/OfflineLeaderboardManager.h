@@ -10,7 +10,8 @@
 
 namespace net {
 
-// The rankings of offline play: the player's accounts among made-up opponents. They last as long as the process.
+// The rankings of offline play: the player's accounts among made-up opponents. They last as long as the process, and
+// begin anew each Monday, 0:00 UTC.
 class OfflineLeaderboardManager final : public items::ILeaderboardManager {
  public:
   static constexpr size_t kTopSize = 100;
@@ -30,10 +31,11 @@ class OfflineLeaderboardManager final : public items::ILeaderboardManager {
   struct Row {
     core::UniqueId Id;
     engine::UtcTime CreatedAtUtc;
+    engine::UtcTime SetAtUtc;
     int64_t Value = 0;
   };
 
-  // The best first, and who was there first among equals.
+  // This week's. The best first, and who was there first among equals.
   std::vector<Row> GetRanking(items::LeaderboardType type) const;
 
   std::array<std::vector<Row>, 4> _tables;  // by LeaderboardType

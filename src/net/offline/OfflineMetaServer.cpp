@@ -1,5 +1,8 @@
 #include "net/offline/OfflineMetaServer.h"
 
+#include <algorithm>
+#include <vector>
+
 #include "core/config/ConfigVarManager.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "core/time/DateTimeUtils.h"
@@ -32,6 +35,7 @@ const engine::Logger _logger = engine::Logger::Get("OfflineMetaServer");
 
 constexpr int32_t kOpponentsCount = 200;    // in the leaderboards
 constexpr double kRequestTimeout = 60'000;  // milliseconds
+constexpr double kSecondsForReports = 30;
 constexpr engine::Duration kQuestTimeChangedFrequency = engine::Duration::FromTicks(engine::Duration::kTicksPerSecond);
 
 core::ConfigVar* _disableTutorialQuests;
@@ -122,10 +126,44 @@ void OfflineMetaServer::Tick() {
   const bool hasQuestTimeChanged = now - _lastQuestTimeChanged > kQuestTimeChangedFrequency;
   if (hasQuestTimeChanged) _lastQuestTimeChanged = now;
   for (const auto& [accountId, account] : _accounts) {
-    account->Context->Tick(elapsed, now);
+    TickAccount(*account, elapsed, now);
     if (hasQuestTimeChanged) meta::QuestManagerUtils::PublishQuestTimeChanged(account->EventManager, now);
     account->Context->ProcessEvents();
-    _storage.SaveIfRequested(*account);
+    _storage.SaveIfDue(*account);
+  }
+  if (hasQuestTimeChanged) ForgetWhoHasLeft();
+}
+
+void OfflineMetaServer::TickAccount(OfflineAccount& account, float elapsed, engine::UtcTime now) {
+  const auto countRunning = [&] {
+    return std::ranges::count(account.Context->CraftBenches(), meta::CraftBenchStatus::Crafting,
+                              &meta::CraftBenchDto::Status) +
+           account.AutoRepairData.AutoRepairWillBeDoneAtUtc.has_value();
+  };
+  const auto before = countRunning();
+  account.Context->Tick(elapsed, now);
+  if (countRunning() < before) RequestSaveSoon(account.Account->GetId());
+}
+
+void OfflineMetaServer::AccountLeft(const UniqueId& accountId) {
+  if (const AccountPtr* account = _accounts.Find(accountId)) (*account)->HasLeft = true;
+}
+
+// A battle server asks for the accounts of its raid until shortly after the end.
+void OfflineMetaServer::ForgetWhoHasLeft() {
+  const bool isInBattle = IsServerBattleState();
+  if (isInBattle && !_wasServerBattleState) _sinceBattleBegan.Restart();
+  _wasServerBattleState = isInBattle;
+  std::vector<UniqueId> left;
+  for (const auto& [accountId, account] : _accounts) {
+    const double unused = account->SinceLastUse.Seconds();
+    if (account->HasLeft && unused > kSecondsForReports && !_storage.IsUnsaved(accountId) &&
+        (!isInBattle || unused > _sinceBattleBegan.Seconds()))
+      left.push_back(accountId);
+  }
+  for (const UniqueId& accountId : left) {
+    _accounts.Erase(accountId);
+    _accountGotMatch.Erase(accountId);
   }
 }
 
@@ -160,6 +198,7 @@ OfflineMetaServer::AccountPtr OfflineMetaServer::CreateAccount(core::ExternalLog
   if (_accounts.Has(account->Source.AccountDto.AccountId)) throw engine::Argument("accountId");
   FillAccount(*account, externalLoginProvider, specialSafeStash.get());
 
+  _storage.Keep(*account);
   _accounts.Add(account->Account->GetId(), account);
   _deletedAccounts.Erase(account->Account->GetId());
   return account;
@@ -182,6 +221,7 @@ void OfflineMetaServer::FillAccount(OfflineAccount& account, core::ExternalLogin
       stored.PartialWipeRequested && stored.PartialWipeRequested->EquipmentIgnoresPartialWipe, *account.Equipment,
       account.ItemsManager);
   account.Inventory = meta::InventoryManagerUtils::GetInventoryItem(source.InventoryDto, account.ItemsManager);
+  if (!account.Inventory) throw engine::Error("The stash of the account can't be made");
   account.ItemsProvider.emplace(account.ItemStatusProvider, account.Equipment.get(), account.Inventory->Container());
   account.Account = meta::AccountManagerUtils::InitializeAccount(
       {.AccountId = stored.AccountId,
@@ -192,7 +232,8 @@ void OfflineMetaServer::FillAccount(OfflineAccount& account, core::ExternalLogin
        .Counters = stored.Counters},
       _services.ExperienceCalculator, repositories.ItemTemplates, *account.ItemsProvider);
   if (!account.Account) throw engine::InvalidOperation("The design data lacks what accounts need");
-  account.Account->ExternalLoginProvider = externalLoginProvider;
+  account.Account->ExternalLoginProvider =
+      externalLoginProvider == core::ExternalLoginProvider::None ? stored.ExternalLoginProvider : externalLoginProvider;
   _leaderboardManager.UpdateNickname(stored.AccountId, stored.Nickname);
   account.Mailbox = items::Mailbox(source.MailboxDto);
 
@@ -206,6 +247,7 @@ void OfflineMetaServer::FillAccount(OfflineAccount& account, core::ExternalLogin
   context.SetMoveItemsToInventoryAfterSessionIds(source.MoveItemsToInventoryAfterSessionIds);
   context.DailyCountersCheckedAtUtc = source.DailyCountersCheckedAtUtc;
   context.LastLoginLocalDateTimeDelta = engine::LocalOffset();
+  context.RefreshActiveQuestsProgress = true;  // their design data may have changed since they were stored
   meta::ShoppingManagerUtils::GetShops(context, context.ShopTemplateRepositoryUpdatedAtUtc);
   context.RefreshAttributeHost();
   SubscribeToEvents(account, manager);
@@ -222,6 +264,7 @@ std::shared_ptr<OfflineAccountContext> OfflineMetaServer::GetAccountContext(cons
     _logger.Error("No context (accountId={accountId})", accountId);
     return nullptr;
   }
+  (*account)->SinceLastUse.Restart();
   (*account)->Context->RefreshAttributeHost();
   return {*account, &*(*account)->Context};
 }
@@ -229,6 +272,10 @@ std::shared_ptr<OfflineAccountContext> OfflineMetaServer::GetAccountContext(cons
 void OfflineMetaServer::SaveAndDeleteContext(const UniqueId& accountId) {
   _deletedAccounts.Set(accountId, _accounts.At(accountId));
   _accounts.Erase(accountId);
+}
+
+std::vector<std::string>& OfflineMetaServer::PurchasedSkus(const UniqueId& accountId) {
+  return _accounts.At(accountId)->Source.PurchasedSkus;
 }
 
 const std::string* OfflineMetaServer::GetLastProcessedResponse(const UniqueId& accountId,
@@ -272,10 +319,12 @@ const meta::SessionInformation* OfflineMetaServer::AfterGotMatch(const UniqueId&
 
 void OfflineMetaServer::PrepareForSessionOnDirectConnection(const UniqueId& accountId) {
   if (_services.PlayType == PlayType::Client || _accountGotMatch.Has(accountId)) return;
-  if (!_accounts.Has(accountId)) CreateContextAndGetAccountId(core::ExternalLoginProvider::None, accountId);
   if (!_accounts.Has(accountId)) {
-    _logger.Error("Can't create context (accountId={accountId})", accountId);
-    return;
+    if (!CreateContextAndGetAccountId(core::ExternalLoginProvider::None, accountId)) {
+      _logger.Error("Can't create context (accountId={accountId})", accountId);
+      return;
+    }
+    AccountLeft(accountId);  // its client is elsewhere
   }
   GotMatch(accountId,
            CreateSession("127.0.0.1", _services.GetCurrentMapName(), std::string(SessionInfo::NullSessionId)));

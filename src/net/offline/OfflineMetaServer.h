@@ -4,6 +4,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "core/prefs/AccountPreferences.h"
 #include "core/values/UniqueId.h"
@@ -38,6 +39,7 @@ class OfflineMetaServer final : public engine::ITickable, public engine::IDispos
     meta::AccountContext::Repositories Repositories;
     const meta::IExperienceCalculator& ExperienceCalculator;
     std::function<std::string()> GetCurrentMapName;
+    std::function<bool()> IsServerBattleState;  // whether the battle server of this process is in a raid
   };
   // All of them outlive it. The design data has to be loaded before the first account is made.
   explicit OfflineMetaServer(Services services);
@@ -59,7 +61,13 @@ class OfflineMetaServer final : public engine::ITickable, public engine::IDispos
   std::shared_ptr<OfflineAccountContext> GetAccountContext(const core::UniqueId& accountId) const;
   // After a partial wipe was asked for: the account is gone until its next login makes it anew.
   void SaveAndDeleteContext(const core::UniqueId& accountId);
+  // The products that the account has bought for good, which are stored with it. It has to be in use.
+  std::vector<std::string>& PurchasedSkus(const core::UniqueId& accountId);
+  // The account is worth saving: at once for what a raid brings, soon for all else.
   void RequestContextSave(const core::UniqueId& accountId) { _storage.RequestContextSave(accountId); }
+  void RequestSaveSoon(const core::UniqueId& accountId) { _storage.RequestSaveSoon(accountId); }
+  // Its client is gone for good. So is the account, when its raid is over.
+  void AccountLeft(const core::UniqueId& accountId);
 
   // What that request of the account was answered with, if it was its last one. Null for all others.
   const std::string* GetLastProcessedResponse(const core::UniqueId& accountId, const std::string& requestId) const;
@@ -71,6 +79,7 @@ class OfflineMetaServer final : public engine::ITickable, public engine::IDispos
 
   static const std::string& GetOfflineServerAddress();
   static const std::string& GetEditorOfflineMapName();
+  bool IsServerBattleState() const { return _services.IsServerBattleState(); }
   // On the port of this process's battle server.
   static meta::SessionInformation CreateSession(std::string address, std::string mapName, std::string sessionId);
   // The account was sent to that session.
@@ -86,6 +95,8 @@ class OfflineMetaServer final : public engine::ITickable, public engine::IDispos
                            const std::optional<core::UniqueId>& accountId);
   void FillAccount(OfflineAccount& account, core::ExternalLoginProvider externalLoginProvider,
                    items::Item* specialSafeStash);
+  void TickAccount(OfflineAccount& account, float elapsed, engine::UtcTime now);
+  void ForgetWhoHasLeft();
   void PrepareForSessionOnDirectConnection(const core::UniqueId& accountId);
 
   const Services _services;
@@ -96,6 +107,8 @@ class OfflineMetaServer final : public engine::ITickable, public engine::IDispos
   OfflineLeaderboardManager _leaderboardManager;
   engine::Semaphore _requests;
   engine::Stopwatch _sinceLastTick;
+  engine::Stopwatch _sinceBattleBegan;
+  bool _wasServerBattleState = false;
   engine::UtcTime _lastQuestTimeChanged;
 };
 

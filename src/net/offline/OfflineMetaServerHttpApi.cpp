@@ -99,6 +99,7 @@ Task<HttpResponse> OfflineMetaServerHttpApi::HandleRequest(std::string jsonStrin
     const HandlerRegistration::ResponsePtr response = co_await handler->Handle(caller, jsonString);
     HttpResponse answer{200, _serializer.SerializeObject(*response), url};
     _metaServer.SetLastProcessedResponse(caller.AccountId, caller.RequestId, answer.body);
+    _metaServer.RequestSaveSoon(caller.AccountId);
     co_return answer;
   } catch (const std::exception& exception) {
     _logger.Error(exception, "Got exception in HandleRequest (url={url})", url);

@@ -2,6 +2,7 @@
 
 #include "core/serial/Serializer.h"
 #include "core/wire/OperationProcessor.h"
+#include "engine/entity/World.h"
 #include "net/rpc/RpcTransport.h"
 
 namespace net {
@@ -10,7 +11,10 @@ namespace net {
 // updates the processor once a frame.
 class OperationChannel {
  public:
-  explicit OperationChannel(engine::World& world) : _transport(world) {}
+  explicit OperationChannel(engine::World& world)
+      : _transport(world),
+        _serializer(world.IsServer() ? core::MessagePackSerializer::Source::Clients
+                                     : core::MessagePackSerializer::Source::Anybody) {}
 
   core::OperationProcessor& Processor() { return _processor; }
   void Update() { _processor.Update(); }

@@ -4,10 +4,14 @@
 
 #include "engine/base/Error.h"
 #include "engine/entity/SystemGroup.h"
+#include "engine/log/Log.h"
+#include "engine/replication/Net.h"
 #include "net/rpc/RpcConnectionId.h"
 #include "net/rpc/RpcTransportSystems.h"
 
 namespace net {
+
+static const engine::Logger _logger = engine::Logger::Get("RpcTransport");
 
 static_assert(RpcTransport::kMaxMessageSize / RpcPacket::kPacketCapacity + 1 == RpcPacket::kMaxSequenceLength);
 
@@ -40,6 +44,14 @@ bool RpcTransport::Receive(std::vector<uint8_t>& data, core::ConnectionIdPtr& se
   data.swap(message.Data);
   sender = std::move(message.ConnectionId);
   return hasMessage;
+}
+
+void RpcTransport::Disconnect(const core::ConnectionIdPtr& peer) {
+  engine::World* world = _world.Get();
+  const engine::Entity connection = RpcConnectionId::EntityOf(peer);
+  if (!world || !world->IsServer() || !connection) return;
+  _logger.Warn("Ended the connection of a peer that misbehaves (ConnectionId={ConnectionId})", connection.index);
+  world->Net().Disconnect(connection);
 }
 
 bool RpcTransport::Queue::IsEmpty() const {

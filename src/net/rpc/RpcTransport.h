@@ -15,8 +15,8 @@ class RpcTransportReceiveSystem;
 class RpcTransportSendSystem;
 
 // Carries messages of any length over the remote calls of one world's connections. Long ones travel in parts, one in
-// each update of the world, side by side with others: a short message may overtake a long one, so nobody may rely on the
-// order of sending.
+// each update of the world, side by side with others: a short message may overtake a long one, so nobody may rely on
+// the order of sending.
 //
 // Whoever lets a battle or the shelter run in the world makes it, once the world's systems are there. What hasn't
 // arrived whole at its end is lost. Send and Receive may be called from any thread.
@@ -39,6 +39,8 @@ class RpcTransport final : public core::ITransport {
   void Send(std::span<const uint8_t> data, const core::ConnectionIdPtr& receiver) override;
   // Uses the vector's memory for messages to come.
   bool Receive(std::vector<uint8_t>& data, core::ConnectionIdPtr& sender) override;
+  // Main thread.
+  void Disconnect(const core::ConnectionIdPtr& peer) override;
 
   // --- For the two systems
 

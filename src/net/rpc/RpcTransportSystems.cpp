@@ -89,8 +89,8 @@ bool RpcTransportSendSystem::CanBeSent(const MessagePart& part) const {
 }
 
 bool RpcTransportSendSystem::IsConnectionPipelineOverflowed(engine::Entity connection) const {
-  return connection && GetWorld().Net().PendingCallBytes(connection) >
-                           kMaxPacketsInRpcBuffer * RpcPacket::kMaxSendRpcSize;
+  return connection &&
+         GetWorld().Net().PendingCallBytes(connection) > kMaxPacketsInRpcBuffer * RpcPacket::kMaxSendRpcSize;
 }
 
 size_t RpcTransportSendSystem::SentData(engine::Entity connection) const {
@@ -116,7 +116,8 @@ void RpcTransportReceiveSystem::OnUpdate() {
     Commands().Destroy(entity);
     Process(*GetWorld().Get<RpcPacket>(entity), PeerOf(GetWorld().Get<engine::ReceivedFrom>(entity)->connection));
   });
-  std::erase_if(_peers, [this](const Peer& peer) { return !GetWorld().Has<engine::ConnectionStream>(peer.Connection); });
+  std::erase_if(_peers,
+                [this](const Peer& peer) { return !GetWorld().Has<engine::ConnectionStream>(peer.Connection); });
 }
 
 RpcTransportReceiveSystem::Peer& RpcTransportReceiveSystem::PeerOf(engine::Entity connection) {
@@ -135,7 +136,7 @@ void RpcTransportReceiveSystem::Process(const RpcPacket& packet, Peer& peer) {
   ++peer.BufferedParts;
   if (message.Parts.Count() == message.SequenceLength) return Complete(message, peer);
 
-  if (peer.BufferedParts <= kMaxBufferedParts) return;
+  if (peer.BufferedParts <= (GetWorld().IsServer() ? kMaxBufferedPartsOfClient : kMaxBufferedParts)) return;
   _logger.Error("A peer sends more than it finishes (ConnectionId={ConnectionId})", peer.Connection.index);
   peer.Messages.clear();
   peer.BufferedParts = 0;

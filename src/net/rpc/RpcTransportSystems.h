@@ -41,7 +41,7 @@ class RpcTransportSendSystem final : public SystemBaseWithCommandBuffer<engine::
 
   RpcTransport& _owner;
   std::vector<MessagePart> _messageParts;
-  std::vector<MessagePart> _spareParts;  // of finished messages, for their memory
+  std::vector<MessagePart> _spareParts;                      // of finished messages, for their memory
   std::vector<std::pair<engine::Entity, size_t>> _sentData;  // in this update, by receiver
 };
 
@@ -49,7 +49,9 @@ class RpcTransportSendSystem final : public SystemBaseWithCommandBuffer<engine::
 class RpcTransportReceiveSystem final : public SystemBaseWithCommandBuffer<engine::EndSimulationPoint> {
  public:
   ENGINE_TYPE(RpcTransportReceiveSystem)
-  static constexpr size_t kMaxBufferedParts = RpcPacket::kMaxSequenceLength;  // of one connection
+  // Of one connection. Clients need much more room: a server tells them all at once about a raid.
+  static constexpr size_t kMaxBufferedPartsOfClient = 256 * 1024 / RpcPacket::kPacketCapacity;
+  static constexpr size_t kMaxBufferedParts = RpcPacket::kMaxSequenceLength;
 
   explicit RpcTransportReceiveSystem(RpcTransport& owner) : _owner(owner) {}
 

@@ -1,6 +1,5 @@
 #include "net/session/BattleServerConnectionListener.h"
 
-#include "engine/base/Error.h"
 #include "engine/entity/World.h"
 #include "engine/log/Log.h"
 #include "engine/replication/Net.h"
@@ -13,14 +12,19 @@ namespace {
 
 const engine::Logger _logger = engine::Logger::Get("BattleServerConnectionListener");
 
-}
+constexpr const char* kAllAddresses = "0.0.0.0";
+
+}  // namespace
+
+PortTaken::PortTaken(uint16_t port)
+    : Error("Session server listening can not be started on " + ServerAddress{kAllAddresses, port}.ToString()),
+      Port(port) {}
 
 void BattleServerConnectionListener::Listen() {
   if (_isListening) return;
   _logger.Info("Starting listening for connections");
-  const ServerAddress endPoint{"0.0.0.0", NetworkConfigVars::SessionServerPort()};
-  if (!_world.Net().Listen(endPoint.Port))
-    throw engine::Error("Session server listening can not be started on " + endPoint.ToString());
+  const ServerAddress endPoint{kAllAddresses, NetworkConfigVars::SessionServerPort()};
+  if (!_world.Net().Listen(endPoint.Port)) throw PortTaken(endPoint.Port);
   _isListening = true;
   _logger.Info("Session server started listening on {ListeningEndPoint}", endPoint);
 }

@@ -129,7 +129,7 @@ void GlobalMapFakeController::SubscribeToEvents() {
       this);
   _eventManager->Subscribe<battle::MatchmakingCancellationFailedEventArgs>(
       [this](const auto&) {
-        SetInputLocked(false);
+        _cancellation = {};
         SetCancelButtonAvailable(false);
       },
       this);
@@ -137,7 +137,7 @@ void GlobalMapFakeController::SubscribeToEvents() {
 
 void GlobalMapFakeController::OnMatchmakingEnded() {
   _state = State::Idle;
-  SetInputLocked(false);
+  _cancellation = {};
   if (const auto* panel = _deployingInformationController.Get()) panel->SetDeployOperationInProgress(false);
   SetCancelButtonAvailable(true);
   SetDeployingMessageVisible(false);
@@ -145,14 +145,12 @@ void GlobalMapFakeController::OnMatchmakingEnded() {
 
 void GlobalMapFakeController::OnCancelDeployButtonClicked() {
   if (_state != State::Deploying) return;
-  SetInputLocked(true);
-  _cancelDeployingButton.Get()->SetOperationInProgress(true);
+  _cancellation = InputLock(&Ui(), _cancelDeployingButton.Get());
   _eventManager->Publish(battle::CancelToBattleButtonClickedEventArgs());
 }
 
 void GlobalMapFakeController::SetCancelButtonAvailable(bool available) {
   const ButtonController& button = *_cancelDeployingButton.Get();
-  button.SetOperationInProgress(false);
   button.SetInteractable(available);
   button.SetDisableOverlayVisible(!available);
 }
@@ -166,11 +164,6 @@ void GlobalMapFakeController::SetDeployingMessageVisible(bool visible) {
     _deployingProgress.Get()->Stop();
     _deployingMessageWithProgress.Get()->SetVisible(false);
   }
-}
-
-// The player waits for the answer to the wish to stay at home.
-void GlobalMapFakeController::SetInputLocked(bool locked) {
-  if (std::exchange(_isInputLocked, locked) != locked) Ui().SetInputEnabled(!locked);
 }
 
 core::ConnectionIdPtr GlobalMapFakeController::GetPlayer() const {

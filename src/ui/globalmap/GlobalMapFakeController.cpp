@@ -80,7 +80,7 @@ void GlobalMapFakeController::InitializeFrom(const IDataProvider& dataProvider) 
 void GlobalMapFakeController::Shutdown() {
   if (!std::exchange(_dataProvider, nullptr)) return;
   _eventManager->UnsubscribeByKey(this);
-  SetInputLocked(false);
+  _cancellation = {};
 }
 
 void GlobalMapFakeController::SetVisible(bool value) {

@@ -11,6 +11,7 @@
 #include "items/operations/ItemsOperationContext.h"
 #include "ui/controllers/AbstractController.h"
 #include "ui/framework/GenericListController.h"
+#include "ui/screens/InputLock.h"
 
 namespace battle {
 class AnalyticManager;
@@ -85,6 +86,7 @@ class GlobalMapFakeController final : public GenericController<BaseView> {
 
   void OnCreate() override;
   void OnUpdate() override;
+  void OnDestroy() override { _cancellation = {}; }
 
  private:
   // On the way to a raid the automatic repair is looked up; then hurt players are offered another one, and get it.
@@ -104,7 +106,6 @@ class GlobalMapFakeController final : public GenericController<BaseView> {
   void OnMatchmakingEnded();
   void SetCancelButtonAvailable(bool available);
   void SetDeployingMessageVisible(bool visible);
-  void SetInputLocked(bool locked);
   // Only with a health data provider.
   core::ConnectionIdPtr GetPlayer() const;
   const meta::AccountContext* GetAccountContext() const;  // null without one
@@ -144,8 +145,8 @@ class GlobalMapFakeController final : public GenericController<BaseView> {
 
   State _state = State::Idle;
   engine::Ref<GlobalMapLocationInformationController> _deployingInformationController;  // unless idle
-  bool _isInputLocked = false;
-  bool _missionInfoRequiresUpdate = false;                   // as soon as it is idle
+  InputLock _cancellation;                  // while the player waits for the answer to the wish to stay at home
+  bool _missionInfoRequiresUpdate = false;  // as soon as it is idle
   std::shared_ptr<engine::StringVariable> _timeLeftMessage;  // in the message about a location that opens by itself
   engine::UtcTime _popupUnlockTime;
 };

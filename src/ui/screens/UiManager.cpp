@@ -39,6 +39,11 @@ void UiManager::Shutdown() {
   if (core::EventManager* eventManager = std::exchange(_eventManager, nullptr)) eventManager->UnsubscribeByKey(this);
 }
 
+void UiManager::OnDestroy() {
+  Shutdown();
+  _baseCanvas = _modalCanvas = nullptr;  // they can be freed before the last lock is
+}
+
 engine::Canvas& UiManager::BaseCanvas() const {
   return *_baseCanvas.Get();
 }
@@ -148,6 +153,7 @@ void UiManager::SetInputEnabled(bool value) {
 }
 
 void UiManager::UpdateInput() const {
+  if (!_baseCanvas || !_modalCanvas) return;
   _baseCanvas.Get()->SetReceivesInput(_inputLocks == 0 && !IsModalCanvasVisible());
   _modalCanvas.Get()->SetReceivesInput(_inputLocks == 0);
 }

@@ -55,12 +55,13 @@ class UiManager final : public engine::Component, public engine::IInjectable, pu
   void ShowMessageBox(const battle::MessageBoxConfiguration& messageConfiguration, std::function<void()> confirm,
                       bool showCancelButton, std::function<void()> cancel, std::function<void()> close);
 
-  // Whoever forbids input has to allow it again: all of them have to agree before the player can do anything.
+  // Whoever forbids input has to allow it again: all of them have to agree before the player can do anything. Only
+  // scripts call it by events; screens take an InputLock.
   void SetInputEnabled(bool value);
 
   void OnCreate() override;
   void OnUpdate() override;
-  void OnDestroy() override { Shutdown(); }
+  void OnDestroy() override;
 
  private:
   struct Modal {

@@ -5,6 +5,7 @@
 #include "battle/client/localization/LocalizedTexts.h"
 #include "core/events/EventManager.h"
 #include "core/events/GameEvents.h"
+#include "engine/base/Text.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "meta/account/Account.h"
@@ -73,7 +74,7 @@ void ShelterHudController::OnTabClick(meta::ShelterTabId tabName) {
 }
 
 void ShelterHudController::UpdateAccount() {
-  _viewData.Account.OnNext(_account->GetNickname() + "   " + TextOf(kTable, "level") + " " +
+  _viewData.Account.OnNext(engine::EscapeMarkup(_account->GetNickname()) + "   " + TextOf(kTable, "level") + " " +
                            std::to_string(_account->GetLevel()) + "   " +
                            battle::CurrencyTypeUtils::GetAsString(_account->GetCurrenciesAsPriceDto()));
 }

@@ -73,13 +73,13 @@ void ShelterUiController::SetGlobalMapVisible(bool value) {
   TransitionController& transition = *_transitionController.Get();
   if (transition.IsVisible() || value == map.IsVisible() || (!value && !map.CanBecomeInvisible())) return;
   auto& uiManager = *Object().FindAbove<UiManager>();
-  uiManager.SetInputEnabled(false);
-  transition.FadeIn([this, value, &map, &uiManager, &transition] {
+  _transitionLock = InputLock(&uiManager);
+  transition.FadeIn([this, value, &map, &transition] {
     if (auto* lighting = _lightingManager->GetLightingRoot()) lighting->Object().SetActive(!value);
     if (value) map.ResetCameraPosition();
     map.SetVisible(value);
     _shelterHudController.Get()->SetVisible(!value);
-    transition.FadeOut([&uiManager] { uiManager.SetInputEnabled(true); });
+    transition.FadeOut([this] { _transitionLock = {}; });
   });
   uiManager.ShowModal(transition, 0);
 }

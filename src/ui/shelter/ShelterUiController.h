@@ -2,6 +2,7 @@
 
 #include "items/operations/ItemsOperationContext.h"
 #include "ui/controllers/AbstractController.h"
+#include "ui/screens/InputLock.h"
 
 namespace battle {
 class ILightingManager;
@@ -49,6 +50,7 @@ class ShelterUiController final : public GenericController<BaseView> {
   core::EventManager* _eventManager = nullptr;
   const battle::ILightingManager* _lightingManager = nullptr;
   engine::Ref<GlobalMapFakeManager> _globalMapFakeManager;
+  InputLock _transitionLock;
 };
 
 }  // namespace ui

@@ -1,8 +1,16 @@
 #include "AgentFixture.h"
 #include "battle/rules/character/CharacterRequests.h"
+#include "battle/rules/session/BattleSession.h"
+#include "battle/rules/session/SessionConnectionManager.h"
 #include "battle/rules/world/SpawnPoints.h"
+#include "core/config/ConfigVarManager.h"
+#include "core/scripting/Properties.h"
+#include "engine/files/Files.h"
 #include "engine/replication/PlayerCommands.h"
 #include "items/containers/IItemsContainer.h"
+#include "items/equipment/Equipment.h"
+#include "meta/account/Account.h"
+#include "net/world/InjectionExtensions.h"
 
 namespace ai {
 

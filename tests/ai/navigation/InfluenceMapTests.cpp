@@ -1,5 +1,6 @@
 #include "../agents/AgentFixture.h"
 #include "FlatGround.h"
+#include "ai/Register.h"
 #include "ai/navigation/AiInfluenceMapUpdateSystem.h"
 #include "ai/navigation/InfluenceMapChoice.h"
 #include "ai/navigation/InfluenceMapManager.h"
@@ -8,8 +9,12 @@
 #include "ai/navigation/InfluenceMapWeights.h"
 #include "ai/navigation/MapAuthoring.h"
 #include "battle/rules/world/Doors.h"
+#include "core/config/ConfigVarManager.h"
 #include "engine/entity/Worlds.h"
 #include "engine/math/Vector.h"
+#include "engine/physics/BodySet.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/CollisionWorld.h"
 
 namespace ai {
 

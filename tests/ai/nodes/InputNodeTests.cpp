@@ -3,6 +3,7 @@
 #include "NodeFixture.h"
 #include "ai/nodes/InputNodes.h"
 #include "ai/nodes/MoveAlongRouteNode.h"
+#include "items/attributes/AttributeHost.h"
 #include "items/attributes/AttributeId.h"
 
 namespace ai {

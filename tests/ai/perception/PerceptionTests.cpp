@@ -8,12 +8,14 @@
 #include "ai/perception/AiSoundHandleSystem.h"
 #include "ai/perception/SignalHandlers.h"
 #include "battle/rules/character/AimingState.h"
+#include "battle/rules/damage/DamageEventSystem.h"
 #include "battle/rules/locomotion/LocomotionState.h"
 #include "battle/rules/projectiles/GhostProjectile.h"
 #include "battle/rules/weapons/MeleeWeapons.h"
 #include "battle/rules/world/InteractiveObject.h"
 #include "engine/entity/Transforms.h"
 #include "engine/physics/Bodies.h"
+#include "engine/physics/PhysicsStep.h"
 #include "net/world/PlayerComponents.h"
 
 namespace ai {

@@ -25,7 +25,7 @@
 
 namespace battle {
 
-// Has the meta side carry out everything at once, but for what the test answers itself.
+// Has the meta side carry out everything at once, but for what the test answers itself, and the client do the same.
 struct MetaSide final : items::IdleProcessor {
   explicit MetaSide(std::shared_ptr<items::ItemsOperationContext> context) : context(std::move(context)) {}
 
@@ -34,12 +34,14 @@ struct MetaSide final : items::IdleProcessor {
     operations.push_back(operation);
     const items::ItemOperationPtr response =
         answer ? std::exchange(answer, nullptr) : operation->ExecuteAuthoritative(*context, nullptr);
-    if (resultCallback) resultCallback({!items::IsRefusal(response.get()), response});
+    const bool isDone = !items::IsRefusal(response.get()) && response->ExecuteLocally(*clientContext, nullptr);
+    if (resultCallback) resultCallback({isDone, response});
     return true;
   }
   bool CanExecute(items::AbstractItemOperation&, const core::ConnectionIdPtr&) override { return true; }
 
   std::shared_ptr<items::ItemsOperationContext> context;
+  std::shared_ptr<items::ItemsOperationContext> clientContext;
   items::ItemOperationPtr answer;
   std::vector<items::ItemOperationPtr> operations;
 };
@@ -75,13 +77,15 @@ struct Shelter final : items::IShelterModuleChecker, meta::IMailboxChecker {
   bool IsRewardTakenOrRemoved(const core::UniqueId&) const override { return false; }
 };
 
-// The client of an account that the meta side shares with it: see the test account's quests.
+// The client of an account that the meta side has, too: see the test account's quests.
 class ClientMetaQuestTest : public testing::Test, public meta::TestAccount {
  protected:
   ClientMetaQuestTest() {
-    Account.InitializeFrom({.Level = 2, .NextLevelExperienceGoal = 100}, {}, ItemsProvider, nullptr);
+    for (meta::TestAccount* side : std::initializer_list<meta::TestAccount*>{this, &served})
+      side->Account.InitializeFrom({.Level = 2, .NextLevelExperienceGoal = 100}, {}, side->ItemsProvider, nullptr);
+    metaSide.clientContext = meta::ItemsOperationContextFactory::Create(*context, meta::TestDesignData::Get());
     accountManager.SetAccountContext(context);
-    manager.InitializeFrom(Account, shelter, shelter, meta::QuestManagerUtils::GetAccountQuestsAndRefresh(*context));
+    manager.InitializeFrom(Account, shelter, shelter, meta::QuestManagerUtils::GetAccountQuestsAndRefresh(*server));
     manager.SubscribeToEvents(*context);
     events.Subscribe<meta::QuestProgressChangedEventArgs>([this](const auto& e) { states.push_back(e.State); }, this);
     Step();
@@ -95,16 +99,19 @@ class ClientMetaQuestTest : public testing::Test, public meta::TestAccount {
   }
   static core::UniqueId Data(size_t index) { return meta::TestDesignData::Get().Quests.GetAllData()[index]->Id; }
   core::UniqueId Put(meta::TestTemplate itemTemplate, int32_t quantity = 1) {
-    const items::ItemPtr item = Items.Create(IdOf(itemTemplate));
-    if (auto* stack = item->GetComponent<items::StackableComponent>()) stack->Quantity = quantity;
-    EXPECT_TRUE(StashItem->Container()->AddItem(*item));
-    return item->Id();
+    const core::UniqueId id = core::UniqueId::New();
+    for (meta::TestAccount* side : std::initializer_list<meta::TestAccount*>{this, &served}) {
+      const items::ItemPtr item = side->Items.Create(id, IdOf(itemTemplate));
+      if (auto* stack = item->GetComponent<items::StackableComponent>()) stack->Quantity = quantity;
+      EXPECT_TRUE(side->StashItem->Container()->AddItem(*item));
+    }
+    return id;
   }
-  // Accepts the quest on both sides.
+  // Accepts the quest on both sides, and gives its id on the meta side.
   core::UniqueId Accept(const core::UniqueId& dataId, bool readyToGiveReward = false) {
     const auto accepting = manager.AcceptQuest(dataId);
     meta::AcceptQuestResponse response;
-    response.AcceptedQuestDto = meta::QuestManagerUtils::AcceptQuest(dataId, *context)->AcceptedQuest;
+    response.AcceptedQuestDto = meta::QuestManagerUtils::AcceptQuest(dataId, *server)->AcceptedQuest;
     response.ReadyToGiveReward = readyToGiveReward;
     sender.Answer<meta::AcceptQuestRequest>(response);
     Step();
@@ -126,8 +133,9 @@ class ClientMetaQuestTest : public testing::Test, public meta::TestAccount {
   const MessageBoxConfiguration followGuideline;
   net::AccountManager accountManager{meta::TestDesignData::Get().Equipments, sender, auth, events, [] {}};
   QuietAnalytics analytics{accountManager};
-  std::shared_ptr<meta::AccountContext> context = MakeContext();
-  MetaSide metaSide{meta::ItemsOperationContextFactory::Create(*context, meta::TestDesignData::Get())};
+  meta::TestAccount served;  // by the meta side
+  std::shared_ptr<meta::AccountContext> server = served.MakeContext();
+  MetaSide metaSide{meta::ItemsOperationContextFactory::Create(*server, meta::TestDesignData::Get())};
   ClientMetaQuestManager manager{{.QuestDataRepository = meta::TestDesignData::Get().Quests,
                                   .EventManager = events,
                                   .AlertNotificationManager = alerts,
@@ -139,6 +147,11 @@ class ClientMetaQuestTest : public testing::Test, public meta::TestAccount {
                                   .AccountManager = accountManager,
                                   .AnalyticManager = analytics.Manager,
                                   .PaymentService = cashier}};
+  // With the quests that the manager keeps.
+  std::shared_ptr<meta::AccountContext> context = std::make_shared<meta::AccountContext>(
+      meta::AccountContext::Parts{Account, Attributes, *ShelterItem, AutoRepairData, Items, Events, Mailbox,
+                                  Notifications, manager.GetAccountQuests(), Shops, Pricelists, Missions, nullptr},
+      server->GetRepositories(), server->ExperienceCalculator(), meta::AccountContext::Options());
   std::vector<meta::QuestState> states;
 };
 

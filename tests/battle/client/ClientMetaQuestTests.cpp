@@ -43,6 +43,37 @@ TEST_F(ClientMetaQuestTest, LeadsThroughAQuest) {
   EXPECT_TRUE(manager.IsCompleted(Data(0)));
 }
 
+TEST_F(ClientMetaQuestTest, BothSidesKnowARunningQuestByOneId) {
+  // One whose time is over moves by itself.
+  const auto moveAnotherQuest = [&] {
+    manager.GetAccountQuests().ActiveQuests.push_back(
+        meta::QuestFactory::CreateQuestCompressedInInitialState(*meta::TestDesignData::Get().Quests.FindData(Data(5))));
+    events.Publish(meta::QuestTimeChangedEventArgs(core::DateTimeUtils::UtcNow()));
+    Step();
+  };
+  const UniqueId quest = Accept(Data(0));
+  moveAnotherQuest();
+  EXPECT_TRUE(manager.GetQuestInfo().AvailableQuests.empty());
+  ASSERT_EQ(manager.GetQuestInfo().ActiveQuests.size(), 1u);
+  EXPECT_EQ(manager.GetQuestInfo().ActiveQuests[0]->Id, quest);
+  EXPECT_EQ(sender.Count(), 0u);
+
+  // The next one accepts itself on each side, with an id of its own.
+  for (meta::AccountQuests* quests : {&manager.GetAccountQuests(), &served.Quests}) {
+    quests->ActiveQuests.clear();
+    quests->CompletedQuests = {{quest, Data(0)}};
+  }
+  moveAnotherQuest();
+  ASSERT_EQ(manager.GetQuestInfo().ActiveQuests.size(), 1u);
+  meta::GetQuestInfoResponse response;
+  response.AccountQuests = meta::QuestManagerUtils::GetAccountQuestsAndRefresh(*server);
+  sender.Answer<meta::GetQuestInfoRequest>(response);
+  Step();
+  ASSERT_EQ(manager.GetQuestInfo().ActiveQuests.size(), 1u);
+  EXPECT_EQ(manager.GetQuestInfo().ActiveQuests[0]->Id, served.Quests.ActiveQuests.at(0).Id);
+  EXPECT_EQ(sender.Count(), 0u);
+}
+
 TEST_F(ClientMetaQuestTest, OffersNoMoreThanIsMissing) {
   meta::AccountQuests quests;
   meta::QuestStateCompressed& state = quests.ActiveQuests.emplace_back(

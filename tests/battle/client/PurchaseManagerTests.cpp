@@ -1,3 +1,5 @@
+#include <set>
+
 #include <gtest/gtest.h>
 
 #include "../../items/operations/IdleProcessor.h"
@@ -67,10 +69,16 @@ class PurchaseManagerTest : public testing::Test {
       for (const items::ItemPtr& product : found)
         skus += product->GetComponent<meta::InAppPurchaseComponent>()->Sku() + " ";
     });
-    if (sender.Count()) {
-      meta::GetProductsApi::Response response;
-      response.Products = {IdOf(meta::StashProduct), IdOf(meta::StashOffer)};
-      sender.Answer<meta::GetProductsApi::Request>(std::move(response));
+    while (sender.Count()) {
+      if (const auto* question = sender.Next<meta::CanPurchaseProductApi::Request>()) {
+        meta::CanPurchaseProductApi::Response response;
+        response.Success = !taken.contains(question->Sku);
+        sender.Answer<meta::CanPurchaseProductApi::Request>(response);
+      } else {
+        meta::GetProductsApi::Response response;
+        response.Products = {IdOf(meta::StashProduct), IdOf(meta::StashOffer)};
+        sender.Answer<meta::GetProductsApi::Request>(std::move(response));
+      }
     }
     Pass();
     return skus;
@@ -100,6 +108,7 @@ class PurchaseManagerTest : public testing::Test {
   std::optional<RewardedAdManager> rewardedAds;
   std::optional<FreePurchaseManager> free;
   std::optional<PurchaseManager> manager;
+  std::set<std::string> taken;  // what the meta side gives no more
   std::string result;
   const UniqueId purchase = UniqueId::New();
 };
@@ -155,6 +164,37 @@ TEST_F(PurchaseManagerTest, GiftsAreGoneOnceTheyWereTaken) {
   Pass();
   EXPECT_EQ(result, "0 " + purchase.ToString());
   EXPECT_EQ(Products(), "gift-late stash stash-sale ");
+}
+
+TEST_F(PurchaseManagerTest, GiftsNeedNoStore) {
+  const engine::LogCapture log;
+  storeService.servicesError = "no services";
+  EXPECT_EQ(Products(), "gift gift-late ");
+  taken = {"gift"};
+  free->ResetStore();
+  EXPECT_EQ(Products(), "gift-late ");
+}
+
+TEST_F(PurchaseManagerTest, WhatWasntPaidIsntSold) {
+  const engine::LogCapture log;
+  Products();
+  InAppPaymentService payments(*manager);
+  meta::InAppPrice price;
+  price.Sku = "stash";
+  const std::function<void()> endings[] = {
+      [&] { storeService.Failed.Raise("stash", engine::PurchaseFailure::CancelledByPlayer, ""); },
+      [&] { storeService.Arrived.Raise("stash", ""); }};
+  for (const auto& end : endings) {
+    std::optional<items::ErrorCodes> error;
+    payments.Pay(purchase, price, [&](const meta::PaymentResult& payment) { error = payment.Error; });
+    meta::CanPurchaseProductApi::Response yes;
+    yes.Success = true;
+    sender.Answer<meta::CanPurchaseProductApi::Request>(yes);
+    Pass();
+    end();
+    EXPECT_EQ(error, items::ErrorCodes::ServiceUnavailable);
+    EXPECT_EQ(sender.Count(), 0u);
+  }
 }
 
 TEST_F(PurchaseManagerTest, AdvertisementsAreLoadedAgainAndAgain) {

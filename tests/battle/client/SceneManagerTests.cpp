@@ -3,7 +3,6 @@
 #include "battle/client/Register.h"
 #include "battle/client/loading/SceneManager.h"
 #include "engine/scenetest/HeadlessApp.h"
-#include "engine/testing/LogCapture.h"
 #include "engine/types/TypeRegistry.h"
 
 namespace battle {
@@ -87,21 +86,29 @@ TEST_F(SceneManagerTest, OnlyServersLoadTheirScenes) {
 }
 
 TEST_F(SceneManagerTest, OneSwitchAtATimeAndNoneThatFailsBlocksTheNext) {
-  engine::LogCapture log;
-  scenes.LoadScene("Nowhere", false, false);
-  EXPECT_EQ(log.Count(engine::LogLevel::Error, "Can't find scene Nowhere"), 1);
+  const auto failureOf = [this](std::string_view name) -> std::string {
+    const engine::Task<> load = scenes.LoadScene(name, false, false);
+    for (int i = 0; i < 5; ++i) app.Step(0.1);
+    try {
+      load.Result();
+    } catch (const engine::Error& error) {
+      return error.what();
+    }
+    return "";
+  };
+  EXPECT_EQ(failureOf("Nowhere"), "Can't find scene Nowhere");
+  EXPECT_TRUE(scenes.CurrentScene()) << "nothing has changed";
 
-  scenes.LoadScene("Plain", false, true);
-  scenes.LoadScene("Rich", false, false);
+  const engine::Task<> load = scenes.LoadScene("Plain", false, true);
+  EXPECT_EQ(failureOf("Rich"), "Not implemented");
   TimeToLoad("Plain");
   EXPECT_EQ(Loaded(), "Plain ");
-  EXPECT_NE(log.Text().find("Not implemented"), std::string::npos) << log.Text();
+  EXPECT_EQ(load.State(), engine::TaskState::Done);
 
-  scenes.LoadScene("Broken", false, false);
-  for (int i = 0; i < 5; ++i) app.Step(0.1);
+  EXPECT_EQ(failureOf("Broken"), "Failed to load Scenes/Broken.scene");
   EXPECT_EQ(scenes.CurrentScene(), nullptr);
-  scenes.LoadScene("Rich", false, false);
-  EXPECT_LT(TimeToLoad("Rich"), 2);
+  EXPECT_EQ(failureOf("Rich"), "");
+  EXPECT_TRUE(scenes.IsSceneLoaded("Rich"));
 }
 
 }  // namespace battle

@@ -1,10 +1,11 @@
-#include "RunningRaid.h"
+#include "battle/raid/RaidSession.h"
 #include "battle/rules/character/CharacterState.h"
 #include "battle/rules/world/ActiveObjects.h"
 #include "battle/rules/world/Doors.h"
 #include "battle/rules/world/Interactions.h"
 #include "battle/rules/world/InteractiveObject.h"
 #include "battle/rules/world/InteractiveObjectStates.h"
+#include "battletest/RunningRaid.h"
 #include "engine/entity/Transforms.h"
 #include "engine/math/Rotation.h"
 #include "engine/math/Vector.h"
@@ -12,7 +13,10 @@
 #include "items/components/AccessComponents.h"
 #include "items/components/DurabilityComponent.h"
 #include "items/containers/IItemsContainer.h"
+#include "items/equipment/Equipment.h"
+#include "items/equipment/EquipmentSlotType.h"
 #include "meta/session/SessionEvents.h"
+#include "net/time/GameTime.h"
 
 namespace battle {
 namespace {

@@ -1,11 +1,18 @@
-#include "RaidFixture.h"
+#include "battle/rules/accounts/SessionAccountEquipmentRepository.h"
 #include "battle/rules/character/CharacterState.h"
 #include "battle/rules/character/ContinuousOperationState.h"
+#include "battle/rules/session/BattleSession.h"
+#include "battle/rules/session/SessionConnectionManager.h"
 #include "battle/rules/world/InteractionColliderLink.h"
 #include "battle/rules/world/SceneObjectManager.h"
+#include "battletest/ProgramRepositories.h"
+#include "battletest/RaidFixture.h"
+#include "core/data/LoadableRepositoryManager.h"
 #include "engine/entity/Transforms.h"
 #include "engine/physics/Collider.h"
 #include "items/containers/IItemsContainer.h"
+#include "items/data/GameplayConstantsData.h"
+#include "items/equipment/Equipment.h"
 #include "items/model/ItemUtils.h"
 #include "net/rpc/RpcConnectionId.h"
 
@@ -58,6 +65,9 @@ TEST_F(BattleSessionTest, KnowsPlayersByAllThatIsTheirs) {
   EXPECT_EQ(session->GetPlayerAccountItems(1).size(),
             equipments->GetEquipmentBeforeSession(accountId).Items->size() + 1)
       << "with the item for the account";
+  const size_t itemsBefore = session->GetPlayerAccountItems(1).size();
+  session->GetPlayerEquipment(1)->RemoveItem(itemId);
+  EXPECT_LT(session->GetPlayerAccountItems(1).size(), itemsBefore) << "what is gone isn't his any more";
 
   session->SetPlayerConnection(1, {});
   EXPECT_TRUE(session->GetPlayerDisconnectedAtUtc(1));
@@ -99,6 +109,7 @@ TEST_F(BattleSessionTest, MeasuresTheWayToLoot) {
   EXPECT_FALSE(session->CanPlayerLootVictim(1, 2));
   session->SetPlayerIsDead(2, true);
   EXPECT_TRUE(session->CanPlayerLootVictim(1, 2));
+  EXPECT_FALSE(session->CanPlayerLootVictim(2, 1)) << "the dead take nothing";
   session->SetPlayerIsDead(1, true);
   EXPECT_FALSE(session->CanPlayerLootVictim(1, 2));
 }

@@ -1,7 +1,8 @@
-#include "RunningRaid.h"
+#include "battle/raid/RaidSession.h"
 #include "battle/rules/attributes/CharacterAttributesFromEquipmentManager.h"
 #include "battle/rules/character/CharacterAttributes.h"
 #include "battle/rules/damage/Health.h"
+#include "battletest/RunningRaid.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
 

@@ -1,4 +1,3 @@
-#include "RunningRaid.h"
 #include "battle/rules/character/AimingState.h"
 #include "battle/rules/character/CharacterInteractions.h"
 #include "battle/rules/character/CharacterState.h"
@@ -9,8 +8,10 @@
 #include "battle/rules/world/Interactions.h"
 #include "battle/rules/world/InteractiveObject.h"
 #include "battle/rules/zones/TriggerZone.h"
+#include "battletest/RunningRaid.h"
 #include "engine/entity/Transforms.h"
 #include "engine/physics/Bodies.h"
+#include "engine/physics/PhysicsHistory.h"
 #include "engine/replication/Connection.h"
 
 namespace battle {

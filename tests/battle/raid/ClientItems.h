@@ -1,12 +1,17 @@
 #pragma once
 
-#include "RunningRaid.h"
 #include "battle/rules/input/SampleUserInputSystem.h"
 #include "battle/rules/items/ClientItemHandlers.h"
+#include "battle/rules/session/BattleSession.h"
 #include "battle/rules/world/SceneObjectManager.h"
 #include "battle/stage/camera/CameraManager.h"
+#include "battletest/ProgramRepositories.h"
+#include "battletest/RunningRaid.h"
 #include "core/prefs/GamePreferences.h"
+#include "engine/scope/ScopeBuilder.h"
+#include "net/rpc/OperationChannel.h"
 #include "net/rpc/RpcConnectionId.h"
+#include "net/world/InjectionExtensions.h"
 
 namespace battle {
 

@@ -1,4 +1,4 @@
-#include "RunningRaid.h"
+#include "battle/raid/RaidSession.h"
 #include "battle/rules/bots/AIControllerSettings.h"
 #include "battle/rules/character/CharacterState.h"
 #include "battle/rules/character/SwappedItemsListeners.h"
@@ -11,11 +11,15 @@
 #include "battle/rules/damage/StatusDamage.h"
 #include "battle/rules/items/DroppedItem.h"
 #include "battle/rules/locomotion/LocomotionState.h"
+#include "battle/rules/session/BattleSession.h"
+#include "battletest/RunningRaid.h"
 #include "engine/entity/Transforms.h"
 #include "items/components/AuthenticatorChipComponent.h"
 #include "items/components/BodyComponents.h"
+#include "items/components/CartridgeComponent.h"
 #include "items/components/DurabilityComponent.h"
 #include "items/equipment/Equipment.h"
+#include "items/events/ItemEvents.h"
 #include "meta/session/SessionEvents.h"
 
 namespace battle {
@@ -25,6 +29,7 @@ using items::OnDisabledEffect;
 
 namespace {
 
+const core::UniqueId kCartridges = *core::UniqueId::Parse("17e00000-0000-4000-8000-000000000003");
 const core::UniqueId kPlate = *core::UniqueId::Parse("17e00000-0000-4000-8000-000000000023");
 
 // Torso, two arms and a head that stands apart.
@@ -231,6 +236,36 @@ TEST_F(DamageTest, BrokenPartsGoOnHurting) {
   EXPECT_LT(World().Get<HealthState>(character)->Health, health);
 }
 
+TEST_F(DamageTest, AShotArmBleedsUntilItIsRepaired) {
+  BodyPartsRepairManager manager(raid->BattleSession(), events);
+  manager.Start();
+  Player& player = Join();
+  const Entity character = CharacterOf(player);
+  const auto arm = [&]() -> const BodyPart& { return *FindBodyPart(*World().Get<BodyPartsList>(character), 1); };
+  const auto& cartridge = *repositories->GetRepository<items::IItemTemplatesRepository>()
+                               ->GetData(kCartridges)
+                               .GetComponent<items::CartridgeComponent>();
+  for (int i = 0; i < 400; ++i)  // one in ten is enough
+    World().Create(DamageEvent{.Target = character,
+                               .Tick = World().Tick(),
+                               .BodyPartId = 1,
+                               .DamageData = {.Damage = 0.01f, .MinDamage = 0.01f},
+                               .DamageEffectData = cartridge.DamageEffectData()});
+  Run(3);
+  ASSERT_TRUE(arm().Has(items::BodyPartStatus::Leaking)) << log.Text();
+  const float shot = arm().State.Health;
+  Run(120);
+  const float bled = arm().State.Health;
+  EXPECT_LT(bled, shot);
+  items::RepairBodyPartEventArgs repair;
+  repair.PlayerId = player.playerIds[0];
+  repair.RepairTask = {.BodyPartId = 1, .Status = items::BodyPartStatus::Leaking};
+  events.Publish(repair);
+  Run(120);
+  EXPECT_FALSE(arm().Has(items::BodyPartStatus::Leaking));
+  EXPECT_EQ(arm().State.Health, bled);
+}
+
 TEST_F(DamageTest, ReplacedPartsWorkAsWellAsTheyCan) {
   BodyPartReplacementListener listener(events, raid->BattleSession());
   listener.Start();
@@ -339,6 +374,11 @@ TEST_F(DamageTest, DeepFallsHurt) {
     Run(3);
     return World().Get<HealthState>(character)->Health;
   };
+  World().Get<engine::Position>(character)->value.y = -30;
+  state = {};
+  World().Get<LocomotionState>(character)->Phase = LocomotionPhase::InAir;  // when it is first seen
+  Run(1);
+  EXPECT_LT(state.FallingOriginY, -20);
   EXPECT_EQ(land(3), healthy);
   const float hurt = land(6);
   EXPECT_LT(hurt, healthy - 20);

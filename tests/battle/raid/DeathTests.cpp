@@ -1,19 +1,26 @@
 #include "ClientItems.h"
+#include "battle/raid/RaidSession.h"
 #include "battle/rules/attributes/AttributesHolders.h"
 #include "battle/rules/character/CharacterSettings.h"
 #include "battle/rules/damage/DamageMessages.h"
+#include "battle/rules/damage/DeathCleanUp.h"
 #include "battle/rules/damage/DeathMessages.h"
 #include "battle/rules/damage/Health.h"
 #include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/world/Interactions.h"
 #include "battle/rules/world/InteractiveObject.h"
+#include "core/config/ConfigVarManager.h"
 #include "engine/entity/Transforms.h"
 #include "engine/physics/Bodies.h"
 #include "items/components/BodyComponents.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
+#include "items/equipment/EquipmentSettingsRepository.h"
 #include "items/operations/EquipItemOperation.h"
 #include "items/operations/ItemsOperationReceiver.h"
+#include "net/rpc/OperationChannel.h"
+#include "net/time/GameTime.h"
+#include "net/world/InjectionExtensions.h"
 
 namespace battle {
 
@@ -121,6 +128,21 @@ TEST_F(DeathTest, TheDeadAreSearchedAndRobbed) {
   EXPECT_EQ(own.GetItemFromSlot(kRifleSlot), rifle) << log.Text();
   EXPECT_FALSE(equipment.IsEquipped(rifle->Id()));
   EXPECT_FALSE(seen->Container()->GetItem(rifle->Id())) << "others see that it is gone";
+}
+
+TEST_F(DeathTest, WithoutRagdollsBodiesAreSearchedAndRemovedInTime) {
+  items::CharacterSettingsData& settings = World().Get<CharacterSettings>(body)->Value;
+  ASSERT_TRUE(settings.IsRagdollEnabled());
+  Kill();
+  Run(120);
+  EXPECT_FALSE(World().Has<Inspectable>(body)) << "its ragdoll may still fall";
+  World().Get<IsDeadState>(body)->RagdollEnabled = false;
+  Run(5);
+  EXPECT_TRUE(World().Has<Inspectable>(body)) << log.Text();
+  World().Add(body, OptimizeDeadBodyTag());
+  World().Get<CharacterSettings>(body)->Value.DespawnAfterDeathDelay = 1;
+  Run(5);
+  EXPECT_FALSE(World().Exists(body));
 }
 
 TEST_F(DeathTest, TheLivingAreSearchedIfThatIsOn) {

@@ -1,9 +1,16 @@
-#include "RunningRaid.h"
+
+#include "ClientItems.h"
+#include "battle/raid/RaidSession.h"
+#include <map>
 #include "battle/raid/scripting/SessionServerScriptingContext.h"
+#include "battle/rules/attributes/AttributesHolders.h"
+#include "battle/rules/character/CharacterAttributes.h"
 #include "battle/rules/environment/EnvironmentalConditionsManager.h"
 #include "battle/rules/environment/InitiateEnvironmentalConditionsNode.h"
 #include "battle/rules/services/PlayerPositionProviderSetup.h"
 #include "battle/rules/session/ClientSessionNotificationManager.h"
+#include "battle/rules/session/ServerSessionNotificationManager.h"
+#include "battle/rules/session/SessionEvents.h"
 #include "battle/stage/culling/AreaVisibility.h"
 #include "battle/stage/culling/AreaVisibilityManager.h"
 #include "battle/stage/culling/ScriptableCullingManager.h"
@@ -11,6 +18,8 @@
 #include "battle/stage/effects/LightingManager.h"
 #include "battle/stage/effects/VisualFxManager.h"
 #include "battle/stage/scene/ObjectsPool.h"
+#include "battletest/ProgramRepositories.h"
+#include "battletest/RunningRaid.h"
 #include "core/scripting/BlackboardData.h"
 #include "engine/entity/Transforms.h"
 #include "engine/render/Camera.h"
@@ -19,8 +28,11 @@
 #include "engine/render/Register.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scenetest/HeadlessApp.h"
+#include "engine/testing/TestFrames.h"
 #include "meta/notifications/NotificationEvents.h"
 #include "meta/session/SessionEvents.h"
+#include "net/rpc/OperationChannel.h"
+#include "net/time/GameTime.h"
 
 namespace battle {
 
@@ -56,23 +68,28 @@ TEST_F(EnvironmentalConditionTest, TheyGrowForEverybody) {
   std::optional<Conditions> conditions;
   conditions.emplace(Conditions::Mode::WithoutVisualEffects, With(effects, lighting));
   const auto breathOf = [&](const Player& player) {
-    const auto& attributes = raid->BattleSession().FindPlayer(player.playerIds[0])->Attributes;
-    return attributes->GetAttributeHost().TryGetFloatValue(items::AttributeId::LegsStaminaIdleRestoreRate).value();
+    return World().Get<CharacterAttributesState>(CharacterOf(player))->LegsStaminaStandRestoreRate;
   };
   const Player& early = Join();
   const float usual = breathOf(early);
+  ASSERT_GT(usual, 0);
   const EnvironmentalConditionStartEventArgs storm = Storm(60);
+  const auto pass = [&](float seconds) {
+    net::GameTime& time = World().Single<net::GlobalGameTime>()->Time;
+    time.PredictedTick = storm.StartTick + static_cast<uint32_t>(seconds / time.TickInterval);
+    conditions->Tick();
+    Run(2);
+  };
   for (int i = 0; i < 2; ++i) events.Publish(storm);
   events.ProcessEvents(0);
   EXPECT_TRUE(conditions->IsEnvironmentalConditionExist(storm.Id));
+  pass(0);
   EXPECT_FLOAT_EQ(breathOf(early), usual);
-  frames.Step(30);
-  conditions->Tick();
-  EXPECT_NEAR(breathOf(early), usual * 0.75f, 0.01f);
+  pass(31);
+  EXPECT_NEAR(breathOf(early), usual * 0.75f, 0.01f) << "though nothing else about him has changed";
   const Player& late = Join();
-  EXPECT_LT(breathOf(late), usual * 0.76f);
-  frames.Step(60);
-  conditions->Tick();
+  EXPECT_NEAR(breathOf(late), usual * 0.75f, 0.01f);
+  pass(90);
   for (const Player* player : {&early, &late}) EXPECT_NEAR(breathOf(*player), usual * 0.5f, 0.01f);
 
   EnvironmentalConditionStartEventArgs thing = Storm(0);
@@ -81,10 +98,58 @@ TEST_F(EnvironmentalConditionTest, TheyGrowForEverybody) {
   events.Publish(Storm(0));
   events.ProcessEvents(0);
   EXPECT_EQ(log.Count(engine::LogLevel::Error, "Could not find template or missing component"), 1);
-  conditions->Tick();
+  pass(90);
   EXPECT_NEAR(breathOf(early), usual * 0.25f, 0.01f) << "at once";
   conditions.reset();
+  Run(2);
   EXPECT_NEAR(breathOf(early), usual * 0.25f, 0.01f) << "characters may outlive the raid";
+}
+
+TEST_F(EnvironmentalConditionTest, ThePlayersOwnClientTakesTheSameSteps) {
+  Player& player = Join();
+  ClientItems client(player, *repositories, clientEvents);
+  client.session.EntityManager().SetSingle(net::GlobalGameTime());
+  client.session.EnsurePlayerExist(player.playerIds[0]).Attributes =
+      std::make_unique<CharacterAttributesDataProvider>(client.session, player.playerIds[0]);
+  NullVisualFxManager effects;
+  const NullLightingManager lighting;
+  Conditions onServer(Conditions::Mode::WithoutVisualEffects, With(effects, lighting));
+  Conditions onClient(Conditions::Mode::WithVisualEffects,
+                      {clientEvents, client.session, *repositories->GetRepository<items::IItemTemplatesRepository>(),
+                       effects, lighting});
+  client.EnterWorld(*scope);
+  const auto run = [&](int count) {
+    for (int i = 0; i < count; ++i) {
+      Run(1);
+      clientEvents.ProcessEvents(0);
+      onServer.Tick();
+      onClient.Tick();
+    }
+  };
+  run(30);
+  engine::World& own = player.client.GetWorld();
+  events.Publish(CharacterSpawnedEventArgs(player.playerIds[0]));  // before the manager was there
+  const EnvironmentalConditionStartEventArgs storm = Storm(1);
+  events.Publish(storm);
+  clientEvents.Publish(storm);
+  std::map<uint32_t, float> breath[2];  // after each tick
+  for (int i = 0; i < 90; ++i) {
+    run(1);
+    int side = 0;
+    for (const auto& [world, character] :
+         {std::pair(&World(), CharacterOf(player)), {&own, player.client.CopyOf(CharacterOf(player))}})
+      breath[side++][world->Single<net::GlobalGameTime>()->Time.PredictedTick] =
+          world->Get<CharacterAttributesState>(character)->LegsStaminaStandRestoreRate;
+  }
+  int common = 0, different = 0;
+  for (const auto& [tick, onServerThen] : breath[0])
+    if (const auto there = breath[1].find(tick); there != breath[1].end()) {
+      ++common;
+      if (there->second != onServerThen) ++different;
+    }
+  EXPECT_GT(common, 60);
+  EXPECT_LE(different, 1) << log.Text();
+  EXPECT_FLOAT_EQ(breath[1].rbegin()->second, breath[1].begin()->second * 0.5f);
 }
 
 TEST_F(EnvironmentalConditionTest, PlayersSeeThem) {

@@ -1,6 +1,7 @@
-#include "RaidFixture.h"
+#include "battle/raid/Register.h"
 #include "battle/rules/character/AimingState.h"
 #include "battle/rules/character/CharacterAnimation.h"
+#include "battle/rules/character/CharacterAnimationSettingsData.h"
 #include "battle/rules/character/CharacterState.h"
 #include "battle/rules/character/HeldItemVisuals.h"
 #include "battle/rules/character/HitColliders.h"
@@ -9,6 +10,8 @@
 #include "battle/rules/world/HitColliderQuery.h"
 #include "battle/stage/animation/AnimationSystems.h"
 #include "battle/stage/animation/AnimatorLink.h"
+#include "battletest/ProgramRepositories.h"
+#include "core/Register.h"
 #include "engine/anim/Animator.h"
 #include "engine/bridge/Register.h"
 #include "engine/entity/SystemRegistry.h"
@@ -17,7 +20,10 @@
 #include "engine/math/Vector.h"
 #include "engine/physics/PhysicsStep.h"
 #include "engine/scenetest/HeadlessApp.h"
+#include "engine/scope/ScopeBuilder.h"
 #include "engine/types/TypeRegistry.h"
+#include "items/Register.h"
+#include "meta/Register.h"
 
 // The packaged figure, as a server has it: no picture, but bones that carry hit boxes.
 namespace battle {

@@ -2,6 +2,16 @@
 #include <ctime>
 
 #include "RunningRaid.h"
+#include "battle/raid/RaidSession.h"
+#include "battle/rules/character/CharacterState.h"
+#include "battle/rules/input/SprintSettings.h"
+#include "battle/rules/session/BattleSession.h"
+#include "battletest/RunningRaid.h"
+#include "engine/replication/Connection.h"
+#include "engine/replication/Net.h"
+#include "engine/replication/RemoteCall.h"
+#include "net/rpc/OperationChannel.h"
+#include "net/session/HandshakeMessages.h"
 
 namespace battle {
 
@@ -12,6 +22,24 @@ namespace {
 class JoiningTest : public RunningRaidTest {
  protected:
   JoiningTest() : RunningRaidTest({.roundTripMs = 80, .spreadMs = 20, .loss = 0.02f, .overUdp = true}) {}
+};
+
+class AdmissionTest : public RunningRaidTest {
+ protected:
+  // Up to the moment when he could ask for his character.
+  Player& LetIn() {
+    const UniqueId accountId = UniqueId::New();
+    Player& player = AddPlayer();
+    SayWhoItIs(player, accountId);
+    Run(10);
+    metaServices.Answer<Started>(MakeAccount(accountId));
+    player.AskToGoIn(accountId);
+    Run();
+    metaServices.Answer<Connected>({});
+    return player;
+  }
+  bool IsConnected(const Player& player) { return World().Has<engine::ConnectionStream>(ConnectionOf(player)); }
+  engine::Entity ConnectionOf(const Player& player) { return bench->ConnectionOf(player.client); }
 };
 
 // Seconds that this thread has worked, however busy the machine is otherwise.
@@ -65,6 +93,39 @@ TEST_F(JoiningTest, TwentyComeInWhileTwentyOthersTry) {
   std::ranges::sort(ticks);
   RecordProperty("slowest tick in microseconds", static_cast<int>(ticks.back() * 1e6));
   EXPECT_LT(ticks[ticks.size() * 95 / 100], 1 / 60.0);
+}
+
+TEST_F(AdmissionTest, WhoIsReadyTwiceGetsOneCharacter) {
+  const Player& player = LetIn();
+  for (int i = 0; i < 3; ++i) engine::Call(player.client.GetWorld(), net::ReadyForBattleRequest(), engine::ToServer());
+  Run(20);
+  EXPECT_EQ(World().NewQuery().All<CharacterBase>().Count(), 1);
+}
+
+TEST_F(AdmissionTest, AConnectionIsOneAccountOrEnds) {
+  const Player& player = LetIn();
+  const Player& stranger = AddPlayer();
+  const Player& imposter = LetIn();
+  SayWhoItIs(imposter, UniqueId::New());
+  Run(10);
+  EXPECT_FALSE(metaServices.IsNext<Started>()) << "nobody asks for the second account";
+  EXPECT_FALSE(IsConnected(imposter));
+  EXPECT_TRUE(IsConnected(stranger));
+  Run(16 * 60);
+  EXPECT_FALSE(IsConnected(stranger)) << "who doesn't say who he is";
+  EXPECT_TRUE(IsConnected(player)) << log.Text();
+}
+
+TEST_F(AdmissionTest, OfWaitingSettingsTheNewestIsKeptUntilThePlayerLeaves) {
+  Player& player = LetIn();
+  const engine::EntityQuery requests = World().NewQuery().All<SettingRequest<SprintSettings>>();
+  for (int i = 0; i < 5; ++i) player.channel.Processor().Send(SprintSettingsChangeOperation(i % 2 == 0), nullptr);
+  Run(10);
+  ASSERT_EQ(requests.Count(), 1);
+  EXPECT_TRUE(World().Get<SettingRequest<SprintSettings>>(requests.First())->Value.SprintStopsAiming);
+  player.client.GetWorld().Net().Disconnect(player.client.Connection());
+  Run(10);
+  EXPECT_EQ(requests.Count(), 0);
 }
 
 }  // namespace battle

@@ -1,18 +1,25 @@
-#include "RunningRaid.h"
+#include "battle/raid/RaidSession.h"
 #include "battle/raid/loot/DroppedItemSpawnPointGroupManager.h"
 #include "battle/rules/items/DroppedItem.h"
 #include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/world/ActiveObjects.h"
 #include "battle/rules/world/ISceneObjectManager.h"
 #include "battle/rules/world/Interactions.h"
+#include "battletest/ProgramRepositories.h"
+#include "battletest/RunningRaid.h"
 #include "engine/entity/Transforms.h"
 #include "engine/testing/DesignText.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
+#include "items/events/ItemEvents.h"
+#include "items/model/IItemsManager.h"
+#include "items/operations/AddItemOperation.h"
+#include "items/operations/ItemsOperationContext.h"
 #include "items/operations/PickupPredictedItemOperation.h"
 #include "items/spawn/ItemByTemplateId.h"
 #include "items/spawn/LootGenerators.h"
 #include "items/spawn/SpawnItemResult.h"
+#include "net/rpc/OperationChannel.h"
 
 namespace battle {
 
@@ -96,6 +103,18 @@ TEST_F(LootTest, UsedThingsGiveItemsOneAfterTheOther) {
   Run(60);
   ASSERT_EQ(Loot().size(), 3u);
   EXPECT_EQ(PoseOf(World(), Loot()[2]).position.x, 7);
+
+  // What somebody puts into the crate lies nowhere else, not even when it was to appear just now.
+  const UniqueId first = World().Get<DroppedItem>(Loot()[0])->Id;
+  const auto put = std::make_shared<items::AddItemOperation>(first, crate->Id());
+  put->SkipCanExecute = true;
+  ASSERT_TRUE(raid->BattleSession().ItemsOperationProcessor().Execute(put, {}, nullptr)) << log.Text();
+  items::SpawnItemEventArgs dropped;
+  dropped.ItemId = first;
+  dropped.SpawnSourceId = crate->Id();
+  events.Publish(dropped);
+  Run(5);
+  EXPECT_EQ(Loot().size(), 2u) << log.Text();
 }
 
 TEST_F(LootTest, GroupsWaitForThePlayersWhoMayHaveTheirLoot) {

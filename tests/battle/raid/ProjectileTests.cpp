@@ -1,4 +1,3 @@
-#include "RunningRaid.h"
 #include "battle/rules/character/HitColliders.h"
 #include "battle/rules/damage/Health.h"
 #include "battle/rules/input/UserCommands.h"
@@ -6,9 +5,11 @@
 #include "battle/rules/projectiles/ProjectileSpawnSystem.h"
 #include "battle/rules/projectiles/ProjectileState.h"
 #include "battle/stage/scene/SurfaceMaterial.h"
+#include "battletest/RunningRaid.h"
 #include "engine/entity/Transforms.h"
 #include "engine/math/Vector.h"
 #include "engine/physics/Bodies.h"
+#include "engine/physics/PhysicsHistory.h"
 #include "engine/replication/Connection.h"
 #include "engine/replication/Replicas.h"
 #include "net/time/GameTime.h"
@@ -104,6 +105,47 @@ TEST_F(ProjectileTest, ShotHurtsAnArmBehindGlassAndEverybodySeesIt) {
   EXPECT_LT(Distance(seenEnd, at + Vec3{0, 1.2f, -0.5f}), 0.01f) << seenEnd.ToString();
   for (engine::World* world : {&World(), &own, &other}) {
     EXPECT_EQ(flying(*world).Count(), 0) << world->Name();
+    EXPECT_TRUE(world->Find<ProjectileSpawnSystem>()->Projectiles().empty()) << world->Name();
+  }
+}
+
+TEST_F(ProjectileTest, BulletsOfOneTickEndEverywhere) {
+  Player& shooter = JoinRaid();
+  Player& other = JoinRaid();
+  engine::World& own = shooter.client.GetWorld();
+  for (engine::World* world : {&World(), &own}) AddBody(*world, {0, 2, 40}, {80, 20, 1}, 0);
+  Run(10);
+  ProjectileSpawnRequest request{.DataId = 1,
+                                 .OwnerId = shooter.playerIds[0],
+                                 .Position = {0, 2, 0},
+                                 .Speed = 600,
+                                 .CollidesWith = kShotsMask,
+                                 .Tick = own.Single<net::GlobalGameTime>()->Time.PredictedTick,
+                                 .Predicted = true};
+  const auto shootThrice = [&](engine::World& world) {
+    for (const float side : {-0.1f, 0.0f, 0.1f}) {
+      request.Direction = {side, 0, 1};
+      Shoot(world, request);
+    }
+  };
+  const auto countIn = [](engine::World& world) {
+    return engine::EntityQuery(world.NewQuery().All<ProjectileStaticState>()).Count();
+  };
+  for (int i = 0; i < 2; ++i) {
+    shootThrice(own);
+    Run(1);
+    EXPECT_EQ(countIn(own), 3) << "also when the tick is played again";
+  }
+  while (World().Single<net::GlobalGameTime>()->Time.Tick < request.Tick) Run(1);
+  shootThrice(World());
+  int most = 0;
+  for (int i = 0; i < 60; ++i) {
+    Run(1);
+    most = std::max(most, countIn(other.client.GetWorld()));
+  }
+  EXPECT_EQ(most, 3);
+  for (engine::World* world : {&World(), &own, &other.client.GetWorld()}) {
+    EXPECT_EQ(countIn(*world), 0) << world->Name();
     EXPECT_TRUE(world->Find<ProjectileSpawnSystem>()->Projectiles().empty()) << world->Name();
   }
 }

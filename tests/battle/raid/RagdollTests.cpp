@@ -1,6 +1,7 @@
-#include "RaidFixture.h"
+#include "battle/raid/Register.h"
 #include "battle/rules/character/CharacterSettings.h"
 #include "battle/rules/character/HitColliders.h"
+#include "battle/rules/damage/DamageEventSystem.h"
 #include "battle/rules/damage/DamageImpactUpdateSystem.h"
 #include "battle/rules/damage/Health.h"
 #include "battle/rules/items/ItemEntityComponents.h"
@@ -14,14 +15,23 @@
 #include "battle/rules/world/InteractiveObject.h"
 #include "battle/stage/animation/AnimatorLink.h"
 #include "battle/stage/scene/HybridCompanionSystem.h"
+#include "battletest/ProgramRepositories.h"
+#include "core/Register.h"
+#include "core/config/ConfigVarManager.h"
 #include "engine/anim/Animator.h"
 #include "engine/bridge/Register.h"
 #include "engine/entity/SystemRegistry.h"
 #include "engine/entity/Transforms.h"
 #include "engine/entity/Worlds.h"
 #include "engine/math/Vector.h"
+#include "engine/physics/PhysicsStep.h"
 #include "engine/scenetest/HeadlessApp.h"
+#include "engine/scope/ScopeBuilder.h"
+#include "engine/testing/LogCapture.h"
 #include "engine/types/TypeBuilder.h"
+#include "items/Register.h"
+#include "items/data/GameplayConstantsData.h"
+#include "meta/Register.h"
 #include "net/time/GameTime.h"
 #include "net/world/PlayerComponents.h"
 
@@ -43,7 +53,8 @@ void AfterPredictionSystemGroup::Describe(engine::TypeBuilder<AfterPredictionSys
 struct RagdollTest : testing::Test {
   static constexpr int kTickRate = 60;
 
-  RagdollTest() {
+  explicit RagdollTest(const char* slowAsset = "") {
+    app.Assets().Hold(slowAsset);
     engine::TypeRegistry& types = engine::TypeRegistry::Shared();
     for (const auto registerTypes : {engine::RegisterBridgeTypes, core::RegisterTypes, items::RegisterTypes,
                                      meta::RegisterTypes, battle::RegisterTypes})
@@ -192,6 +203,20 @@ TEST_F(RagdollTest, GetsUpWhenItsDeathIsNotConfirmed) {
   EXPECT_FALSE(world->Has<IsDeadState>(character));
   EXPECT_EQ(CountBodies(), 0);
   EXPECT_LT(Distance(At("Head"), head), 0.05f);
+}
+
+struct LateRagdollTest : RagdollTest {
+  static constexpr const char* kRagdoll = "Characters/HumanoidRagdoll";
+  LateRagdollTest() : RagdollTest(kRagdoll) {}
+};
+
+TEST_F(LateRagdollTest, NobodyWaitsForOneThatCannotBeLoaded) {
+  Die();
+  Run(1);
+  EXPECT_TRUE(world->Get<IsDeadState>(character)->RagdollEnabled) << "it may still come";
+  app.FailLoad(kRagdoll);
+  Run(0.2f);
+  EXPECT_FALSE(world->Get<IsDeadState>(character)->RagdollEnabled) << log.Text();
 }
 
 TEST(RagdollUtils, KnowsFromWhichSideAHitCame) {

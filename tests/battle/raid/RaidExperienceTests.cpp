@@ -1,6 +1,5 @@
 #include <map>
 
-#include "RaidFixture.h"
 #include "battle/raid/experience/PlayerSessionExperienceCalculator.h"
 #include "battle/raid/experience/ServerExperienceManager.h"
 #include "battle/raid/experience/ServerExperienceProgressSystem.h"
@@ -8,11 +7,21 @@
 #include "battle/rules/character/CharacterMovement.h"
 #include "battle/rules/character/CharacterState.h"
 #include "battle/rules/damage/Health.h"
+#include "battle/rules/items/IItemsConditionManager.h"
+#include "battle/rules/session/BattleSession.h"
+#include "battle/rules/session/SessionConnectionManager.h"
 #include "battle/rules/statistics/StatisticsSystems.h"
 #include "battle/rules/weapons/WeaponState.h"
+#include "battletest/ProgramRepositories.h"
+#include "battletest/RaidFixture.h"
+#include "engine/scope/ScopeBuilder.h"
+#include "engine/testing/TestFrames.h"
+#include "items/components/ConditionComponent.h"
 #include "items/components/EconomicComponents.h"
 #include "items/containers/IItemsContainer.h"
+#include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
+#include "net/world/InjectionExtensions.h"
 #include "net/world/PlayerComponents.h"
 
 namespace battle {

@@ -1,4 +1,5 @@
 #include "ClientItems.h"
+#include "battle/raid/RaidSession.h"
 #include "battle/rules/attributes/AttributesHolders.h"
 #include "battle/rules/character/AimingState.h"
 #include "battle/rules/character/CharacterState.h"
@@ -20,13 +21,16 @@
 #include "items/components/StackableComponent.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/dto/ItemFactory.h"
+#include "items/equipment/EquipmentSettingsRepository.h"
 #include "items/equipment/EquipmentUtils.h"
 #include "items/events/ItemEvents.h"
 #include "items/operations/DropItemOperation.h"
 #include "items/operations/ItemsOperationReceiver.h"
 #include "items/operations/LoadCartridgesContinuousOperation.h"
 #include "meta/session/SessionEvents.h"
+#include "net/rpc/OperationChannel.h"
 #include "net/rpc/RpcConnectionId.h"
+#include "net/world/InjectionExtensions.h"
 
 namespace battle {
 
@@ -294,12 +298,23 @@ TEST_F(RaidItemsTest, OthersSeeWhatAPlayerWears) {
 }
 
 TEST_F(RaidItemsTest, BrokenThingsFallOff) {
-  const int32_t playerId = Join().playerIds[0];
-  items::Equipment& equipment = *raid->BattleSession().GetPlayerEquipment(playerId);
+  Player& player = Join();
+  ClientItems client(player, *repositories, clientEvents);
+  client.EnterWorld(*scope);
+  engine::ScopeBuilder builder(&*client.scope);
+  AddClientRaidItemServices(builder);
+  const std::unique_ptr<engine::Scope> clientScope = builder.Build();
+  items::ItemsOperationReceiver receiver(player.channel.Processor(), client.session.ItemsOperationProcessor());
+  receiver.Subscribe();
+  items::Equipment& equipment = *raid->BattleSession().GetPlayerEquipment(player.playerIds[0]);
   const items::ItemPtr weapon = GiveWeapon(equipment);
+  RunClient();
+  const items::Equipment* seen = client.session.GetPlayerEquipment(player.playerIds[0]);
+  ASSERT_TRUE(seen && seen->IsEquipped(weapon->Id())) << log.Text();
   raidScope->Get<IItemsConditionManager>().DecreaseCondition(weapon->Id(), 6);
-  Run(20);
+  RunClient();
   EXPECT_FALSE(equipment.IsEquipped(*weapon));
+  EXPECT_FALSE(seen->IsEquipped(weapon->Id())) << "its owner's client takes it off, too";
   EXPECT_TRUE(raid->BattleSession().SceneObjectManager().FindItemEntity(weapon->Id())) << log.Text();
 }
 
@@ -311,6 +326,12 @@ TEST_F(RaidItemsTest, SettingsReachTheCharacterOfTheirPlayerAlone) {
   engine::World& clientWorld = player.client.GetWorld();
   clientWorld.SetSingle(net::LocalPlayerId{player.playerIds[0]});
   const Entity ownCharacter = clientWorld.Create(SprintSettings(), AutoShootActiveSetting());
+  client.preferences.GameplaySettings.SprintStopsAiming.Value = true;
+  clientEvents.Publish(meta::ReadyForBattleEventArgs(player.playerIds[0]));
+  clientEvents.ProcessEvents(0);
+  Run(30);
+  EXPECT_TRUE(clientWorld.Get<SprintSettings>(ownCharacter)->SprintStopsAiming) << "as he likes it";
+  EXPECT_TRUE(World().Get<SprintSettings>(CharacterOf(player))->SprintStopsAiming);
   clientEvents.Publish(SprintStopsAimingToggleEventArgs(false));
   clientEvents.Publish(SprintStopsAimingToggleEventArgs(true));
   clientEvents.Publish(AutoShootToggleEventArgs(true, true));
@@ -346,6 +367,29 @@ TEST_F(RaidItemsTest, PlayersLoadTheirMagazines) {
   EXPECT_EQ(loaded(), 10) << "he has to get ready";
   Run(300);
   EXPECT_GT(loaded(), 10) << log.Text();
+}
+
+TEST_F(RaidItemsTest, WhoWorksWithWhatHeHoldsGoesOnHoldingIt) {
+  Player& player = Join();
+  const Entity character = CharacterOf(player);
+  const UniqueId held = World().Get<CharacterState>(character)->ActiveEquipmentId;
+  ASSERT_FALSE(held.IsEmpty());
+  for (const bool isPutAway : {false, true}) {
+    *World().Get<ContinuousOperationState>(character) = {
+        .StartTick = World().Tick(),
+        .InteractionVisualItemTemplateId = isPutAway ? UniqueId() : Items().Find(held)->TemplateId(),
+        .IsFinished = true,
+        .IsActive = true};
+    World().Get<CharacterState>(character)->SetAction(CharacterBase::Action::AfterContinuousOperation, World().Tick(),
+                                                      0);
+    if (isPutAway) {
+      World().Get<CharacterState>(character)->NextActiveEquipmentId = held;
+      World().Get<CharacterState>(character)->ActiveEquipmentId = {};
+    }
+    Run(120);
+    EXPECT_EQ(World().Get<CharacterState>(character)->ActiveEquipmentId, held) << isPutAway;
+    EXPECT_EQ(World().Get<CharacterState>(character)->Action, CharacterBase::Action::None);
+  }
 }
 
 TEST_F(RaidItemsTest, CharactersShowWhatTheirPlayersAreBusyWith) {

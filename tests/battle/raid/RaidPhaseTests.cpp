@@ -1,10 +1,13 @@
-#include "RaidFixture.h"
 #include "battle/rules/modes/BattleSessionTimer.h"
 #include "battle/rules/modes/ClientGameModes.h"
 #include "battle/rules/modes/GameModeEvents.h"
 #include "battle/rules/modes/GameModeManager.h"
 #include "battle/rules/modes/ServerRaidGameMode.h"
+#include "battle/rules/session/BattleSession.h"
+#include "battletest/RaidFixture.h"
+#include "core/config/ConfigVarManager.h"
 #include "meta/maps/MapSettingsData.h"
+#include "net/rpc/OperationChannel.h"
 #include "net/time/GameTime.h"
 
 namespace battle {

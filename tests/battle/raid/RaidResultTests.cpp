@@ -1,8 +1,13 @@
-#include "RunningRaid.h"
+#include "battle/raid/PlayerResultsSystem.h"
+#include "battle/raid/RaidSession.h"
 #include "battle/rules/character/CharacterRequests.h"
 #include "battle/rules/character/CharacterState.h"
 #include "battle/rules/damage/Health.h"
+#include "battle/rules/session/BattleOperations.h"
+#include "battletest/RunningRaid.h"
 #include "meta/shops/ShopEvents.h"
+#include "net/rpc/OperationChannel.h"
+#include "net/time/GameTime.h"
 
 namespace battle {
 
@@ -210,6 +215,37 @@ TEST_F(RaidResultTest, TheDisconnectedLoseWhatTheyGiveUpElsewhere) {
   const engine::Task<> over = results->HandleSessionFinished();
   Run(5);
   EXPECT_EQ(metaServices.RequestCount(), 1u);
+}
+
+TEST_F(RaidResultTest, LostConnectionsCountOnceTheirPlayerIsKnown) {
+  std::vector<int32_t> lost;
+  const engine::Subscription listening =
+      raid->PlayerDisconnected.Subscribe([&](int32_t playerId, const UniqueId&) { lost.push_back(playerId); });
+  Player& stranger = AddPlayer();
+  Run(10);
+  stranger.client.GetNet().Disconnect(stranger.client.Connection());
+  Run(30);
+  EXPECT_TRUE(lost.empty()) << "else he would keep an empty server alive";
+
+  // Who has no character yet can give the raid up like all others.
+  const UniqueId accountId = UniqueId::New();
+  Player& player = AddPlayer();
+  SayWhoItIs(player, accountId);
+  Run(10);
+  metaServices.Answer<Started>(MakeAccount(accountId));
+  player.AskToGoIn(accountId);
+  Run();
+  metaServices.Answer<Connected>({});
+  ASSERT_FALSE(CharacterOf(player));
+  player.client.GetNet().Disconnect(player.client.Connection());
+  Run(330);
+  EXPECT_EQ(lost, std::vector<int32_t>{1});
+  ASSERT_EQ(metaServices.RequestCount(), 1u);
+  meta::CheckAccountCanceledSessionApi::Response canceled;
+  canceled.IsCancelationRequested = true;
+  metaServices.Answer<CheckCanceled>(canceled);
+  Run(5);
+  EXPECT_EQ(metaServices.Request<Finished>().Parameter.BattleResult, meta::BattleResultType::LostSignal);
 }
 
 }  // namespace battle

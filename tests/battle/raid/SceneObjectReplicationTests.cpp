@@ -1,8 +1,9 @@
-#include "RunningRaid.h"
 #include "battle/rules/world/InteractiveObject.h"
 #include "battle/rules/world/InteractiveObjectStates.h"
 #include "battle/rules/world/SceneObjectReplication.h"
+#include "battletest/RunningRaid.h"
 #include "engine/entity/DynamicList.h"
+#include "net/time/GameTime.h"
 
 namespace battle {
 

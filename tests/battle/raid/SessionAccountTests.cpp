@@ -1,9 +1,19 @@
-#include "RaidFixture.h"
 #include "battle/rules/accounts/OfflineSessionAccountEquipmentRepository.h"
+#include "battle/rules/accounts/SessionAccountEquipmentRepository.h"
+#include "battle/rules/accounts/SessionAccountMetaManager.h"
+#include "battle/rules/accounts/SessionAccountRepositories.h"
+#include "battle/rules/session/BattleSession.h"
+#include "battletest/ProgramRepositories.h"
+#include "battletest/RaidFixture.h"
+#include "engine/files/Files.h"
 #include "engine/testing/DesignText.h"
 #include "engine/testing/TemporaryFolder.h"
+#include "engine/testing/TestFrames.h"
 #include "items/components/MagazineComponent.h"
 #include "items/equipment/EquipmentFactory.h"
+#include "meta/quests/QuestData.h"
+#include "meta/quests/QuestFactory.h"
+#include "net/session/HandshakeMessages.h"
 
 namespace battle {
 

@@ -1,8 +1,10 @@
-#include "RunningRaid.h"
+#include "battle/raid/RaidSession.h"
 #include "battle/raid/scripting/SessionServerScriptingContext.h"
 #include "battle/rules/scripting/NotificationNodes.h"
 #include "battle/rules/session/ClientSessionNotificationManager.h"
+#include "battle/rules/session/ServerSessionNotificationManager.h"
 #include "battle/rules/sound/PlaySoundEventNode.h"
+#include "battletest/RunningRaid.h"
 #include "core/events/GameEvents.h"
 #include "core/scripting/BlackboardData.h"
 #include "meta/notifications/BattleSessionNotification.h"
@@ -10,6 +12,8 @@
 #include "meta/notifications/SoundEventNotification.h"
 #include "meta/quests/QuestNotification.h"
 #include "meta/session/SessionEvents.h"
+#include "net/rpc/OperationChannel.h"
+#include "net/time/GameTime.h"
 
 namespace battle {
 

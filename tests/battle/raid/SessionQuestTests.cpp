@@ -1,17 +1,30 @@
 #include "../client/QuietAnalytics.h"
-#include "RunningRaid.h"
+#include "battle/raid/RaidSession.h"
+#include "battle/rules/session/BattleSession.h"
 #include "battle/rules/session/ClientSessionQuestManager.h"
 #include "battle/rules/session/PlaceItemRequestHandler.h"
+#include "battle/rules/session/ServerSessionNotificationManager.h"
+#include "battle/rules/session/ServerSessionQuestManager.h"
 #include "battle/rules/world/ActiveObjects.h"
+#include "battle/rules/world/ISceneObjectManager.h"
 #include "battle/rules/world/Interactions.h"
+#include "battletest/ProgramRepositories.h"
+#include "battletest/RunningRaid.h"
+#include "engine/scope/ScopeBuilder.h"
 #include "engine/testing/DesignText.h"
+#include "items/containers/IItemsContainer.h"
+#include "items/equipment/Equipment.h"
+#include "items/equipment/EquipmentSettingsRepository.h"
 #include "items/operations/PlaceItemOperation.h"
 #include "meta/events/TrustedEvents.h"
 #include "meta/notifications/NotificationEvents.h"
 #include "meta/quests/QuestEvents.h"
+#include "meta/quests/QuestManagerUtils.h"
 #include "meta/quests/QuestNotification.h"
 #include "meta/session/SessionEvents.h"
 #include "net/account/AccountManager.h"
+#include "net/rpc/OperationChannel.h"
+#include "net/world/InjectionExtensions.h"
 #include "net/world/PlayerComponents.h"
 
 namespace battle {
@@ -173,6 +186,11 @@ TEST_F(SessionQuestTest, PlayersPlaceItemsWhereTheQuestWantsThem) {
       carried, [&](const auto* i) { return items::PlaceItemOperation::CanItemBePlaced(nullptr, *i, equipment); });
   ASSERT_NE(item, carried.end());
   const UniqueId itemId = (*item)->Id();
+  const auto another = std::find_if(std::next(item), carried.end(), [&](const auto* i) {
+    return items::PlaceItemOperation::CanItemBePlaced(nullptr, *i, equipment) && i->Parent() != *item;
+  });
+  ASSERT_NE(another, carried.end());
+  const UniqueId anotherId = (*another)->Id();
 
   // Using the object alone places nothing, and there has to be such a task.
   World().Add(box, Interaction{.PlayerId = playerId});
@@ -181,7 +199,7 @@ TEST_F(SessionQuestTest, PlayersPlaceItemsWhereTheQuestWantsThem) {
   request.QuestId = quest->Id;
   request.StageIndex = 1;
   request.ObjectiveIndex = 1;
-  request.DesiredItemsToPlace = {{itemId, 1}};
+  request.DesiredItemsToPlace = {{itemId, 1}, {anotherId, 1}};
   player.channel.Processor().Send(request, nullptr);
   Run(20);
   EXPECT_EQ(answers.confirmed, std::vector{false});
@@ -194,6 +212,7 @@ TEST_F(SessionQuestTest, PlayersPlaceItemsWhereTheQuestWantsThem) {
   Run(20);
   EXPECT_EQ(answers.confirmed, (std::vector{false, true}));
   EXPECT_FALSE(equipment.FindItem(itemId));
+  EXPECT_TRUE(equipment.FindItem(anotherId)) << "one was enough";
   EXPECT_TRUE(quest->GetObjective(1, 1)->IsCompleted());
   EXPECT_FALSE(World().Has<Destinations>(box));
   EXPECT_FALSE(clientWorld.Has<Destinations>(seenBox));
@@ -237,6 +256,49 @@ TEST_F(SessionQuestTest, SomeQuestsBelongToAMap) {
     questManager->FinalizeQuestsForSessionEnd(playerId, meta::FinishedBattleResult::Escaped);
     EXPECT_EQ(quest->IsCompleted(), mapId == 7);
   }
+}
+
+// "Both hands full", as the program has it: bring out two pieces in one raid.
+TEST_F(SessionQuestTest, WhatIsBroughtOutIsDoneAtHome) {
+  const UniqueId scrap = *UniqueId::Parse("17e00000-0000-4000-8000-000000000002");
+  const auto& program = *repositories->GetRepository<meta::IQuestDataRepository>();
+  const meta::QuestData& bothHands = program.GetData(*UniqueId::Parse("9de50000-0000-4000-8000-000000000008"));
+  items::Equipment& equipment = *raid->BattleSession().GetPlayerEquipment(playerId);
+  items::Item& backpack = *equipment.GetItemFromSlot(equipment.GetSlotTypeIndex(items::EquipmentSlotType::Backpack));
+  for (const int pieces : {1, 2}) {
+    quest = meta::QuestFactory::CreateQuestFrom(meta::QuestFactory::CreateQuestCompressedInInitialState(bothHands),
+                                                program);
+    questManager->SetPlayerQuests(playerId, {.ActiveQuests = {quest}});
+    events.Publish(meta::StartedSessionEventArgs(playerId, 7));
+    events.ProcessEvents(0);
+    for (int i = 0; i < pieces; ++i)
+      ASSERT_TRUE(backpack.Container()->AddItem(*raid->BattleSession().ItemsManager().Create(scrap)));
+    events.Publish(items::ContainerChangedEventArgs(backpack.Id()));
+    events.ProcessEvents(0);
+    EXPECT_FALSE(quest->IsCompleted()) << "he isn't out yet";
+
+    const auto report = questManager->FinalizeQuestsForSessionEnd(playerId, meta::FinishedBattleResult::Escaped);
+    const QuestPtr atHome = meta::QuestFactory::CreateQuestFrom(report.at(0), program);
+    using enum meta::QuestManagerUtils::UpdateQuestProgressResult;
+    EXPECT_EQ(meta::QuestManagerUtils::UpdateQuestProgress(*atHome, nullptr, nullptr).Result,
+              pieces == 2 ? ReadyToGiveReward : Active);
+    EXPECT_EQ(atHome->GetObjective(0, 0)->Progress(), pieces == 2 ? 2 : 0);
+    Run(1);
+  }
+}
+
+TEST_F(SessionQuestTest, LaterStagesKnowTheMap) {
+  EXPECT_TRUE(data.Load(engine::WithTypeIds(R"([{"Id": "00000000-0000-0000-0000-000000000001", "Stages": [
+    {"ParentStageIndex": -1}, {"ParentStageIndex": 0, "Objectives": [{"$type": "@KillObjective"}]},
+    {"ParentStageIndex": 0, "Objectives": [
+      {"$type": "@KillObjective", "Modifiers": [{"$type": "@OnMapModifier", "MapId": 7}]}]}]}])")));
+  quest = meta::QuestFactory::CreateQuestFrom(
+      meta::QuestFactory::CreateQuestCompressedInInitialState(*data.FindData(kQuestData)), data);
+  questManager->SetPlayerQuests(playerId, {.ActiveQuests = {quest}});
+  events.Publish(meta::StartedSessionEventArgs(playerId, 7));
+  for (int kill = 0; kill < 2; ++kill) Kill(playerId, 99);
+  events.ProcessEvents(0);
+  EXPECT_TRUE(quest->IsCompleted());
 }
 
 TEST_F(SessionQuestTest, TheReportKnowsHowItEnded) {

@@ -1,8 +1,8 @@
 #include <set>
 
-#include "RunningRaid.h"
 #include "battle/rules/character/CharacterState.h"
 #include "battle/rules/world/SpawnPoints.h"
+#include "battletest/RunningRaid.h"
 #include "engine/entity/Transforms.h"
 
 namespace battle {

@@ -1,7 +1,7 @@
-#include "RaidFixture.h"
 #include "battle/rules/character/CharacterState.h"
 #include "battle/rules/world/HitColliderQuery.h"
 #include "battle/rules/zones/TriggerZone.h"
+#include "battletest/RaidFixture.h"
 #include "engine/entity/Transforms.h"
 #include "engine/physics/Bodies.h"
 #include "meta/session/SessionEvents.h"

@@ -1,4 +1,4 @@
-#include "RunningRaid.h"
+#include "battle/raid/RaidSession.h"
 #include "battle/rules/character/AimingState.h"
 #include "battle/rules/character/CharacterState.h"
 #include "battle/rules/character/HitColliders.h"
@@ -6,17 +6,23 @@
 #include "battle/rules/input/UserCommands.h"
 #include "battle/rules/projectiles/GhostProjectile.h"
 #include "battle/rules/weapons/ConeOfFire.h"
+#include "battle/rules/weapons/Magazines.h"
 #include "battle/rules/weapons/MeleeWeapons.h"
 #include "battle/rules/weapons/WeaponModules.h"
 #include "battle/rules/weapons/WeaponState.h"
+#include "battletest/RunningRaid.h"
 #include "engine/entity/Transforms.h"
 #include "engine/math/Vector.h"
 #include "engine/physics/Bodies.h"
+#include "engine/physics/PhysicsHistory.h"
 #include "engine/replication/Connection.h"
+#include "engine/replication/Net.h"
 #include "items/components/MagazineComponent.h"
 #include "items/components/StackableComponent.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
+#include "items/operations/ItemUsedOperation.h"
+#include "net/rpc/OperationChannel.h"
 
 namespace battle {
 namespace {
@@ -108,6 +114,42 @@ TEST_F(WeaponTest, ShotsKickTheAimAndSpreadUntilItSettles) {
   Press(Buttons::Fire);
   Run(8);
   EXPECT_EQ(aiming.OffsetPitch, kick) << "each pull in the same way";
+}
+
+TEST_F(WeaponTest, FastWeaponsFireSeveralShotsATickButNotWithoutEnd) {
+  auto& characteristics = *World().Get<WeaponCharacteristics>(Held());
+  characteristics.ShotDuration = 0.005f;
+  Press(Buttons::Fire);
+  Run(7);
+  Press(0);
+  Run(5);
+  EXPECT_NEAR(Ammo(), 30 - 20, 6);
+  World().Get<WeaponCharacteristics>(Held())->ShotDuration = 1e-30f;
+  Press(Buttons::Fire);
+  Run(20);
+  EXPECT_EQ(Ammo(), 0);
+}
+
+TEST_F(WeaponTest, AMagazineWhoseItemComesLateIsUsedFromThenOn) {
+  const core::UniqueId magazineId = Of<WeaponPredictedState>().MagazineId;
+  items::IItemsManager& items = raid->BattleSession().ItemsManager();
+  const core::UniqueId laterId = core::UniqueId::New();
+  World().Get<WeaponPredictedState>(Held())->MagazineId = laterId;
+  engine::System& system = *World().Find<WeaponMagazineUpdateSystem>();
+  for (int i = 0; i < 3; ++i) system.Update();
+  EXPECT_TRUE(Of<CartridgesList>().IsEmpty());
+  EXPECT_EQ(log.Count(engine::LogLevel::Error, "Can't find magazine"), 1);
+  const items::ItemPtr later = items.Create(laterId, items.Find(magazineId)->TemplateId());
+  later->GetComponent<items::MagazineComponent>()->SetCartridgesCountLeft(5);
+  system.Update();
+  EXPECT_TRUE(Of<MagazineCache>().MagazineItem) << log.Text();
+}
+
+TEST(ConeOfFire, IsAsNarrowAsItCanBeUntilTheAttributesAreKnown) {
+  ConeOfFire cone;
+  const ConeOfFireSettings settings{{.MinAngle = 0.5f, .MaxAngle = 4}, {.MinAngle = 0.5f, .MaxAngle = 4}};
+  UpdateConeOfFire(cone, settings, {}, {}, {}, 0, {});
+  EXPECT_EQ(cone.Value, 0.5f);
 }
 
 TEST_F(WeaponTest, TheDeadFireNoMore) {
@@ -234,6 +276,24 @@ TEST_F(WeaponTest, GrenadesOfTheRigFlyAndTheRifleComesBack) {
   }
   Click(Buttons::FastThrow);
   EXPECT_TRUE(Held()) << "there is none left";
+}
+
+TEST_F(WeaponTest, NobodyElseIsToldWhenAPlayerWithoutConnectionThrows) {
+  struct Listener final : core::GenericOperationHandler<items::ItemUsedOperation> {
+    int count = 0;
+    void HandleOperation(const items::ItemUsedOperation&, const core::ConnectionIdPtr&) override { ++count; }
+  } listener;
+  Player& other = Join();
+  other.channel.Processor().RegisterOperationHandler(listener);
+  Press(Buttons::FastThrow);
+  Run(5);
+  const engine::EntityQuery thrown = World().NewQuery().All<GhostProjectile>();
+  ASSERT_EQ(thrown.Count(), 0);
+  player->client.GetWorld().Net().Disconnect(player->client.Connection());
+  Run(70);
+  EXPECT_EQ(thrown.Count(), 1) << "it has left the hand";
+  EXPECT_EQ(listener.count, 0);
+  other.channel.Processor().UnregisterOperationHandler(listener);
 }
 
 }  // namespace

@@ -72,6 +72,8 @@ TEST_F(RemoteContentTest, LoadsWhatTheCacheHolds) {
   content.SetIdTransform(ToServer);
   Download(content);
   EXPECT_TRUE(download.IsSucceeded());
+  EXPECT_EQ(LoadText("Quests"), "none") << "not before all is there";
+  EXPECT_TRUE(content.AdoptCatalogs());
   EXPECT_EQ(download.TotalBytes(), 13u);
   EXPECT_EQ(download.DownloadedBytes(), 13u);
   EXPECT_EQ(LoadText("Quests"), "ten tasks");
@@ -87,6 +89,8 @@ TEST_F(RemoteContentTest, LoadsWhatTheCacheHolds) {
   catalog = R"({"format": 1, "files": {}})";
   const Task<std::vector<ContentLocator>> update = content.UpdateCatalogs();
   Await(update);
+  content.AdoptCatalogs();
+  content.RemoveUnusedFiles();
   EXPECT_EQ(LoadText("Quests"), "none");
   const std::filesystem::directory_iterator files(RemoteContent::CacheFolder());
   EXPECT_EQ(std::distance(begin(files), end(files)), 1);  // the catalog
@@ -97,7 +101,29 @@ TEST_F(RemoteContentTest, RefusesOtherBytes) {
   icons = "evil";
   Download(content);
   EXPECT_FALSE(download.IsSucceeded());
+  content.AdoptCatalogs();
   EXPECT_EQ(LoadText("Icons"), "none");
+}
+
+TEST_F(RemoteContentTest, AnUpdateThatBreaksLeavesTheOldContentWhole) {
+  content.SetIdTransform(ToServer);
+  Download(content);
+  content.AdoptCatalogs();
+  catalog = R"({"format": 1, "files": {
+      "Quests": {"file": "https://localhost/icons", "size": 5, "sha256": ")" +
+            HashOf("fresh") + R"("}}})";
+  Download(content);
+  EXPECT_FALSE(download.IsSucceeded());
+  EXPECT_EQ(LoadText("Quests"), "ten tasks");
+  catalog = "<html>Please log in to this network</html>";
+  const Task<std::vector<ContentLocator>> update = content.UpdateCatalogs();
+  EXPECT_ANY_THROW(Await(update));
+
+  AssetService later{Catalog()};
+  TestContent cached(later, {"https://localhost/catalog"}, server);
+  cached.SetIdTransform(ToServer);
+  EXPECT_NE(later.GetCatalog().Find("Quests"), nullptr);
+  EXPECT_NE(later.GetCatalog().Find("Icons"), nullptr);
 }
 
 TEST_F(RemoteContentTest, RefusesOtherPlaces) {

@@ -83,6 +83,13 @@ TEST_F(SystemTest, ACycleIsNamedAndStillRuns) {
   EXPECT_EQ(log.Count(LogLevel::Error, "P after Q after R after P"), 1) << log.Text();
 }
 
+TEST_F(SystemTest, NeighboursThatNobodyKnowsAreTold) {
+  registry.Add<A, N, G>();
+  Make();
+  EXPECT_EQ(log.Count(LogLevel::Error, "A has its place by B,"), 1) << log.Text();
+  EXPECT_EQ(log.Count(LogLevel::Error, "has its place by"), 2) << log.Text();
+}
+
 class Fragile final : public System {
  public:
   ENGINE_TYPE(Fragile)

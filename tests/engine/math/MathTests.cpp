@@ -1,3 +1,4 @@
+#include <bit>
 #include <cmath>
 
 #include <glm/gtc/quaternion.hpp>
@@ -70,13 +71,13 @@ TEST(Quat, AllZerosStandForNoRotation) {
 TEST(Mat4, AgreesWithGlm) {
   const Quat rotation = Normalize(kSome);
   const glm::quat other(rotation.w, rotation.x, rotation.y, rotation.z);
-  ExpectNear(rotation, reinterpret_cast<const Quat&>(other), 0);
+  ExpectNear(rotation, std::bit_cast<Quat>(other), 0);
   const Mat4 m = ToMatrix({1, 2, 3}, rotation, {2, 3, 4});
-  const auto& theirs = reinterpret_cast<const glm::mat4&>(m);
+  const auto theirs = std::bit_cast<glm::mat4>(m);
   const glm::mat4 turned = glm::mat4_cast(other), inverse = glm::inverse(theirs), square = theirs * theirs;
-  ExpectNear(ToMatrix({}, rotation), reinterpret_cast<const Mat4&>(turned));
-  ExpectNear(Inverse(m), reinterpret_cast<const Mat4&>(inverse));
-  ExpectNear(m * m, reinterpret_cast<const Mat4&>(square), 1e-4f);
+  ExpectNear(ToMatrix({}, rotation), std::bit_cast<Mat4>(turned));
+  ExpectNear(Inverse(m), std::bit_cast<Mat4>(inverse));
+  ExpectNear(m * m, std::bit_cast<Mat4>(square), 1e-4f);
 
   Mat4 general = m;  // one that no pose gives
   general.columns[0].w = 0.5f;

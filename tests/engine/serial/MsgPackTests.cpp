@@ -4,6 +4,7 @@
 #include "engine/base/Error.h"
 #include "engine/serial/Bytes.h"
 #include "engine/serial/MsgPackRecord.h"
+#include "engine/testing/LogCapture.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/types/TypeRegistry.h"
 
@@ -82,9 +83,20 @@ void Car::Describe(TypeBuilder<Car>& t) {
   t.Field("unsent", &Car::unsent);
 }
 
+// Whether it can be written is up to what it holds.
+class Trailer : public IPart {
+ public:
+  ENGINE_TYPE(Trailer)
+  AnyValue load;
+};
+void Trailer::Describe(TypeBuilder<Trailer>& t) {
+  t.TypeId("Trailer").Implements<IPart>();
+  t.Field("load", &Trailer::load).Key(0);
+}
+
 class MsgPackRecord : public testing::Test {
  protected:
-  static void SetUpTestSuite() { TypeRegistry::Shared().Add<Wheel, Horn>(); }
+  static void SetUpTestSuite() { TypeRegistry::Shared().Add<Wheel, Horn, Trailer>(); }
   void SetUp() override { AddMsgPackRoot(IPart::StaticType()); }
 };
 
@@ -201,6 +213,21 @@ TEST_F(MsgPackRecord, UnionsNameTheMemberByNumber) {
   EXPECT_EQ(ToHex(ToMsgPack(part)), "c0");
   AddMsgPackRoot(IPart::StaticType());
   EXPECT_THROW(ToMsgPack(part), Error);
+}
+
+TEST_F(MsgPackRecord, AMemberThatCannotBeWrittenIsLeftOut) {
+  LogCapture log;
+  AddMsgPackUnion(IPart::StaticType(), {&Wheel::StaticType(), &Trailer::StaticType()});
+  auto trailer = std::make_unique<Trailer>();
+  trailer->load = AnyValue::List{1, Guid()};
+  Car car;
+  car.parts.push_back(std::make_unique<Wheel>());
+  car.parts.push_back(std::move(trailer));
+  car.parts.push_back(std::make_unique<Wheel>());
+  const Car read = FromMsgPack<Car>(ToMsgPack(car));
+  ASSERT_EQ(read.parts.size(), 3u);
+  EXPECT_TRUE(read.parts[0] && !read.parts[1] && read.parts[2]);
+  EXPECT_EQ(log.Count(LogLevel::Error, "A Trailer can't be written"), 1) << log.Text();
 }
 
 TEST(Bytes, ReadsBackAndStopsAtTheEnd) {

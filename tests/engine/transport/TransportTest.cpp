@@ -85,6 +85,51 @@ TEST(Transport, SilenceEndsAConnectionAfter15Seconds) {
   EXPECT_NEAR(tenths, 150, 10);
 }
 
+TEST(Transport, EmptyDatagramsHoldNobodyUp) {
+  Pair pair{std::make_unique<UdpTransport>(), std::make_unique<UdpTransport>()};
+  uint16_t port = 49979;
+  while (!pair.server->Listen(port)) ++port;
+  const PeerId toServer = pair.client->Connect("127.0.0.1", port);
+  for (int i = 0; i < 200 && pair.atClient.empty(); ++i) pair.Run(1);
+  ASSERT_EQ(pair.atClient.size(), 1u);
+  const ENetSocket stranger = enet_socket_create(ENET_SOCKET_TYPE_DATAGRAM);
+  const ENetAddress target{ENET_HOST_TO_NET_32(INADDR_LOOPBACK), port};
+  const ENetBuffer nothing{};
+  constexpr uint32_t kFrames = 20;
+  for (uint32_t i = 0; i < kFrames; ++i) {
+    for (int k = 0; k < 100; ++k) enet_socket_send(stranger, &target, &nothing, 1);
+    pair.client->Send(toServer, Number(i), Delivery::Reliable);
+    pair.client->Flush();
+    pair.Run(1);
+  }
+  enet_socket_destroy(stranger);
+  EXPECT_GE(pair.atServer.size(), kFrames) << "with the event of the connection, and the last may still be on its way";
+}
+
+TEST(Transport, OneAddressCannotTakeAllPlaces) {
+  Pair pair{std::make_unique<UdpTransport>(), std::make_unique<UdpTransport>()};
+  uint16_t port = 50979;
+  while (!pair.server->Listen(port)) ++port;
+  const ENetAddress target{ENET_HOST_TO_NET_32(INADDR_LOOPBACK), port};
+  const ENetAddress elsewhere{ENET_HOST_TO_NET_32(INADDR_LOOPBACK + 1), ENET_PORT_ANY};
+  ENetHost* crowd = enet_host_create(&elsewhere, 300, 2, 0, 0);
+  ASSERT_TRUE(crowd);
+  for (int i = 0; i < 300; ++i) enet_host_connect(crowd, &target, 2, 0);
+  const auto run = [&](int frames) {
+    for (int i = 0; i < frames; ++i) {
+      for (ENetEvent event; enet_host_service(crowd, &event, 0) > 0;) {
+      }
+      pair.Run(1);
+    }
+  };
+  run(100);
+  EXPECT_EQ(pair.atServer.size(), 16u);
+  pair.client->Connect("127.0.0.1", port);
+  run(50);
+  EXPECT_EQ(pair.atClient.size(), 1u);
+  enet_host_destroy(crowd);
+}
+
 TEST(Transport, PortIsTakenOncePerScope) {
   LocalTransport first(1), second(1), other(2);
   EXPECT_TRUE(first.Listen(7979));

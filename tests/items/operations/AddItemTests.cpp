@@ -80,6 +80,17 @@ TEST_F(AddItemTest, AttachesModulesWhereTheWeaponHasRoomToGrow) {
   ExpectSameItems();
 }
 
+TEST_F(AddItemTest, AWeaponThatMadeRoomForAPartReturnsWithoutIt) {
+  const core::UniqueId crate = PutIntoWorld(Bag), rifle = Put(Rifle, crate, {2, 0});
+  const core::UniqueId suppressor = Put(Suppressor, crate, {1, 0});
+  const auto before = client.Describe();
+  const auto add = Add(suppressor, rifle);
+  ASSERT_TRUE(add->ExecuteLocally(client.Context, nullptr));
+  EXPECT_EQ(client.Items.Find(crate)->Container()->GetItemPosition(*client.Items.Find(rifle)), (Cell{1, 0}));
+  ASSERT_TRUE(add->RevertLocally(client.Context, nullptr));
+  EXPECT_EQ(client.Describe(), before);
+}
+
 TEST_F(AddItemTest, LeavesAnEquippedWeaponWhatItNeeds) {
   const core::UniqueId crate = PutIntoWorld(Bag), spare = Put(Rifle, crate, {0, 0}),
                        inSpare = Put(Magazine, spare, {0, 0});

@@ -67,6 +67,10 @@ TEST_F(DropAndPickUpTest, PredictedPickUpsReachFar) {
   for (int32_t row = 0; row < 6; ++row)
     for (const int32_t column : {1, 3}) Put(Stones, bag, {column, row});
   for (TestSide* side : {&client, &server}) side->Items.Find(plank)->SetRotated(true);
+  world.PickedUpByClients = {rifle, plank};
+  const core::UniqueId common = PutIntoWorld(Stones);
+  world.Distances[common] = 4;
+  EXPECT_FALSE(Execute(std::make_shared<PickupPredictedItemOperation>(common, LoadoutId())).Success);
   for (const core::UniqueId& id : {rifle, plank}) {
     world.Distances[id] = 40;
     EXPECT_FALSE(Execute(std::make_shared<PickupPredictedItemOperation>(id, LoadoutId())).Success);

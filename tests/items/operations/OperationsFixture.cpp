@@ -65,7 +65,10 @@ constexpr std::string_view kTemplates = R"([
   {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000016", "_components": [{"$type": @BaseComponent},
     {"$type": @ArmorComponent}, {"$type": @EquipmentSlotModifierComponent, "_data": {"SlotsLockState": {"5": 1}}}]},
   {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000017", "_components": [{"$type": @BaseComponent},
-    {"$type": @BodyPartComponent, "_data": {"BodyPartId": 1, "MaxHealth": 100, "IsFramePart": true}}]}
+    {"$type": @BodyPartComponent, "_data": {"BodyPartId": 1, "MaxHealth": 100, "IsFramePart": true}}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000018", "_components": [{"$type": @BaseComponent},
+    {"$type": @SplittedContainerComponent, "_data": [{"Size": {"Width": 2, "Height": 6}},
+      {"Size": {"Width": 2, "Height": 6}, "Position": {"I": 2, "J": 0}}]}]}
 ])";
 
 constexpr std::string_view kConstants = R"({

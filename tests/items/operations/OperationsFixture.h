@@ -65,7 +65,8 @@ enum TestTemplate : uint8_t {
   HeavyTorso = 14,  // leaves no room for a backpack
   Plate = 15,       // armor
   Vest = 16,        // armor that leaves no room for a backpack
-  FrameTorso = 17   // belongs to the body itself
+  FrameTorso = 17,  // belongs to the body itself
+  Rig = 18          // two grids of 2 x 6, side by side
 };
 core::UniqueId IdOf(TestTemplate itemTemplate);
 
@@ -101,6 +102,7 @@ struct TestAttributes final : IAttributesDataProvider, IReadOnlyAttributeHost {
 // What both sides find in the world.
 struct TestWorld {
   std::map<core::UniqueId, float> Distances;  // from both players; 0 for what isn't named
+  std::set<core::UniqueId> PickedUpByClients;
   std::set<int32_t> DeadPlayers;
   bool HasStartedContinuousOperations = true;  // the characters play along
   bool IsBattleSession = true;
@@ -170,7 +172,7 @@ class TestSide final : public ItemsOperationContext::IDataProvider, public core:
   meta::AccountContext* GetAccountContext(const core::ConnectionIdPtr&) const override { return nullptr; }
   bool IsPlayerDead(std::optional<int32_t> playerId) const override;
   core::UniqueId GetCharacterItemId(int32_t) const override { return {}; }
-  std::span<Item* const> GetPlayerAccountItems(int32_t) const override { return {}; }
+  std::vector<Item*> GetPlayerAccountItems(int32_t) const override { return {}; }
   ItemsUsedCache& GetPlayerItemsUsedCache(int32_t playerId) const override { return Player(playerId).UsedItems; }
   IItemStatusProvider* GetItemStatusProvider(const core::ConnectionIdPtr& connection) const override;
   IItemStatusProvider* GetItemStatusProvider(int32_t playerId) const override { return &Player(playerId).Statuses; }
@@ -200,6 +202,9 @@ class TestSide final : public ItemsOperationContext::IDataProvider, public core:
   std::optional<int32_t> FindPlayerIdByEquipment(const Equipment& equipment) const override;
   std::optional<int32_t> FindOwnerPlayerId(const core::UniqueId& itemId) const override;
   float CalculateDistanceToItem(int32_t playerId, const core::UniqueId& itemId) const override;
+  bool IsPickedUpByClient(const core::UniqueId& itemId) const override {
+    return _world.PickedUpByClients.contains(itemId);
+  }
   bool CanPlayerLootVictim(int32_t playerId, int32_t anotherPlayerId) const override;
 
   engine::Task<> LoadRepositories(bool) override { co_return; }

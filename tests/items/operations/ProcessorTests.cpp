@@ -5,6 +5,7 @@
 #include "engine/testing/LogCapture.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/types/TypeRegistry.h"
+#include "items/events/ContinuousOperationEvents.h"
 #include "items/operations/BaseContinuousOperation.h"
 #include "items/operations/CompositeOperation.h"
 #include "items/operations/ContinuousOperationMessages.h"
@@ -30,12 +31,15 @@ class Step final : public AbstractItemOperation {
   explicit Step(int32_t number, bool isRefused = false) : Number(number), IsRefused(isRefused) {}
 
   int32_t Number = 0;
-  bool IsRefused = false;  // by the server
+  bool IsRefused = false;     // by the server
+  bool IsImpossible = false;  // on the client, from now on
   core::UniqueId TouchedId;
   bool SkipCanExecute = false;
   std::optional<int32_t> AccessOverride;
 
-  bool ExecuteLocally(ItemsOperationContext&, const core::ConnectionIdPtr&) override { return Note("client +", true); }
+  bool ExecuteLocally(ItemsOperationContext&, const core::ConnectionIdPtr&) override {
+    return !IsImpossible && Note("client +", true);
+  }
   bool RevertLocally(ItemsOperationContext&, const core::ConnectionIdPtr&) override { return Note("undone ", true); }
   ItemOperationPtr ExecuteAuthoritative(ItemsOperationContext&, const core::ConnectionIdPtr&) override {
     if (SkipCanExecute || AccessOverride) ErrorCode = ErrorCodes::NotCompatibleItems;
@@ -86,7 +90,13 @@ class Work final : public BaseContinuousOperation {
     int32_t Done = 0;
   };
 
+  // Unknown to the registry, and so to all messages.
+  struct Secret final : AbstractFinishConfirmation {
+    ENGINE_TYPE(Secret)
+  };
+
   static constexpr int32_t kTooMany = 99;  // no server bears it
+  static constexpr int32_t kSecret = 98;   // no server can tell the result
 
   Work() = default;
   Work(int32_t actions, float duration) : Actions(actions), Duration(duration) {}
@@ -111,6 +121,7 @@ class Work final : public BaseContinuousOperation {
     return ++Done > 0;
   }
   ItemOperationPtr CreateFinishConfirmation(ItemsOperationContext&, const core::ConnectionIdPtr&) override {
+    if (Actions == kSecret) return std::make_shared<Secret>();
     auto confirmation = std::make_shared<FinishConfirmation>();
     confirmation->Done = Done;
     return confirmation;
@@ -132,6 +143,10 @@ void Work::Describe(engine::TypeBuilder<Work>& t) {
 void Work::FinishConfirmation::Describe(engine::TypeBuilder<Work::FinishConfirmation>& t) {
   t.TypeId("Work.FinishConfirmation").Base<AbstractFinishConfirmation>();
   t.Field("Done", &Work::FinishConfirmation::Done).Key(2);
+}
+
+void Work::Secret::Describe(engine::TypeBuilder<Work::Secret>& t) {
+  t.Base<AbstractFinishConfirmation>();
 }
 
 class Steps3 final : public CompositeOperation {
@@ -275,11 +290,36 @@ TEST_F(ProcessorTest, BothSidesWorkAndTheServerTellsTheResult) {
 }
 
 TEST_F(ProcessorTest, TheServerGoesOnAfterAnOperationThatBreaksDown) {
-  LogCapture log;
-  EXPECT_FALSE(Execute(std::make_shared<Work>(Work::kTooMany, 0.5f)).Success);
-  EXPECT_EQ(log.Count(LogLevel::Error, "Can't go on with operation"), 1);
-  EXPECT_TRUE(Execute(std::make_shared<Work>(1, 0.5f)).Success);
-  EXPECT_EQ(Problems(), 0);
+  int ended = 0;
+  server.Events.Subscribe<ContinuousOperationFinishedEventArgs>([&](const auto&) { ++ended; }, this);
+  for (const int32_t actions : {Work::kTooMany, Work::kSecret}) {
+    LogCapture log;
+    ended = 0;
+    EXPECT_FALSE(Execute(std::make_shared<Work>(actions, 0.01f)).Success);
+    EXPECT_EQ(log.Count(LogLevel::Error, "Can't go on with operation"), 1) << log.Text();
+    EXPECT_GT(ended, 0);
+    EXPECT_TRUE(Execute(std::make_shared<Work>(1, 0.5f)).Success);
+    EXPECT_EQ(Problems(), 0);
+  }
+}
+
+// What the server has made of the first operation leaves no way for the second, which is on its way to it.
+TEST_F(ProcessorTest, LeavesWhatWasSentToTheServer) {
+  for (const bool isRefused : {true, false}) {
+    _steps.clear();
+    SetDelay(0.3f);
+    clientProcessor.Execute(std::make_shared<Work>(1, 1.0f));
+    Pass(1.4f);
+    const auto step = std::make_shared<Step>(1, isRefused);
+    std::vector<bool> answers;
+    clientProcessor.Execute(step, [&](const Result& result) { answers.push_back(result.Success); });
+    Pass(0.1f);
+    step->IsImpossible = true;
+    Pass(1);
+    EXPECT_EQ(_steps, (Steps{"client +1", "undone 1", "server +1"}));
+    EXPECT_EQ(answers, std::vector{false});
+    EXPECT_EQ(Problems(), isRefused ? 0 : 1);
+  }
 }
 
 TEST_F(ProcessorTest, HasOneAtATimeAndCancelsIt) {
@@ -289,12 +329,18 @@ TEST_F(ProcessorTest, HasOneAtATimeAndCancelsIt) {
   clientProcessor.Execute(work, [&](const Result& result) { ended += result.Success; });
   EXPECT_EQ(Execute(std::make_shared<Work>(1, 1.0f)).ErrorInfo, ErrorCodes::ContinuousOperationAlreadyInProgress);
   Pass(2);
+  // Only a wish to cancel it does so, whatever number the others have.
+  Step step(1);
+  step.OperationId = work->OperationId;
+  const ItemOperationPtr answer = SendToServer(step);
+  ASSERT_TRUE(answer);
+  EXPECT_FALSE(IsRefusal(answer.get()));
   EXPECT_TRUE(serverProcessor.HasContinuousOperationInProgress(kMe, work->OperationId));
   clientProcessor.Cancel(0, nullptr);
   Pass(1);
   EXPECT_EQ(ended, 1);
-  EXPECT_GE(work->Confirmed, 3);
-  EXPECT_LT(work->Confirmed, 5);
+  EXPECT_GE(work->Confirmed, 5);
+  EXPECT_LT(work->Confirmed, 7);
   EXPECT_FALSE(serverProcessor.HasContinuousOperationInProgress(kMe, work->OperationId));
 
   // Cancelled in the moment in which it was started, before the server knows of it.

@@ -138,7 +138,7 @@ class RandomRunTest : public OperationsTest {
     containers = {Equip(Bag, kMe, BackpackSlot), PutIntoWorld(Bag), PutIntoWorld(Bag)};
     if (world.IsBattleSession) containers[1] = Equip(Bag, kOther, BackpackSlot);
     containers.push_back(Put(Bag, containers[0], {0, 0}));
-    containers.push_back(Put(Bag, containers[2], {0, 0}));
+    containers.push_back(Put(Rig, containers[2], {0, 0}));
     for (int32_t i = 1; i < 4; ++i) {
       for (const core::UniqueId& container : containers) {
         things.push_back(Put(Plank, container, {i, 0}));
@@ -147,6 +147,7 @@ class RandomRunTest : public OperationsTest {
     }
     for (const core::UniqueId& container : containers) {
       weapons.push_back(Put(Rifle, container, {0, 3}));
+      things.push_back(Put(Suppressor, container, {3, 4}));
       magazines.insert(magazines.end(), {Put(Magazine, weapons.back(), {0, 0}), Put(Magazine, container, {2, 3})});
       things.insert(things.end(), {Put(Cartridges, container, {0, 4}, 50), Put(Tracers, container, {1, 4}, 4)});
       kits.push_back(Put(Plank, container, {2, 4}));
@@ -242,7 +243,8 @@ class RandomRunTest : public OperationsTest {
         return std::make_shared<UseLockItemOperation>(
             container, Any(kits), Chance(0.5) ? LockComponent::LockState::Open : LockComponent::LockState::Close);
       default: {
-        const Cell cell = Chance(0.5) ? Cell::None : Cell{static_cast<int32_t>(Next(4)), static_cast<int32_t>(Next(6))};
+        Cell cell = Chance(0.5) ? Cell::None : Cell{static_cast<int32_t>(Next(4)), static_cast<int32_t>(Next(6))};
+        if (Chance(0.05)) cell.I = Chance(0.5) ? INT32_MIN : INT32_MAX;
         return std::make_shared<AddItemOperation>(item, container, cell, Chance(0.3));
       }
     }

@@ -88,6 +88,11 @@ TEST_F(SwapItemsTest, TakesPartsOfBodies) {
   EXPECT_EQ(InSlot(kMe, TorsoSlot)->Id(), theirs);
   EXPECT_FALSE(InSlot(kOther, TorsoSlot));
   EXPECT_EQ(spawned, std::vector{found});
+
+  const core::UniqueId theirFrame = Equip(FrameTorso, kOther, TorsoSlot);
+  EXPECT_TRUE(Swap(theirs, theirFrame).Success);
+  EXPECT_EQ(InSlot(kMe, TorsoSlot)->Id(), theirFrame);
+  EXPECT_EQ(spawned, (std::vector{found, theirs})) << "only parts of the frame may vanish";
 }
 
 TEST_F(OperationsTest, BothSidesSortAlike) {

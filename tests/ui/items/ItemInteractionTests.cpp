@@ -8,6 +8,7 @@
 #include "ui/items/views/ItemsInteractionManager.h"
 #include "ui/items/views/ItemsProviderCache.h"
 #include "ui/items/views/UiItemsManager.h"
+#include "ui/screens/InputLock.h"
 
 namespace ui {
 
@@ -214,6 +215,21 @@ TEST_F(ItemInteractionTest, GathersItemsOnceForAllQuestions) {
   EXPECT_FALSE(cache.HasEnoughResourcesFor(rations, ItemsCollectionType::All, left));
   cache.MarkAsDirty();
   EXPECT_TRUE(cache.HasEnoughResourcesFor(rations, ItemsCollectionType::All, left));
+}
+
+TEST_F(ItemInteractionTest, InputComesBackAlsoForOperationsThatAreNeverAnswered) {
+  const items::Item& board = PutInStash(meta::Board, {0, 0});
+  metaSide.StashItem->Container()->RemoveItem(board.Id());
+  std::string answers;
+  for (const items::Cell cell : {items::Cell{3, 3}, items::Cell{5, 5}}) {
+    processor.Execute(
+        std::make_shared<items::AddItemOperation>(board.Id(), account.StashItem->Id(), cell),
+        [&answers, lock = InputLock(&uiManager)](const auto& result) { answers += result.Success ? "yes " : "no "; });
+  }
+  EXPECT_FALSE(uiManager.BaseCanvas().ReceivesInput());
+  Pass();
+  EXPECT_EQ(answers, "no ") << "the second one went with the first";
+  EXPECT_TRUE(uiManager.BaseCanvas().ReceivesInput());
 }
 
 }  // namespace ui

@@ -52,8 +52,10 @@ Task<meta::AcceptQuestResponse> ClientMetaQuestManager::AcceptQuest(UniqueId que
   const meta::AcceptQuestResponse response = co_await _services.MetaServiceSender.Send(std::move(request));
   if (!response.AcceptedQuestDto) co_return response;
 
+  // Both the stored quests, with which events are judged, and what is shown of them.
   meta::QuestInfo& quests = *_accountQuestInfo;
   std::erase_if(quests.AvailableQuests, [&](const meta::QuestDataPtr& data) { return data->Id == questDataId; });
+  std::erase(_accountQuests.AvailableQuestsDataId, questDataId);
   const auto publish = [&](QuestState state) {
     _eventManager.Publish(meta::QuestProgressChangedEventArgs(_account->GetId(), questDataId, 0, state));
   };
@@ -62,11 +64,17 @@ Task<meta::AcceptQuestResponse> ClientMetaQuestManager::AcceptQuest(UniqueId que
     publish(QuestState::ReadyToGiveReward);
     quests.ReadyToGiveRewardQuests.push_back(
         {response.AcceptedQuestDto->Id, GetQuestData(questDataId, "Can't find quest data while accept quest")});
+    _accountQuests.ReadyToGiveRewardQuests.push_back({response.AcceptedQuestDto->Id, questDataId});
   } else {
-    meta::QuestPtr quest =
+    const meta::QuestPtr quest =
         meta::QuestFactory::CreateQuestFrom(*response.AcceptedQuestDto, _services.QuestDataRepository);
     meta::QuestManagerUtils::InitializeCurrentStageOnStartIfNeed(*quest, _eventManager);
-    quests.ActiveQuests.push_back(std::move(quest));
+    quests.ActiveQuests.push_back(quest);
+    if (quest->IsCompleted()) {  // and there is no reward to wait for
+      OnQuestAdvanced(quest);
+      co_return response;
+    }
+    _accountQuests.ActiveQuests.push_back(*response.AcceptedQuestDto);
   }
   PublishQuestInfoChangedEvent();
   co_return response;
@@ -165,13 +173,13 @@ Task<bool> ClientMetaQuestManager::SendItemsToQuest(UniqueId questId, int32_t st
   int64_t progress = objective->Progress();
   for (const core::CountedUniqueId& taken : response->TakenItemIds) progress += taken.Count;
   quest->GetObjective(stageIndex, objectiveIndex)->SetProgressManually(progress);
-  OnItemsTaken(quest);
+  meta::QuestUtils::UpdateScriptingAfterManualProgressActualization(*quest, _eventManager);
+  OnQuestAdvanced(quest);
   co_return true;
 }
 
-void ClientMetaQuestManager::OnItemsTaken(const meta::QuestPtr& quest) {
+void ClientMetaQuestManager::OnQuestAdvanced(const meta::QuestPtr& quest) {
   using enum meta::QuestManagerUtils::UpdateQuestProgressResult;
-  meta::QuestUtils::UpdateScriptingAfterManualProgressActualization(*quest, _eventManager);
   const auto [result, partialWipe] =
       meta::QuestManagerUtils::UpdateQuestProgress(*quest, &*_stageProgressChecker, &_eventManager);
   if (result != Active) {

@@ -173,8 +173,19 @@ void ClientMetaQuestManager::OnQuestMoved(meta::AccountContext& accountContext, 
   if (accountContext.PartialWipeRequested) return;
   if (eventArgs->GetType().IsA<core::ITrustedGameEventArgs>())
     _services.ItemsOperationProcessor.Execute(std::make_shared<meta::SendTrustedGameEventArgsOperation>(eventArgs));
-  HandleQuestInfo(meta::QuestManagerUtils::GetAccountQuestsAndRefresh(accountContext));
+  const meta::AccountQuests& quests = meta::QuestManagerUtils::GetAccountQuestsAndRefresh(accountContext);
+  const auto isNew = [this](const core::UniqueId& questId) {
+    return !FindActiveQuest(questId) && std::ranges::find(_accountQuestInfo->ReadyToGiveRewardQuests, questId,
+                                                          &meta::ReadyToGiveRewardQuest::QuestId) ==
+                                            _accountQuestInfo->ReadyToGiveRewardQuests.end();
+  };
+  const bool hasAccepted =
+      std::ranges::any_of(quests.ActiveQuests, isNew, &meta::QuestStateCompressed::Id) ||
+      std::ranges::any_of(quests.ReadyToGiveRewardQuests, isNew, &meta::ReadyToGiveRewardQuestInfo::QuestId);
+  HandleQuestInfo(quests);
   PublishQuestInfoChangedEvent();
+  // Quests that accept themselves do so on both sides, and only the meta side's ids count.
+  if (hasAccepted) _eventManager.Publish(meta::RequestGetQuestInfoEventArgs());
 }
 
 void ClientMetaQuestManager::OnQuestTimeChanged(engine::UtcTime utcNow) {
@@ -204,21 +215,24 @@ Task<> ClientMetaQuestManager::OnPartialWipeRequested(meta::RequestPartialWipeEv
   HandleRequestPartialWipeEventArgs(std::move(eventArgs));
 }
 
-// Finished when the player has confirmed.
-static Task<> ShowMessageBox(IUiManager& uiManager, const core::LocalizedReference& message) {
-  MessageBoxConfiguration configuration;
-  configuration.Message.SetReference(*message.TableReference, message.TableEntryReference);
+Task<> ClientMetaQuestManager::ConfirmPartialWipe(IUiManager& uiManager,
+                                                  const meta::RequestPartialWipeEventArgs& eventArgs) {
+  const core::LocalizedReference& message = eventArgs.MessageBeforeWipe;
   engine::TaskSource<> confirmed;
   Task<> task = confirmed.GetTask();
+  if (message.IsEmpty()) {
+    confirmed.TrySet();
+    return task;
+  }
+  MessageBoxConfiguration configuration;
+  configuration.Message.SetReference(*message.TableReference, message.TableEntryReference);
   uiManager.ShowMessageBox(configuration, [confirmed]() mutable { confirmed.TrySet(); });
   return task;
 }
 
 Task<> ClientMetaQuestManager::HandleRequestPartialWipeEventArgs(meta::RequestPartialWipeEventArgs eventArgs) {
-  if (!eventArgs.MessageBeforeWipe.IsEmpty()) {
-    const Task<> confirmation = ShowMessageBox(_services.UiManager, eventArgs.MessageBeforeWipe);
-    co_await confirmation;
-  }
+  const Task<> confirmation = ConfirmPartialWipe(_services.UiManager, eventArgs);
+  co_await confirmation;
   _services.AccountManager.RemoveEquipment();
   _services.AuthServiceSender.ResetLogin();
   _eventManager.Publish(meta::RequestReloginEventArgs());

@@ -91,7 +91,9 @@ class ClientMetaQuestManager final : public engine::TaskOwner, public items::IQu
 
   // --- What also happens where there are no quests to be seen
 
-  // Has the account begin anew, which takes a new login. The player confirms the message, if there is one.
+  // Tells the player that his account begins anew, if there is a message for him. Finished when he has confirmed.
+  static engine::Task<> ConfirmPartialWipe(IUiManager& uiManager, const meta::RequestPartialWipeEventArgs& eventArgs);
+  // Has the account begin anew after that, which takes a new login.
   engine::Task<> HandleRequestPartialWipeEventArgs(meta::RequestPartialWipeEventArgs eventArgs);
   static void HandleFirstLinkToExternalLoginProvider(
       const meta::FirstLinkToExternalLoginProviderOnClientEventArgs& eventArgs,
@@ -126,7 +128,8 @@ class ClientMetaQuestManager final : public engine::TaskOwner, public items::IQu
   engine::Task<items::ItemOperationPtr> Execute(const items::ItemOperationPtr& operation);
   std::vector<core::CountedUniqueId> CountItemsFor(const meta::GiveItemObjective& objective,
                                                    const std::vector<core::UniqueId>& itemIds) const;
-  void OnItemsTaken(const meta::QuestPtr& quest);
+  // Files the running quest where it belongs by now.
+  void OnQuestAdvanced(const meta::QuestPtr& quest);
   meta::QuestPtr FindActiveQuest(const core::UniqueId& questId) const;  // null when there is none
   meta::QuestDataPtr GetQuestData(const core::UniqueId& id, std::string_view errorMessage) const;
 

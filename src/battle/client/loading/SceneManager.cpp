@@ -91,19 +91,19 @@ engine::Task<> SceneManager::CreateLoadingTransition() {
   engine::KeepAcrossLoads(*_loadingTransition.Get());
 }
 
-void SceneManager::LoadScene(std::string_view name, bool isServer, bool requireLoadingScene,
-                             std::function<void()> onLoadingFinishedCallback) {
-  if (const SceneDescription* description = Descriptions().Find(name)) {
-    LoadSceneInternal(*description, isServer, requireLoadingScene, std::move(onLoadingFinishedCallback));
-  } else {
-    _logger.Error("Can't find scene {SceneName}", name);
-  }
+engine::Task<> SceneManager::LoadScene(std::string_view name, bool isServer, bool requireLoadingScene,
+                                       std::function<void()> onLoadingFinishedCallback) {
+  if (const SceneDescription* description = Descriptions().Find(name))
+    return LoadSceneInternal(*description, isServer, requireLoadingScene, std::move(onLoadingFinishedCallback));
+  engine::TaskSource<> unknown;
+  unknown.Fail(std::make_exception_ptr(engine::Error("Can't find scene " + std::string(name))));
+  return unknown.GetTask();
 }
 
 engine::Task<> SceneManager::LoadSceneInternal(const SceneDescription& description, bool isServer,
                                                bool requireLoadingScene,
                                                std::function<void()> onLoadingFinishedCallback) {
-  if (_currentScene && !_currentScene->IsLoaded) throw engine::NotImplemented("Not implemented");
+  if (IsSwitching()) throw engine::NotImplemented("Not implemented");
   _currentScene = Scene{description.Id, description.Name};
   // After a failure the game is nowhere, but may go somewhere else.
   engine::ScopeGuard onFailure([this] {

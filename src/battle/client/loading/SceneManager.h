@@ -50,13 +50,14 @@ class SceneManager final : public engine::TaskOwner {
   // Outlines and the like, which every picture of the process may have.
   engine::Task<> InitRenderFeaturesAsync();
 
-  // Returns at once; ask IsSceneLoaded, or wait for the callback, which only comes when all went well. The player sees
-  // the loading transition until somebody hides it.
-  void LoadScene(std::string_view name, bool isServer, bool requireLoadingScene,
-                 std::function<void()> onLoadingFinishedCallback = {});
+  // Done when the scene is there; the callback comes only then, too. Fails for an unknown scene, for one that can't be
+  // loaded, and while another switch is under way. The player sees the loading transition until somebody hides it.
+  engine::Task<> LoadScene(std::string_view name, bool isServer, bool requireLoadingScene,
+                           std::function<void()> onLoadingFinishedCallback = {});
   bool IsSceneLoaded(std::string_view name) const;
+  bool IsSwitching() const { return _currentScene && !_currentScene->IsLoaded; }
 
-  // These give null when there is none.
+  // These give null when there is none, as after a switch that has failed.
   const Scene* CurrentScene() const { return _currentScene ? &*_currentScene : nullptr; }
   const SceneDescription* GetCurrentSceneDescription() const;
   const SceneDescription* GetLoadingScene() const;

@@ -49,6 +49,10 @@ void LocalizationConstantsAsset::Describe(engine::TypeBuilder<LocalizationConsta
   t.Field("ClosedBetaTestThanks", &LocalizationConstantsAsset::ClosedBetaTestThanks);
   t.Field("ClientIsOutdated", &LocalizationConstantsAsset::ClientIsOutdated);
   t.Field("ReturnToActiveSession", &LocalizationConstantsAsset::ReturnToActiveSession);
+  t.Field("RaidServerDoesNotAnswer", &LocalizationConstantsAsset::RaidServerDoesNotAnswer);
+  t.Field("RaidEntryRefused", &LocalizationConstantsAsset::RaidEntryRefused);
+  t.Field("PortTaken", &LocalizationConstantsAsset::PortTaken);
+  t.Field("WentWrong", &LocalizationConstantsAsset::WentWrong);
   t.Field("CantUseRepairMedKitForNoMalfunctions", &LocalizationConstantsAsset::CantUseRepairMedKitForNoMalfunctions);
   t.Field("CantUseRepairMedKitFrom", &LocalizationConstantsAsset::CantUseRepairMedKitFrom);
   t.Field("CantUseRepairMedKitForStatus", &LocalizationConstantsAsset::CantUseRepairMedKitForStatus);

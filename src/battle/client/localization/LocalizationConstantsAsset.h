@@ -38,6 +38,10 @@ class LocalizationConstantsAsset final : public engine::SettingsAsset {
   MessageBoxConfiguration ClosedBetaTestThanks;
   MessageBoxConfiguration ClientIsOutdated;
   MessageBoxConfiguration ReturnToActiveSession;
+  MessageBoxConfiguration RaidServerDoesNotAnswer;
+  MessageBoxConfiguration RaidEntryRefused;
+  MessageBoxConfiguration PortTaken;  // {0}: the port
+  MessageBoxConfiguration WentWrong;  // {0}: the reason, as it is in the log
   MessageBoxConfiguration CantUseRepairMedKitForNoMalfunctions;
   MessageBoxConfiguration CantUseRepairMedKitFrom;
   MessageBoxConfiguration CantUseRepairMedKitForStatus;

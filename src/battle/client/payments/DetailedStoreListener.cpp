@@ -34,7 +34,10 @@ void DetailedStoreListener::Start(std::vector<StoreProduct> products) {
 }
 
 void DetailedStoreListener::OnServicesStarted(const std::string& error, const std::vector<StoreProduct>& products) {
-  if (!error.empty()) return _factoryLogger.Error("Can't start the store's services (error={error})", error);
+  if (!error.empty()) {
+    _factoryLogger.Error("Can't start the store's services (error={error})", error);
+    return _initializationCallback(InitializationResult::Failed);
+  }
   _store.Initialize(products, [weak = weak_from_this()](StoreState state, const std::string& message) {
     if (const auto self = weak.lock()) self->OnInitialized(state, message);
   });
@@ -70,7 +73,10 @@ std::optional<engine::StoreOffer> DetailedStoreListener::GetProduct(const std::s
 
 void DetailedStoreListener::OnArrived(const std::string& productId, const std::string& receipt) const {
   const auto self = shared_from_this();  // whoever hears of it may drop this
-  if (receipt.empty()) return _logger.Error("Purchase without receipt, unknown scenario (sku={sku})", productId);
+  if (receipt.empty()) {
+    _logger.Error("Purchase without receipt, unknown scenario (sku={sku})", productId);
+    return _receiptReceivedCallback(PurchaseFailure::Other, productId, {});
+  }
   _receiptReceivedCallback(std::nullopt, productId, receipt);
 }
 

@@ -70,7 +70,9 @@ void InAppPaymentService::Pay(const core::UniqueId& id, const meta::IPrice& pric
                                             meta::PaymentType) {
     constexpr ErrorCodes kErrors[] = {ErrorCodes::None, ErrorCodes::ServiceUnavailable, ErrorCodes::ContactSupport,
                                       ErrorCodes::ReloginRequired};
-    resultCallback({.Id = trackingId, .Error = kErrors[static_cast<size_t>(result)]});
+    const bool isCancelled = result == MakePurchaseResultType::NoError && trackingId.IsEmpty();  // nothing was paid
+    resultCallback({.Id = trackingId,
+                    .Error = isCancelled ? ErrorCodes::ServiceUnavailable : kErrors[static_cast<size_t>(result)]});
   };
   const bool hasBegun = _inAppPurchaseManager.MakePurchase(inAppPrice->Sku, onPurchased);
   if (!hasBegun) resultCallback({.Id = id, .Error = ErrorCodes::ServiceUnavailable});

@@ -73,15 +73,45 @@ void UnpaidPurchaseManager::GetProducts(ProductsCallback callback) {
   if (!_products.empty()) return callback(InitializationResult::Success, _products);
   meta::AccountContext* accountContext = _accountManager.GetAccountContext();
   if (!accountContext) return callback(InitializationResult::Failed, _products);
-  const meta::AccountContext::UnlockItems accountItems = accountContext->GetAccountItemsForUnlockRequirementsCheck();
+  LoadProducts(*accountContext, std::move(callback));
+}
+
+std::vector<items::ItemPtr> UnpaidPurchaseManager::CreateProducts(meta::AccountContext& accountContext) const {
+  const meta::AccountContext::UnlockItems accountItems = accountContext.GetAccountItemsForUnlockRequirementsCheck();
+  std::vector<items::ItemPtr> products;
   for (const items::Item* product : meta::GetProductTemplates(_itemTemplatesRepository)) {
     const auto& purchase = *product->GetComponent<InAppPurchaseComponent>();
     if (purchase.PaymentType() != _paymentType) continue;
     const items::ItemsFilterPtr& requirement = purchase.UnlockRequirement();
     if (requirement && !requirement->IsCompatible(accountItems.Items, items::FilterPolicy::WithAny)) continue;
-    items::ItemPtr item = accountContext->ItemsManager().CreateWithoutRegistration(product->Id());
-    if (item) _products.push_back(std::move(item));
+    items::ItemPtr item = accountContext.ItemsManager().CreateWithoutRegistration(product->Id());
+    if (item) products.push_back(std::move(item));
   }
+  return products;
+}
+
+Task<> UnpaidPurchaseManager::LoadProducts(meta::AccountContext& accountContext, ProductsCallback callback) {
+  const core::UniqueId accountId = accountContext.GetAccountId();
+  // Only the meta side knows what the player has taken already.
+  const std::vector<items::ItemPtr> products = CreateProducts(accountContext);
+  std::vector<Task<meta::CanPurchaseProductApi::Response>> questions;
+  for (const items::ItemPtr& product : products) {
+    meta::CanPurchaseProductApi::Request request;
+    request.ServiceType = _serviceType;
+    request.Sku = product->GetComponent<InAppPurchaseComponent>()->Sku();
+    questions.push_back(_metaServiceSender.Send(std::move(request)));
+  }
+  std::vector<items::ItemPtr> left;
+  bool hasFailed = false;
+  for (size_t i = 0; i < products.size(); ++i) {
+    const meta::CanPurchaseProductApi::Response answer = co_await questions[i];
+    hasFailed |= answer.ErrorInfo.has_value();
+    if (answer.Success) left.push_back(products[i]);
+  }
+  const meta::AccountContext* present = _accountManager.GetAccountContext();
+  if (hasFailed || !present || present->GetAccountId() != accountId)
+    co_return callback(InitializationResult::Failed, _products);
+  _products = std::move(left);
   callback(InitializationResult::Success, _products);
 }
 

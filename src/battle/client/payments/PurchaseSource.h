@@ -54,7 +54,7 @@ class PurchaseSource : public IInAppPurchaseManager, public engine::TaskOwner {
   std::vector<items::ItemPtr> _products;
 };
 
-// Products that cost no money: the list is made of the design data.
+// Products that cost no money: the list is made of the design data, without what can't be had again.
 class UnpaidPurchaseManager : public PurchaseSource {
  public:
   void ResetStore() override { _products.clear(); }
@@ -77,6 +77,10 @@ class UnpaidPurchaseManager : public PurchaseSource {
   const meta::PaymentType _paymentType;
 
  private:
+  // What the account may see.
+  std::vector<items::ItemPtr> CreateProducts(meta::AccountContext& accountContext) const;
+  engine::Task<> LoadProducts(meta::AccountContext& accountContext, ProductsCallback callback);
+
   const meta::PaymentServiceType _serviceType;
   const items::IItemTemplatesRepository& _itemTemplatesRepository;
   const net::AccountManager& _accountManager;

@@ -101,7 +101,8 @@ bool DroppedItemSpawnPointSystem::UpdatePerPlayerSpawn() {
       _logger.Error("Can't get account by player id (playerId={playerId})", playerId);
       return false;
     }
-    playerItems.insert(playerItems.end(), player->Items.begin(), player->Items.end());
+    const std::vector<items::Item*> items = player->GatherItems();
+    playerItems.insert(playerItems.end(), items.begin(), items.end());
   }
   const items::GenerateContext context = ContextFor(playerItems);
 

@@ -77,7 +77,7 @@ void SpawnPointUpdateSystem::AssignSpawnPoint(Entity connection) {
   if (!player) return _logger.Error("No account for player (playerId={playerId})", playerId);
   if (!player->AccountItem) return _logger.Error("Can't create account item (playerId={playerId})", playerId);
   const SpawnPointLink link =
-      GetRandomSpawnPoint(player->Account.GetLevel(), TryGetSpawnPointOverrideData(player->Items));
+      GetRandomSpawnPoint(player->Account.GetLevel(), TryGetSpawnPointOverrideData(player->GatherItems()));
   Commands().Remove<SpawnPointRequest>(connection);
   Commands().Add(connection, link);
   Commands().Add(connection, SpawnPointAssignedTag());

@@ -32,6 +32,7 @@ struct CharacterAttributes {
   items::AttributeModificationsSourceGroup BodyPartsModifiers;
   items::AttributeModificationsSourceGroup OverweightModifiers;
   items::AttributeModificationsSourceGroup EnvironmentModifiers;
+  uint32_t EnvironmentVersion = 0;  // grows whenever they have changed
   items::AttributeHost AttributeHost;
 };
 
@@ -44,6 +45,7 @@ struct CharacterAttributesHolderState {
   core::UniqueId ActiveEquipmentId;  // the item in its hands
   uint32_t WeaponItemChangeTick = 0;
   uint32_t LastHealthStatusHashCode = 0;
+  uint32_t LastEnvironmentVersion = 0;
   uint32_t UpdatedTick = 0;  // when any of them changed last; 0: never made
 };
 

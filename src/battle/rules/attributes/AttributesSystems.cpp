@@ -1,6 +1,7 @@
 #include "battle/rules/attributes/AttributesSystems.h"
 
 #include <bit>
+#include <utility>
 
 #include "battle/rules/attributes/CharacterAttributesUtils.h"
 #include "battle/rules/character/CharacterAttributes.h"
@@ -88,7 +89,9 @@ void CharacterAttributesUpdateSystem::OnUpdate() {
     }
     const bool isBodyChanged = UpdateBodyParts(character, attributes, holderState);
     const bool isWeaponChanged = UpdateActiveWeapon(character, attributes, holderState);
-    if (!isNew && !isBodyChanged && !isWeaponChanged) return;
+    const uint32_t environment = attributes.EnvironmentVersion;
+    const bool isEnvironmentChanged = std::exchange(holderState.LastEnvironmentVersion, environment) != environment;
+    if (!isNew && !isBodyChanged && !isWeaponChanged && !isEnvironmentChanged) return;
 
     auto& state = *world.Get<CharacterAttributesState>(character);
     state.UpdateFrom(attributes.AttributeHost);

@@ -32,7 +32,7 @@ class WeaponAttributesUpdateSystemGroup final : public engine::SystemGroup {
   static void Place(engine::SystemPlace& p);
 };
 
-// Follows the skills, the parts of the body and the weapon in hand. Changes of the equipment are
+// Follows the skills, the parts of the body, the weapon in hand and the environment. Changes of the equipment are
 // CharacterAttributesFromEquipmentManager's.
 class CharacterAttributesUpdateSystem final : public engine::System, public engine::IInjectable {
  public:

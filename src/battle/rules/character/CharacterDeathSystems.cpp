@@ -10,7 +10,6 @@
 #include "battle/rules/damage/Health.h"
 #include "battle/rules/items/DroppedItemUtils.h"
 #include "battle/rules/items/ItemEntityComponents.h"
-#include "battle/rules/ragdoll/RagdollUtils.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/session/BattleSessionConfiguration.h"
 #include "battle/rules/world/InteractiveObject.h"
@@ -142,12 +141,11 @@ void CharacterDeathHandleSystem::LeaveBodyBehind(Entity character) {
 
 void CharacterDeathHandleSystem::UpdateBodyLootingEnable() {
   const engine::World& world = GetWorld();
-  const bool areRagdollsEnabled = RagdollUtils::IsRagdollEnabled();
   const net::GameTime time = net::GlobalGameTimeProvider(GetWorld()).GetGameTime();
   Each(_bodies, [&](Entity character) {
-    if (areRagdollsEnabled && world.Get<CharacterSettings>(character)->Value.IsRagdollEnabled()) return;
-    if (time.DurationSinceTick(world.Get<IsDeadState>(character)->Tick) >=
-        _interactionSettings->CharacterLootingAfterDeathDelay)
+    const IsDeadState& death = *world.Get<IsDeadState>(character);
+    if (!death.RagdollEnabled &&  // else the ragdoll has to lie still first
+        time.DurationSinceTick(death.Tick) >= _interactionSettings->CharacterLootingAfterDeathDelay)
       CharacterUtils::MakeDeadBodyInteractable(Commands(), world, character);
   });
 }

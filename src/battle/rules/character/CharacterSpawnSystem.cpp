@@ -20,6 +20,7 @@
 #include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/items/ItemMessages.h"
 #include "battle/rules/locomotion/Ladders.h"
+#include "battle/rules/ragdoll/RagdollUtils.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/session/SessionEvents.h"
 #include "battle/rules/weapons/AutoShoot.h"
@@ -324,9 +325,10 @@ void CharacterSpawnHandlerSystem::Complete(Entity character) {
   if (const uint32_t deathTick = world.Get<HealthState>(character)->DeathTick) {
     _logger.Info("Spawning character for player id {PlayerId} already dead, DeathTick={DeathTick}).", playerId,
                  deathTick);
-    world.Add(
-        character,
-        IsDeadState{.DeathPosition = PoseOf(world, character).position, .IsSpawnedDead = true, .Tick = deathTick});
+    world.Add(character, IsDeadState{.DeathPosition = PoseOf(world, character).position,
+                                     .RagdollEnabled = RagdollUtils::UsesRagdoll(settings),
+                                     .IsSpawnedDead = true,
+                                     .Tick = deathTick});
     world.Add(character, IsDeadTag());
   }
   _eventManager->Publish(CharacterSpawnedEventArgs(playerId));

@@ -19,7 +19,6 @@
 #include "items/equipment/Equipment.h"
 #include "items/operations/ItemUsedOperation.h"
 #include "items/weapons/WeaponAnimationSettingsData.h"
-#include "net/rpc/RpcConnectionId.h"
 #include "net/time/GameTime.h"
 #include "net/world/PlayerComponents.h"
 
@@ -83,7 +82,7 @@ void SpawnProjectile(engine::World& world, Entity projectile, ProjectileId id, c
 bool UseUp(BattleSession& session, int32_t playerId, const items::Item& item) {
   if (_infiniteGrenades->BoolValue()) return true;
   return session.ItemsOperationProcessor().Execute(std::make_shared<items::ItemUsedOperation>(item.Id()), {},
-                                                   net::RpcConnectionId::Of(session.GetPlayerConnection(playerId)));
+                                                   session.GetPlayerConnectionId(playerId));
 }
 
 bool Throw(engine::World& world, Entity character, BattleSession& session) {

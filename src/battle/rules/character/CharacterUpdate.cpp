@@ -113,7 +113,9 @@ void CharacterHands::TakeOff(engine::World& world, Entity character, uint32_t ti
 
 void CharacterHands::TakeBack(engine::World& world, Entity character, uint32_t tick) {
   CharacterState& state = *world.Get<CharacterState>(character);
-  Take(world, character, std::exchange(state.NextActiveEquipmentId, {}), tick);
+  const UniqueId putAway = std::exchange(state.NextActiveEquipmentId, {});
+  if (putAway.IsEmpty()) return state.SetAction(Action::None, tick, 0);
+  Take(world, character, putAway, tick);
 }
 
 void CharacterUpdateSystem::Describe(engine::TypeBuilder<CharacterUpdateSystem>& t) {

@@ -370,7 +370,7 @@ void HandleBodyPartFallingDamageSystem::OnUpdate() {
     state.LastLocomotionPhase = phase;
     if (phase == LocomotionPhase::InAir) {
       state.IsFalling = true;
-      state.FallingOriginY = state.PreviousY;
+      state.FallingOriginY = state.PreviousY.value_or(y);
     } else if (std::exchange(state.IsFalling, false)) {
       ApplyDamageFromFalling(character, state.FallingOriginY - y);
     }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <span>
 #include <vector>
 
@@ -63,8 +64,8 @@ class HandleDamageEventEffectSystem final : public engine::System, public engine
 // On characters of servers.
 struct DamageByFallingState {
   LocomotionPhase LastLocomotionPhase{};
-  float PreviousY = 0;
-  float FallingOriginY = 0;  // the highest point
+  std::optional<float> PreviousY;  // at the end of the last phase; nothing until it is first seen
+  float FallingOriginY = 0;        // the highest point
   bool IsFalling = false;
 };
 

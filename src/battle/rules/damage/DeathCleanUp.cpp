@@ -42,9 +42,9 @@ void DeathCleanUpServerSystem::OnUpdate() {
   Each(_bodies, [&](Entity character) {
     const items::CharacterSettingsData& settings = world.Get<CharacterSettings>(character)->Value;
     const IsDeadState& dead = *world.Get<IsDeadState>(character);
-    const bool isAtRest = settings.IsRagdollEnabled() ? world.Has<RagdollDisabledTag>(character)
-                                                      : dead.IsSpawnedDead || time.DurationSinceTick(dead.Tick) >=
-                                                                                  settings.DespawnAfterDeathDelay;
+    const bool isAtRest = dead.RagdollEnabled ? world.Has<RagdollDisabledTag>(character)
+                                              : dead.IsSpawnedDead || time.DurationSinceTick(dead.Tick) >=
+                                                                          settings.DespawnAfterDeathDelay;
     if (isAtRest)
       Commands().Add(Commands().Create(),
                      CharacterDespawnRequest{world.Get<net::PlayerId>(character)->Value, character});

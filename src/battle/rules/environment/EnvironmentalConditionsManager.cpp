@@ -1,6 +1,8 @@
 #include "battle/rules/environment/EnvironmentalConditionsManager.h"
 
 #include <algorithm>
+#include <cmath>
+#include <utility>
 
 #include "battle/rules/attributes/AttributesHolders.h"
 #include "battle/rules/environment/EnvironmentalConditionAnimationController.h"
@@ -13,7 +15,6 @@
 #include "core/events/EventManager.h"
 #include "engine/entity/World.h"
 #include "engine/log/Log.h"
-#include "engine/process/FrameClock.h"
 #include "engine/scope/ScopeBuilder.h"
 #include "items/components/AttributeComponents.h"
 #include "net/time/GameTime.h"
@@ -71,6 +72,7 @@ void EnvironmentalConditionsManager::HandleCharacterSpawned(int32_t playerId) {
     return _logger.Error("Can't find attribute host player (playerId={PlayerId})", playerId);
   const std::shared_ptr<CharacterAttributes>& attributes = player->Attributes->Attributes();
   attributes->EnvironmentModifiers = _attributeModifications;
+  ++attributes->EnvironmentVersion;
   std::erase_if(_players, [&](const auto& known) { return known.expired() || known.lock() == attributes; });
   _players.push_back(attributes);
 }
@@ -90,18 +92,33 @@ void EnvironmentalConditionsManager::AddModifications(const items::Item& conditi
   _attributeModifications.push_back(source);
   for (const auto& player : _players)
     if (const auto attributes = player.lock()) attributes->EnvironmentModifiers.push_back(source);
+  UpdatePlayers();
 }
 
 void EnvironmentalConditionsManager::Tick() {
-  if (_mode == Mode::WithVisualEffects) return;
-  const double now = engine::FrameClock::Get().SinceStart();
-  for (EnvironmentalCondition& condition : _environmentalConditions) {
-    condition.DegradationTime += static_cast<float>(now - condition.LastUpdateTime);
-    condition.LastUpdateTime = now;
+  const net::GameTime time = net::GlobalGameTimeProvider(_services.BattleSession.EntityManager()).GetGameTime();
+  bool isAnyChanged = false;
+  for (const EnvironmentalCondition& condition : _environmentalConditions) {
     if (!condition.DynamicSource) continue;
-    const float duration = condition.DegradationDuration;
-    condition.DynamicSource->BaseMultiplier = duration > 0 ? std::min(condition.DegradationTime / duration, 1.0f) : 1;
+    const float strength = CalculateStrength(condition, time);
+    if (std::exchange(condition.DynamicSource->BaseMultiplier, strength) != strength) isAnyChanged = true;
   }
+  if (isAnyChanged) UpdatePlayers();
+}
+
+// Counted in ticks, so that both sides take a step at the same one.
+float EnvironmentalConditionsManager::CalculateStrength(const EnvironmentalCondition& condition,
+                                                        const net::GameTime& time) {
+  constexpr float kSteps = 20;
+  if (condition.DegradationDuration <= 0) return 1;
+  if (time.PredictedTick <= condition.StartTick) return 0;
+  const float seconds = time.TickInterval * static_cast<float>(time.PredictedTick - condition.StartTick);
+  return std::floor(std::min(seconds / condition.DegradationDuration, 1.0f) * kSteps) / kSteps;
+}
+
+void EnvironmentalConditionsManager::UpdatePlayers() const {
+  for (const auto& player : _players)
+    if (const auto attributes = player.lock()) ++attributes->EnvironmentVersion;
 }
 
 // --- Their beginning
@@ -122,17 +139,10 @@ void EnvironmentalConditionsManager::HandleStart(const EnvironmentalConditionSta
   EnvironmentalCondition& condition = _environmentalConditions.emplace_back(
       EnvironmentalCondition{.Id = eventArgs.Id,
                              .Component = component,
-                             .DegradationDuration = eventArgs.DegradationDuration,
-                             .DegradationTime = SecondsSince(eventArgs.StartTick),
-                             .LastUpdateTime = engine::FrameClock::Get().SinceStart()});
+                             .StartTick = eventArgs.StartTick,
+                             .DegradationDuration = eventArgs.DegradationDuration});
   AddModifications(*conditionTemplate, condition);
   if (_mode == Mode::WithVisualEffects) ShowEffect(eventArgs, component->EffectVisualName());
-}
-
-float EnvironmentalConditionsManager::SecondsSince(uint32_t startTick) const {
-  return net::GlobalGameTimeProvider(_services.BattleSession.EntityManager())
-      .GetGameTime()
-      .DurationSinceInterpolationTick(startTick);
 }
 
 // --- What players see
@@ -146,11 +156,13 @@ engine::Task<> EnvironmentalConditionsManager::ShowEffect(EnvironmentalCondition
   const engine::Pose pose = {core::ToVector3(eventArgs.Position),
                              engine::Quat::Euler(core::ToVector3(eventArgs.Rotation))};
   condition->EffectHandle = _services.VisualFxManager.Spawn(effectName, pose);
-  condition->DegradationTime = SecondsSince(eventArgs.StartTick);
   const core::Handle effect = condition->EffectHandle;
   Attach(*condition);
   if (auto* animation = _services.VisualFxManager.TryGetComponent<EnvironmentalConditionAnimationController>(effect))
-    animation->SetDegradationDuration(condition->DegradationDuration, condition->DegradationTime);
+    animation->SetDegradationDuration(condition->DegradationDuration,
+                                      net::GlobalGameTimeProvider(_services.BattleSession.EntityManager())
+                                          .GetGameTime()
+                                          .DurationSinceInterpolationTick(eventArgs.StartTick));
   if (auto* lighting = _services.VisualFxManager.TryGetComponentInChildren<EnvironmentLightingAnimator>(effect))
     lighting->Setup(_services.LightingManager.GetLightingRoot());
 }

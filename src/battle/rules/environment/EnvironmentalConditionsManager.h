@@ -19,6 +19,9 @@ class EventManager;
 namespace engine {
 class ScopeBuilder;
 }
+namespace net {
+struct GameTime;
+}
 
 namespace battle {
 
@@ -27,9 +30,9 @@ class ILightingManager;
 class IVisualFxManager;
 struct CharacterAttributes;
 
-// The conditions of a raid's map, such as rain or gas. A script starts them, and they last until the raid ends. On the
-// server they change the characters of all players, more and more until they have their full strength; players see
-// their effects.
+// The conditions of a raid's map, such as rain or gas. A script starts them, and they last until the raid ends. They
+// change characters in steps, more and more until they have their full strength: on the server those of all players, on
+// a client, which plays ahead of the server, its own in the same ticks. Players see their effects.
 class EnvironmentalConditionsManager final : public engine::ITickable, public engine::TaskOwner {
  public:
   enum class Mode : int32_t { WithVisualEffects = 0, WithoutVisualEffects = 1 };
@@ -59,9 +62,8 @@ class EnvironmentalConditionsManager final : public engine::ITickable, public en
     const items::EnvironmentalConditionComponent* Component = nullptr;          // of its template
     core::Handle EffectHandle;                                                  // null until it is shown
     std::shared_ptr<items::AttributeDynamicModificationsSource> DynamicSource;  // null when its strength is fixed
-    float DegradationDuration = 0;                                              // seconds, as the next one
-    float DegradationTime = 0;
-    double LastUpdateTime = 0;
+    uint32_t StartTick = 0;
+    float DegradationDuration = 0;  // seconds
   };
 
   void HandleCharacterSpawned(int32_t playerId);
@@ -69,7 +71,9 @@ class EnvironmentalConditionsManager final : public engine::ITickable, public en
   void AddModifications(const items::Item& conditionTemplate, EnvironmentalCondition& condition);
   engine::Task<> ShowEffect(EnvironmentalConditionStartEventArgs eventArgs, std::string effectName);
   void Attach(const EnvironmentalCondition& condition) const;  // its effect, if it follows the player
-  float SecondsSince(uint32_t startTick) const;
+  // 0 to 1.
+  static float CalculateStrength(const EnvironmentalCondition& condition, const net::GameTime& time);
+  void UpdatePlayers() const;
 
   const Mode _mode;
   const Services _services;

@@ -7,6 +7,7 @@
 #include "core/wire/OperationProcessor.h"
 #include "engine/entity/System.h"
 #include "engine/entity/World.h"
+#include "engine/replication/Connection.h"
 #include "net/world/PlayerComponents.h"
 
 // How settings of the player reach the characters that play by them, on the client and on the server: there each
@@ -20,7 +21,7 @@ struct SettingRequest {
   Setting Value;
 };
 
-// Carries the requests out, the newest last. Those for a character that isn't there yet wait for it.
+// Carries the requests out. Those for a character that isn't there yet wait for it, as long as its player is connected.
 template <class Setting>
 class SettingRequestSystem : public engine::System {
  protected:
@@ -40,17 +41,22 @@ class SettingRequestSystem : public engine::System {
         *world.Get<Setting>(character) = request.Value;
         isApplied = true;
       });
-      if (isApplied) world.Destroy(entity);
+      if (isApplied || (request.PlayerId && !IsConnected(*request.PlayerId))) world.Destroy(entity);
     });
   }
 
  private:
+  bool IsConnected(int32_t playerId) const {
+    const BattleSession* session = BattleSessionAccessPoint::Find(GetWorld());
+    return session && GetWorld().template Has<engine::ConnectionStream>(session->GetPlayerConnection(playerId));
+  }
+
   engine::EntityQuery _requests;
   engine::EntityQuery _characters;
 };
 
-// Takes the operations by which clients tell their settings, for as long as it lives. Operations of nobody in the
-// session are ignored.
+// Takes the operations by which clients tell their settings, for as long as it lives: of each player the newest counts.
+// Operations of nobody in the session are ignored.
 template <class Operation, class Setting>
 class SettingOperationHandler final : public core::GenericOperationHandler<Operation> {
  public:
@@ -62,13 +68,24 @@ class SettingOperationHandler final : public core::GenericOperationHandler<Opera
 
  protected:
   void HandleOperation(const Operation& operation, const core::ConnectionIdPtr& sender) override {
-    if (const std::optional<int32_t> playerId = _battleSession.FindPlayerIdByConnectionId(sender))
-      _battleSession.EntityManager().Create(SettingRequest<Setting>{playerId, operation.GetSetting()});
+    const std::optional<int32_t> playerId = _battleSession.FindPlayerIdByConnectionId(sender);
+    if (!playerId) return;
+    engine::World& world = _battleSession.EntityManager();
+    bool isWaiting = false;
+    Each(_requests, [&](engine::Entity entity) {
+      auto& request = *world.Get<SettingRequest<Setting>>(entity);
+      if (request.PlayerId != playerId) return;
+      request.Value = operation.GetSetting();
+      isWaiting = true;
+    });
+    if (!isWaiting) world.Create(SettingRequest<Setting>{playerId, operation.GetSetting()});
   }
 
  private:
   BattleSession& _battleSession;
   core::OperationProcessor& _operationProcessor;
+  const engine::EntityQuery _requests =
+      _battleSession.EntityManager().NewQuery().template All<SettingRequest<Setting>>();
 };
 
 }  // namespace battle

@@ -1,8 +1,10 @@
 #include "battle/rules/input/SprintSettings.h"
 
 #include "core/events/EventManager.h"
+#include "core/prefs/GamePreferences.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
+#include "meta/session/SessionEvents.h"
 #include "net/world/SystemGroups.h"
 
 namespace battle {
@@ -24,19 +26,23 @@ void SprintSettingsClientSystem::Place(engine::SystemPlace& p) {
 }
 
 void SprintSettingsClientSystem::InjectFrom(engine::Scope& scope) {
+  _gamePreferences = &scope.Get<core::GamePreferences>();
   _operationProcessor = &scope.Get<core::OperationProcessor>();
   _eventManager = &scope.Get<core::EventManager>();
   _eventManager->UnsubscribeByKey(this);
   _eventManager->Subscribe<SprintStopsAimingToggleEventArgs>(
-      [this](const SprintStopsAimingToggleEventArgs& eventArgs) {
-        _operationProcessor->Send(SprintSettingsChangeOperation(eventArgs.SprintStopsAiming), nullptr);
-        GetWorld().Create(SettingRequest<SprintSettings>{{}, {eventArgs.SprintStopsAiming}});
-      },
-      this);
+      [this](const SprintStopsAimingToggleEventArgs& eventArgs) { Apply(eventArgs.SprintStopsAiming); }, this);
+  _eventManager->Subscribe<meta::ReadyForBattleEventArgs>(
+      [this](const auto&) { Apply(_gamePreferences->GameplaySettings.SprintStopsAiming.Value); }, this);
 }
 
 void SprintSettingsClientSystem::OnDestroy() {
   if (_eventManager) _eventManager->UnsubscribeByKey(this);
+}
+
+void SprintSettingsClientSystem::Apply(bool sprintStopsAiming) {
+  _operationProcessor->Send(SprintSettingsChangeOperation(sprintStopsAiming), nullptr);
+  GetWorld().Create(SettingRequest<SprintSettings>{{}, {sprintStopsAiming}});
 }
 
 void SprintSettingsServerSystem::Describe(engine::TypeBuilder<SprintSettingsServerSystem>& t) {

@@ -6,7 +6,8 @@
 
 namespace core {
 class EventManager;
-}
+struct GamePreferences;
+}  // namespace core
 
 namespace battle {
 
@@ -37,7 +38,7 @@ class SprintSettingsChangeOperation final : public core::AbstractOperation {
 
 using SprintSettingsRequestHandler = SettingOperationHandler<SprintSettingsChangeOperation, SprintSettings>;
 
-// Only changes are told: a raid begins without the setting, whatever the preferences say.
+// Every battle begins with what the player's preferences say; then the settings screen is followed.
 class SprintSettingsClientSystem final : public SettingRequestSystem<SprintSettings>, public engine::IInjectable {
  public:
   ENGINE_TYPE(SprintSettingsClientSystem)
@@ -46,7 +47,9 @@ class SprintSettingsClientSystem final : public SettingRequestSystem<SprintSetti
 
  private:
   void OnDestroy() override;
+  void Apply(bool sprintStopsAiming);
 
+  const core::GamePreferences* _gamePreferences = nullptr;
   core::EventManager* _eventManager = nullptr;
   core::OperationProcessor* _operationProcessor = nullptr;
 };

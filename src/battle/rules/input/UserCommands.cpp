@@ -1,5 +1,6 @@
 #include "battle/rules/input/UserCommands.h"
 
+#include "engine/base/Numeric.h"
 #include "engine/replication/LayoutRegistry.h"
 
 namespace battle {
@@ -9,7 +10,7 @@ namespace {
 constexpr float kSteps = 100;  // of the velocity
 
 int32_t Quantize(float value) {
-  return static_cast<int32_t>(value * kSteps);
+  return engine::Quantize(value, kSteps);
 }
 
 }  // namespace

@@ -19,6 +19,12 @@ struct DroppedItem {
   core::UniqueId TemplateId;        // clients that don't know the item yet make it of this
   int32_t PersonalForPlayerId = 0;  // only with ItemSpawnOptions::Personal
   items::ItemSpawnOptions SpawnOptions = items::ItemSpawnOptions::None;
+
+  // Its place differs from client to client.
+  bool IsPickedUpByClient() const {
+    return HasOption(SpawnOptions, items::ItemSpawnOptions::UseEquipmentVisual) ||
+           HasOption(SpawnOptions, items::ItemSpawnOptions::PredictedPickupOnly);
+  }
 };
 
 // On an entity of its own: an item has to appear. Gone after one update, whatever comes of it.

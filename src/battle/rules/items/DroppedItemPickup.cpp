@@ -2,6 +2,7 @@
 
 #include "battle/rules/character/CharacterState.h"
 #include "battle/rules/items/DroppedItem.h"
+#include "battle/rules/items/DroppedItemUtils.h"
 #include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/world/Interactions.h"
@@ -18,19 +19,12 @@
 #include "items/operations/PickUpItemOperation.h"
 #include "items/operations/PickupPredictedItemOperation.h"
 #include "items/operations/SwapItemsOperation.h"
-#include "net/rpc/RpcConnectionId.h"
 #include "net/time/GameTime.h"
 #include "net/world/SystemGroups.h"
 
 namespace battle {
 
 using engine::Entity;
-using items::ItemSpawnOptions;
-
-static bool IsPickedUpByClient(const DroppedItem& dropped) {
-  return HasOption(dropped.SpawnOptions, ItemSpawnOptions::UseEquipmentVisual) ||
-         HasOption(dropped.SpawnOptions, ItemSpawnOptions::PredictedPickupOnly);
-}
 
 // Stacks fill up those that the player has.
 static items::ItemOperationPtr CreatePickUpOperation(const engine::World& world, Entity entity,
@@ -65,17 +59,19 @@ void DroppedItemPickupServerSystem::InjectFrom(engine::Scope& scope) {
   _battleSession = &scope.Get<BattleSession>();
   OnDestroy();
   _eventManager = &scope.Get<core::EventManager>();
+  // Into a loadout, or into anything else.
   _eventManager->Subscribe<items::ItemTakenServerOnlyEventArgs>(
-      [this](const items::ItemTakenServerOnlyEventArgs& eventArgs) {
-        const items::Item* item = _battleSession->ItemsManager().Find(eventArgs.ItemId);
-        // A stack may have been taken in part.
-        const bool isLeft = item && !item->HasParent() && !_battleSession->FindEquipmentContainingItem(item->Id());
-        if (isLeft || !eventArgs.FromParentId.IsEmpty()) return;
-        Each(_pickableItems, [&](Entity entity) {
-          if (GetWorld().Get<DroppedItem>(entity)->Id == eventArgs.ItemId) GetWorld().Destroy(entity);
-        });
-      },
-      this);
+      [this](const auto& eventArgs) { ClearAway(eventArgs.ItemId); }, this);
+  _eventManager->Subscribe<items::ItemAddedEventArgs>([this](const auto& eventArgs) { ClearAway(eventArgs.ItemId); },
+                                                      this);
+}
+
+void DroppedItemPickupServerSystem::ClearAway(const core::UniqueId& itemId) {
+  const items::Item* item = _battleSession->ItemsManager().Find(itemId);
+  if (item && DroppedItemUtils::IsLoose(*_battleSession, *item)) return;  // a stack may have been taken in part
+  Each(_pickableItems, [&](Entity entity) {
+    if (GetWorld().Get<DroppedItem>(entity)->Id == itemId) GetWorld().Destroy(entity);
+  });
 }
 
 void DroppedItemPickupServerSystem::OnCreate() {
@@ -95,12 +91,16 @@ void DroppedItemPickupServerSystem::PickUp(Entity entity) {
   const DroppedItem dropped = *GetWorld().Get<DroppedItem>(entity);
   const Interaction interaction = *GetWorld().Get<Interaction>(entity);
   if (interaction.Action != InteractionAction::kPickUp) return;
-  if (IsPickedUpByClient(dropped)) return;
+  if (dropped.IsPickedUpByClient()) return;
+  if (!DroppedItemUtils::IsLoose(*_battleSession, *GetWorld().Get<ItemLink>(entity)->Item)) {
+    EndAction(GetWorld(), interaction);
+    return ClearAway(dropped.Id);
+  }
   const items::Equipment* equipment = _battleSession->GetPlayerEquipment(interaction.PlayerId);
   if (!equipment) return;
   const items::ItemOperationPtr operation = CreatePickUpOperation(GetWorld(), entity, *equipment, true);
-  _battleSession->ItemsOperationProcessor().Execute(
-      operation, {}, net::RpcConnectionId::Of(_battleSession->GetPlayerConnection(interaction.PlayerId)));
+  _battleSession->ItemsOperationProcessor().Execute(operation, {},
+                                                    _battleSession->GetPlayerConnectionId(interaction.PlayerId));
   EndAction(GetWorld(), interaction);
 }
 
@@ -146,7 +146,7 @@ void DroppedItemPickupClientSystem::OnUpdate() {
 bool DroppedItemPickupClientSystem::TryPickUp(Entity entity, const items::Equipment& equipment) {
   items::IItemsOperationProcessor& processor = _battleSession->ItemsOperationProcessor();
   const DroppedItem& dropped = *GetWorld().Get<DroppedItem>(entity);
-  if (!IsPickedUpByClient(dropped))
+  if (!dropped.IsPickedUpByClient())
     return processor.CanExecute(*CreatePickUpOperation(GetWorld(), entity, equipment, false), nullptr);
   const auto operation = std::make_shared<items::PickupPredictedItemOperation>(dropped.Id, equipment.Id());
   if (!processor.CanExecute(*operation, nullptr)) return false;

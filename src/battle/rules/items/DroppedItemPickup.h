@@ -30,6 +30,8 @@ class DroppedItemPickupServerSystem final : public engine::System, public engine
   void OnUpdate() override;
   void OnDestroy() override;
   void PickUp(engine::Entity entity);
+  // When nothing of the item lies in the world any more.
+  void ClearAway(const core::UniqueId& itemId);
 
   engine::EntityQuery _interactions;
   engine::EntityQuery _pickableItems;

@@ -135,6 +135,12 @@ void DroppedItemRequestHandlerServerSystem::Handle(Entity requestEntity, const B
   world.Destroy(requestEntity);
   const items::Item* item = session.ItemsManager().Find(request.ItemId);
   if (!item) return _serverLogger.Error("Can't find item with id {ItemId}", request.ItemId);
+  if (!DroppedItemUtils::IsLoose(session, *item)) {
+    // Somebody was faster. What clients have made by themselves has to go.
+    if (HasOption(request.SpawnOptions, ItemSpawnOptions::PredictedPickupOnly))
+      engine::Call(world, ItemDestroyedNotification{request.ItemId}, engine::ToAll());
+    return;
+  }
 
   const Entity itemTemplate = FindDroppedItemTemplate(world, *item);
   // What clients make by themselves isn't sent to them.

@@ -18,7 +18,6 @@
 #include "items/events/ItemEvents.h"
 #include "items/model/ItemUtils.h"
 #include "items/operations/ShootOffItemOperation.h"
-#include "net/rpc/RpcConnectionId.h"
 
 namespace battle::DroppedItemUtils {
 
@@ -121,10 +120,9 @@ void ShootOff(engine::CommandBuffer& commandBuffer, const BattleSession& battleS
                                                     .GravityFactor = impulse.GravityFactor,
                                                     .LinearVelocity = turned(impulse.LinearVelocity) + push,
                                                     .AngularVelocity = turned(impulse.AngularVelocity)});
-  // The player's client takes it off, too; bots have none.
-  const Entity connection = battleSession.GetPlayerConnection(playerId);
+  // The player's client takes it off, too.
   battleSession.ItemsOperationProcessor().Execute(std::make_shared<items::ShootOffItemOperation>(item.Id()), {},
-                                                  connection ? net::RpcConnectionId::Of(connection) : nullptr);
+                                                  battleSession.GetPlayerConnectionId(playerId));
 }
 
 bool TryGetSpawnPositionAndRotationFromEntity(const engine::World& world, Entity entity, ItemSpawnConfiguration& pose) {
@@ -144,6 +142,12 @@ bool TryGetSpawnPositionAndRotationFromEntity(const engine::World& world, Entity
   pose.Position = place.position;
   pose.Rotation = place.rotation;
   return hasPosition && hasRotation;
+}
+
+bool IsLoose(const BattleSession& battleSession, const items::Item& item) {
+  if (item.HasParent()) return false;
+  const items::Equipment* owner = battleSession.FindEquipmentContainingItem(item.Id());
+  return !owner || owner->Id() == item.Id();  // a body shows its loadout, but is no part of it
 }
 
 Vec3 GetPosition(const DroppedItemSpawnRequest& request, bool isFalling, const engine::CollisionWorld& collisions) {

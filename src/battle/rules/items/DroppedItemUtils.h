@@ -33,6 +33,9 @@ void ShootOff(engine::CommandBuffer& commandBuffer, const BattleSession& battleS
 bool TryGetSpawnPositionAndRotationFromEntity(const engine::World& world, engine::Entity entity,
                                               ItemSpawnConfiguration& configuration);
 
+// Whether it is in no container and no slot of a loadout: it then lies in the world, or soon will.
+bool IsLoose(const BattleSession& battleSession, const items::Item& item);
+
 // Where the item of a request comes to lie, or begins to fall.
 engine::Vec3 GetPosition(const DroppedItemSpawnRequest& request, bool isFalling,
                          const engine::CollisionWorld& collisions);

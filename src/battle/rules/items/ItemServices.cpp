@@ -14,15 +14,19 @@
 
 namespace battle {
 
-static void AddWear(engine::ScopeBuilder& builder, bool authoritative) {
-  builder.Single<SessionItemsConditionManager, IBattleSessionConfiguration, BattleSession, core::EventManager>()
-      .As<IItemsConditionManager>();
+static void AddBreakHandler(engine::ScopeBuilder& builder, bool authoritative) {
   builder
       .Make<items::ItemBreakHandler>([authoritative](engine::Scope& scope) {
         return std::make_unique<items::ItemBreakHandler>(
             scope.Get<core::EventManager>(), scope.Get<BattleSession>().ItemsOperationContext(), authoritative);
       })
       .EntryPoint();
+}
+
+static void AddWear(engine::ScopeBuilder& builder, bool authoritative) {
+  builder.Single<SessionItemsConditionManager, IBattleSessionConfiguration, BattleSession, core::EventManager>()
+      .As<IItemsConditionManager>();
+  AddBreakHandler(builder, authoritative);
 }
 
 void AddRaidItemServices(engine::ScopeBuilder& builder) {
@@ -41,6 +45,10 @@ void AddRaidItemServices(engine::ScopeBuilder& builder) {
 // Things break there, but nothing falls into the world.
 void AddShelterItemServices(engine::ScopeBuilder& builder) {
   AddWear(builder, false);
+}
+
+void AddClientRaidItemServices(engine::ScopeBuilder& builder) {
+  AddBreakHandler(builder, false);
 }
 
 }  // namespace battle

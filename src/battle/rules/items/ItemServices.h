@@ -11,4 +11,8 @@ namespace battle {
 void AddRaidItemServices(engine::ScopeBuilder& builder);
 void AddShelterItemServices(engine::ScopeBuilder& builder);
 
+// Takes off what breaks, without letting it fall into the world. For the clients of a raid, whose scope has the
+// BattleSession and the core::EventManager.
+void AddClientRaidItemServices(engine::ScopeBuilder& builder);
+
 }  // namespace battle

@@ -12,7 +12,6 @@
 #include "items/events/ItemEvents.h"
 #include "items/operations/DecreaseConditionItemOperation.h"
 #include "items/operations/Utils.h"
-#include "net/rpc/RpcConnectionId.h"
 
 namespace battle {
 
@@ -84,10 +83,9 @@ void SessionItemsConditionManager::TakeOffUsedSegment(const UniqueId& itemId, Co
   const float amount = LastSegment(condition.Value()) - segmentLeft;
   if (amount <= 0) return;
   const std::optional<int32_t> owner = _battleSession.FindOwnerPlayerId(itemId);
-  const engine::Entity connection = owner ? _battleSession.GetPlayerConnection(*owner) : engine::Entity();
   _battleSession.ItemsOperationProcessor().Execute(
       std::make_shared<items::DecreaseConditionItemOperation>(itemId, amount), {},
-      connection ? net::RpcConnectionId::Of(connection) : nullptr);
+      _battleSession.GetPlayerConnectionId(owner.value_or(-1)));
   segmentLeft = LastSegment(condition.Value());
 }
 

@@ -1,5 +1,7 @@
 #include "battle/rules/projectiles/ProjectileCleanUp.h"
 
+#include <algorithm>
+
 #include "battle/rules/projectiles/ProjectileSpawnSystem.h"
 #include "battle/rules/projectiles/ProjectilesSystemConfiguration.h"
 #include "engine/log/Log.h"
@@ -36,7 +38,7 @@ void ProjectileRegistrationSystem::OnUpdate() {
   auto& projectiles = GetWorld().Find<ProjectileSpawnSystem>()->Projectiles();
   Each(_newProjectiles, [&](Entity projectile) {
     Commands().Add(projectile, RecordedTag());
-    projectiles.try_emplace(IdOf(GetWorld(), projectile), projectile);
+    projectiles.emplace(IdOf(GetWorld(), projectile), projectile);
   });
 }
 
@@ -75,7 +77,10 @@ void ProjectileCleanUpSystem::OnUpdate() {
 
 void ProjectileCleanUpSystem::Remove(Entity projectile) {
   Commands().Destroy(projectile);
-  GetWorld().Find<ProjectileSpawnSystem>()->Projectiles().erase(IdOf(GetWorld(), projectile));
+  auto& projectiles = GetWorld().Find<ProjectileSpawnSystem>()->Projectiles();
+  const auto [first, last] = projectiles.equal_range(IdOf(GetWorld(), projectile));
+  const auto own = std::find_if(first, last, [&](const auto& known) { return known.second == projectile; });
+  if (own != last) projectiles.erase(own);
 }
 
 }  // namespace battle

@@ -1,5 +1,7 @@
 #include "battle/rules/projectiles/ProjectileClientHandlers.h"
 
+#include <algorithm>
+
 #include "battle/rules/projectiles/ProjectileMessages.h"
 #include "battle/rules/projectiles/ProjectileSpawnSystem.h"
 #include "battle/rules/projectiles/ProjectileState.h"
@@ -33,11 +35,13 @@ bool IsLocal(engine::World& world, ProjectileId id) {
 uint32_t ReferenceTick(engine::World& world, ProjectileId id, const net::GameTime& time) {
   return IsLocal(world, id) ? time.PredictedTick : time.InterpolationTick;
 }
-// Null: there is none.
-Entity FindProjectile(const engine::World& world, ProjectileId id) {
-  const auto& projectiles = world.Find<ProjectileSpawnSystem>()->Projectiles();
-  const auto found = projectiles.find(id.AsValue());
-  return found == projectiles.end() ? Entity() : found->second;
+// One that nothing has confirmed yet: each of those with the same id has its own message. Null: there is none.
+template <class ConfirmedTag>
+Entity FindProjectileWithout(const engine::World& world, ProjectileId id) {
+  const auto [first, last] = world.Find<ProjectileSpawnSystem>()->Projectiles().equal_range(id.AsValue());
+  const auto found =
+      std::find_if(first, last, [&](const auto& known) { return !world.Has<ConfirmedTag>(known.second); });
+  return found == last ? Entity() : found->second;
 }
 
 }  // namespace
@@ -64,7 +68,8 @@ void ProjectileSpawnMessageClientHandler::OnUpdate() {
   Each(_messages, [&](Entity entity) {
     const ProjectileSpawnMessage message = *world.Get<ProjectileSpawnMessage>(entity);
     if (ReferenceTick(world, message.Id, time) < message.Id.Tick) return;
-    if (IsLocal(world, message.Id) && !FindProjectile(world, message.Id) && !world.Has<TickDelayTag>(entity)) {
+    if (IsLocal(world, message.Id) && !FindProjectileWithout<SpawnConfirmedTag>(world, message.Id) &&
+        !world.Has<TickDelayTag>(entity)) {
       world.Add(entity, TickDelayTag());
       return;
     }
@@ -79,11 +84,11 @@ void ProjectileSpawnMessageClientHandler::OnUpdate() {
 
 void ProjectileSpawnMessageClientHandler::Confirm(const ProjectileSpawnMessage& message, const net::GameTime& time) {
   const uint64_t id = message.Id.AsValue();
-  const Entity projectile = FindProjectile(GetWorld(), message.Id);
+  const Entity projectile = FindProjectileWithout<SpawnConfirmedTag>(GetWorld(), message.Id);
   if (!projectile)
     return _spawnLogger.Warn("[ProjectileSpawnMessageClientHandler] {0} : Can't find projectile with id {1}",
                              GetWorld().Number(), id);
-  Commands().Add(projectile, SpawnConfirmedTag());
+  GetWorld().Add(projectile, SpawnConfirmedTag());
   if (ProjectilesSystemConfiguration::IsDebugLogEnabled())
     _spawnLogger.Debug("{0} : Confirm projectile with id {1} at tick {2} (interpolation tick {3})", GetWorld().Number(),
                        id, time.PredictedTick, time.InterpolationTick);
@@ -145,7 +150,7 @@ void ProjectileHitMessageClientHandler::Handle(Entity entity, const ProjectileHi
                                                const net::GameTime& time) {
   engine::World& world = GetWorld();
   const uint32_t tick = ReferenceTick(world, message.Id, time);
-  const Entity projectile = FindProjectile(world, message.Id);
+  const Entity projectile = FindProjectileWithout<HitConfirmedTag>(world, message.Id);
   if (!projectile) {
     if (!world.Has<TickDelayTag>(entity)) {
       world.Add(entity, TickDelayTag());
@@ -159,7 +164,7 @@ void ProjectileHitMessageClientHandler::Handle(Entity entity, const ProjectileHi
   if (!IsReady(projectile, message, time)) return;
 
   world.Destroy(entity);
-  Commands().Add(projectile, HitConfirmedTag());
+  world.Add(projectile, HitConfirmedTag());
   if (IsLocal(world, message.Id)) {
     CheckDeviation(projectile, message);
   } else {

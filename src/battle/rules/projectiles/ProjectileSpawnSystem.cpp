@@ -1,5 +1,7 @@
 #include "battle/rules/projectiles/ProjectileSpawnSystem.h"
 
+#include <algorithm>
+
 #include "battle/rules/projectiles/ProjectileMessages.h"
 #include "battle/rules/projectiles/ProjectileState.h"
 #include "battle/rules/projectiles/ProjectileTrajectory.h"
@@ -46,11 +48,26 @@ void ProjectileSpawnSystem::OnCreate() {
 
 void ProjectileSpawnSystem::OnUpdate() {
   engine::World& world = GetWorld();
+  _requestedIds.clear();
   Each(_requests, [&](Entity entity) {
     const ProjectileSpawnRequest request = *world.Get<ProjectileSpawnRequest>(entity);
     world.Destroy(entity);
     Spawn(request);
   });
+}
+
+// A tick that is played again asks for the same bullets, each as often as before.
+bool ProjectileSpawnSystem::IsKnown(ProjectileId id) {
+  const uint64_t value = id.AsValue();
+  const auto requested = static_cast<size_t>(std::ranges::count(_requestedIds, value));
+  _requestedIds.push_back(value);
+  if (requested >= _projectiles.count(value)) return false;
+  if (ProjectilesSystemConfiguration::IsDebugLogEnabled()) {
+    _logger.Debug("{0} : Reuse existing projectile: {1}", GetWorld().Number(), value);
+    if (GetWorld().Has<ProjectileHit>(_projectiles.find(value)->second))
+      _logger.Debug("{0} : Projectile already hit something. Skip spawn: {1}", GetWorld().Number(), value);
+  }
+  return true;
 }
 
 void ProjectileSpawnSystem::Spawn(ProjectileSpawnRequest request) {
@@ -61,15 +78,10 @@ void ProjectileSpawnSystem::Spawn(ProjectileSpawnRequest request) {
   }
   QuantizeRequest(request);
 
-  const bool logs = ProjectilesSystemConfiguration::IsDebugLogEnabled();
   const ProjectileId id(request.DataId, request.RequestIndex, request.OwnerId, request.Tick);
-  if (const auto known = _projectiles.find(id.AsValue()); known != _projectiles.end()) {
-    if (logs) _logger.Debug("{0} : Reuse existing projectile: {1}", world.Number(), id.AsValue());
-    if (logs && world.Has<ProjectileHit>(known->second))
-      _logger.Debug("{0} : Projectile already hit something. Skip spawn: {1}", world.Number(), id.AsValue());
-    return;
-  }
+  if (IsKnown(id)) return;
 
+  const bool logs = ProjectilesSystemConfiguration::IsDebugLogEnabled();
   const bool isAuthoritative = world.IsServer();
   engine::CommandBuffer& commands = Commands();
   const Entity projectile = commands.Create();

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <unordered_map>
+#include <vector>
 
 #include "battle/rules/projectiles/Projectile.h"
 #include "battle/rules/projectiles/ProjectileSystemGroups.h"
@@ -9,7 +10,8 @@
 
 namespace battle {
 
-// Makes a bullet of each request, one for each id. The bullets of the server are the true ones: it tells everybody.
+// Makes a bullet of each request, but not again when a tick is played again. The bullets of the server are the true
+// ones: it tells everybody.
 class ProjectileSpawnSystem final
     : public net::SystemBaseWithCommandBuffer<EndProjectileProcessEntityCommandBufferSystem> {
  public:
@@ -17,17 +19,19 @@ class ProjectileSpawnSystem final
   static void Place(engine::SystemPlace& p);
 
   // All bullets that fly or wait for the end to be confirmed, by ProjectileId::AsValue. Kept by
-  // ProjectileRegistrationSystem and ProjectileCleanUpSystem.
-  using ProjectileMap = std::unordered_map<uint64_t, engine::Entity>;
+  // ProjectileRegistrationSystem and ProjectileCleanUpSystem. Several shots of one tick share their id.
+  using ProjectileMap = std::unordered_multimap<uint64_t, engine::Entity>;
   ProjectileMap& Projectiles() { return _projectiles; }
 
  private:
   void OnCreate() override;
   void OnUpdate() override;
   void Spawn(ProjectileSpawnRequest request);
+  bool IsKnown(ProjectileId id);
 
   engine::EntityQuery _requests;
   ProjectileMap _projectiles;
+  std::vector<uint64_t> _requestedIds;  // in this update
 };
 
 }  // namespace battle

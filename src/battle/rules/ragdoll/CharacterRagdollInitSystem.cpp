@@ -31,6 +31,7 @@ void CharacterRagdollInitSystem::InjectFrom(engine::Scope& scope) {
 void CharacterRagdollInitSystem::OnCreate() {
   SystemBaseWithCommandBuffer::OnCreate();
   _loadedTemplates = NewQuery().All<RagdollTemplateLoading, HybridCompanionLink, RagdollTemplateTag>();
+  _failedTemplates = NewQuery().All<RagdollTemplateLoading, HybridCompanionFailedTag, RagdollTemplateTag>();
   _newCharacters = NewQuery().All<CharacterSettings, CharacterBase>().None<RagdollTemplateLink>();
   _requests = NewQuery().All<RagdollTemplateRequest>();
   _waitingCharacters = NewQuery().All<RagdollTemplateLoading, CharacterBase, RagdollTemplateLink>();
@@ -49,6 +50,10 @@ void CharacterRagdollInitSystem::TemplateConvertUpdate() {
     Commands().Remove<RagdollTemplateLoading>(entity);
     const auto [converted, isNew] = _templates.try_emplace(GetWorld().Get<RagdollTemplateLoading>(entity)->RagdollName);
     if (isNew) converted->second = Convert(entity);
+  });
+  Each(_failedTemplates, [this](Entity entity) {
+    Commands().Remove<RagdollTemplateLoading>(entity);
+    _templates.try_emplace(GetWorld().Get<RagdollTemplateLoading>(entity)->RagdollName);
   });
 }
 

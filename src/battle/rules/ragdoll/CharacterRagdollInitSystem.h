@@ -30,10 +30,10 @@ class CharacterRagdollInitSystem final : public net::SystemBaseWithCommandBuffer
   // The root.
   engine::Entity Convert(engine::Entity loaded);
 
-  engine::EntityQuery _loadedTemplates, _newCharacters, _requests, _waitingCharacters;
+  engine::EntityQuery _loadedTemplates, _failedTemplates, _newCharacters, _requests, _waitingCharacters;
   const items::IItemTemplatesRepository* _itemTemplatesRepository = nullptr;
   std::unordered_set<std::string> _requestedNames;
-  std::unordered_map<std::string, engine::Entity> _templates;  // by name: the converted root
+  std::unordered_map<std::string, engine::Entity> _templates;  // by name: the converted root; null: it failed
 };
 
 }  // namespace battle

@@ -51,12 +51,14 @@ void CharacterRagdollSpawnSystem::OnCreate() {
               .All<RagdollTemplateLink, RagdollTemplateLoadedTag, HybridCompanionLink, CharacterSettings, BodyPartsList,
                    IsDeadState>()
               .None<RagdollState>();
+  _withoutFigure = NewQuery().All<IsDeadState, HybridCompanionFailedTag>();
   _inactive = NewQuery().All<RagdollInstanceLink, HybridCompanionLink>().None<AnimatorExclude>();
   _hitColliders = NewQuery().All<HitColliderOwner, BodyPartLink>();
 }
 
 void CharacterRagdollSpawnSystem::OnUpdate() {
   Each(_dead, [this](Entity character) { Spawn(character); });
+  Each(_withoutFigure, [this](Entity character) { GetWorld().Get<IsDeadState>(character)->RagdollEnabled = false; });
   ActivateRagdoll();
 }
 

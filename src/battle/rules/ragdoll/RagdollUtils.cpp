@@ -6,6 +6,7 @@
 #include "engine/entity/CommandBuffer.h"
 #include "engine/math/Rotation.h"
 #include "engine/math/Vector.h"
+#include "items/components/CharacterComponent.h"
 
 namespace battle::RagdollUtils {
 
@@ -24,6 +25,9 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
 
 bool IsRagdollEnabled() {
   return _enabled->BoolValue();
+}
+bool UsesRagdoll(const items::CharacterSettingsData& settings) {
+  return IsRagdollEnabled() && settings.IsRagdollEnabled();
 }
 float DeadSpawnedImpactPower() {
   return _deadSpawnedImpactPower->FloatValue();

@@ -15,6 +15,7 @@
 #include "items/operations/NonAuthoritativeItemsOperationProcessor.h"
 #include "meta/account/AccountDto.h"
 #include "meta/shops/Commodities.h"
+#include "net/rpc/RpcConnectionId.h"
 
 namespace battle {
 
@@ -36,10 +37,11 @@ items::IItemsContainer* BattleSession::Player::SessionCurrenciesContainer() cons
   return SessionCurrencies ? SessionCurrencies->Container() : nullptr;
 }
 
-void BattleSession::Player::UpdateItems() {
-  Items.clear();
-  if (AccountItem) Items.push_back(AccountItem.get());
-  Account.GatherAccountItems(Items);
+std::vector<items::Item*> BattleSession::Player::GatherItems() const {
+  std::vector<items::Item*> items;
+  if (AccountItem) items.push_back(AccountItem.get());
+  Account.GatherAccountItems(items);
+  return items;
 }
 
 BattleSession::BattleSession(bool isAuthoritative, engine::World& entityManager,
@@ -121,7 +123,6 @@ void BattleSession::SetNewPlayerData(int32_t playerId, const meta::AccountDto& a
                                 std::move(data.ReadyToGiveRewardQuestDataIds),
                                 player.Attributes ? &player.Attributes->GetAttributeHost() : nullptr};
   player.AccountItem = items::ItemUtils::CreateFakeAccountItem(info, _gameplayConstantsData, _itemsManager);
-  player.UpdateItems();
 }
 
 void BattleSession::TraversePlayerIds(engine::FunctionRef<void(int32_t playerId)> visitor) const {
@@ -208,13 +209,10 @@ void BattleSession::SetPlayerItemProvider(int32_t playerId,
   player.Account.SetItemsProvider(*provider);
   player.ItemsProvider = std::move(provider);
   player.ItemStatuses = std::move(itemStatuses);
-  player.UpdateItems();
 }
 
 void BattleSession::RemovePlayerEquipment(int32_t playerId) {
-  Player& player = EnsurePlayerExist(playerId);
-  player.Account.RemoveEquipment();
-  player.UpdateItems();
+  EnsurePlayerExist(playerId).Account.RemoveEquipment();
 }
 
 UniqueId BattleSession::GetCharacterPlatformId(int32_t playerId) const {
@@ -280,6 +278,11 @@ bool BattleSession::GetEntityHasBeenSpawned(int32_t playerId) const {
 Entity BattleSession::GetPlayerConnection(int32_t playerId) const {
   const Player* player = FindPlayer(playerId);
   return player ? player->Connection : Entity();
+}
+
+ConnectionIdPtr BattleSession::GetPlayerConnectionId(int32_t playerId) const {
+  const Entity connection = GetPlayerConnection(playerId);
+  return connection ? net::RpcConnectionId::Of(connection) : nullptr;
 }
 
 void BattleSession::SetPlayerConnection(int32_t playerId, Entity connection) {

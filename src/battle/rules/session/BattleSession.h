@@ -71,12 +71,12 @@ class BattleSession final : public items::ItemsOperationContext::IDataProvider {
     items::ItemPtr SessionCurrencies;                             // the item that holds them; may be null
     std::set<int32_t> Tags;
     items::ItemsUsedCache ItemsUsedCache;
-    std::vector<items::Item*> Items;  // as filters see the player: the account item, then all that the account has
-    items::ItemPtr AccountItem;       // may be null
+    items::ItemPtr AccountItem;  // may be null
 
     items::Equipment* Equipment() const { return Account.GetEquipment(); }
     items::IItemsContainer* SessionCurrenciesContainer() const;
-    void UpdateItems();
+    // As filters see the player: the account item, then all that the account has now. For use on the spot.
+    std::vector<items::Item*> GatherItems() const;
 
     std::unique_ptr<items::Equipment> BotEquipment;  // a bot's own; that of people is the repository's
     // What the account's items provider leads to; set by the session.
@@ -169,6 +169,8 @@ class BattleSession final : public items::ItemsOperationContext::IDataProvider {
   void SetPlayerEntity(int32_t playerId, engine::Entity entity);
   bool GetEntityHasBeenSpawned(int32_t playerId) const;
   engine::Entity GetPlayerConnection(int32_t playerId) const;
+  // The same as a receiver of item operations. Null for bots and while there is none: then nobody is told.
+  core::ConnectionIdPtr GetPlayerConnectionId(int32_t playerId) const;
   void SetPlayerConnection(int32_t playerId, engine::Entity connection);
   std::optional<engine::UtcTime> GetPlayerDisconnectedAtUtc(int32_t playerId) const;
 
@@ -204,7 +206,7 @@ class BattleSession final : public items::ItemsOperationContext::IDataProvider {
   meta::AccountContext* GetAccountContext(const core::ConnectionIdPtr& connection) const override;  // throws
   bool IsPlayerDead(std::optional<int32_t> playerId) const override { return playerId && IsPlayerIsDead(*playerId); }
   core::UniqueId GetCharacterItemId(int32_t playerId) const override;
-  std::span<items::Item* const> GetPlayerAccountItems(int32_t playerId) const override;
+  std::vector<items::Item*> GetPlayerAccountItems(int32_t playerId) const override;
   items::ItemsUsedCache& GetPlayerItemsUsedCache(int32_t playerId) const override;
   items::IItemStatusProvider* GetItemStatusProvider(const core::ConnectionIdPtr& connection) const override;
   items::IItemStatusProvider* GetItemStatusProvider(int32_t playerId) const override;
@@ -223,6 +225,7 @@ class BattleSession final : public items::ItemsOperationContext::IDataProvider {
   std::optional<int32_t> FindPlayerIdByEquipment(const items::Equipment& equipment) const override;
   std::optional<int32_t> FindOwnerPlayerId(const core::UniqueId& itemId) const override;
   float CalculateDistanceToItem(int32_t playerId, const core::UniqueId& itemId) const override;
+  bool IsPickedUpByClient(const core::UniqueId& itemId) const override;
   bool CanPlayerLootVictim(int32_t playerId, int32_t anotherPlayerId) const override;
 
  private:

@@ -1,6 +1,7 @@
 #include "battle/rules/character/CharacterState.h"
 #include "battle/rules/character/ContinuousOperationState.h"
 #include "battle/rules/character/DeadBodies.h"
+#include "battle/rules/items/DroppedItem.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/world/ActiveObjects.h"
 #include "battle/rules/world/ISceneObjectManager.h"
@@ -56,9 +57,9 @@ UniqueId BattleSession::GetCharacterItemId(int32_t playerId) const {
   return player ? player->CharacterItemId : UniqueId::Empty;
 }
 
-std::span<items::Item* const> BattleSession::GetPlayerAccountItems(int32_t playerId) const {
+std::vector<items::Item*> BattleSession::GetPlayerAccountItems(int32_t playerId) const {
   const Player* player = FindPlayer(playerId);
-  return player ? std::span<items::Item* const>(player->Items) : std::span<items::Item* const>();
+  return player ? player->GatherItems() : std::vector<items::Item*>();
 }
 
 items::ItemsUsedCache& BattleSession::GetPlayerItemsUsedCache(int32_t playerId) const {
@@ -177,8 +178,15 @@ float BattleSession::CalculateDistanceToItem(int32_t playerId, const UniqueId& i
   return engine::Distance(from, to.position);
 }
 
+bool BattleSession::IsPickedUpByClient(const UniqueId& itemId) const {
+  if (!_sceneObjectManager) return false;
+  const auto* dropped = _entityManager.Get<DroppedItem>(_sceneObjectManager->FindItemEntity(itemId));
+  return dropped && dropped->IsPickedUpByClient();
+}
+
 bool BattleSession::CanPlayerLootVictim(int32_t playerId, int32_t anotherPlayerId) const {
-  return IsPlayerIsDead(playerId) != IsPlayerIsDead(anotherPlayerId) || CharacterUtils::IsLootAliveCharactersEnabled();
+  const bool isBody = !IsPlayerIsDead(playerId) && IsPlayerIsDead(anotherPlayerId);
+  return isBody || CharacterUtils::IsLootAliveCharactersEnabled();
 }
 
 }  // namespace battle

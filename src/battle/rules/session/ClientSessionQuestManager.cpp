@@ -108,13 +108,14 @@ void ClientSessionQuestManager::PredictProgress(const core::GameEventArgs& gameE
   const int32_t playerId = _battleSession.GetLocalPlayerId();
   const meta::Account* account = _battleSession.GetPlayerAccount(playerId);
   if (!account) return _logger.Error("Can't find accountId for local playerId (playerId={PlayerId})", playerId);
+  const std::vector<items::Item*> accountItems = _battleSession.GetPlayerAccountItems(playerId);
   const meta::ChangeQuestProgressContext context{.PlayerId = playerId,
                                                  .AccountId = account->GetId(),
                                                  .GameEvent = gameEvent,
                                                  .ItemTemplatesRepository = _itemTemplatesRepository,
                                                  .ItemsManager = _battleSession.ItemsManager(),
                                                  .ItemsProvider = _battleSession.GetPlayerItemsProvider(playerId),
-                                                 .PlayerAccountItems = _battleSession.GetPlayerAccountItems(playerId),
+                                                 .PlayerAccountItems = accountItems,
                                                  .EventPublisher = &_eventManager};
   // The server never learns of windows, so nobody else tells the player.
   const bool isAboutWindow = engine::As<meta::UiWindowInteractEventArgs>(&gameEvent);

@@ -1,5 +1,8 @@
 #include "battle/rules/session/HandshakeSystems.h"
 
+#include <algorithm>
+#include <vector>
+
 #include "battle/client/loading/SceneManager.h"
 #include "battle/rules/character/CharacterRequests.h"
 #include "battle/rules/modes/GameModeAccessPoint.h"
@@ -77,12 +80,17 @@ void ReadyForBattleRequestServerSystem::OnCreate() {
 }
 
 void ReadyForBattleRequestServerSystem::OnUpdate() {
-  Each(_requests, [this](Entity request) { Handle(request); });
+  std::vector<Entity> heard;
+  Each(_requests, [&](Entity request) {
+    const Entity connection = GetWorld().Get<engine::ReceivedFrom>(request)->connection;
+    if (std::ranges::find(heard, connection) != heard.end()) return Commands().Destroy(request);
+    heard.push_back(connection);
+    Handle(request, connection);
+  });
 }
 
-void ReadyForBattleRequestServerSystem::Handle(Entity request) {
+void ReadyForBattleRequestServerSystem::Handle(Entity request, Entity connection) {
   engine::World& world = GetWorld();
-  const Entity connection = world.Get<engine::ReceivedFrom>(request)->connection;
   if (!world.Has<engine::NetworkId>(connection)) return Commands().Destroy(request);  // it is gone
   Commands().AddList<net::GhostIrrelevantCollection>(connection);
   const int32_t playerId = _battleSession->FindPlayerIdByConnection(connection);

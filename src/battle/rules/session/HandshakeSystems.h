@@ -37,7 +37,8 @@ class MapInfoResponseServerSystem final : public net::SystemBaseWithCommandBuffe
 };
 
 // Gives players who are ready their character: a new one where they spawn, or the one that they had. From then on they
-// receive the world. Asks the game mode that the world's GameModeAccessPoint names.
+// receive the world. Asks the game mode that the world's GameModeAccessPoint names. Who says it several times in one
+// update is answered once: else he would get as many characters, all with the same things.
 class ReadyForBattleRequestServerSystem final : public net::SystemBaseWithCommandBuffer<engine::EndSimulationPoint>,
                                                 public engine::IInjectable {
  public:
@@ -48,7 +49,7 @@ class ReadyForBattleRequestServerSystem final : public net::SystemBaseWithComman
  private:
   void OnCreate() override;
   void OnUpdate() override;
-  void Handle(engine::Entity request);
+  void Handle(engine::Entity request, engine::Entity connection);
   net::ReadyForBattleResponse SpawnCharacter(engine::Entity connection, int32_t playerId);
   void TakeOverCharacter(engine::Entity connection, engine::Entity character);
 

@@ -52,14 +52,30 @@ void PlaceItemRequestHandler::HandleOperation(const PlaceItemRequest& request, c
   _operationProcessor.Send(response, sender);
 }
 
+// Of what the player wants to place, as much as the task still needs: the rest would be lost.
+static std::vector<core::CountedUniqueId> TakeWhatIsMissing(std::span<const core::CountedUniqueId> desired,
+                                                            const meta::PlaceItemObjective& objective) {
+  std::vector<core::CountedUniqueId> items;
+  int64_t missing = objective.TargetProgress() - objective.Progress();
+  for (const auto& [itemId, desiredCount] : desired) {
+    const auto count = static_cast<int32_t>(std::min<int64_t>(desiredCount, missing));
+    if (count <= 0) continue;
+    items.push_back({itemId, count});
+    missing -= count;
+  }
+  return items;
+}
+
 bool PlaceItemRequestHandler::TryReserve(int32_t playerId, const PlaceItemRequest& request) {
   const PlaceItemDestinationQuestData data{request.QuestId, request.StageIndex, request.ObjectiveIndex};
   if (!HasDestination(request.DestinationObjectId, {playerId, data})) return false;
   const std::vector<meta::QuestPtr> quests = _questManager.GetPlayerActiveQuests(playerId);
   const meta::PlaceItemObjective* objective = PlaceItemsUtils::TryGetPlaceItemsObjective(data, quests);
   if (!objective) return false;
+  std::vector<core::CountedUniqueId> items = TakeWhatIsMissing(request.DesiredItemsToPlace, *objective);
+  if (items.empty()) return false;
   const auto operation =
-      std::make_shared<items::PlaceItemOperation>(playerId, objective->ItemsFilter, request.DesiredItemsToPlace);
+      std::make_shared<items::PlaceItemOperation>(playerId, objective->ItemsFilter, std::move(items));
   if (!_battleSession.ItemsOperationProcessor().CanExecute(*operation)) return false;
   _pendingOperations[playerId] = {data, operation};
   return true;

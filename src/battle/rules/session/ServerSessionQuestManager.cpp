@@ -41,7 +41,7 @@ ServerSessionQuestManager::ServerSessionQuestManager(core::OperationProcessor& o
   _operationProcessor.RegisterOperationHandler(*this);
   _scriptingManager.AddInstanceIntoContext(this);
 
-  Watch<meta::StartedSessionEventArgs>({.PassThroughAllStages = true});
+  Watch<meta::StartedSessionEventArgs>({.PassThroughAllStages = true, .HandleModifiersThroughAllStages = true});
   Watch<meta::LocationInteractionEventArgs>({.HandleModifiersThroughAllStages = true});
   Watch<meta::ActiveObjectOnSceneInteractionEventArgs>();
   Watch<meta::InteractWithItemEventArgs>();
@@ -177,6 +177,7 @@ void ServerSessionQuestManager::HandleEvent(int32_t playerId, const core::GameEv
 
   items::IAccountItemsProvider& itemsProvider = _battleSession.GetPlayerItemsProvider(playerId);
   _stageProgressChecker.SetItemsProvider(itemsProvider);
+  const std::vector<items::Item*> accountItems = _battleSession.GetPlayerAccountItems(playerId);
   const meta::ChangeQuestProgressContext change{
       .PlayerId = playerId,
       .AccountId = account->GetId(),
@@ -184,7 +185,7 @@ void ServerSessionQuestManager::HandleEvent(int32_t playerId, const core::GameEv
       .ItemTemplatesRepository = _itemTemplatesRepository,
       .ItemsManager = _battleSession.ItemsManager(),
       .ItemsProvider = itemsProvider,
-      .PlayerAccountItems = _battleSession.GetPlayerAccountItems(playerId),
+      .PlayerAccountItems = accountItems,
       .Tick = _battleSession.GetSessionTick(),
       .EventPublisher = &_eventManager,
       .StageProgressChecker = &_stageProgressChecker,

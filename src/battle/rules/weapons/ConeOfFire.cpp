@@ -81,7 +81,8 @@ void UpdateConeOfFire(ConeOfFire& coneOfFire, const ConeOfFireSettings& settings
   if (increase > 0) value += increase;
   value -= grip.DecreaseVelocity * time.TickDuration;
 
-  const float widest = range.Max / attributes.ConeOfFireStabilizationMultiplier;
+  const float stabilization = attributes.ConeOfFireStabilizationMultiplier;  // 0 until the attributes are known
+  const float widest = stabilization > 0 ? range.Max / stabilization : range.Max;
   value = std::max(value < widest ? value : widest, range.Min);
   coneOfFire.Value = core::Quantization::Trim(value, 1000);
 }

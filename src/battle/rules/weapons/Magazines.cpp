@@ -57,10 +57,14 @@ void WeaponMagazineUpdateSystem::Update(Entity weapon) {
     return;
   CartridgesList& cartridges = *world.Get<CartridgesList>(weapon);
   cartridges.Clear();
-  cache = {.Id = predicted.MagazineId};
-  if (cache.Id.IsEmpty()) return;
-  items::Item* item = _battleSession->ItemsManager().Find(cache.Id);
-  if (!item) return _logger.Error("Can't find magazine with id {ItemId}", cache.Id);
+  const core::UniqueId id = predicted.MagazineId;
+  items::Item* item = id.IsEmpty() ? nullptr : _battleSession->ItemsManager().Find(id);
+  if (!item) {  // clients may hear of the id before the item
+    if (!id.IsEmpty() && cache.MissingId != id) _logger.Error("Can't find magazine with id {ItemId}", id);
+    cache = {.MissingId = id};
+    return;
+  }
+  cache = {.Id = id};
   const auto* magazine = item->GetComponent<MagazineComponent>();
   if (!magazine) return _logger.Error("Item {TemplateId} is not a magazine", item->TemplateId());
   predicted.MagazineCapacity = magazine->Capacity();

@@ -99,7 +99,7 @@ void WeaponCharacteristics::UpdateFrom(WeaponCharacteristics& characteristics, c
   characteristics.CartridgesInBurst = data.CartridgesInBurst;
   characteristics.ChargeType = data.ChargeType;
   characteristics.ChargeDuration = data.ChargeDuration;
-  characteristics.ShotDuration = data.ShotDuration;
+  characteristics.ShotDuration = std::max(data.ShotDuration, 0.0f);
   characteristics.ReloadType = data.ReloadType;
   characteristics.ReloadDurationMultiplier = data.ReloadDurationMultiplier;
   characteristics.DecreaseDamageStartDistanceMultiplier = data.DecreaseDamageStartDistanceMultiplier;

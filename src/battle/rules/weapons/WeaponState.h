@@ -223,6 +223,7 @@ struct MagazineCache {
   core::UniqueId Id;
   int32_t CartridgesHash = -1;
   items::ItemPtr MagazineItem;
+  core::UniqueId MissingId;  // whose item hasn't come yet
 };
 
 // The light on a firearm that tells when it will fire by itself.

@@ -35,6 +35,8 @@ const engine::Logger _logger = engine::Logger::Get("WeaponUpdateSystem");
 core::ConfigVar* _infiniteMagazine;
 core::ConfigVar* _hipFireDestabilization;
 
+constexpr int kMaxShotsPerTick = 20;  // what a weapon would fire beyond that is lost
+
 float TrimTime(float seconds) {
   return core::Quantization::Trim(seconds, 10'000);
 }
@@ -186,11 +188,13 @@ class FirearmAction {
       return Set(Action::Idle);
     }
     Set(Action::Attack);
+    int shotsLeft = kMaxShotsPerTick;
     do {
       _predicted.LastTickRemainder = elapsed - shotDuration;
       Shoot(false);
       elapsed = _predicted.LastTickRemainder;
-    } while (shotDuration != 0 && elapsed > shotDuration);
+    } while (shotDuration != 0 && elapsed > shotDuration && --shotsLeft > 0);
+    if (shotsLeft == 0) elapsed = 0;
     _predicted.LastTickRemainder = TrimTime(_time.TickDuration - elapsed);
   }
 

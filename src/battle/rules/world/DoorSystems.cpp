@@ -12,7 +12,6 @@
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/operations/DecreaseDurabilityItemOperation.h"
-#include "net/rpc/RpcConnectionId.h"
 
 namespace battle {
 
@@ -117,7 +116,7 @@ bool DoorInteractionSystem::TryUnlockDoor(const Door& door, const Interaction& i
       DoorsSystemUtils::FindKey(_battleSession->GetPlayerItemsProvider(interaction.PlayerId), door.KeyTemplateId);
   return key && _battleSession->ItemsOperationProcessor().Execute(
                     std::make_shared<items::DecreaseDurabilityItemOperation>(key->Id(), 1.0f), {},
-                    net::RpcConnectionId::Of(_battleSession->GetPlayerConnection(interaction.PlayerId)));
+                    _battleSession->GetPlayerConnectionId(interaction.PlayerId));
 }
 
 void DoorInteractionSystem::Use(Entity doorEntity) {

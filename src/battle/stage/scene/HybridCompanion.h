@@ -71,6 +71,9 @@ class HybridCompanionLink {
   engine::Ref<engine::SceneObject> _companion;
 };
 
+// Its request has failed: it will never have a companion.
+struct HybridCompanionFailedTag {};
+
 // Null when the entity has none, or not yet.
 engine::SceneObject* FindCompanion(const engine::World& world, engine::Entity entity);
 // Makes an object that is there the entity's companion. It outlives the entity.

@@ -144,6 +144,7 @@ void HybridCompanionSystem::UpdateAssetCompanions() {
     } else {
       _logger.Error("Can't load the companion's asset (AssetAddress={AssetAddress})",
                     world.Get<HybridCompanionAssetTemplate>(entity)->AssetAddress);
+      world.Add(entity, HybridCompanionFailedTag());
     }
     world.Add(entity, LoadedStateTag());
     world.Remove<LoadingState>(entity);
@@ -163,7 +164,10 @@ void HybridCompanionSystem::AttachCompanionToEntity(Entity entity, engine::Scene
                                                     TransformationCopyType copyType, const UniqueId& visualId) {
   engine::World& world = GetWorld();
   world.Add(entity, LoadedStateTag());
-  if (!companion) return;
+  if (!companion) {
+    world.Add(entity, HybridCompanionFailedTag());
+    return;
+  }
   world.Add(entity, HybridCompanionSystemState{companion, visualId});
   LinkCompanion(entity, *companion, copyType, world);
 }

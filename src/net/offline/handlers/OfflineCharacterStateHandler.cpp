@@ -11,10 +11,13 @@ namespace net {
 
 namespace {
 
-// A battle server of this process runs as long as the process does.
 class OfflineSessionServerPlatformManager final : public meta::ISessionServerPlatformManager {
  public:
-  engine::Task<bool> IsSessionActive(std::string, std::string) override { co_return true; }
+  explicit OfflineSessionServerPlatformManager(bool isActive) : _isActive(isActive) {}
+  engine::Task<bool> IsSessionActive(std::string, std::string) override { co_return _isActive; }
+
+ private:
+  const bool _isActive;
 };
 
 void SetEquipment(meta::EquipmentResponse& response, items::EquipmentDtoResult equipment) {
@@ -62,7 +65,8 @@ void OfflineCharacterStateHandler::RegisterHandlers(HandlerRegistration& registr
         _metaServer.LeaderboardManager().UpdateNickname(context.GetAccountId(), request.Nickname);
         response.Result.emplace();
       });
-  registration.Add<meta::CancelLastSessionRequest>([this](const auto&, const auto&) { return CancelLastSession(); });
+  registration.Add<meta::CancelLastSessionRequest>(
+      [this](const auto&, const OfflineCaller& caller) { return CancelLastSession(caller.AccountId); });
   registration.Add<meta::GetSessionForReconnectHttpRequest>(
       [this](const auto&, const OfflineCaller& caller) { return GetSessionForReconnect(caller.AccountId); });
   registration.AddForAccount<meta::FirstLinkToExternalLoginProviderRequest>(
@@ -75,12 +79,17 @@ void OfflineCharacterStateHandler::RegisterHandlers(HandlerRegistration& registr
       });
 }
 
-meta::CancelLastSessionResponse OfflineCharacterStateHandler::CancelLastSession() {
-  _cancelationRequested = !_cancelationRequested;
+engine::Task<meta::CancelLastSessionResponse> OfflineCharacterStateHandler::CancelLastSession(
+    core::UniqueId accountId) {
   meta::CancelLastSessionResponse response;
-  response.State =
-      _cancelationRequested ? meta::SessionState::CancelationRequested : meta::SessionState::CancelationCompleted;
-  return response;
+  const auto context = _metaServer.GetAccountContext(accountId);
+  if (!context) {
+    HandlerRegistration::SetError(response, "No context");
+    co_return response;
+  }
+  const auto platform = std::make_shared<OfflineSessionServerPlatformManager>(_metaServer.IsServerBattleState());
+  response.State = co_await meta::GameSessionManagerUtils::CancelLastSession(context, platform);
+  co_return response;
 }
 
 engine::Task<meta::GetSessionForReconnectHttpResponse> OfflineCharacterStateHandler::GetSessionForReconnect(
@@ -91,7 +100,8 @@ engine::Task<meta::GetSessionForReconnectHttpResponse> OfflineCharacterStateHand
     HandlerRegistration::SetError(response, "No context");
     co_return response;
   }
-  const auto platform = std::make_shared<OfflineSessionServerPlatformManager>();
+  // Who can't return after all is told so by the battle server.
+  const auto platform = std::make_shared<OfflineSessionServerPlatformManager>(true);
   response.SessionServerInformation = co_await meta::GameSessionManagerUtils::GetSessionForReconnect(context, platform);
   co_return response;
 }

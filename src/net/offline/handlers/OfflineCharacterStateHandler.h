@@ -16,10 +16,9 @@ class OfflineCharacterStateHandler final : public IOfflineHandler, public engine
 
  private:
   engine::Task<meta::GetSessionForReconnectHttpResponse> GetSessionForReconnect(core::UniqueId accountId);
-  meta::CancelLastSessionResponse CancelLastSession();
+  engine::Task<meta::CancelLastSessionResponse> CancelLastSession(core::UniqueId accountId);
 
   OfflineMetaServer& _metaServer;
-  bool _cancelationRequested = false;
 };
 
 }  // namespace net

@@ -1,5 +1,7 @@
 #include "net/offline/handlers/OfflineInAppPurchaseHandler.h"
 
+#include <unordered_set>
+
 #include "engine/tasks/FrameWaits.h"
 #include "meta/payments/PaymentServices.h"
 #include "meta/purchases/InAppPurchaseComponent.h"
@@ -18,12 +20,15 @@ namespace {
 constexpr double kProductsDelay = 1000;
 constexpr double kPurchaseDelay = 2000;
 
-// Sells all products that are paid in that way.
+// Gives all products that are paid in that way, which is without money: its tokens are mere numbers of purchases.
 class OfflinePurchaseService final : public meta::IPurchaseService {
  public:
-  OfflinePurchaseService(meta::PaymentServiceType type, meta::PaymentType paymentType,
+  OfflinePurchaseService(OfflineMetaServer& metaServer, meta::PaymentServiceType type, meta::PaymentType paymentType,
                          const items::IItemTemplatesRepository& itemTemplatesRepository)
-      : _type(type), _paymentType(paymentType), _itemTemplatesRepository(itemTemplatesRepository) {}
+      : _metaServer(metaServer),
+        _type(type),
+        _paymentType(paymentType),
+        _itemTemplatesRepository(itemTemplatesRepository) {}
 
   meta::PaymentServiceType Type() const override { return _type; }
   Task<meta::SkuSet> GetActiveSkus() override {
@@ -34,21 +39,33 @@ class OfflinePurchaseService final : public meta::IPurchaseService {
     }
     co_return skus;
   }
-  Task<std::optional<meta::SkuSet>> GetPurchasedSkus(core::UniqueId) override { co_return std::nullopt; }
+  Task<meta::SkuSet> GetPurchasedSkus(core::UniqueId accountId) override {
+    const std::vector<std::string>& skus = _metaServer.PurchasedSkus(accountId);
+    co_return meta::SkuSet(skus.begin(), skus.end());
+  }
+  void AddPurchasedSku(const core::UniqueId& accountId, const std::string& sku) override {
+    _metaServer.PurchasedSkus(accountId).push_back(sku);
+  }
+  bool ShowsPurchased() const override { return false; }
+  Task<bool> AcceptToken(core::UniqueId, std::string, std::string token) override {
+    co_return !token.empty() && _acceptedTokens.insert(std::move(token)).second;
+  }
 
  private:
+  OfflineMetaServer& _metaServer;
   const meta::PaymentServiceType _type;
   const meta::PaymentType _paymentType;
   const items::IItemTemplatesRepository& _itemTemplatesRepository;
+  std::unordered_set<std::string> _acceptedTokens;
 };
 
 std::vector<std::unique_ptr<meta::IPurchaseService>> MakeServices(
-    const items::IItemTemplatesRepository& itemTemplatesRepository) {
+    OfflineMetaServer& metaServer, const items::IItemTemplatesRepository& itemTemplatesRepository) {
   std::vector<std::unique_ptr<meta::IPurchaseService>> services;
-  services.push_back(std::make_unique<OfflinePurchaseService>(meta::PaymentServiceType::RewardedAd,
+  services.push_back(std::make_unique<OfflinePurchaseService>(metaServer, meta::PaymentServiceType::RewardedAd,
                                                               meta::PaymentType::RewardedAd, itemTemplatesRepository));
-  services.push_back(std::make_unique<OfflinePurchaseService>(meta::PaymentServiceType::Free, meta::PaymentType::Free,
-                                                              itemTemplatesRepository));
+  services.push_back(std::make_unique<OfflinePurchaseService>(metaServer, meta::PaymentServiceType::Free,
+                                                              meta::PaymentType::Free, itemTemplatesRepository));
   return services;
 }
 
@@ -64,7 +81,7 @@ OfflineInAppPurchaseHandler::OfflineInAppPurchaseHandler(OfflineMetaServer& meta
       _purchaseManager(
           itemTemplatesRepository, _itemOperationManager,
           [&metaServer](const core::UniqueId& accountId) { metaServer.RequestContextSave(accountId); },
-          MakeServices(itemTemplatesRepository)) {}
+          MakeServices(metaServer, itemTemplatesRepository)) {}
 
 void OfflineInAppPurchaseHandler::RegisterHandlers(HandlerRegistration& registration) {
   registration.Add<meta::GetProductsApi::Request>(
@@ -104,7 +121,8 @@ Task<ProductPurchasePaidApi::Response> OfflineInAppPurchaseHandler::ProductPurch
     ProductPurchasePaidApi::Request request, core::UniqueId accountId) {
   ProductPurchasePaidApi::Response response;
   if (const std::shared_ptr<meta::AccountContext> context = _metaServer.GetAccountContext(accountId)) {
-    response.ResultOperation = co_await _purchaseManager.ProductPurchasePaid(context, request.ServiceType, request.Sku);
+    response.ResultOperation = co_await _purchaseManager.ProductPurchasePaid(context, request.ServiceType, request.Sku,
+                                                                             std::move(request.Token));
     co_await engine::Delay(kPurchaseDelay);
   } else {
     HandlerRegistration::SetError(response, "No context");

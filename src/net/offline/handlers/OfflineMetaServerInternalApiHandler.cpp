@@ -18,8 +18,9 @@ void OfflineMetaServerInternalApiHandler::RegisterHandlers(HandlerRegistration& 
       [this](const auto& request, const auto&) { return AccountStartedSession(request); });
   registration.Add<AccountFinishedSessionApi::Request>(
       [this](const auto& request, const auto&) { return AccountFinishedSession(request); });
-  registration.Add<SessionFinishedApi::Request>([&registration](const auto& request, const auto&) {
+  registration.Add<SessionFinishedApi::Request>([this, &registration](const auto& request, const auto&) {
     const items::SessionEquipmentDto& left = request.SessionEquipmentDto;
+    _metaServer.RequestContextSave(left.AccountId);
     return registration.AnswerForAccount(left.AccountId, request, [&left](auto& context, const auto&, auto&) {
       if (left.LeftInSessionItems)
         meta::GlobalMapMissionManagerUtils::UpdateInsuranceMissions(left.SessionId, *left.LeftInSessionItems, context);

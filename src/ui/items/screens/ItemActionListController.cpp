@@ -23,6 +23,7 @@
 #include "ui/items/screens/ItemSelectionController.h"
 #include "ui/items/screens/SplitItemController.h"
 #include "ui/items/views/ItemsInteractionManager.h"
+#include "ui/screens/InputLock.h"
 #include "ui/screens/UiManager.h"
 
 namespace ui {
@@ -240,24 +241,13 @@ void ItemActionListController::Inspect(const items::Item& item, std::function<vo
     if (continuation) continuation();
     return;
   }
-  SetWaiting(true);
-  const bool isSent = Execute(operation, [self = engine::Ref(this), continuation = std::move(continuation)](
-                                             const items::IItemsOperationProcessor::OperationResult& result) {
+  const InputLock lock(Object().FindAbove<UiManager>(), _inspectButton.Get());
+  Execute(operation, [self = engine::Ref(this), lock, continuation = std::move(continuation)](
+                         const items::IItemsOperationProcessor::OperationResult& result) {
     if (!self) return;
-    self.Get()->SetWaiting(false);
     if (!result.Success) return self.Get()->_uiManager->ShowMessageBox(result.ErrorInfo, true);
     if (continuation && self.Get()->IsVisible()) continuation();
   });
-  if (!isSent) SetWaiting(false);
-}
-
-void ItemActionListController::SetWaiting(bool waiting) {
-  if (UiManager* lockedUi = std::exchange(_lockedUi, nullptr).Get()) lockedUi->SetInputEnabled(true);
-  if (waiting) {
-    _lockedUi = Object().FindAbove<UiManager>();
-    if (_lockedUi) _lockedUi.Get()->SetInputEnabled(false);
-  }
-  if (ButtonController* button = _inspectButton.Get()) button->SetOperationInProgress(waiting);
 }
 
 void ItemActionListController::CancelInspection(const ItemInformationController& panel) const {

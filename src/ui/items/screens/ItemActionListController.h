@@ -17,7 +17,6 @@ namespace ui {
 
 class ButtonController;
 class SplitItemController;
-class UiManager;
 
 // What the player gets on tapping an item: the panel that tells all about it, or first a few buttons beside its cell
 // that open the panel. There is one panel for the player's own items and one for those of somebody else, which can both
@@ -64,7 +63,6 @@ class ItemActionListController final : public GenericController<BaseView>,
   void OnCreate() override;
   void OnStart() override;
   void OnLateUpdate() override;
-  void OnDestroy() override { SetWaiting(false); }
 
   bool ShowDescriptionFirst(const items::Item& item) const override;
   bool IsNeedShowContainerView(const ItemInformationController& panel, const items::Item& item) const override;
@@ -88,8 +86,6 @@ class ItemActionListController final : public GenericController<BaseView>,
   void Inspect(const items::Item& item, std::function<void()> continuation);
   items::ItemOperationPtr MakeInspection(const items::Item& item) const;
   void CancelInspection(const ItemInformationController& panel) const;
-  // For an answer of the meta services.
-  void SetWaiting(bool waiting);
   // False when it was refused here.
   bool Execute(const items::ItemOperationPtr& operation,
                items::IItemsOperationProcessor::ResultCallback resultCallback = {}) const;
@@ -110,7 +106,6 @@ class ItemActionListController final : public GenericController<BaseView>,
   bool _alignToLeft = true;
   engine::Ref<engine::RectTransform> _targetButtonRectTransform;  // the cell
   std::function<void()> _onExpandCallback;                        // what the buttons do
-  engine::Ref<UiManager> _lockedUi;                               // while an answer is awaited
 
   battle::IUiManager* _uiManager = nullptr;
   items::IItemsOperationProcessor* _itemsOperationProcessor = nullptr;

@@ -14,13 +14,14 @@
 #include "items/model/ItemUtils.h"
 #include "items/operations/IItemsOperationProcessor.h"
 #include "items/operations/Utils.h"
-#include "meta/guidance/GuidanceEvents.h"
 #include "meta/payments/IWallet.h"
 #include "meta/shops/LobbyShopManager.h"
 #include "meta/shops/SellOperation.h"
 #include "meta/shops/ShopComponent.h"
 #include "ui/items/screens/ItemMessageBoxController.h"
 #include "ui/items/screens/ItemSelectionController.h"
+#include "ui/screens/InputLock.h"
+#include "ui/screens/UiManager.h"
 
 namespace ui {
 
@@ -128,12 +129,6 @@ void SellItemController::Confirm(const items::ItemPtr& item, int32_t quantity) {
       true);
 }
 
-static void SetInputEnabled(core::EventManager& eventManager, bool enabled) {
-  meta::SetInputEnabledEventArgs e;
-  e.Enabled = enabled;
-  eventManager.Publish(std::move(e));
-}
-
 void SellItemController::Sell(const core::UniqueId& itemId, int32_t quantity) {
   const auto operation = std::make_shared<meta::SellItemOperationRequest>();
   operation->ShopId = Shop().Shop.Id;
@@ -141,9 +136,8 @@ void SellItemController::Sell(const core::UniqueId& itemId, int32_t quantity) {
   operation->SellingItems = {{itemId, quantity}};
   _selection->StopInteraction();
   // Nothing else until the money is there.
-  SetInputEnabled(*_eventManager, false);
-  _itemsOperationProcessor->Execute(
-      operation, [eventManager = _eventManager](const auto&) { SetInputEnabled(*eventManager, true); });
+  const InputLock lock(Object().FindAbove<UiManager>());
+  _itemsOperationProcessor->Execute(operation, [lock](const auto&) {});
 }
 
 void SellItemController::ShowLowBalance() {

@@ -10,6 +10,7 @@
 #include "core/locale/LocalizationUtils.h"
 #include "core/time/DateTimeUtils.h"
 #include "engine/base/Numeric.h"
+#include "engine/base/Text.h"
 #include "engine/base/TextFormat.h"
 #include "engine/ui/Label.h"
 #include "items/components/AuthenticatorChipComponent.h"
@@ -94,7 +95,7 @@ std::string CountText(int32_t quantity) {
 }
 
 std::string NicknameText(const items::AccountNickname& nickname) {
-  return nickname.FullName ? *nickname.FullName
+  return nickname.FullName ? engine::EscapeMarkup(*nickname.FullName)
                            : battle::TextOf(nickname.FirstName) + " " + battle::TextOf(nickname.LastName);
 }
 

@@ -1,0 +1,150 @@
+#include "GameEntryFixture.h"
+#include "core/prefs/AccountPreferences.h"
+#include "engine/base/Error.h"
+#include "engine/entity/World.h"
+#include "engine/replication/Net.h"
+#include "engine/testing/LocalHttpServer.h"
+#include "meta/account/AccountContext.h"
+#include "net/NetworkConfigVars.h"
+#include "net/offline/OfflineAccount.h"
+#include "net/offline/OfflineMetaServer.h"
+#include "net/session/BattleServerConnection.h"
+
+namespace app {
+
+namespace {
+
+class FailureTest : public GameEntryTest {
+ protected:
+  FailureTest() { core::AccountPreferences::Shared().AcceptTermsAndPolicy(); }
+
+  // Until there is something to read, or the player is in. Meanwhile that asset can't be loaded.
+  void LookForARaid(const std::string& missing = "") {
+    log.Clear();
+    ASSERT_TRUE(StepWithout(missing, [this] {
+      if (const auto* lobby = engine::FindInScenes<ui::LobbyUiController>()) lobby->FindMatchButton().Click();
+      return !Message().empty() || IsInRaid();
+    })) << log.Text();
+  }
+  template <class Test>
+  bool StepWithout(const std::string& missing, Test test) {
+    const bool isReached = StepUntil([&] {
+      host.FailLoad(missing);
+      host.Assets().Hold(missing);
+      return test();
+    });
+    host.FinishLoad(missing);
+    return isReached;
+  }
+  bool IsInRaid() const { return HasLogged("Player spawned"); }
+};
+
+}  // namespace
+
+TEST_F(FailureTest, ARaidThatCanNotBeLoadedLeadsToTheLobbyAndTheNextOneWorks) {
+  for (const char* missing : {"Scenes/Depot.scene", "UI/Screens/RaidGuidanceView"}) {
+    Start({"--client_server"});
+    LookForARaid(missing);
+    EXPECT_TRUE(Message().starts_with("Something went wrong")) << missing << Message();
+    EXPECT_EQ(log.Count(engine::LogLevel::Error, "A state of the client has failed"), 1) << missing << log.Text();
+    Answer("Something went wrong");
+    LookForARaid();
+    EXPECT_TRUE(IsInRaid()) << missing << log.Text();
+  }
+}
+
+TEST_F(FailureTest, ATakenPortIsNamedAndTheNextRaidBeginsOnceItIsFree) {
+  Start({"--client_server"});
+  const uint16_t port = net::NetworkConfigVars::SessionServerPort();
+  engine::World& otherProgram = engine::Worlds::Create("Other program", engine::WorldKind::Server);
+  ASSERT_TRUE(otherProgram.Net().Listen(port));
+  for (int i = 0; i < 2; ++i) {
+    LookForARaid();
+    Answer("Another program uses port " + std::to_string(port));
+  }
+  otherProgram.Dispose();
+  LookForARaid();
+  EXPECT_TRUE(IsInRaid()) << log.Text();
+}
+
+TEST_F(FailureTest, TheGameTriesAgainWhenItCanNotBegin) {
+  for (const char* missing : {"Repositories/quests.json", "UI/Screens/LobbyView"}) {
+    log.Clear();
+    Start({"--client"});
+    ASSERT_TRUE(StepWithout(missing, [] { return !Message().empty(); })) << missing << log.Text();
+    Answer("Something went wrong");
+    EXPECT_TRUE(StepUntilHome()) << missing << log.Text();
+  }
+}
+
+TEST_F(FailureTest, PlayersLearnWhyTheyAreNotInTheRaid) {
+  Start({"--client"}, "Scenes/Yard.scene");
+  Answer("The battle server does not answer");
+
+  // The one that should play the first raid can't begin.
+  Start({"--client_server"}, "Scenes/Logo.scene", {{"game.skip_tutorial", "false"}});
+  ASSERT_TRUE(StepUntil([this] { return entry->IsTutorial() && !Server()->IsIdleState(); })) << log.Text();
+  Server()->Fail(std::make_exception_ptr(engine::Error("No memory is left")));
+  Answer("Something went wrong, and the game had to stop there. Reason: No memory is left");
+  EXPECT_FALSE(entry->IsTutorial());
+}
+
+TEST_F(FailureTest, HomeOffersTheWayBackToARaidThatGoesOn) {
+  Start({"--client_server"});
+  ASSERT_TRUE(StepUntilHome()) << log.Text();
+  ClientGameLoop& client = Client();
+  const auto account = entry->RootScope().Get<net::OfflineMetaServer>().GetAccountContext(client.AccountId());
+  for (const bool returns : {false, true}) {
+    account->CurrentSession = net::OfflineMetaServer::CreateSession("127.0.0.1", "", "raid");
+    account->CurrentSession->State = meta::SessionState::ConnectedAfterStarted;
+    client.SetState(std::make_unique<ClientShelterState>(client));
+    Answer("Your last raid is still running", returns);
+  }
+  EXPECT_TRUE(StepUntil([this] { return IsInRaid(); })) << log.Text();
+
+  // Without a word he would think that he has left it.
+  configuration->ConfigVars().Get("game.try_restore_connection_for")->SetValue("0");
+  net::BattleServerConnection(client.World()).Disconnect();
+  Answer("The battle server does not answer");
+}
+
+TEST_F(FailureTest, ContentThatCanNotBeHadIsAskedForAtTheNextStart) {
+  const engine::LocalHttpServer metaServer([](const engine::HttpRequest&) {
+    return engine::HttpResponse{
+        200, R"({"Result": {"ContentVersionId": "2", "ContentVersionUrl": "https://127.0.0.1:1/content"}})"};
+  });
+  Start({"--client"}, "Scenes/Logo.scene",
+        {{"network.meta_server_api_mode", "online"},
+         {"network.auth_service_api_base_url", metaServer.Url().c_str()},
+         {"game.check_and_download_update_enabled", "true"}});
+  ASSERT_TRUE(StepUntil([] { return engine::FindInScenes<ui::LobbyUiController>(); })) << log.Text();
+  EXPECT_TRUE(HasLogged("the old one goes on to serve")) << log.Text();
+  EXPECT_EQ(core::AccountPreferences::Shared().GetContentVersionId(), "");
+}
+
+TEST_F(FailureTest, ServersThatCanNotPlayEndWithAnError) {
+  const engine::LocalHttpServer metaServer([](const engine::HttpRequest&) {
+    return engine::HttpResponse{200, R"({"ErrorInfo": {"Message": "Wrong key"}})"};
+  });
+  struct Case {
+    const char* missing;
+    const char* empty;
+    const char* metaServerMode;
+    const char* reason;
+  };
+  for (const Case& c : {Case{"", "", "online", "Can't login as session server"},
+                        {"Scenes/Yard.scene", "", "offline", "Failed to load Scenes/Yard.scene"},
+                        {"", "Repositories/item_templates.json", "offline", "from item_templates.json"}}) {
+    host.Assets().AddFile(c.empty, "");
+    exitCode.reset();
+    log.Clear();
+    Start({"--server", "--map", "Yard"}, "Scenes/Logo.scene",
+          {{"network.meta_server_api_mode", c.metaServerMode},
+           {"network.auth_service_api_base_url", metaServer.Url().c_str()}});
+    EXPECT_TRUE(StepWithout(c.missing, [this] { return exitCode.has_value(); })) << log.Text();
+    EXPECT_EQ(exitCode, 1) << c.reason;
+    EXPECT_TRUE(HasLogged(c.reason)) << log.Text();
+  }
+}
+
+}  // namespace app
