@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <ctime>
 
-#include "RunningRaid.h"
 #include "battle/raid/RaidSession.h"
 #include "battle/rules/character/CharacterState.h"
 #include "battle/rules/input/SprintSettings.h"
