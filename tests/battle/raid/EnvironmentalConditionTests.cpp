@@ -1,7 +1,7 @@
+#include <map>
 
 #include "ClientItems.h"
 #include "battle/raid/RaidSession.h"
-#include <map>
 #include "battle/raid/scripting/SessionServerScriptingContext.h"
 #include "battle/rules/attributes/AttributesHolders.h"
 #include "battle/rules/character/CharacterAttributes.h"

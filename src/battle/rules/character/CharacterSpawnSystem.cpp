@@ -20,7 +20,6 @@
 #include "battle/rules/items/ItemEntityComponents.h"
 #include "battle/rules/items/ItemMessages.h"
 #include "battle/rules/locomotion/Ladders.h"
-#include "battle/rules/ragdoll/RagdollUtils.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/session/SessionEvents.h"
 #include "battle/rules/weapons/AutoShoot.h"
@@ -326,7 +325,7 @@ void CharacterSpawnHandlerSystem::Complete(Entity character) {
     _logger.Info("Spawning character for player id {PlayerId} already dead, DeathTick={DeathTick}).", playerId,
                  deathTick);
     world.Add(character, IsDeadState{.DeathPosition = PoseOf(world, character).position,
-                                     .RagdollEnabled = RagdollUtils::UsesRagdoll(settings),
+                                     .RagdollEnabled = settings.IsRagdollEnabled(),
                                      .IsSpawnedDead = true,
                                      .Tick = deathTick});
     world.Add(character, IsDeadTag());

@@ -2,7 +2,6 @@
 
 #include "battle/rules/character/CharacterSettings.h"
 #include "battle/rules/damage/DamageMessages.h"
-#include "battle/rules/ragdoll/RagdollUtils.h"
 #include "battle/rules/session/BattleSession.h"
 #include "engine/entity/Transforms.h"
 #include "engine/entity/World.h"
@@ -160,7 +159,7 @@ void IsDeadMessageClientHandleSystem::Handle(Entity character, const IsDeadMessa
                                           .DeathType = message.AnimationType,
                                           .DeathPosition = PoseOf(world, character).position,
                                           .DeathRandomizer = message.DeathRandomizer,
-                                          .RagdollEnabled = settings && RagdollUtils::UsesRagdoll(settings->Value),
+                                          .RagdollEnabled = settings && settings->Value.IsRagdollEnabled(),
                                           .EnableRagdollInstantly = message.EnableRagdollInstantly};
   state.Tick = tick;
   Commands().Add(character, state);

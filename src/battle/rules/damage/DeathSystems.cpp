@@ -99,7 +99,7 @@ IsDeadState HandleDeathServerSystem::MakeDeadState(Entity character, const Damag
                         engine::Xorshift32::FromSeed(lastHit.RandomSeed).NextIndex(animationsCount)),
                     .Tick = tick};
   if (!settings) return state;
-  state.RagdollEnabled = RagdollUtils::UsesRagdoll(settings->Value);
+  state.RagdollEnabled = settings->Value.IsRagdollEnabled() && RagdollUtils::IsRagdollEnabled();
   state.EnableRagdollInstantly = settings->Value.IsRagdollActivateAfterAnimation() && locomotion &&
                                  CheckIfRagdollMustBeEnabledInstantly(settings->Value, *locomotion, lastHit);
   if (state.RagdollEnabled)

@@ -3,6 +3,7 @@
 #include "battle/rules/character/CharacterSettings.h"
 #include "battle/rules/damage/BodyPartLink.h"
 #include "battle/rules/ragdoll/CharacterRagdollController.h"
+#include "battle/rules/ragdoll/RagdollUtils.h"
 #include "battle/rules/world/HitColliderQuery.h"
 #include "battle/stage/animation/AnimatorLink.h"
 #include "battle/stage/scene/HybridCompanion.h"
@@ -51,14 +52,17 @@ void CharacterRagdollSpawnSystem::OnCreate() {
               .All<RagdollTemplateLink, RagdollTemplateLoadedTag, HybridCompanionLink, CharacterSettings, BodyPartsList,
                    IsDeadState>()
               .None<RagdollState>();
-  _withoutFigure = NewQuery().All<IsDeadState, HybridCompanionFailedTag>();
+  _withoutRagdoll = NewQuery().All<IsDeadState>().None<RagdollState>();
   _inactive = NewQuery().All<RagdollInstanceLink, HybridCompanionLink>().None<AnimatorExclude>();
   _hitColliders = NewQuery().All<HitColliderOwner, BodyPartLink>();
 }
 
 void CharacterRagdollSpawnSystem::OnUpdate() {
   Each(_dead, [this](Entity character) { Spawn(character); });
-  Each(_withoutFigure, [this](Entity character) { GetWorld().Get<IsDeadState>(character)->RagdollEnabled = false; });
+  Each(_withoutRagdoll, [this](Entity character) {
+    if (!RagdollUtils::IsRagdollEnabled() || GetWorld().Has<HybridCompanionFailedTag>(character))
+      GetWorld().Get<IsDeadState>(character)->RagdollEnabled = false;
+  });
   ActivateRagdoll();
 }
 

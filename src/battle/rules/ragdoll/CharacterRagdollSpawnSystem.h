@@ -45,7 +45,7 @@ class CharacterRagdollSpawnSystem final : public engine::System {
   void InitializeRagdollController(const Ragdoll& ragdoll, const IsDeadState& death) const;
   void ActivateRagdoll();
 
-  engine::EntityQuery _dead, _withoutFigure, _inactive, _hitColliders;
+  engine::EntityQuery _dead, _withoutRagdoll, _inactive, _hitColliders;
 };
 
 }  // namespace battle

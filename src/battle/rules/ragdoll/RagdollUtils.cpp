@@ -6,7 +6,6 @@
 #include "engine/entity/CommandBuffer.h"
 #include "engine/math/Rotation.h"
 #include "engine/math/Vector.h"
-#include "items/components/CharacterComponent.h"
 
 namespace battle::RagdollUtils {
 
@@ -25,9 +24,6 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
 
 bool IsRagdollEnabled() {
   return _enabled->BoolValue();
-}
-bool UsesRagdoll(const items::CharacterSettingsData& settings) {
-  return IsRagdollEnabled() && settings.IsRagdollEnabled();
 }
 float DeadSpawnedImpactPower() {
   return _deadSpawnedImpactPower->FloatValue();

@@ -11,16 +11,11 @@ class ConfigVarManager;
 namespace engine {
 class CommandBuffer;
 }
-namespace items {
-struct CharacterSettingsData;
-}
 
 namespace battle::RagdollUtils {
 
 void RegisterConfigVars(core::ConfigVarManager& vars);
 bool IsRagdollEnabled();
-// Whether characters with these settings have one when they die, if it can be made.
-bool UsesRagdoll(const items::CharacterSettingsData& settings);
 float DeadSpawnedImpactPower();
 
 // How a character falls that was hit from that direction: fills the type of its death and the side of the hit.
