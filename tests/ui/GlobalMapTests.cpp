@@ -151,6 +151,19 @@ TEST_F(GlobalMapTest, HurtPlayersAreOfferedARepair) {
   events.Publish(battle::MatchmakingCanceledEventArgs());
   Pass(1);
   PutInStash(meta::Coins, {0, 0}, 100);
+
+  Tap(0);
+  Box()->ConfirmButton().Click();
+  for (int i = 0; i < 50; ++i) {
+    app.Step(0.02);
+    events.Update();
+  }
+  processor.Abort({});  // there will be no answer
+  Pass();
+  EXPECT_EQ(ShownMessage(), "repair-failed");
+  Box()->ConfirmButton().Click();
+  Pass(1);
+
   choose(&MessageBox::ConfirmButton);
   EXPECT_EQ(calls, "Depot ");
   EXPECT_EQ(health.GetHealth(), 100);

@@ -96,15 +96,17 @@ void GlobalMapFakeController::OfferRepair() {
       true, [this] { StartDeploying(); }, [this] { _state = State::Idle; });
 }
 
-engine::Task<> GlobalMapFakeController::RepairAndStartDeploy() {
+void GlobalMapFakeController::RepairAndStartDeploy() {
+  using Repair = engine::Task<items::IItemsOperationProcessor::OperationResult>;
   _busyIndicator.Get()->SetVisible(true);
   const auto request = std::make_shared<items::RepairFullBodyOperationRequest>();
-  const items::IItemsOperationProcessor::OperationResult result =
-      co_await _itemsOperationProcessor->ExecuteAsync(request);
-  _busyIndicator.Get()->SetVisible(false);
-  if (result.Success) co_return StartDeploying();
-  _state = State::Idle;
-  Ui().ShowMessageBox(_instantRepairError, {});
+  _itemsOperationProcessor->ExecuteAsync(request).Then(*this, [this](const Repair& repair) {
+    _busyIndicator.Get()->SetVisible(false);
+    // It is cancelled when an operation before it was refused.
+    if (repair.State() == engine::TaskState::Done && repair.Result().Success) return StartDeploying();
+    _state = State::Idle;
+    Ui().ShowMessageBox(_instantRepairError, {});
+  });
 }
 
 // --- The search

@@ -99,7 +99,7 @@ class GlobalMapFakeController final : public GenericController<BaseView> {
   void OnDeployButtonClicked(const meta::GlobalMapLocation& location, GlobalMapLocationInformationController& panel);
   void OnUpdateAutoRepair();
   void OfferRepair();
-  engine::Task<> RepairAndStartDeploy();
+  void RepairAndStartDeploy();
   void StartDeploying();
   void OnCancelDeployButtonClicked();
   void SubscribeToEvents();

@@ -220,6 +220,7 @@ TEST_F(ItemInteractionTest, GathersItemsOnceForAllQuestions) {
 TEST_F(ItemInteractionTest, InputComesBackAlsoForOperationsThatAreNeverAnswered) {
   const items::Item& board = PutInStash(meta::Board, {0, 0});
   metaSide.StashItem->Container()->RemoveItem(board.Id());
+  metaSide.Items.Erase(board.Id());
   std::string answers;
   for (const items::Cell cell : {items::Cell{3, 3}, items::Cell{5, 5}}) {
     processor.Execute(
