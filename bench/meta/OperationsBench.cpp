@@ -1,8 +1,8 @@
 #include <benchmark/benchmark.h>
 
-#include "metatest/TestAccountContext.h"
 #include "items/operations/AddItemOperation.h"
 #include "meta/operations/ItemsOperationContextFactory.h"
+#include "metatest/TestAccountContext.h"
 
 // What a player does to one item must not depend on how many there are.
 namespace meta {

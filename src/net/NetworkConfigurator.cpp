@@ -24,8 +24,8 @@ void Override(int32_t& value, const core::ConfigVar& with) {
 }  // namespace
 
 void NetworkConfigurator::RegisterConfigVars(core::ConfigVarManager& vars) {
-  vars.RegisterConfigVar(_distanceImportanceEnabled, {"network.ghost_distance_importance.enabled", "true",
-                                                      "Enable ghost distance importance"});
+  vars.RegisterConfigVar(_distanceImportanceEnabled,
+                         {"network.ghost_distance_importance.enabled", "true", "Enable ghost distance importance"});
   vars.RegisterConfigVar(_distanceImportanceTileSize, {"network.ghost_distance_importance.tile_size", "32",
                                                        "Specifies grid step of ghost distance importance"});
   vars.RegisterConfigVar(_distanceImportanceTileBorderWidth,

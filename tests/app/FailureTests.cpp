@@ -1,4 +1,5 @@
 #include "GameEntryFixture.h"
+#include "app/client/ClientStates.h"
 #include "core/prefs/AccountPreferences.h"
 #include "engine/base/Error.h"
 #include "engine/entity/World.h"

@@ -1,12 +1,12 @@
 #include <gtest/gtest.h>
 
-#include "metatest/TestAccountContext.h"
 #include "engine/testing/LogCapture.h"
 #include "engine/testing/TestFrames.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/operations/ItemOperationBases.h"
 #include "items/operations/ItemOperationResponses.h"
 #include "meta/operations/ItemOperationManager.h"
+#include "metatest/TestAccountContext.h"
 
 namespace meta {
 

@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "metatest/TestAccountContext.h"
 #include "items/account/AccountComponent.h"
 #include "meta/account/AccountDto.h"
 #include "meta/matchmaking/MatchmakingManagerUtils.h"
+#include "metatest/TestAccountContext.h"
 
 namespace meta {
 

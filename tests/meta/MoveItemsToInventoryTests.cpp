@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "metatest/TestAccountContext.h"
 #include "engine/testing/LogCapture.h"
 #include "meta/operations/ItemsOperationContextFactory.h"
 #include "meta/operations/MoveItemsToInventoryOperation.h"
+#include "metatest/TestAccountContext.h"
 
 namespace meta {
 

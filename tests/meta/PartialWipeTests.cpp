@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "metatest/TestAccountContext.h"
 #include "engine/testing/LogCapture.h"
 #include "items/components/OriginComponents.h"
 #include "items/components/StackableComponent.h"
@@ -8,6 +7,7 @@
 #include "items/equipment/EquipmentFactory.h"
 #include "meta/account/PartialWipeUtils.h"
 #include "meta/shelter/InventoryManagerUtils.h"
+#include "metatest/TestAccountContext.h"
 
 namespace meta {
 

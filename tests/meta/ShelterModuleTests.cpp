@@ -218,7 +218,8 @@ TEST_F(ShelterModuleTest, BuildingNeitherFillsTheTankNorKeepsASocket) {
   const auto build = [&](Item& module, TestTemplate nextLevel) -> Item& {
     ShelterModuleFoundationData foundation;
     foundation.Id = State(module).ShelterModuleFoundationId;
-    foundation.BuildPerLevelRequirements.emplace_back().ItemTemplateId = IdOf(nextLevel);
+    foundation.BuildPerLevelRequirements.resize(static_cast<size_t>(State(module).CurrentLevel) + 1);
+    foundation.BuildPerLevelRequirements.back().ItemTemplateId = IdOf(nextLevel);
     State(module).Status = ShelterModuleStatus::Building;
     State(module).WillBeReadyAtUtc = clock.UtcNow();
     const items::ItemPtr built = ShelterModuleUtils::TryUpdateModuleInformation(

@@ -1,4 +1,3 @@
-#include "metatest/TestAccountContext.h"
 #include "core/events/GameEvents.h"
 #include "engine/testing/LogCapture.h"
 #include "items/operations/ItemOperationResponses.h"
@@ -7,6 +6,7 @@
 #include "meta/events/TrustedEvents.h"
 #include "meta/operations/ItemsOperationContextFactory.h"
 #include "meta/operations/SendTrustedGameEventArgsOperation.h"
+#include "metatest/TestAccountContext.h"
 
 namespace meta {
 

@@ -91,23 +91,36 @@ std::string AnyValue::ToLogText() const {
   std::string out;
   const auto addToList = [&](const std::string& text) { out += (out.empty() ? "" : ", ") + text; };
   switch (_kind) {
-    case Kind::Null: return "null";
-    case Kind::Bool: return *AsBool() ? "True" : "False";
-    case Kind::Text: return *AsText();
-    case Kind::Guid: return AsGuid()->ToString();
-    case Kind::Time: return AsTime()->ToString();
-    case Kind::Duration: return AsDuration()->ToString();
-    case Kind::Bytes: return std::to_string(AsBytes()->size()) + " bytes";
-    case Kind::Object: return std::string(AsObject()->type->Name());
-    case Kind::Float: AppendNumber(out, static_cast<float>(*AsDouble())); return out;
-    case Kind::Double: AppendNumber(out, *AsDouble()); return out;
+    case Kind::Null:
+      return "null";
+    case Kind::Bool:
+      return *AsBool() ? "True" : "False";
+    case Kind::Text:
+      return *AsText();
+    case Kind::Guid:
+      return AsGuid()->ToString();
+    case Kind::Time:
+      return AsTime()->ToString();
+    case Kind::Duration:
+      return AsDuration()->ToString();
+    case Kind::Bytes:
+      return std::to_string(AsBytes()->size()) + " bytes";
+    case Kind::Object:
+      return std::string(AsObject()->type->Name());
+    case Kind::Float:
+      AppendNumber(out, static_cast<float>(*AsDouble()));
+      return out;
+    case Kind::Double:
+      AppendNumber(out, *AsDouble());
+      return out;
     case Kind::List:
       for (const AnyValue& element : *AsList()) addToList(element.ToLogText());
       return out;
     case Kind::Map:
       for (const auto& [key, value] : *AsMap()) addToList(key.ToLogText() + "=" + value.ToLogText());
       return out;
-    default: return _kind == Kind::UInt64 ? std::to_string(*AsUInt64()) : std::to_string(*AsInt64());
+    default:
+      return _kind == Kind::UInt64 ? std::to_string(*AsUInt64()) : std::to_string(*AsInt64());
   }
 }
 

@@ -35,8 +35,8 @@ class IExperienceCalculator {
   // The experience that was stored, by today's design data. True when its points reach a further level by now.
   virtual bool CalculateCurrentExperience(const ExperienceData& experienceData, ExperienceDto& experienceDto) const = 0;
   // The same for the skills. True when some had to be added.
-  virtual bool CalculateCurrentSkillsLevel(const AccountSkillsData& accountSkillsData, const ExperienceData& experienceData,
-                                           SkillsDto& skillDto) const = 0;
+  virtual bool CalculateCurrentSkillsLevel(const AccountSkillsData& accountSkillsData,
+                                           const ExperienceData& experienceData, SkillsDto& skillDto) const = 0;
   // For the levels after `levelFrom`, up to `levelTo`.
   virtual int16_t CalculateSkillPointsEarned(int32_t levelFrom, int32_t levelTo) const = 0;
   virtual std::vector<SkillExperienceDto> CalculateSkillExperience(

@@ -15,8 +15,8 @@ namespace net {
 struct RpcPacket {
   static constexpr uint16_t kEmptySequenceId = 65535;
   static constexpr uint16_t kMaxSequenceLength = 65534;
-  static constexpr size_t kPacketCapacity = 510;  // bytes of data
-  static constexpr size_t kPacketMaxSize = 520;   // with what stands before them
+  static constexpr size_t kPacketCapacity = 510;   // bytes of data
+  static constexpr size_t kPacketMaxSize = 520;    // with what stands before them
   static constexpr size_t kMaxSendRpcSize = 1200;  // bytes of data for one connection in one update
 
   uint32_t PacketId = 0;        // of the message

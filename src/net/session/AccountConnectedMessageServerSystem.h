@@ -17,7 +17,9 @@ class AccountConnectedMessageServerSystem final : public SystemBaseWithCommandBu
   // Asked in every tick again while it answers Processing. Without it, as in the shelter, nobody gets an answer.
   using HandleAccountConnectedAction =
       std::function<AccountConnectedStatus(const std::string& accountToken, engine::Entity connection)>;
-  void SetHandleConnectionAction(HandleAccountConnectedAction action) { _handleAccountConnectedAction = std::move(action); }
+  void SetHandleConnectionAction(HandleAccountConnectedAction action) {
+    _handleAccountConnectedAction = std::move(action);
+  }
 
  private:
   void OnCreate() override;

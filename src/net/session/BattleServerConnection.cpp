@@ -1,7 +1,7 @@
 #include "net/session/BattleServerConnection.h"
 
-#include "engine/entity/World.h"
 #include "engine/entity/CommandBuffer.h"
+#include "engine/entity/World.h"
 #include "engine/io/IpAddress.h"
 #include "engine/log/Log.h"
 #include "engine/replication/Net.h"

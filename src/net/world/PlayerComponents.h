@@ -3,8 +3,8 @@
 #include <cstdint>
 #include <span>
 
-#include "engine/types/TypeInfo.h"
 #include "engine/entity/Entity.h"
+#include "engine/types/TypeInfo.h"
 
 // Who is who among the entities of a battle.
 namespace net {

@@ -32,12 +32,14 @@ void AssetImageController::InitializeFrom(const std::string& spriteName) {
   _spriteName = spriteName;
   engine::Image& image = *_targetImage.Get();
   if (spriteName.empty()) {
-    // What is shown may come back; what is still loaded for it nobody wants any more.
-    if (!image.GetSprite()) return Shutdown();
+    if (!image.GetSprite()) return Shutdown();  // nobody wants what is still on its way
     return image.SetEnabled(false);
   }
   std::string address = _useAtlasedSprite && !_atlasName.empty() ? _atlasName + "[" + spriteName + "]" : spriteName;
-  if (address == _address) return image.SetEnabled(image.GetSprite() ? true : false);
+  if (address == _address) {
+    if (image.GetSprite()) image.SetEnabled(true);
+    return;
+  }
   Shutdown();
   _address = address;
   SetBusy(true);

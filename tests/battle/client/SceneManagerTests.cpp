@@ -2,6 +2,7 @@
 
 #include "battle/client/Register.h"
 #include "battle/client/loading/SceneManager.h"
+#include "engine/base/Error.h"
 #include "engine/scenetest/HeadlessApp.h"
 #include "engine/types/TypeRegistry.h"
 

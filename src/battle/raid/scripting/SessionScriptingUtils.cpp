@@ -30,9 +30,9 @@ bool TryGatherPlayerEquippedItems(int32_t playerId, const core::IBehaviorTreeCon
     return false;
   }
 
-  const items::AccountInfo info{account->GetLevel(), &account->GetCounters(), quests->GetPlayerActiveQuestDataIds(playerId),
-                                quests->GetPlayerCompletedQuestDataIds(playerId),
-                                quests->GetPlayerReadyToGiveRewardQuestDataIds(playerId)};
+  const items::AccountInfo info{
+      account->GetLevel(), &account->GetCounters(), quests->GetPlayerActiveQuestDataIds(playerId),
+      quests->GetPlayerCompletedQuestDataIds(playerId), quests->GetPlayerReadyToGiveRewardQuestDataIds(playerId)};
   equippedItemsCache.AccountItem = items::ItemUtils::CreateFakeAccountItem(
       info, &battleSession->GameplayConstantsData(), battleSession->ItemsManager());
   if (!equippedItemsCache.AccountItem) {

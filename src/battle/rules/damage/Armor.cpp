@@ -273,9 +273,7 @@ void ArmorSynchronizationSystem::OnUpdate() {
       items::Item* item = _battleSession->ItemsManager().Find(armor.Id);
       if (!item) return;
       auto* durability = item->GetComponent<items::DurabilityComponent>();
-      if (!durability ||
-          engine::NearlyEqual(durability->Durability(), armor.State.Durability) ||
-          item->IsLocked())
+      if (!durability || engine::NearlyEqual(durability->Durability(), armor.State.Durability) || item->IsLocked())
         continue;
       items::ItemConditionChangedEventArgs change;
       change.ItemId = armor.Id;

@@ -39,8 +39,7 @@ class IQuestUiElementGuidelineController {
   virtual engine::SceneObject* GetElementObjectWithActiveGuidelineForFollowGuidelineSupport() = 0;
 
   // `notification` tells which guideline is shown; null when hiding.
-  virtual void SetGuidelineVisible(bool visible,
-                                   const meta::AbstractQuestGuidelineNotificationData* notification) = 0;
+  virtual void SetGuidelineVisible(bool visible, const meta::AbstractQuestGuidelineNotificationData* notification) = 0;
 };
 
 }  // namespace battle
