@@ -58,7 +58,7 @@ class GameEntryTest : public testing::Test {
       host.Step(0.05);
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
-    return test();
+    return static_cast<bool>(test());
   }
   // Goes through the lobby as a player does.
   bool StepUntilHome() {

@@ -66,7 +66,7 @@ TEST_F(BattleSessionTest, KnowsPlayersByAllThatIsTheirs) {
             equipments->GetEquipmentBeforeSession(accountId).Items->size() + 1)
       << "with the item for the account";
   const size_t itemsBefore = session->GetPlayerAccountItems(1).size();
-  session->GetPlayerEquipment(1)->RemoveItem(itemId);
+  session->GetPlayerEquipment(1)->RemoveItem(*session->ItemsManager().Find(itemId));
   EXPECT_LT(session->GetPlayerAccountItems(1).size(), itemsBefore) << "what is gone isn't his any more";
 
   session->SetPlayerConnection(1, {});

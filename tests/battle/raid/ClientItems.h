@@ -9,6 +9,7 @@
 #include "battletest/RunningRaid.h"
 #include "core/prefs/GamePreferences.h"
 #include "engine/scope/ScopeBuilder.h"
+#include "items/equipment/EquipmentSettingsRepository.h"
 #include "net/rpc/OperationChannel.h"
 #include "net/rpc/RpcConnectionId.h"
 #include "net/world/InjectionExtensions.h"

@@ -98,7 +98,8 @@ TEST_F(AdmissionTest, WhoIsReadyTwiceGetsOneCharacter) {
   const Player& player = LetIn();
   for (int i = 0; i < 3; ++i) engine::Call(player.client.GetWorld(), net::ReadyForBattleRequest(), engine::ToServer());
   Run(20);
-  EXPECT_EQ(World().NewQuery().All<CharacterBase>().Count(), 1);
+  const engine::EntityQuery characters = World().NewQuery().All<CharacterBase>();
+  EXPECT_EQ(characters.Count(), 1);
 }
 
 TEST_F(AdmissionTest, AConnectionIsOneAccountOrEnds) {

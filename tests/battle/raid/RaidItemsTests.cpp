@@ -8,6 +8,7 @@
 #include "battle/rules/items/ContainerVersionManager.h"
 #include "battle/rules/items/DroppedItemUtils.h"
 #include "battle/rules/items/ItemEntityComponents.h"
+#include "battle/rules/items/ItemServices.h"
 #include "battle/rules/items/ItemUpdates.h"
 #include "battle/rules/weapons/AutoShoot.h"
 #include "battle/rules/world/ActiveObjects.h"

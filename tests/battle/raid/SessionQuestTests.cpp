@@ -15,6 +15,7 @@
 #include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/equipment/EquipmentSettingsRepository.h"
+#include "items/events/ItemEvents.h"
 #include "items/operations/PlaceItemOperation.h"
 #include "meta/events/TrustedEvents.h"
 #include "meta/notifications/NotificationEvents.h"
