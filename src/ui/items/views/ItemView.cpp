@@ -30,6 +30,7 @@
 #include "ui/controllers/CountdownWithProgressController.h"
 #include "ui/framework/BusyIndicatorView.h"
 #include "ui/framework/ImageRotation.h"
+#include "ui/framework/Switchers.h"
 #include "ui/framework/UiStyleConfigType.h"
 #include "ui/items/views/ItemViewVisualExtensions.h"
 #include "ui/items/views/LevelArmorView.h"
@@ -148,8 +149,7 @@ void ItemView::Describe(engine::TypeBuilder<ItemView>& t) {
   t.Field("_busyIndicator", &ItemView::_busyIndicator);
   t.Field("_mintMark", &ItemView::_mintMark);
   t.Field("_levelArmorView", &ItemView::_levelArmorView);
-  t.Field("_conditionBackground", &ItemView::_conditionBackground);
-  t.Field("_brokenBackground", &ItemView::_brokenBackground);
+  t.Field("_conditionBackgroundSwitcher", &ItemView::_conditionBackgroundSwitcher);
   t.Field("_conditions", &ItemView::_conditions);
 
   t.Field("_selectedOverlay", &ItemView::_selectedOverlay);
@@ -292,9 +292,12 @@ void ItemView::SetCategory(const items::Item& item) {
 
 void ItemView::SetCondition(const items::Item* item) {
   const auto* condition = item ? item->GetComponent<items::ConditionComponent>() : nullptr;
-  const bool isWornOut = condition && condition->Value() <= 0;
-  SetActive(_conditionBackground, condition && !isWornOut);
-  SetActive(_brokenBackground, isWornOut);
+  if (MultiSwitcher* background = _conditionBackgroundSwitcher.Get()) {
+    if (condition)
+      background->SetState(condition->Value() > 0);
+    else
+      background->Disable();
+  }
   const auto roundUp = [](float value) { return static_cast<size_t>(engine::TruncToInt32(std::ceil(value))); };
   const size_t filled = condition ? roundUp(condition->Value()) : 0;
   const size_t shown = condition ? std::max(filled, roundUp(condition->MaxValue())) : 0;

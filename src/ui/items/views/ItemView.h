@@ -38,6 +38,7 @@ class BusyIndicatorView;
 class CountdownWithProgressController;
 class ImageRotation;
 class LevelArmorView;
+class MultiSwitcher;
 class VisualGridView;
 
 // The cell of one item: in grids, slots and lists, and under the pointer that drags it. Controllers fill it and get its
@@ -225,8 +226,8 @@ class ItemView final : public BaseView,
   engine::Ref<BusyIndicatorView> _busyIndicator;
   engine::Ref<engine::Image> _mintMark;
   engine::Ref<LevelArmorView> _levelArmorView;
-  Element _conditionBackground, _brokenBackground;
   std::vector<engine::Ref<engine::Image>> _conditions;  // pips, from the left
+  engine::Ref<MultiSwitcher> _conditionBackgroundSwitcher;
 
   Element _selectedOverlay, _dimDragOverlay, _dimOverlay, _noSpaceMark, _linkMark;
   Element _guidelineView, _notInspectedOverlay, _lockedView, _continuousOperationInProgressView;
