@@ -114,6 +114,7 @@ class LoginManagerTest : public testing::Test {
 }  // namespace
 
 TEST_F(LoginManagerTest, LogsInWithTheIdOfTheDeviceAndUsesItsTokenAgain) {
+  preferences.SetLoginType(static_cast<ExternalLoginProvider>(7));  // of a later version: none that is known
   Task<LoginResponse> login = manager.TryLogin();
   Step();
   const LoginRequest request = AnswerLogin();
@@ -129,6 +130,7 @@ TEST_F(LoginManagerTest, LogsInWithTheIdOfTheDeviceAndUsesItsTokenAgain) {
   AnswerLogin();
   EXPECT_EQ(backend.calls.size(), 1u);
   EXPECT_EQ(log.Text().find(preferences.GetLoginId()), std::string::npos) << "it is a credential";
+  preferences.SetLoginType(ExternalLoginProvider::None);
 }
 
 TEST_F(LoginManagerTest, AnAnswerMayBeARefusal) {
@@ -212,11 +214,6 @@ TEST_F(LoginManagerTest, PlayersHearOfIdentitiesThatDontLogIn) {
   ui.Press(Texts().ServicesUnavailable, true);
   Step();
   EXPECT_EQ(relogins, 3);
-
-  preferences.SetLoginType(static_cast<ExternalLoginProvider>(7));  // of a later version
-  manager.TryLogin();
-  Step();
-  EXPECT_TRUE(backend.calls.back().starts_with("LoginWithCustomId(")) << backend.calls.back();
 }
 
 TEST_F(LoginManagerTest, TheMetaServerHearsOfAFirstLinkOnly) {

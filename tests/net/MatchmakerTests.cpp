@@ -171,6 +171,7 @@ TEST_F(MatchmakerTest, FailuresTellWhetherThePlayerKnows) {
                         {ErrorInfo::Code::ErrorAlreadyProcessed, MatchmakingTicketStatus::ErrorAlreadyProcessed},
                         {ErrorInfo::Code::ServicesUnavailable, MatchmakingTicketStatus::Error}}) {
     auto search = matchmaker.FindMatch();
+    if (c.code != ErrorInfo::Code::NetworkError) sender.Answer<Cancel>();  // of the ticket that the last case has left
     sender.Fail<Beacons>(c.code);
     Step();
     sender.Fail<Create>(c.code);

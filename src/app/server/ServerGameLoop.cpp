@@ -109,7 +109,8 @@ Task<> ServerGameLoop::LoadData() {
 // Nobody would see what is wrong in its raids.
 void ServerGameLoop::CheckData() const {
   for (const core::ILoadableRepository* repository : _owner.RootScope().GetAll<core::ILoadableRepository>())
-    if (!repository->GetDataHash()) throw engine::Error("There is no data from " + std::string(repository->FilePath()));
+    if (repository->IsInUse() && !repository->GetDataHash())
+      throw engine::Error("There is no data from " + std::string(repository->FilePath()));
 }
 
 void ServerGameLoop::CreateWorld() {

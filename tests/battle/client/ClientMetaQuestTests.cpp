@@ -44,12 +44,16 @@ TEST_F(ClientMetaQuestTest, LeadsThroughAQuest) {
 }
 
 TEST_F(ClientMetaQuestTest, BothSidesKnowARunningQuestByOneId) {
-  // One whose time is over moves by itself.
   const auto moveAnotherQuest = [&] {
-    manager.GetAccountQuests().ActiveQuests.push_back(
-        meta::QuestFactory::CreateQuestCompressedInInitialState(*meta::TestDesignData::Get().Quests.FindData(Data(5))));
-    events.Publish(meta::QuestTimeChangedEventArgs(core::DateTimeUtils::UtcNow()));
+    const meta::QuestDataRepository& data = meta::TestDesignData::Get().Quests;
+    const meta::QuestPtr timed = meta::QuestFactory::CreateQuestFrom(
+        meta::QuestFactory::CreateQuestCompressedInInitialState(*data.FindData(Data(5))), data);
+    timed->GetObjective(0, 0)->Initialize();
+    std::vector<meta::QuestStateCompressed>& running = manager.GetAccountQuests().ActiveQuests;
+    running.push_back(meta::QuestFactory::CreateStateFrom(*timed));
+    events.Publish(meta::QuestTimeChangedEventArgs(core::DateTimeUtils::UtcNow() + 1.0));
     Step();
+    EXPECT_EQ(std::ranges::count(running, timed->Id, &meta::QuestStateCompressed::Id), 0) << "its time is over";
   };
   const UniqueId quest = Accept(Data(0));
   moveAnotherQuest();

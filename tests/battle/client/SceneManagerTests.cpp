@@ -89,7 +89,7 @@ TEST_F(SceneManagerTest, OnlyServersLoadTheirScenes) {
 TEST_F(SceneManagerTest, OneSwitchAtATimeAndNoneThatFailsBlocksTheNext) {
   const auto failureOf = [this](std::string_view name) -> std::string {
     const engine::Task<> load = scenes.LoadScene(name, false, false);
-    for (int i = 0; i < 5; ++i) app.Step(0.1);
+    for (int i = 0; i < 20 && !load.IsFinished(); ++i) app.Step(0.1);
     try {
       load.Result();
     } catch (const engine::Error& error) {

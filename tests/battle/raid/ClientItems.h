@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/rules/attributes/AttributesHolders.h"
 #include "battle/rules/input/SampleUserInputSystem.h"
 #include "battle/rules/items/ClientItemHandlers.h"
 #include "battle/rules/session/BattleSession.h"
@@ -9,6 +10,7 @@
 #include "battletest/RunningRaid.h"
 #include "core/prefs/GamePreferences.h"
 #include "engine/scope/ScopeBuilder.h"
+#include "items/equipment/EquipmentFactory.h"
 #include "items/equipment/EquipmentSettingsRepository.h"
 #include "net/rpc/OperationChannel.h"
 #include "net/rpc/RpcConnectionId.h"
@@ -28,7 +30,10 @@ struct ClientItems {
     session.SetLocalPlayerId(player.playerIds.at(0));
   }
 
-  ~ClientItems() { session.EntityManager().SetSingle(BattleSessionAccessPoint()); }
+  ~ClientItems() {
+    session.EntityManager().SetSingle(BattleSessionAccessPoint());
+    if (equipment) session.RemovePlayerEquipment(session.GetLocalPlayerId());
+  }
 
   // Has the systems of the client's world work with what it knows.
   void EnterWorld(engine::Scope& parent) {
@@ -48,8 +53,23 @@ struct ClientItems {
     net::InjectInWorld(*scope, world);
   }
 
+  // In the world, as one who was let in by the server: with the same things, and attributes of his own.
+  void Equip(const items::Equipment& onServer) {
+    equipment = items::EquipmentFactory::CreateEquipment(
+        session.ItemsManager(),
+        *session.GetLoadableRepositoryManager().GetRepository<items::IEquipmentSettingsRepository>(),
+        items::EquipmentFactory::CreateDtoFrom(onServer));
+    const int32_t playerId = session.GetLocalPlayerId();
+    session.SetPlayerItemProvider(playerId, std::make_unique<items::SessionItemStatusForAccount>(false),
+                                  equipment.get());
+    auto attributes = std::make_unique<CharacterAttributesDataProvider>(session, playerId);
+    attributes->InitializeAttributeHostWithGlobals();
+    session.EnsurePlayerExist(playerId).Attributes = std::move(attributes);
+  }
+
   core::EventManager& events;
   BattleSession session;
+  std::unique_ptr<items::Equipment> equipment;
   core::OperationProcessor& operationProcessor;
   core::GamePreferences preferences;
   std::optional<SceneObjectManager> sceneObjects;

@@ -109,15 +109,14 @@ TEST_F(EnvironmentalConditionTest, ThePlayersOwnClientTakesTheSameSteps) {
   Player& player = Join();
   ClientItems client(player, *repositories, clientEvents);
   client.session.EntityManager().SetSingle(net::GlobalGameTime());
-  client.session.EnsurePlayerExist(player.playerIds[0]).Attributes =
-      std::make_unique<CharacterAttributesDataProvider>(client.session, player.playerIds[0]);
+  client.EnterWorld(*scope);
+  client.Equip(*raid->BattleSession().GetPlayerEquipment(player.playerIds[0]));
   NullVisualFxManager effects;
   const NullLightingManager lighting;
   Conditions onServer(Conditions::Mode::WithoutVisualEffects, With(effects, lighting));
   Conditions onClient(Conditions::Mode::WithVisualEffects,
                       {clientEvents, client.session, *repositories->GetRepository<items::IItemTemplatesRepository>(),
                        effects, lighting});
-  client.EnterWorld(*scope);
   const auto run = [&](int count) {
     for (int i = 0; i < count; ++i) {
       Run(1);

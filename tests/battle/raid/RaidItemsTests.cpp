@@ -310,13 +310,14 @@ TEST_F(RaidItemsTest, BrokenThingsFallOff) {
   receiver.Subscribe();
   items::Equipment& equipment = *raid->BattleSession().GetPlayerEquipment(player.playerIds[0]);
   const items::ItemPtr weapon = GiveWeapon(equipment);
-  RunClient();
-  const items::Equipment* seen = client.session.GetPlayerEquipment(player.playerIds[0]);
-  ASSERT_TRUE(seen && seen->IsEquipped(weapon->Id())) << log.Text();
+  client.Equip(equipment);
+  ASSERT_TRUE(client.equipment->IsEquipped(weapon->Id())) << log.Text();
   raidScope->Get<IItemsConditionManager>().DecreaseCondition(weapon->Id(), 6);
   RunClient();
+  client.session.ItemsOperationProcessor().Update(0);
+  RunClient();
   EXPECT_FALSE(equipment.IsEquipped(*weapon));
-  EXPECT_FALSE(seen->IsEquipped(weapon->Id())) << "its owner's client takes it off, too";
+  EXPECT_FALSE(client.equipment->IsEquipped(weapon->Id())) << "its owner's client takes it off, too";
   EXPECT_TRUE(raid->BattleSession().SceneObjectManager().FindItemEntity(weapon->Id())) << log.Text();
 }
 

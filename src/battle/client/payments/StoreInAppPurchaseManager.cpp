@@ -98,7 +98,11 @@ void StoreInAppPurchaseManager::CreateProducts(const std::vector<core::UniqueId>
 }
 
 void StoreInAppPurchaseManager::OnStoreInitialized(InitializationResult result, const ProductsCallback& callback) {
-  if (result == InitializationResult::Success) UpdateProducts();
+  if (result == InitializationResult::Success) {
+    UpdateProducts();
+  } else {
+    _detailedStoreListener.reset();  // it is tried again for the next list
+  }
   callback(result, _products);
 }
 

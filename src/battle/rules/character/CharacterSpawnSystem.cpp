@@ -324,10 +324,9 @@ void CharacterSpawnHandlerSystem::Complete(Entity character) {
   if (const uint32_t deathTick = world.Get<HealthState>(character)->DeathTick) {
     _logger.Info("Spawning character for player id {PlayerId} already dead, DeathTick={DeathTick}).", playerId,
                  deathTick);
-    world.Add(character, IsDeadState{.DeathPosition = PoseOf(world, character).position,
-                                     .RagdollEnabled = settings.IsRagdollEnabled(),
-                                     .IsSpawnedDead = true,
-                                     .Tick = deathTick});
+    world.Add(
+        character,
+        IsDeadState{.DeathPosition = PoseOf(world, character).position, .IsSpawnedDead = true, .Tick = deathTick});
     world.Add(character, IsDeadTag());
   }
   _eventManager->Publish(CharacterSpawnedEventArgs(playerId));

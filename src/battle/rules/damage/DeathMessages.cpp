@@ -1,6 +1,5 @@
 #include "battle/rules/damage/DeathMessages.h"
 
-#include "battle/rules/character/CharacterSettings.h"
 #include "battle/rules/damage/DamageMessages.h"
 #include "battle/rules/session/BattleSession.h"
 #include "engine/entity/Transforms.h"
@@ -153,13 +152,11 @@ void IsDeadMessageClientHandleSystem::Handle(Entity character, const IsDeadMessa
   _logger.Info("Death event handled (playerId={PlayerId};Tick={Tick})", message.PlayerId, tick);
 
   const auto* known = world.Get<IsDeadState>(character);
-  const auto* settings = world.Get<CharacterSettings>(character);
   IsDeadState state = known ? *known
                             : IsDeadState{.ImpactSide = message.AnimationDirection,
                                           .DeathType = message.AnimationType,
                                           .DeathPosition = PoseOf(world, character).position,
                                           .DeathRandomizer = message.DeathRandomizer,
-                                          .RagdollEnabled = settings && settings->Value.IsRagdollEnabled(),
                                           .EnableRagdollInstantly = message.EnableRagdollInstantly};
   state.Tick = tick;
   Commands().Add(character, state);

@@ -94,7 +94,7 @@ void CharacterRagdollSpawnSystem::Spawn(Entity character) {
   world.Add(character, state);
   world.Add(character, engine::DynamicList<RagdollJointScheduledDestroy>());
   InitializeRagdollController(ragdoll, death);
-  death.RagdollSpawned = true;
+  death.RagdollEnabled = death.RagdollSpawned = true;
 }
 
 void CharacterRagdollSpawnSystem::GatherRagdollEntityGroups(Ragdoll& ragdoll) const {
