@@ -100,8 +100,8 @@ TEST_F(FailureTest, HomeOffersTheWayBackToARaidThatGoesOn) {
     account->CurrentSession->State = meta::SessionState::ConnectedAfterStarted;
     client.SetState(std::make_unique<ClientShelterState>(client));
     Answer("Your last raid is still running", returns);
-    EXPECT_TRUE(returns ||
-                StepUntil([&] { return account->CurrentSession->State != meta::SessionState::ConnectedAfterStarted; }));
+    const auto isGivenUp = [&] { return account->CurrentSession->State == meta::SessionState::CancelationCompleted; };
+    ASSERT_TRUE(returns || StepUntil(isGivenUp)) << log.Text();
   }
   EXPECT_TRUE(StepUntil([this] { return IsInRaid(); })) << log.Text();
 

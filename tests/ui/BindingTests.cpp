@@ -245,7 +245,6 @@ TEST_F(ScreenTest, PicturesThatNobodyWantsAnyMoreNeverShow) {
   int loaded = 0;
   picture.SetLoadSpriteCallback([&](const auto&) { ++loaded; });
   app.Assets().Hold("UI/Widgets[Circle]");
-  app.Assets().Hold("UI/Widgets[Check]");
   picture.InitializeFrom("UI/Widgets", "Circle");
   EXPECT_TRUE(busy.IsActiveSelf());
   picture.InitializeFrom("");
@@ -256,11 +255,17 @@ TEST_F(ScreenTest, PicturesThatNobodyWantsAnyMoreNeverShow) {
 
   // One that failed is tried again when it is asked for again.
   engine::LogCapture log;
-  picture.InitializeFrom("UI/Widgets", "Check");
-  app.FailLoad("UI/Widgets[Check]");
+  picture.InitializeFrom("Faces", "Ada");
   for (int i = 0; i < 3; ++i) app.Step();
-  EXPECT_EQ(log.Count(engine::LogLevel::Error, "Failed to load: UI/Widgets[Check]"), 1) << log.Text();
+  EXPECT_EQ(log.Count(engine::LogLevel::Error, "Failed to load: Faces[Ada]"), 1) << log.Text();
+  EXPECT_FALSE(image.IsEnabled());
   EXPECT_EQ(loaded, 0);
+  app.Assets().AddFile("Faces", R"({"format": 1, "type": "SpriteAtlas", "texture": {"asset": "UI/Widgets.texture"},
+      "sprites": [{"name": "Ada", "rect": [0, 0, 8, 8]}]})");
+  picture.InitializeFrom("Faces", "Ada");
+  for (int i = 0; i < 8; ++i) app.Step();
+  EXPECT_TRUE(image.IsEnabled());
+  EXPECT_EQ(loaded, 1);
 }
 
 }  // namespace ui

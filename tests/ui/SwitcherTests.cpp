@@ -24,11 +24,15 @@ struct SwitcherTest : ScreenTest {
 
   template <class T>
   T& Make(const std::string& component, bool isActive = true) {
-    app.Assets().AddFile("Switcher", R"({"format": 1, "objects": [{"name": "Switcher", "rect": {}, "active": )" +
-                                         std::string(isActive ? "true" : "false") + R"(, "components": [)" + component +
-                                         "]" + kChildren);
-    return Show<T>("Switcher");
+    const std::string address = "Switcher" + std::to_string(++_count);  // templates stay loaded
+    app.Assets().AddFile(address, R"({"format": 1, "objects": [{"name": "Switcher", "rect": {}, "active": )" +
+                                      std::string(isActive ? "true" : "false") + R"(, "components": [)" + component +
+                                      "]" + kChildren);
+    return Show<T>(address);
   }
+
+ private:
+  int _count = 0;
 };
 
 TEST_F(SwitcherTest, ShowOneOfTwo) {

@@ -13,6 +13,7 @@
 #include "battletest/RaidFixture.h"
 #include "core/config/ConfigVar.h"
 #include "core/config/ConfigVarManager.h"
+#include "core/events/NotificationData.h"
 #include "core/serial/Serializer.h"
 #include "engine/replication/Connection.h"
 #include "engine/replication/RemoteCall.h"
@@ -60,6 +61,11 @@ class SessionConnectionTest : public RaidTest {
 TEST_F(SessionConnectionTest, PlayersGetACharacterAndFindItAgain) {
   const UniqueId accountId = UniqueId::New();
   Allow(accountId);
+  meta::AccountNotifications news = *notifications.TryGetNotifications(accountId);
+  news.Notifications.push_back(
+      meta::Notification::Create(std::make_shared<core::ScriptingGameEventNotification>(), false));
+  notifications.ForgetNotificationsFor(accountId);
+  notifications.SetNotificationsFor(accountId, news);
   const UniqueId platformId = session->GameplayConstantsData().DroidVisualSettings.HumanCharacterDefaultTemplateId;
   auto& client = bench->AddClient();
   const Entity connection = bench->ConnectionOf(client);
@@ -103,9 +109,10 @@ TEST_F(SessionConnectionTest, PlayersGetACharacterAndFindItAgain) {
   EXPECT_EQ(listener.responses[0].PlayerId, 1);
   EXPECT_FALSE(listener.responses[0].EquipmentDto.Items->empty());
   const auto& told = listener.responses[0].Notifications->Notifications;
-  ASSERT_EQ(told.size(), 2u);
+  ASSERT_EQ(told.size(), 3u);
   EXPECT_TRUE(engine::As<meta::AccountCountersResetNotification>(told[0].Data.get()));
   EXPECT_FALSE(told[1].Data) << "this kind is for the shelter";
+  EXPECT_FALSE(told[2].Data) << "without its event it can't be written";
   const auto ready = TakeAll<net::ReadyForBattleResponse>(again.GetWorld());
   ASSERT_EQ(ready.size(), 1u);
   EXPECT_EQ(ready[0].SpawnYaw, 0);
