@@ -13,6 +13,7 @@
 #include "battle/rules/items/DroppedItem.h"
 #include "battle/rules/items/DroppedItemPickup.h"
 #include "battle/rules/items/ItemEntityComponents.h"
+#include "battle/rules/modes/GameModeEvents.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/weapons/WeaponState.h"
 #include "battle/rules/world/ISceneObjectManager.h"
@@ -533,15 +534,14 @@ TEST_F(GameEntryTest, PlayersAreAskedBeforeTheyGiveUp) {
   host.Key("<Keyboard>/w", false);
 
   // His wish is lost with the connection. He can say it again when he is back.
-  clickLeave();
-  ASSERT_TRUE(StepUntil([&] { return Message().starts_with("Give up?"); }));
   net::BattleServerConnection(world).Disconnect();
-  Answer("Give up?");
+  Client().EventManager().Publish(battle::LeaveSessionClickedEventArgs());
   ASSERT_TRUE(StepUntil([&] { return HasLogged("Network connection restored") && isOffered(); })) << log.Text();
   EXPECT_FALSE(HasLogged("(Result="));
   clickLeave();
   Answer("Give up?");
   EXPECT_TRUE(StepUntil([&] { return HasLogged("(Result=Died"); })) << log.Text();
+  EXPECT_FALSE(HasLogged("Double leave session")) << "a guard may have killed him";
 }
 
 TEST_F(GameEntryTest, TheWayOnTheGroundLeadsToTheNewTargetAtOnce) {
