@@ -13,11 +13,13 @@
 #include "battle/rules/items/DroppedItem.h"
 #include "battle/rules/items/DroppedItemPickup.h"
 #include "battle/rules/items/ItemEntityComponents.h"
+#include "battle/rules/modes/GameModeEvents.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/weapons/WeaponState.h"
 #include "battle/rules/world/ISceneObjectManager.h"
 #include "battle/rules/world/Interactions.h"
 #include "battle/rules/world/SpawnPoints.h"
+#include "battle/rules/zones/Highlights.h"
 #include "battle/stage/sound/SoundEvent.h"
 #include "battle/stage/sound/SoundSystem.h"
 #include "core/events/EventManager.h"
@@ -43,6 +45,7 @@
 #include "net/session/BattleServerConnection.h"
 #include "ui/globalmap/GlobalMapFakeController.h"
 #include "ui/globalmap/GlobalMapLocationInformationController.h"
+#include "ui/guidance/HighlightWaypointUpdateSystem.h"
 #include "ui/items/screens/DraggableItemController.h"
 #include "ui/items/screens/PageItemsContainerController.h"
 #include "ui/items/views/ItemView.h"
@@ -507,6 +510,59 @@ TEST_F(GameEntryTest, PlayersComeBackAfterALostConnection) {
   const auto* worn = dynamic_cast<const items::EquipmentContainerAdapter*>(character.Container());
   ASSERT_TRUE(worn);
   EXPECT_EQ(&worn->Equipment(), client.Account().GetEquipment());
+}
+
+TEST_F(GameEntryTest, PlayersAreAskedBeforeTheyGiveUp) {
+  Start({"--client_server"}, "Scenes/Depot.scene");
+  engine::World& world = Client().World();
+  const auto isOffered = [] {
+    const auto* view = engine::FindInScenes<battle::InGameView>();
+    return view && view->LeaveButton()->IsInteractable();
+  };
+  const auto clickLeave = [] { engine::FindInScenes<battle::InGameView>()->LeaveButton()->Click(); };
+  const auto isWalking = [&] {
+    for (int i = 0; i < 10; ++i) host.Step(0.05);
+    return world.Get<battle::CharacterCommands>(CharacterIn(world))->CurrentCommands.Velocity != engine::Vec3();
+  };
+  ASSERT_TRUE(StepUntil(isOffered)) << log.Text();
+  host.Key("<Keyboard>/w", true);
+  EXPECT_TRUE(isWalking());
+  clickLeave();
+  EXPECT_FALSE(isWalking()) << "the keys are for the question";
+  Answer("Give up?", false);
+  EXPECT_TRUE(isWalking());
+  host.Key("<Keyboard>/w", false);
+
+  // His wish is lost with the connection. He can say it again when he is back.
+  net::BattleServerConnection(world).Disconnect();
+  Client().EventManager().Publish(battle::LeaveSessionClickedEventArgs());
+  ASSERT_TRUE(StepUntil([&] { return HasLogged("Network connection restored") && isOffered(); })) << log.Text();
+  EXPECT_FALSE(HasLogged("(Result="));
+  clickLeave();
+  Answer("Give up?");
+  EXPECT_TRUE(StepUntil([&] { return HasLogged("(Result=Died"); })) << log.Text();
+  EXPECT_FALSE(HasLogged("Double leave session")) << "a guard may have killed him";
+}
+
+TEST_F(GameEntryTest, TheWayOnTheGroundLeadsToTheNewTargetAtOnce) {
+  Start({"--client_server"}, "Scenes/Depot.scene");
+  engine::World& world = Client().World();
+  ASSERT_TRUE(StepUntil([&] { return CharacterIn(world); })) << log.Text();
+  const engine::Vec3 places[] = {{-20, 0, -20}, {20, 0, 20}};
+  const engine::Entity targets[] = {world.Create(engine::Position{places[0]}, battle::HighlightWaypoint()),
+                                    world.Create(engine::Position{places[1]}, battle::HighlightWaypoint())};
+  const auto& guidance = *world.Find<ui::HighlightWaypointUpdateSystem>();
+  for (int i = 0; i < 12; ++i) {
+    for (const int target : {0, 1}) world.Get<battle::HighlightWaypoint>(targets[target])->Enabled = target == i % 2;
+    host.Step(0.05);
+    const auto* way = guidance.GetActiveWaypointHighlight();
+    ASSERT_TRUE(StepUntil([&] {
+      way = guidance.GetActiveWaypointHighlight();
+      return way && way->DestinationEntity == targets[i % 2] && way->RebuildLastTick != 0;
+    })) << log.Text();
+    EXPECT_LT(engine::Distance(way->Corners.back(), places[i % 2]), 5) << i;
+    for (int frame = 0; frame < i; ++frame) host.Step(0.05);  // also while the next way is being looked for
+  }
 }
 
 TEST_F(GameEntryTest, ServersDoNotWaitForEver) {

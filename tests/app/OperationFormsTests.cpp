@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <map>
 #include <string_view>
 
@@ -7,6 +8,7 @@
 #include "core/serial/Serializer.h"
 #include "core/wire/AbstractOperation.h"
 #include "engine/base/Error.h"
+#include "engine/types/FieldInfo.h"
 #include "engine/types/TypeRegistry.h"
 #include "items/operations/RepairBodyContinuousOperation.h"
 #include "items/operations/RestoreConditionContinuousOperation.h"
@@ -98,6 +100,46 @@ const Lengths kFromServers = {
     {"UnloadCartridgesResponse", 5},
 };
 
+constexpr int kMaxDepth = 12;
+
+// One element for each list, map, pointer and optional value that travels, and the same inside of it.
+void Fill(const engine::ValueKind& kind, void* value, int depth = kMaxDepth);
+
+void FillFields(const engine::TypeInfo& type, void* object, int depth) {
+  for (const engine::FieldInfo& field : type.Fields())
+    if (field.key >= 0) Fill(*field.kind, field.In(object), depth);
+}
+
+void FillPointer(const engine::ValueKind& kind, void* pointer, int depth) {
+  const engine::TypeInfo* type = &kind.type();
+  if (!type->CanCreate()) {
+    const auto derived = engine::TypeRegistry::Shared().DerivedFrom(*type);
+    const auto fits = [](const engine::TypeInfo* one) { return one->CanCreate() && one->MsgPackCount() >= 0; };
+    const auto found = std::ranges::find_if(derived, fits);
+    if (found == derived.end()) return;
+    type = *found;
+  }
+  void* object = type->New();
+  FillFields(*type, object, depth);
+  kind.pointer->set(pointer, object, type);
+}
+
+void Fill(const engine::ValueKind& kind, void* value, int depth) {
+  using Form = engine::ValueKind::Form;
+  if (--depth == 0) return;
+  auto fillElement = [&](void* element) {
+    Fill(*kind.element, element, depth);
+    return true;
+  };
+  auto takeKey = [](void*) { return true; };
+  bool isNew = false;
+  if (kind.form == Form::Record) FillFields(kind.type(), value, depth);
+  if (kind.form == Form::Pointer) FillPointer(kind, value, depth);
+  if (kind.form == Form::Optional) fillElement(kind.optional->emplace(value));
+  if (kind.form == Form::List) kind.list->add(value, engine::ValueReader(fillElement));
+  if (kind.form == Form::Map) fillElement(kind.map->add(value, engine::ValueReader(takeKey), isNew));
+}
+
 }  // namespace
 
 TEST(Operations, KeepTheirFormAndTheirSender) {
@@ -113,9 +155,12 @@ TEST(Operations, KeepTheirFormAndTheirSender) {
     EXPECT_EQ(type->MsgPackCount(), length == lengths.end() ? -1 : length->second);
     if (type->MsgPackCount() < 0) continue;
 
+    FillFields(*type, dynamic_cast<void*>(operation.get()), kMaxDepth);
+    const std::vector<uint8_t> written = serializer.Serialize(*operation);
     std::unique_ptr<core::AbstractOperation> read;
-    ASSERT_TRUE(serializer.Deserialize(serializer.Serialize(*operation), read));
+    ASSERT_TRUE(serializer.Deserialize(written, read));
     EXPECT_EQ(&read->GetType(), type);
+    EXPECT_EQ(serializer.Serialize(*read), written) << "all of it has arrived";
   }
 }
 

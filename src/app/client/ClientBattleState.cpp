@@ -12,6 +12,7 @@
 #include "battle/raid/ClientBattleStateSystem.h"
 #include "battle/raid/InGameUiController.h"
 #include "battle/raid/InteractionPrompt.h"
+#include "battle/raid/scripting/ScriptingServices.h"
 #include "battle/raid/spawn/HandlePlayerSpawnSystem.h"
 #include "battle/rules/attributes/CharacterAttributesFromEquipmentManager.h"
 #include "battle/rules/character/SwappedItemsListeners.h"
@@ -160,7 +161,7 @@ engine::Task<> ClientBattleState::Run() {
       analyticManager.SessionStarted(SceneName(), _sessionNumber, _sessionId);
     }
     _inGameUiController = std::make_unique<battle::InGameUiController>(
-        _owner.EventManager(), _owner.CurrentScope().Get<battle::PhotoStudioManager>(),
+        _owner.EventManager(), _owner.CurrentScope().Get<battle::PhotoStudioManager>(), Ui(),
         [this] { _stateMachine.SwitchToOnNextUpdate(State::Exit); });
   }
   AddSystem();
@@ -248,6 +249,7 @@ void ClientBattleState::AddSystem() {
       [spawns](const net::ReadyForBattleResponse& response) { spawns->HandleReadyForBattleResponse(response); });
   spawns->SetListeners([this](int32_t playerId) { OnPlayerSpawned(playerId); },
                        [this] {
+                         if (_inGameUiController) _inGameUiController->OfferToLeave(false);
                          if (auto* setup = _currentScope->TryGet<battle::PlayerPositionProviderSetup>())
                            setup->OnPlayerDespawned();
                          _system->AbortItemOperations();
@@ -263,6 +265,7 @@ void ClientBattleState::BuildScope() {
   b.Instance(_channel->Processor());
   battle::AddRaidConfiguration(b, IsTutorial());
   ai::AddNavigation(b);
+  battle::AddClientScripting(b);
   b.Single<battle::ClientSessionNotificationManager, core::OperationProcessor, core::EventManager>()
       .As<meta::IClientNotificationManager>();
   battle::AddClientRaidItemServices(b);
@@ -373,6 +376,7 @@ void ClientBattleState::OnPlayerSpawned(int32_t playerId) {
                                           lookingSystem);
   }
   ShowRaid();
+  if (_inGameUiController) _inGameUiController->OfferToLeave(true);
   _owner.EventManager().Publish(meta::ReadyForBattleEventArgs(playerId));
   if (auto* setup = _currentScope->TryGet<battle::PlayerPositionProviderSetup>())
     setup->OnPlayerSpawned(character, world);
@@ -390,6 +394,7 @@ void ClientBattleState::EnterBattle() {
   engine::World& world = _owner.World();
   const engine::Entity connection = _connection.GetConnection();
   if (!world.Has<engine::InGame>(connection)) world.Add(connection, engine::InGame());
+  _leaveSessionInitiated = false;  // a wish to leave may have been lost with the connection
   _system->GoInBattle();
   SetEffectsMuted(false);
   if (!_owner.ThinClient()) ApplyGameplaySettings();
@@ -421,6 +426,7 @@ void ClientBattleState::UpdateBattle() {
 }
 
 void ClientBattleState::HandleUserInput() {
+  if (Ui().IsModalCanvasVisible()) return StopUserInput();
   _owner.World().Find<battle::SampleUserInputSystem>()->SampleInput = true;
   if (_touchControls) _touchControls.Get()->SetActive(true);
   _interactionPrompt->Update();

@@ -5,6 +5,7 @@
 #include "battle/client/localization/CurrencyTexts.h"
 #include "battle/client/localization/LocalizedTexts.h"
 #include "battle/client/photostudio/PhotoStudioManager.h"
+#include "battle/client/services/IUiManager.h"
 #include "battle/raid/InGameView.h"
 #include "battle/rules/damage/DamageMessages.h"
 #include "battle/rules/modes/GameModeEvents.h"
@@ -52,8 +53,11 @@ std::string TimeText(int32_t seconds) {
 }  // namespace
 
 InGameUiController::InGameUiController(core::EventManager& eventManager, PhotoStudioManager& photoStudio,
-                                       std::function<void()> exitFromSession)
-    : _eventManager(eventManager), _photoStudio(photoStudio), _exitFromSession(std::move(exitFromSession)) {
+                                       IUiManager& uiManager, std::function<void()> exitFromSession)
+    : _eventManager(eventManager),
+      _photoStudio(photoStudio),
+      _uiManager(uiManager),
+      _exitFromSession(std::move(exitFromSession)) {
   AssetLoadUtils::InstantiateWithCallback(*this, "UI/Screens/InGameView",
                                           [this](engine::SceneObject& object) { Initialize(object); });
   _eventManager.Subscribe<CharacterDamagedEventArgs>([this](const auto& eventArgs) { ShowDamage(eventArgs); }, this);
@@ -81,13 +85,23 @@ void InGameUiController::Initialize(engine::SceneObject& object) {
   const InGameView* view = object.Find<InGameView>();
   if (!view) return _logger.Error("The screen of the raid lacks its view");
   _view = view;
-  if (engine::Button* leave = view->LeaveButton())
-    leave->OnClick().Add(view, [this, leave] {
-      leave->SetInteractable(false);
-      _eventManager.Publish(LeaveSessionClickedEventArgs());
-    });
+  if (engine::Button* leave = view->LeaveButton()) leave->OnClick().Add(view, [this] { AskWhetherToLeave(); });
   if (engine::Button* action = view->ActionButton()) action->OnClick().Add(view, [this] { ActionClicked.Raise(); });
   if (engine::Button* next = view->ContinueButton()) next->OnClick().Add(view, [this] { _exitFromSession(); });
+  Show();
+}
+
+void InGameUiController::AskWhetherToLeave() {
+  const auto leave = [this] {
+    if (!_canLeave) return;  // not any more
+    OfferToLeave(false);
+    _eventManager.Publish(LeaveSessionClickedEventArgs());
+  };
+  _uiManager.ShowMessageBox(_view.Get()->LeaveMessageConfiguration(), leave, true);
+}
+
+void InGameUiController::OfferToLeave(bool isOffered) {
+  _canLeave = isOffered;
   Show();
 }
 
@@ -135,6 +149,7 @@ void InGameUiController::Show() const {
   if (_battleResults) return view->ShowResult(TextOf("Raid", HeaderOf(*_battleResults)), DetailsOf(*_battleResults));
   view->SetTimeLeft(_secondsLeft < 0 ? std::string() : TextOf("Raid", "time-left", {TimeText(_secondsLeft)}));
   view->SetHealth(TextOf("Raid", "health", {_health}));
+  if (engine::Button* leave = view->LeaveButton()) leave->SetInteractable(_canLeave);
   view->SetAction(_action);
   view->SetWeapon(_weapon);
   if (_isConnectionLost) return view->SetMessage(TextOf("Raid", "connection-lost"));

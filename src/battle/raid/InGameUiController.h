@@ -13,6 +13,7 @@ namespace battle {
 
 class CharacterDamagedEventArgs;
 class InGameView;
+class IUiManager;
 class PhotoStudioManager;
 
 // The screen of a raid: the time that is left, the way out for who gives up, and in the end what came of it. It comes
@@ -20,7 +21,7 @@ class PhotoStudioManager;
 class InGameUiController final : public IInGameUiController, public engine::TaskOwner {
  public:
   // `exitFromSession` is called when the player has seen how the raid ended.
-  InGameUiController(core::EventManager& eventManager, PhotoStudioManager& photoStudio,
+  InGameUiController(core::EventManager& eventManager, PhotoStudioManager& photoStudio, IUiManager& uiManager,
                      std::function<void()> exitFromSession);
   ~InGameUiController() override;
 
@@ -31,6 +32,8 @@ class InGameUiController final : public IInGameUiController, public engine::Task
   // The weapon in hand; empty without one that needs ammunition.
   void ShowWeapon(const std::string& text);
   void SetConnectionLost(bool isLost);
+  // Whether the player can give up: as long as he has a character, and until he has done so. He is asked first.
+  void OfferToLeave(bool isOffered);
   // What the player can do now; empty for nothing.
   void ShowAction(const std::string& text);
   engine::Event<> ActionClicked;
@@ -39,11 +42,13 @@ class InGameUiController final : public IInGameUiController, public engine::Task
 
  private:
   void Initialize(engine::SceneObject& object);
+  void AskWhetherToLeave();
   void Show() const;
   void ShowDamage(const CharacterDamagedEventArgs& eventArgs) const;
 
   core::EventManager& _eventManager;
   PhotoStudioManager& _photoStudio;
+  IUiManager& _uiManager;
   const std::function<void()> _exitFromSession;
   engine::Ref<engine::SceneObject> _object;
   engine::Ref<const InGameView> _view;
@@ -52,6 +57,7 @@ class InGameUiController final : public IInGameUiController, public engine::Task
   int32_t _secondsToExit = -1;
   int32_t _health = 0;
   bool _isConnectionLost = false;
+  bool _canLeave = false;
   std::string _action;
   std::string _weapon;
   std::optional<BattleResults> _battleResults;

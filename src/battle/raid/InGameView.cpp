@@ -22,6 +22,7 @@ void InGameView::Describe(engine::TypeBuilder<InGameView>& t) {
   t.Field("_actionText", &InGameView::_actionText);
   t.Field("_raid", &InGameView::_raid);
   t.Field("_leaveButton", &InGameView::_leaveButton);
+  t.Field("_leaveMessageConfiguration", &InGameView::_leaveMessageConfiguration);
   t.Field("_result", &InGameView::_result);
   t.Field("_resultHeader", &InGameView::_resultHeader);
   t.Field("_resultDetails", &InGameView::_resultDetails);

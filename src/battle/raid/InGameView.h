@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "battle/client/localization/MessageBoxConfiguration.h"
 #include "battle/stage/effects/MaterialAnimationAsset.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Ref.h"
@@ -35,6 +36,7 @@ class InGameView final : public engine::Component {
 
   // These may be null.
   engine::Button* LeaveButton() const;
+  const battle::MessageBoxConfiguration& LeaveMessageConfiguration() const { return _leaveMessageConfiguration; }
   engine::Button* ContinueButton() const;
   engine::Button* ActionButton() const;
 
@@ -50,6 +52,7 @@ class InGameView final : public engine::Component {
   engine::Ref<engine::Label> _actionText;
   engine::Ref<engine::SceneObject> _raid;
   engine::Ref<engine::Button> _leaveButton;
+  battle::MessageBoxConfiguration _leaveMessageConfiguration;  // whether he means it
   engine::Ref<engine::SceneObject> _result;
   engine::Ref<engine::Label> _resultHeader;
   engine::Ref<engine::Label> _resultDetails;

@@ -1,10 +1,13 @@
 #include "meta/crafting/CraftProcesses.h"
 
+#include "core/events/EventBus.h"
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/account/IAccount.h"
 #include "items/containers/ItemsContainerUtils.h"
 #include "items/dto/ItemFactory.h"
+#include "items/events/ItemEvents.h"
+#include "items/model/ItemUtils.h"
 #include "items/operations/ItemsOperationContext.h"
 #include "items/operations/Utils.h"
 #include "items/resources/ItemAsResourceUtils.h"
@@ -91,6 +94,8 @@ items::ItemOperationPtr StartCraftProcessRequest::ExecuteAuthoritative(items::It
   for (const Item* item : cost->ChangedItems) addChanged(*item);
   addChanged(*machine);
   if (const Item* parent = machine->Parent()) items::Utils::PublishContainerChanged(context, parent->Id());
+  context.EventPublisher().Publish(
+      items::SendItemUpdateMessageEventArgs(OwnerItemId, context.FindPlayerIdByConnectionId(sender), false));
   return response;
 }
 
@@ -124,9 +129,10 @@ bool PutCraftResultToContainerOperation::TryExecute(items::ItemsOperationContext
   }
   if (auto* processOwner = target->GetComponent<ProcessOwnerComponent>()) processOwner->ResetProcess();
   const items::ItemAsResourceUtils::Resources outputs = items::ItemAsResourceUtils::ConvertToItemAsResources(Items);
-  auto craftedItems = target->IsContainer() ? CraftResultTaker::TryTakeAll({outputs, Multiplier}, *target->Container(),
-                                                                           context.ItemsManager(), log)
-                                            : std::nullopt;
+  auto craftedItems = target->IsContainer()
+                          ? CraftResultTaker::TryTakeAll({outputs, Multiplier, {}, true}, *target->Container(),
+                                                         context.ItemsManager(), log)
+                          : std::nullopt;
   if (!craftedItems) {
     log.Error("Can't take all craft results");
     return false;
@@ -150,7 +156,25 @@ bool PutCraftResultToContainerOperation::RevertLocally(items::ItemsOperationCont
 
 items::ItemOperationPtr PutCraftResultToContainerOperation::ExecuteAuthoritative(items::ItemsOperationContext& context,
                                                                                  const core::ConnectionIdPtr&) {
-  return Respond(TryExecute(context));
+  const bool isDone = TryExecute(context);
+  if (isDone) DropLooseItems(context);
+  // Whatever came of it, the machine can be used again, also by the player who has started it.
+  context.EventPublisher().Publish(items::SendItemUpdateMessageEventArgs(TargetContainerId, {}, false));
+  return Respond(isDone);
+}
+
+void PutCraftResultToContainerOperation::DropLooseItems(items::ItemsOperationContext& context) const {
+  float delay = 0;
+  for (const items::ItemPtr& item : _craftedItems) {
+    if (item->HasParent()) continue;
+    items::SpawnItemEventArgs spawn;
+    spawn.ItemId = item->Id();
+    spawn.SpawnSourceId = TargetContainerId;
+    spawn.IsDynamic = true;
+    spawn.Mass = items::ItemUtils::CalculateWeight(*item);
+    context.EventPublisher().PublishWithDelay(std::move(spawn), delay);
+    delay += items::Utils::GetSpawnDelayDuration(context);
+  }
 }
 
 }  // namespace meta

@@ -62,7 +62,7 @@ class StartCraftProcessResponse final : public items::AbstractItemOperationRespo
   bool ExecuteLocally(items::ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
 };
 
-// The end of the process. Results that have no room are lost.
+// The end of the process. Results for which the machine has no room fall out of it.
 class PutCraftResultToContainerOperation final : public items::AbstractItemOperation {
  public:
   ENGINE_TYPE(PutCraftResultToContainerOperation)
@@ -77,6 +77,7 @@ class PutCraftResultToContainerOperation final : public items::AbstractItemOpera
 
  private:
   bool TryExecute(items::ItemsOperationContext& context);
+  void DropLooseItems(items::ItemsOperationContext& context) const;
 
   std::vector<items::ItemPtr> _craftedItems;  // of the last execution
 };

@@ -58,6 +58,7 @@ static bool TryTakeSingle(const items::ItemAsResource& result, const Results& re
     left -= items::ItemUtils::GetQuantity(*item);
 
     const auto containerId = items::ItemsContainerUtils::AddItemInNestedContainer(inventory, *item);
+    if (!containerId && results.LeavesRestLoose) continue;
     if (!containerId) {
       logger.Error("Can't add item to inventory (ItemId={ItemId};InventoryId={InventoryId})", item->Id(),
                    inventory.OwnerId());

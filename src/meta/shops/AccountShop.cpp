@@ -30,13 +30,13 @@ void SellToShopData::Describe(engine::TypeBuilder<SellToShopData>& t) {
 }
 
 void CommodityDto::Describe(engine::TypeBuilder<CommodityDto>& t) {
-  t.Field("Id", &CommodityDto::Id);
-  t.Field("Price", &CommodityDto::Price);
-  t.Field("ItemDto", &CommodityDto::ItemDto);
-  t.Field("ItemsContainerDto", &CommodityDto::ItemsContainerDto);
-  t.Field("Count", &CommodityDto::Count);
-  t.Field("PositionViewPriority", &CommodityDto::PositionViewPriority);
-  t.Field("DataId", &CommodityDto::DataId);
+  t.Field("Id", &CommodityDto::Id).Key(0);
+  t.Field("Price", &CommodityDto::Price).Key(1);
+  t.Field("ItemDto", &CommodityDto::ItemDto).Key(2);
+  t.Field("ItemsContainerDto", &CommodityDto::ItemsContainerDto).Key(3);
+  t.Field("Count", &CommodityDto::Count).Key(4);
+  t.Field("PositionViewPriority", &CommodityDto::PositionViewPriority).Key(5);
+  t.Field("DataId", &CommodityDto::DataId).Key(6);
 }
 
 void AccountPricelist::Describe(engine::TypeBuilder<AccountPricelist>& t) {

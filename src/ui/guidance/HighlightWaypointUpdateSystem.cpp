@@ -78,7 +78,7 @@ void HighlightWaypointUpdateSystem::OnCreate() {
 }
 
 void HighlightWaypointUpdateSystem::OnDestroy() {
-  if (_navmeshPath) _navmeshPath->Release();
+  ForgetPathRequest();
   engine::ReleaseInstance(_drawerObject);
 }
 
@@ -157,6 +157,11 @@ void HighlightWaypointUpdateSystem::ShowRoute() {
 void HighlightWaypointUpdateSystem::ClearRoute() {
   if (const WaypointDrawer* drawer = _waypointDrawer.Get()) drawer->Clear();
   _active.RebuildLastTick = 0;
+  ForgetPathRequest();  // it leads to the former target
+}
+
+void HighlightWaypointUpdateSystem::ForgetPathRequest() {
+  if (const auto path = std::exchange(_navmeshPath, nullptr)) path->Release();
 }
 
 void HighlightWaypointUpdateSystem::LoadDrawer() {

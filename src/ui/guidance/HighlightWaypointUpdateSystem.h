@@ -68,6 +68,7 @@ class HighlightWaypointUpdateSystem final : public engine::System, public engine
   void ChooseTarget();
   void ShowRoute();
   void ClearRoute();
+  void ForgetPathRequest();
   void LoadDrawer();
   engine::Vec3 GetDestination() const;
 

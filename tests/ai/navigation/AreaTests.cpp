@@ -1,11 +1,18 @@
-#include <gtest/gtest.h>
-
+#include "../agents/AgentFixture.h"
 #include "ai/navigation/AreaManager.h"
+#include "ai/navigation/AreaNodes.h"
 #include "ai/navigation/AreaUtils.h"
+#include "ai/navigation/NavigationServices.h"
+#include "battle/raid/scripting/ScriptEntities.h"
+#include "battle/raid/scripting/ScriptingServices.h"
+#include "battle/raid/scripting/SessionServerScriptingContext.h"
+#include "core/scripting/BehaviorTree.h"
+#include "core/scripting/ScriptData.h"
 #include "engine/entity/SystemRegistry.h"
 #include "engine/entity/Worlds.h"
 #include "engine/math/Rotation.h"
 #include "engine/math/Vector.h"
+#include "engine/scope/ScopeBuilder.h"
 
 namespace ai {
 
@@ -67,6 +74,31 @@ TEST_F(AreaTest, DrawsPoints) {
   for (const Vec3 drawn : points) EXPECT_GE(engine::Distance(drawn, center), 3);
   ASSERT_TRUE(manager.TryGetRandomPointsInsideAreaWithRestrictions(area, points, 10, {200, 0, 0}, {0, 5}, false));
   EXPECT_TRUE(points.empty());
+}
+
+using AreaScriptTest = AgentTest;
+
+TEST_F(AreaScriptTest, ScriptsOfTheSessionKnowWhatIsInAnArea) {
+  core::GameBehaviorScriptDataRepository sessionScripts;
+  Load(sessionScripts, "[]");
+  engine::ScopeBuilder builder(aiScope.get());
+  builder.Instance(World());
+  builder.Instance(sessionScripts).As<core::IGameBehaviorScriptDataRepository>();
+  AddNavigation(builder);
+  battle::AddServerScripting(builder);
+  const std::unique_ptr<engine::Scope> services = builder.Build();
+
+  const Entity area = World().Create(AreaBoxesList{{{}, {1, 1, 1}, Vec3::Right(), Vec3::Up(), Vec3::Forward()}},
+                                     AreaBounds{{{-2, -2, -2}, {2, 2, 2}}});
+  const core::UniqueId pointId = core::UniqueId::New(), areaId = core::UniqueId::New();
+  for (const float x : {0.5f, 1.5f}) {
+    const auto blackboard = std::make_shared<core::Blackboard>();
+    blackboard->Add(pointId, std::make_shared<core::Vector3Property>(core::Vector3Data{x, 0, 0}));
+    blackboard->Add(areaId, std::make_shared<core::EntityProperty>(battle::ToEntityData(area)));
+    core::BehaviorTree tree(CheckPointInsideAreaNode::Make({pointId, areaId}), "");
+    tree.InitializeFrom(services->Get<battle::SessionServerScriptingContext>(), blackboard);
+    EXPECT_EQ(tree.Update(), x < 1 ? core::NodeState::Success : core::NodeState::Failure) << log.Text();
+  }
 }
 
 }  // namespace ai

@@ -1,11 +1,18 @@
+#include "battle/raid/RaidSession.h"
+#include "battle/rules/character/CharacterRequests.h"
 #include "battle/rules/session/BattleOperations.h"
 #include "battle/rules/zones/ExitZoneClientSystem.h"
 #include "battle/rules/zones/ExitZones.h"
 #include "battle/rules/zones/TriggerZone.h"
 #include "battletest/RunningRaid.h"
 #include "engine/entity/Transforms.h"
+#include "items/containers/IItemsContainer.h"
+#include "items/equipment/Equipment.h"
+#include "items/events/ItemEvents.h"
+#include "items/filters/AccountFilters.h"
 #include "items/filters/ItemValueFilters.h"
 #include "meta/guidance/GuidanceEvents.h"
+#include "net/world/PlayerComponents.h"
 
 namespace battle {
 
@@ -74,9 +81,38 @@ TEST_F(ExitZoneTest, SomeExitsAskForItems) {
   World().Add(zone, ExitZoneActiveTag());
   const core::UniqueId ticket = *core::UniqueId::Parse("17e00000-0000-4000-8000-000000000002");
   const auto filter = std::make_shared<items::ItemTemplateIdFilter>(items::FilterPolicy::WithAny, std::vector{ticket});
-  World().Add(zone, ExitZoneActivateConditions{nullptr, filter});
+  World().Add(zone, ExitZoneActivateConditions{filter, nullptr});
   Player& player = Join();
   EXPECT_TRUE(ToldOf(player).empty()) << "he hasn't got one";
+
+  // He finds one while his connection is lost, and hears of the exit when he is back.
+  const Entity character = CharacterOf(player);
+  const Entity connection = std::exchange(World().Get<net::PlayerConnection>(character)->Value, {});
+  items::Equipment& equipment = *raid->BattleSession().GetPlayerEquipment(player.playerIds[0]);
+  const items::ItemPtr found = raid->BattleSession().ItemsManager().Create(ticket);
+  ASSERT_TRUE(std::ranges::any_of(equipment.GetEquippedItems(), [&](const items::Equipment::EquippedItem& worn) {
+    const auto& [slotIndex, item] = worn;
+    return item.IsContainer() && item.Container()->AddItem(*found);
+  }));
+  events.Publish(items::ContainerChangedEventArgs(equipment.Id()));
+  Run(10);
+  EXPECT_TRUE(ToldOf(player).empty());
+  World().Get<net::PlayerConnection>(character)->Value = connection;
+  World().Add(character, ResendExitAssignmentTag());
+  Run(10);
+  EXPECT_EQ(ToldOf(player), (std::map<int32_t, bool>{{1, true}}));
+}
+
+TEST_F(ExitZoneTest, ExitsForALevelStayOpenWhateverIsPickedUp) {
+  const Entity zone = AddExit(World(), 1, {5, 0, 0});
+  World().Add(zone, ExitZoneActiveTag());
+  World().Add(zone, ExitZoneActivateConditions{nullptr, std::make_shared<items::AccountLevelFilter>(
+                                                            1, std::nullopt, items::FilterPolicy::WithAny)});
+  Player& player = Join();
+  ASSERT_EQ(ToldOf(player), (std::map<int32_t, bool>{{1, true}}));
+  events.Publish(items::ContainerChangedEventArgs());
+  Run(10);
+  EXPECT_EQ(ToldOf(player), (std::map<int32_t, bool>{{1, true}}));
 }
 
 }  // namespace battle

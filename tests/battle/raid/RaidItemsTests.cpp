@@ -28,6 +28,7 @@
 #include "items/operations/DropItemOperation.h"
 #include "items/operations/ItemsOperationReceiver.h"
 #include "items/operations/LoadCartridgesContinuousOperation.h"
+#include "meta/crafting/CraftProcesses.h"
 #include "meta/session/SessionEvents.h"
 #include "net/rpc/OperationChannel.h"
 #include "net/rpc/RpcConnectionId.h"
@@ -318,6 +319,48 @@ TEST_F(RaidItemsTest, BrokenThingsFallOff) {
   EXPECT_FALSE(equipment.IsEquipped(*weapon));
   EXPECT_FALSE(client.equipment->IsEquipped(weapon->Id())) << "its owner's client takes it off, too";
   EXPECT_TRUE(raid->BattleSession().SceneObjectManager().FindItemEntity(weapon->Id())) << log.Text();
+}
+
+TEST_F(RaidItemsTest, MachinesCanBeStartedAgainAndLoseNothing) {
+  Player& player = Join();
+  ClientItems client(player, *repositories, clientEvents);
+  client.EnterWorld(*scope);
+  items::ItemsOperationReceiver receiver(player.channel.Processor(), client.session.ItemsOperationProcessor());
+  receiver.Subscribe();
+  const auto recipe = std::make_shared<meta::CraftProcessDescription>();
+  recipe->CraftDuration = 2;
+  recipe->Outputs = {{kWeapon, 9}};
+  const auto makeMachine = [&](items::Item& item) -> items::ProcessOwnerComponent& {
+    item.AddComponent(std::make_unique<items::ProcessOwnerComponent>(
+        items::ProcessOwnerComponentData{.ProcessDescriptions = {recipe}}));
+    return *item.GetComponent<items::ProcessOwnerComponent>();
+  };
+  const items::ItemPtr machine = Items().Create(kBackpack);
+  makeMachine(*machine);
+  Items().ItemAdded().Raise(*machine);  // as if its template had made it one
+  World().Create(engine::Position{{7, 0, 0}}, engine::Rotation(), ItemId{machine->Id()});
+  const items::ItemPtr copy = client.session.ItemsManager().Create(items::ItemFactory::CreateDtoFrom(*machine));
+  const items::ProcessOwnerComponent& seen = makeMachine(*copy);
+
+  const auto wait = [&](int halfSeconds) {
+    while (halfSeconds--) {
+      RunClient();
+      client.session.ItemsOperationProcessor().Update(0.5f);
+    }
+  };
+  for (const int made : {9, 18}) {
+    const auto start = std::make_shared<meta::StartCraftProcessRequest>();
+    start->OwnerItemId = machine->Id();
+    ASSERT_TRUE(client.session.ItemsOperationProcessor().Execute(start)) << log.Text();
+    wait(2);
+    EXPECT_TRUE(seen.Process) << log.Text();
+    wait(10);
+    EXPECT_FALSE(seen.Process) << log.Text();
+    const int inside = machine->Container()->ItemsCount();
+    const int outside = World().NewQuery().All<DroppedItem>().operator engine::EntityQuery().Count();
+    EXPECT_GT(inside, 0);
+    EXPECT_EQ(inside + outside, made) << log.Text();
+  }
 }
 
 TEST_F(RaidItemsTest, SettingsReachTheCharacterOfTheirPlayerAlone) {

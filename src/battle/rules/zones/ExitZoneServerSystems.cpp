@@ -44,6 +44,19 @@ void SendAssigned(engine::World& world, engine::CommandBuffer& commands, Entity 
       engine::To(connection));
 }
 
+// What the conditions of exits look at; with the account's own item, which knows its level and its quests.
+void GatherItems(const BattleSession& session, const BattleSession::Player& player, std::vector<items::Item*>& all,
+                 std::vector<items::Item*>& equipped) {
+  const items::IAccountItemsProvider& provider = session.GetPlayerItemsProvider(player.Id);
+  all.clear();
+  equipped.clear();
+  provider.GatherItems(all, true);
+  provider.GatherItems(equipped, false);
+  if (!player.AccountItem) return;
+  all.push_back(player.AccountItem.get());
+  equipped.push_back(player.AccountItem.get());
+}
+
 // After something about the exit has changed for the player. He hears of it for the first time when his items fit.
 void SendChanged(engine::World& world, engine::CommandBuffer& commands, Entity character,
                  PlayerExitZoneAssigment& assignment, bool isActive) {
@@ -95,14 +108,7 @@ void ExitZoneAssignServerSystem::AssignExits(Entity character) {
   const BattleSession::Player* player = _battleSession->FindPlayer(playerId);
   if (!player || !player->Connection) return;
   if (!player->AccountItem) return _logger.Error("Can't find account item (playerId={playerId})", playerId);
-
-  const items::IAccountItemsProvider& provider = _battleSession->GetPlayerItemsProvider(playerId);
-  _allItems.clear();
-  _equippedItems.clear();
-  provider.GatherItems(_allItems, true);
-  provider.GatherItems(_equippedItems, false);
-  _allItems.push_back(player->AccountItem.get());
-  _equippedItems.push_back(player->AccountItem.get());
+  GatherItems(*_battleSession, *player, _allItems, _equippedItems);
 
   Assignments assignments;
   for (const Entity zone : ChooseExits(character, player->Connection)) {
@@ -118,9 +124,11 @@ void ExitZoneAssignServerSystem::Resend(Entity character) {
   const Entity connection = world.Get<net::PlayerConnection>(character)->Value;
   if (!connection) return;
   Commands().Remove<ResendExitAssignmentTag>(character);
-  for (const PlayerExitZoneAssigment& assignment : *world.Get<Assignments>(character))
+  for (PlayerExitZoneAssigment& assignment : *world.Get<Assignments>(character)) {
+    assignment.AssigmentSent |= assignment.ConditionsAreMet;  // since he was away
     if (assignment.AssigmentSent)
       SendAssigned(world, Commands(), connection, assignment, world.Has<ExitZoneActiveTag>(assignment.ExitZoneEntity));
+  }
 }
 
 const meta::MapSettingsData::ExitZonePresetData* ExitZoneAssignServerSystem::FindPreset(
@@ -257,11 +265,9 @@ void ExitZoneActivationServerSystem::UpdateConditions() {
   engine::World& world = GetWorld();
   std::vector<items::Item*> allItems, equippedItems;
   Each(_characters, [&](Entity character) {
-    const auto& provider = _battleSession->GetPlayerItemsProvider(world.Get<net::PlayerId>(character)->Value);
-    allItems.clear();
-    equippedItems.clear();
-    provider.GatherItems(allItems, true);
-    provider.GatherItems(equippedItems, false);
+    const BattleSession::Player* player = _battleSession->FindPlayer(world.Get<net::PlayerId>(character)->Value);
+    if (!player) return;
+    GatherItems(*_battleSession, *player, allItems, equippedItems);
     for (PlayerExitZoneAssigment& assignment : *world.Get<Assignments>(character)) {
       const Entity zone = assignment.ExitZoneEntity;
       const bool fits = ExitZoneUtils::IsExitZoneConditionsAreMet(world, zone, allItems, equippedItems);
