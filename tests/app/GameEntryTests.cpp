@@ -497,12 +497,14 @@ TEST_F(GameEntryTest, PlayersComeBackAfterALostConnection) {
   Start({"--client_server"}, "Scenes/Yard.scene");
   ClientGameLoop& client = Client();
   ASSERT_TRUE(StepUntil([&] { return CharacterIn(client.World()); })) << log.Text();
+  const std::weak_ptr<items::Item> former = client.World().Get<battle::ItemLink>(CharacterIn(client.World()))->Item;
   log.Clear();
   net::BattleServerConnection(client.World()).Disconnect();
   ASSERT_TRUE(StepUntil([&] { return HasLogged("Network connection restored"); })) << log.Text();
   ASSERT_TRUE(StepUntil([&] { return HasLogged("Received GoInBattleResponse (PlayerId=1;"); })) << log.Text();
   EXPECT_TRUE(client.Account().GetEquipment());
   EXPECT_EQ(log.Count(engine::LogLevel::Error, "Item already exist"), 0) << log.Text();
+  EXPECT_TRUE(former.expired()) << "it shows an equipment that is gone";
   // The server tells about the character's item again.
   ASSERT_TRUE(StepUntil([&] { return CharacterIn(client.World()); })) << log.Text();
   for (int i = 0; i < 20; ++i) host.Step(0.05);

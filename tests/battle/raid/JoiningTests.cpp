@@ -4,6 +4,7 @@
 #include "battle/raid/RaidSession.h"
 #include "battle/rules/character/CharacterState.h"
 #include "battle/rules/input/SprintSettings.h"
+#include "battle/rules/session/BattleOperations.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battletest/RunningRaid.h"
 #include "engine/replication/Connection.h"
@@ -100,6 +101,13 @@ TEST_F(AdmissionTest, WhoIsReadyTwiceGetsOneCharacter) {
   Run(20);
   const engine::EntityQuery characters = World().NewQuery().All<CharacterBase>();
   EXPECT_EQ(characters.Count(), 1);
+}
+
+TEST_F(AdmissionTest, TheServersOwnMessagesAreNotReadFromClients) {
+  Player& player = AddPlayer();
+  player.channel.Processor().Send(GoInBattleResponse(), nullptr);
+  Run(10);
+  EXPECT_EQ(log.Count(engine::LogLevel::Error, "Clients don't send GoInBattleResponse"), 1) << log.Text();
 }
 
 TEST_F(AdmissionTest, AConnectionIsOneAccountOrEnds) {

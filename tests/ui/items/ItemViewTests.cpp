@@ -1,5 +1,6 @@
 #include "ItemsUiFixture.h"
 #include "engine/ui/Label.h"
+#include "items/components/AuthenticatorChipComponent.h"
 #include "items/components/MagazineComponent.h"
 #include "ui/framework/ImageRotation.h"
 #include "ui/items/views/DropItemViewAnimation.h"
@@ -37,6 +38,16 @@ TEST_F(ItemViewTest, NumbersTellWhatIsLeft) {
   EXPECT_EQ(QuantityOf(magazine), "5/30");
   cartridges.SetCartridgesCountLeft(4);  // less than 15 %
   EXPECT_EQ(QuantityOf(magazine), "<color=#E0563A>4</color>/30");
+}
+
+TEST_F(ItemViewTest, NamesOfPlayersAreNoMarkup) {
+  items::Item& chip = PutInStash(meta::Chip, {0, 0});
+  chip.GetComponent<items::AuthenticatorChipComponent>()->Nickname = items::AccountNickname{"<size=60>Rook", {}, {}};
+  view.InitializeFrom(&chip, true, true);
+  const auto labels = view.Object().FindAllBelow<engine::Label>();
+  EXPECT_TRUE(std::ranges::any_of(labels, [](const auto* label) { return label->Text().ends_with("size=60>Rook"); }));
+  EXPECT_TRUE(
+      std::ranges::none_of(labels, [](const auto* label) { return label->Text().find("<size") != std::string::npos; }));
 }
 
 TEST_F(ItemViewTest, CoversTheCellsOfItsItem) {
