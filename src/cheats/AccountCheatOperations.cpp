@@ -300,8 +300,18 @@ bool CompleteActiveQuestsCheatOperationResponse::ExecuteLocally(ItemsOperationCo
 bool SetBattleSessionsFinishedCountCheatOperation::ExecuteLocally(ItemsOperationContext& context,
                                                                   const ConnectionIdPtr& owner) {
   items::AccountCounters& counters = context.GetAccountContext(owner)->Account().Counters();
+  _finishedBefore = counters.GetValue(items::CounterType::SessionNumber);
+  _survivedBefore = counters.GetValue(items::CounterType::SessionSurvivedCount);
   counters.SetValue(items::CounterType::SessionNumber, SessionsFinishedCount);
   counters.SetValue(items::CounterType::SessionSurvivedCount, SessionsSurvivedCount);
+  return true;
+}
+
+bool SetBattleSessionsFinishedCountCheatOperation::RevertLocally(ItemsOperationContext& context,
+                                                                 const ConnectionIdPtr& owner) {
+  items::AccountCounters& counters = context.GetAccountContext(owner)->Account().Counters();
+  counters.SetValue(items::CounterType::SessionNumber, _finishedBefore);
+  counters.SetValue(items::CounterType::SessionSurvivedCount, _survivedBefore);
   return true;
 }
 
@@ -311,7 +321,14 @@ ItemOperationPtr SetBattleSessionsFinishedCountCheatOperation::ExecuteAuthoritat
 }
 
 bool SetCounterValueCheatOperation::ExecuteLocally(ItemsOperationContext& context, const ConnectionIdPtr& owner) {
-  context.GetAccountContext(owner)->Account().Counters().SetValue(Counter, CounterValue);
+  items::AccountCounters& counters = context.GetAccountContext(owner)->Account().Counters();
+  _valueBefore = counters.GetValue(Counter);
+  counters.SetValue(Counter, CounterValue);
+  return true;
+}
+
+bool SetCounterValueCheatOperation::RevertLocally(ItemsOperationContext& context, const ConnectionIdPtr& owner) {
+  context.GetAccountContext(owner)->Account().Counters().SetValue(Counter, _valueBefore);
   return true;
 }
 

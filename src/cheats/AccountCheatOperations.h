@@ -198,8 +198,13 @@ class SetBattleSessionsFinishedCountCheatOperation final : public items::Abstrac
   int32_t SessionsSurvivedCount = 0;
 
   bool ExecuteLocally(items::ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
+  bool RevertLocally(items::ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
   items::ItemOperationPtr ExecuteAuthoritative(items::ItemsOperationContext& context,
                                                const core::ConnectionIdPtr& sender) override;
+
+ private:
+  int64_t _finishedBefore = 0;
+  int64_t _survivedBefore = 0;
 };
 
 class SetCounterValueCheatOperation final : public items::AbstractCheatOperation {
@@ -209,8 +214,12 @@ class SetCounterValueCheatOperation final : public items::AbstractCheatOperation
   int32_t CounterValue = 0;
 
   bool ExecuteLocally(items::ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
+  bool RevertLocally(items::ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
   items::ItemOperationPtr ExecuteAuthoritative(items::ItemsOperationContext& context,
                                                const core::ConnectionIdPtr& sender) override;
+
+ private:
+  int64_t _valueBefore = 0;
 };
 
 }  // namespace cheats

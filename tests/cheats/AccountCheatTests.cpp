@@ -143,6 +143,24 @@ TEST_F(AccountCheatTest, EverythingReachesItsHighestLevel) {
   EXPECT_EQ(client.Account.GetLevel(), 60);
 }
 
+TEST_F(AccountCheatTest, RefusedCountersAreAsBefore) {
+  items::AccountCounters& counters = account.Account.Counters();
+  counters.SetValue(items::CounterType::SessionNumber, 5);
+  counters.SetValue(items::CounterType::SessionSurvivedCount, 3);
+  SetBattleSessionsFinishedCountCheatOperation sessions;
+  sessions.SessionsFinishedCount = sessions.SessionsSurvivedCount = 100;
+  SetCounterValueCheatOperation counter;
+  counter.CounterValue = 200;
+  EXPECT_TRUE(sessions.ExecuteLocally(*context, nullptr));
+  EXPECT_TRUE(counter.ExecuteLocally(*context, nullptr));
+  EXPECT_EQ(counters.GetValue(items::CounterType::SessionNumber), 200);
+  EXPECT_TRUE(counter.RevertLocally(*context, nullptr));
+  EXPECT_EQ(counters.GetValue(items::CounterType::SessionNumber), 100);
+  EXPECT_TRUE(sessions.RevertLocally(*context, nullptr));
+  EXPECT_EQ(counters.GetValue(items::CounterType::SessionNumber), 5);
+  EXPECT_EQ(counters.GetValue(items::CounterType::SessionSurvivedCount), 3);
+}
+
 TEST_F(AccountCheatTest, ShopsWithoutTemplateHoldNobodyUp) {
   account.Shops.resize(2);
   account.Shops[0].ShopTemplateId = UniqueId::New();

@@ -105,8 +105,10 @@ TEST_F(ItemDtoTest, HasTheBytesThatPeersExpect) {
   EXPECT_EQ((std::vector(written.end() - 11, written.end())),
             (std::vector<uint8_t>{0xA3, 'A', '_', 'n', 0xCD, 0xFF, 0xFF, 0x00, 0xCD, 0x01, 0x2C}));
 
+  LogCapture log;
   data.TryAdd("A", "t", engine::UtcTime());
-  EXPECT_THROW(bytes(data), engine::Error);
+  EXPECT_EQ(bytes(data), expected) << "what has no form is left out";
+  EXPECT_EQ(log.Count(LogLevel::Warn, "A_t"), 1) << log.Text();
   for (const std::vector<uint8_t>& bad : std::vector<std::vector<uint8_t>>{
            {0x91, 0x93, 0xA1, 'k', 0xCD, 0xFF, 0xFF, 0x04, 0xC3},                                      // no such kind
            {0x91, 0x93, 0xC0, 0xCD, 0xFF, 0xFF, 0x02, 0xC3},                                           // no key

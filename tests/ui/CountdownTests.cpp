@@ -1,4 +1,5 @@
 #include "ScreenFixture.h"
+#include "engine/testing/LogCapture.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "ui/controllers/CountdownWithProgressController.h"
@@ -48,6 +49,31 @@ TEST_F(CountdownTest, NewProgressStartsWhereTheOldOneIs) {
   EXPECT_NEAR(bar.GetProgress(), 25, 1);
   bar.SetProgress(250, true, 0.0f);
   EXPECT_EQ(bar.GetProgress(), 100);
+}
+
+TEST_F(CountdownTest, ABarWithoutItsFillLeavesTheScreenAlone) {
+  const std::pair<const char*, const char*> kBars[] = {{"FillProgressBarView", "_fillBar"},
+                                                       {"RadialProgressBarView", "_fillBar"},
+                                                       {"RectMaskProgressBarView", "_fillMask"},
+                                                       {"RectProgressBarView", "_targetRect"},
+                                                       {"SegmentedProgressBarView", "_segmentTemplate"},
+                                                       {"TextProgressBarView", "_localizedText"}};
+  for (const auto& [type, field] : kBars) {
+    const engine::LogCapture log;
+    app.Assets().AddFile(type, std::string(R"({"format": 1, "objects": [{"name": "Screen", "rect": {}, "children": [
+        {"name": "Broken", "rect": {}, "components": [{"type": ")") +
+                                   type + R"("}]},
+        {"name": "Sound", "rect": {}, "components": [{"type": "Image", "id": "image", "kind": "Filled"},
+          {"type": "RadialProgressBarView", "_fillBar": {"ref": "image"}}]}]}]})");
+    engine::SceneObject& screen = *engine::Instantiate(app.LoadTemplate(type));
+    for (const float progress : {10.0f, 50.0f}) {
+      for (auto* bar : screen.FindAllBelow<AbstractProgressBarView>()) bar->SetProgress(progress);
+      app.Step();
+    }
+    EXPECT_EQ(screen.FindBelow<engine::Image>()->FillAmount(), 0.5f);
+    EXPECT_NE(log.Text().find(std::string("Missing reference ") + field + " on Broken"), std::string::npos);
+    EXPECT_EQ(log.Count(engine::LogLevel::Error), 1) << log.Text();
+  }
 }
 
 TEST_F(CountdownTest, BarsDrawTheirShare) {

@@ -1,8 +1,10 @@
 #include "items/dto/ItemDtoAdditionalDataContainer.h"
 
+#include <algorithm>
 #include <optional>
 
 #include "engine/base/Error.h"
+#include "engine/log/Log.h"
 #include "engine/serial/MsgPack.h"
 #include "engine/serial/MsgPackRecord.h"
 #include "engine/types/TypeBuilder.h"
@@ -15,6 +17,8 @@ using Kind = AnyValue::Kind;
 
 namespace {
 
+const engine::Logger _logger = engine::Logger::Get("ItemDtoAdditionalDataContainer");
+
 // What stands before a value that isn't a record, for a reader to know its kind.
 enum class TypeIds : uint8_t { Long = 0, Double = 1, Boolean = 2, String = 3 };
 
@@ -24,10 +28,16 @@ AnyValue Widened(AnyValue value) {
   return value;
 }
 
+// Points in time, for instance, have no form here.
+bool CanBeSent(const AnyValue& value) {
+  if (const AnyValue::Object* held = value.AsObject())
+    return held->type->HasMark(ItemDtoAdditionalDataContainer::kRecordMark);
+  constexpr Kind kKinds[] = {Kind::Int64, Kind::Double, Kind::Bool, Kind::Text};
+  return std::ranges::find(kKinds, value.GetKind()) != std::end(kKinds);
+}
+
 void WriteValue(engine::MsgPackWriter& w, const AnyValue& value) {
   if (const AnyValue::Object* held = value.AsObject()) {
-    if (!held->type->HasMark(ItemDtoAdditionalDataContainer::kRecordMark))
-      throw engine::NotImplemented("Items can't send a " + std::string(held->type->Name()));
     w.UInt(engine::TypeRegistry::Shared().IdOf(*held->type));
     return engine::WriteMsgPackObject(w, *held->type, held->object.get(), *held->type);
   }
@@ -140,11 +150,20 @@ std::optional<engine::UtcTime> ItemDtoAdditionalDataContainer::RetrieveTime(std:
 }
 
 // An array of one element, the values. These are an array, too, which counts three elements for each value; those that
-// aren't records take four.
+// aren't records take four. What can't be sent is left out, so that the rest of the message arrives.
 void ItemDtoAdditionalDataContainer::Write(engine::MsgPackWriter& w, const ItemDtoAdditionalDataContainer& container) {
   w.Array(1);
-  w.Array(container._data.Count() * 3);
+  uint32_t count = 0;
   for (const auto& [key, value] : container._data) {
+    if (CanBeSent(value)) {
+      ++count;
+    } else {
+      _logger.Warn("{Key} of an item isn't sent: there is no form for {Value}", key, value.ToLogText());
+    }
+  }
+  w.Array(count * 3);
+  for (const auto& [key, value] : container._data) {
+    if (!CanBeSent(value)) continue;
     w.Text(key);
     WriteValue(w, value);
   }

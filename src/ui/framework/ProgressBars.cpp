@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/utils/CheckUtils.h"
 #include "engine/math/Vector.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Canvas.h"
@@ -15,12 +16,18 @@ void AbstractProgressBarView::Describe(engine::TypeBuilder<AbstractProgressBarVi
 
 void AbstractProgressBarView::SetProgress(float progress) {
   _progress = std::clamp(progress, 0.0f, _maxProgress);
-  OnSetProgress(_progress);
+  if (MissingReference().empty()) OnSetProgress(_progress);
 }
 
 void AbstractProgressBarView::SetMaxProgress(float maxProgress) {
   _maxProgress = std::max(maxProgress, 0.1f);
   SetProgress(_progress);
+}
+
+void AbstractProgressBarView::OnStart() {
+  const std::string_view missing = MissingReference();
+  core::CheckUtils::ReferenceExistOrThrow(missing.empty(), missing, Object().Name());
+  OnSetProgress(_progress);
 }
 
 void Describe(engine::TypeBuilder<FillProgressBarView::FillAxis>& t) {
@@ -113,7 +120,8 @@ void SegmentedProgressBarView::OnSetProgress(float) {
     _segments.emplace_back(engine::Instantiate(*_segmentTemplate, _segmentsRoot.Get())->Find<engine::Image>());
   const auto filled = static_cast<size_t>(GetProgressPercent() * static_cast<float>(count));
   for (size_t i = 0; i < count; ++i)
-    _segments[i].Get()->SetColor(i < filled ? _activeSegmentColor : _inactiveSegmentColor);
+    if (engine::Image* segment = _segments[i].Get())
+      segment->SetColor(i < filled ? _activeSegmentColor : _inactiveSegmentColor);
 }
 
 void TextProgressBarView::Describe(engine::TypeBuilder<TextProgressBarView>& t) {
@@ -123,6 +131,7 @@ void TextProgressBarView::Describe(engine::TypeBuilder<TextProgressBarView>& t) 
 }
 
 void TextProgressBarView::OnStart() {
+  core::CheckUtils::ReferenceExistOrThrow(_localizedText, "_localizedText", Object().Name());
   _progressVariable->Set(GetProgress());
   _maxProgressVariable->Set(GetMaxProgress());
   engine::VariableList& variables = _localizedText.Get()->GetString().Variables();

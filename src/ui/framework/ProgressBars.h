@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <string_view>
 #include <vector>
 
 #include "engine/assets/AssetService.h"
@@ -20,7 +21,8 @@ class RectTransform;
 
 namespace ui {
 
-// Shows how far something is, between 0 and a maximum. Bars differ in how they draw that.
+// Shows how far something is, between 0 and a maximum. Bars differ in how they draw that. One that misses something to
+// draw on says so when it starts, and stays as it is.
 class AbstractProgressBarView : public BaseView {
  public:
   ENGINE_TYPE(AbstractProgressBarView)
@@ -33,10 +35,13 @@ class AbstractProgressBarView : public BaseView {
   // At least 0.1.
   virtual void SetMaxProgress(float maxProgress);
 
-  void OnStart() override { OnSetProgress(_progress); }
+  void OnStart() override;
 
  protected:
+  // Called only while no reference is missing.
   virtual void OnSetProgress(float progress) = 0;
+  // The name of an empty field without which it can't draw; empty when there is none.
+  virtual std::string_view MissingReference() const { return {}; }
 
  private:
   float _progress = 0;
@@ -51,6 +56,7 @@ class FillProgressBarView final : public AbstractProgressBarView {
 
  private:
   void OnSetProgress(float progress) override;
+  std::string_view MissingReference() const override { return _fillBar ? "" : "_fillBar"; }
 
   FillAxis _fillAxis = FillAxis::FillHorizontal;
   engine::Ref<engine::RectTransform> _fillBar;
@@ -64,6 +70,7 @@ class RadialProgressBarView final : public AbstractProgressBarView {
 
  private:
   void OnSetProgress(float progress) override;
+  std::string_view MissingReference() const override { return _fillBar ? "" : "_fillBar"; }
 
   engine::Ref<engine::Image> _fillBar;
   bool _inverted = false;
@@ -77,6 +84,7 @@ class RectMaskProgressBarView final : public AbstractProgressBarView {
 
  private:
   void OnSetProgress(float progress) override;
+  std::string_view MissingReference() const override { return _fillMask ? "" : "_fillMask"; }
 
   FillType _fillType = FillType::BottomToTop;
   engine::Ref<engine::RectMask> _fillMask;
@@ -90,6 +98,7 @@ class RectProgressBarView final : public AbstractProgressBarView {
 
  private:
   void OnSetProgress(float progress) override;
+  std::string_view MissingReference() const override { return _targetRect ? "" : "_targetRect"; }
 
   engine::Vec2 _startSize;
   engine::Vec2 _endSize;
@@ -103,6 +112,9 @@ class SegmentedProgressBarView final : public AbstractProgressBarView {
 
  private:
   void OnSetProgress(float progress) override;
+  std::string_view MissingReference() const override {
+    return !_segmentTemplate ? "_segmentTemplate" : !_segmentsRoot ? "_segmentsRoot" : "";
+  }
 
   int32_t _segmentsCount = 33;
   engine::AssetRef<engine::Template> _segmentTemplate;  // an image

@@ -78,13 +78,33 @@ class ItemVisualTest : public testing::Test {
   engine::HeadlessApp app;
 };
 
+struct IconTest : ItemVisualTest {
+  IconTest() {
+    auto& canvas = engine::CreateObject<engine::RectTransform>("Canvas").AddComponent<engine::Canvas>();
+    app.Step();
+    studio.LinkBaseCanvas(canvas);
+  }
+  void Pass(int frames = 5, double seconds = 0.02) {
+    for (int i = 0; i < frames; ++i) {
+      app.Step(seconds);
+      studio.Update();
+    }
+  }
+
+  PhotoStudioManager studio{
+      *Instantiate(app.LoadTemplate((app.Assets().AddFile("Studio", kStudio), "Studio")))->Find<PhotoStudioRoot>()};
+};
+
 }  // namespace
 
 TEST_F(ItemVisualTest, ShowsModulesOfModules) {
-  const ItemPtr weapon = MakeItem("Weapon", {3, 1}, 2), mount = MakeItem("Mount", {1, 1}, 1), sight = MakeItem("Sight");
-  const ItemPtr hidden = MakeItem("Hidden", {1, 1}, 0, true);
+  const engine::LogCapture log;
+  const ItemPtr weapon = MakeItem("Weapon", {3, 1}, 3), mount = MakeItem("Mount", {1, 1}, 1), sight = MakeItem("Sight");
+  const ItemPtr hidden = MakeItem("Hidden", {1, 1}, 0, true), shapeless = MakeItem("Shapeless");
   weapon->Container()->AddItem(*mount);
   weapon->Container()->AddItem(*hidden);
+  weapon->Container()->AddItem(*shapeless);
+  shapeless->TryRemoveComponent<items::BaseComponent>();
   mount->Container()->AddItem(*sight);
 
   engine::SceneObject& root = *Instantiate(app.LoadTemplate("Weapon"));
@@ -98,8 +118,9 @@ TEST_F(ItemVisualTest, ShowsModulesOfModules) {
   ASSERT_TRUE(visual.AssetsLoaded());
   EXPECT_GT(changes, 1);
 
-  ASSERT_EQ(visual.Attachments().size(), 2u);
+  ASSERT_EQ(visual.Attachments().size(), 3u);
   EXPECT_TRUE(visual.Attachments()[1].Hidden);
+  EXPECT_EQ(log.Count(engine::LogLevel::Error, "Can't find BaseComponent"), 1) << log.Text();
   ItemVisualController& mountVisual = *visual.Attachments()[0].Visual.Get();
   const engine::Ref<ItemVisualController> sightVisual = mountVisual.Attachments()[0].Visual;
   EXPECT_EQ(sightVisual.Get()->GetTransform().Position(), engine::Vec3(0, 2, 0)) << "one on top of the other";
@@ -112,19 +133,7 @@ TEST_F(ItemVisualTest, ShowsModulesOfModules) {
   EXPECT_EQ(visual.Attachments()[0].Visual.Get(), &mountVisual);
 }
 
-TEST_F(ItemVisualTest, IconsAreMadeOnceForAllThatLookAlike) {
-  PhotoStudioManager studio(
-      *Instantiate(app.LoadTemplate((app.Assets().AddFile("Studio", kStudio), "Studio")))->Find<PhotoStudioRoot>());
-  auto& canvas = engine::CreateObject<engine::RectTransform>("Canvas").AddComponent<engine::Canvas>();
-  app.Step();
-  studio.LinkBaseCanvas(canvas);
-  const auto pass = [&] {
-    for (int i = 0; i < 5; ++i) {
-      app.Step();
-      studio.Update();
-    }
-  };
-
+TEST_F(IconTest, AreMadeOnceForAllThatLookAlike) {
   const ItemPtr item = MakeItem("Sight", {2, 1});
   View first, second, other, late;
   studio.SetItemIcon(item.get(), first, true);
@@ -132,7 +141,7 @@ TEST_F(ItemVisualTest, IconsAreMadeOnceForAllThatLookAlike) {
   studio.SetItemIcon(item.get(), other, true);
   studio.SetItemIcon(nullptr, other, true);
   EXPECT_TRUE(first.IsBusy && second.IsBusy && !other.IsBusy);
-  pass();
+  Pass();
   ASSERT_TRUE(first.Icon);
   EXPECT_EQ(first.Icon, second.Icon);
   EXPECT_EQ(other.Received, 0);
@@ -144,9 +153,35 @@ TEST_F(ItemVisualTest, IconsAreMadeOnceForAllThatLookAlike) {
   const engine::LogCapture log;
   View missing;
   studio.SetItemIcon(MakeItem("Nowhere").get(), missing, true);
-  pass();
+  Pass();
   EXPECT_EQ(missing.Received, 1);
   EXPECT_FALSE(missing.Icon || missing.IsBusy);
+}
+
+TEST_F(IconTest, ThoseThatNeverComeMakeRoomForOthers) {
+  const engine::LogCapture log;
+  app.Assets().Hold("Sight");
+  std::vector<ItemPtr> weapons, sights;
+  std::vector<View> late(4);  // as many as are made at a time
+  for (View& view : late) {
+    weapons.push_back(MakeItem("Weapon", {3, 1}, 1));
+    sights.push_back(MakeItem("Sight"));
+    weapons.back()->Container()->AddItem(*sights.back());
+    studio.SetItemIcon(weapons.back().get(), view, true);
+  }
+  View other;
+  studio.SetItemIcon(MakeItem("Mount").get(), other, true);
+  Pass(9, 1);
+  EXPECT_TRUE(late[0].IsBusy);
+  EXPECT_EQ(other.Received, 0);
+  Pass(9, 1);
+  EXPECT_TRUE(other.Icon);
+  for (const View& view : late) EXPECT_FALSE(view.Icon || view.IsBusy);
+
+  app.FinishLoad("Sight");
+  studio.SetItemIcon(weapons[0].get(), late[0], true);
+  Pass();
+  EXPECT_TRUE(late[0].Icon) << "the failure wasn't kept";
 }
 
 }  // namespace battle

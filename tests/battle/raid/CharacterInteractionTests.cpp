@@ -1,3 +1,5 @@
+#include <set>
+
 #include "battle/rules/character/AimingState.h"
 #include "battle/rules/character/CharacterInteractions.h"
 #include "battle/rules/character/CharacterState.h"
@@ -105,9 +107,19 @@ TEST_F(CharacterInteractionTest, PlayersClimbLaddersFromTheirEnds) {
   Use(InteractionAction::kMain);
   EXPECT_TRUE(climbs());
   Run(40);
+  const Player& watcher = Join();
+  World().Get<engine::Position>(CharacterOf(watcher))->value = {20, 0, 0};  // out of the way
+  const Entity seen = watcher.client.CopyOf(character);
+  ASSERT_TRUE(seen);
   player->client.Command(UserCommands{.Velocity = {0, 0, 1}});
-  Run(60);
+  std::set<LadderHand> hands;
+  for (int i = 0; i < 60; ++i) {
+    Run(1);
+    hands.insert(watcher.client.GetWorld().Get<LadderLocomotionData>(seen)->Hand);
+  }
   EXPECT_GT(World().Get<engine::Position>(character)->value.y, 0.5f);
+  EXPECT_EQ(watcher.client.GetWorld().Get<LadderLocomotionData>(seen)->LadderDirection, 1);
+  EXPECT_EQ(hands.size(), 2u) << "others see one hand after the other";
 }
 
 }  // namespace

@@ -1,7 +1,11 @@
+#include <cmath>
+
 #include "battle/raid/RaidSession.h"
+#include "battle/rules/character/CharacterMovement.h"
 #include "battle/rules/character/CharacterRequests.h"
 #include "battle/rules/character/CharacterState.h"
 #include "battle/rules/input/UserCommands.h"
+#include "battle/rules/locomotion/LocomotionState.h"
 #include "battle/rules/weapons/WeaponState.h"
 #include "battle/rules/zones/TriggerZone.h"
 #include "battletest/RunningRaid.h"
@@ -58,6 +62,42 @@ TEST_F(CharacterReplicationTest, PlayersSeeEachOtherWalk) {
   EXPECT_GT(way.z, 3);
   EXPECT_NEAR(way.x, 0, 0.01f);
   EXPECT_FALSE(isInZone());
+}
+
+TEST_F(CharacterReplicationTest, OthersMoveOnBetweenSnapshotsAndWhenTheseAreLate) {
+  const engine::Entity character = CharacterOf(Join());
+  Player& watcher = Join();
+  const engine::Entity seen = watcher.client.CopyOf(character);
+  ASSERT_TRUE(seen);
+  World().Remove<MoveResult>(character);  // the test moves it: 1 m/s faster and 1 m ahead with each tick
+  const auto moveOn = [&](int ticks) {
+    for (int i = 0; i < ticks * 4; ++i) {
+      if (i % 4 == 0) {
+        World().Get<LocomotionState>(character)->CurrentVelocity.z += 1;
+        World().Get<engine::Position>(character)->value.z += 1;
+      }
+      bench->Frame(1 / 240.0);
+    }
+  };
+  const auto speed = [&] { return watcher.client.GetWorld().Get<LocomotionState>(seen)->CurrentVelocity.z; };
+  const auto place = [&] { return watcher.client.GetWorld().Get<engine::Position>(seen)->value.z; };
+  moveOn(40);
+  int between = 0;
+  for (int i = 0; i < 8; ++i) {
+    const float before = speed();
+    bench->Frame(1 / 240.0);
+    EXPECT_GE(speed(), before);
+    between += std::abs(speed() - std::round(speed())) > 0.1f;
+  }
+  EXPECT_GT(between, 2);
+
+  moveOn(40);
+  const float newest = World().Get<LocomotionState>(character)->CurrentVelocity.z;
+  const float end = World().Get<engine::Position>(character)->value.z;
+  World().Remove<engine::InGame>(bench->ConnectionOf(watcher.client));  // no snapshots any more
+  for (int i = 0; i < 15; ++i) bench->Frame();
+  EXPECT_GT(speed(), newest + 1);
+  EXPECT_GT(place(), end + 1);
 }
 
 TEST_F(CharacterReplicationTest, CharactersLeaveWithTheirWeapons) {

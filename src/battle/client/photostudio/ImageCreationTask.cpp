@@ -14,6 +14,7 @@
 #include "engine/base/Numeric.h"
 #include "engine/log/Log.h"
 #include "engine/math/Vector.h"
+#include "engine/process/FrameClock.h"
 #include "engine/render/Camera.h"
 #include "engine/render/RenderFeature.h"
 #include "engine/render/Sprite.h"
@@ -33,6 +34,8 @@ namespace {
 const engine::Logger _logger = engine::Logger::Get("ImageCreationTask");
 
 constexpr float kTargetAspect = 1.7777778f;
+constexpr float kPatience = 10;     // seconds for everything that it loads
+constexpr float kLongestFrame = 1;  // a phone that has slept hasn't loaded anything meanwhile
 
 }  // namespace
 
@@ -78,7 +81,22 @@ bool ImageCreationTask::Update() {
     ItemVisualController* visual = _itemVisual.Get();
     if (!visual || visual->CheckAssetsLoaded()) FinishRender();
   }
+  if (_state != State::None && HasWaitedTooLong()) GiveUp();
   return _state == State::None;
+}
+
+bool ImageCreationTask::HasWaitedTooLong() {
+  _waited += std::min(engine::FrameClock::Get().UnscaledDelta(), kLongestFrame);
+  return _waited > kPatience;
+}
+
+// Others need its place in the studio. Nothing is kept, so who asks again may have more luck.
+void ImageCreationTask::GiveUp() {
+  _logger.Warn("The icon of {TemplateId} doesn't come", _item->TemplateId());
+  _instanceHandle = {};
+  _spriteLoaded.End();
+  AssetLoadUtils::ReleaseInstance(_itemInstance);
+  Finish({});
 }
 
 // --- Pictures of models

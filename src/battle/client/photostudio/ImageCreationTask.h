@@ -47,6 +47,8 @@ class ImageCreationTask final : public std::enable_shared_from_this<ImageCreatio
   ImageData CreateImageData();
   void InstantiateModel();
   void OnModelLoaded(engine::InstanceResult result);
+  bool HasWaitedTooLong();
+  void GiveUp();
   void FinishRender();
   void FrameModel(engine::SceneObject& model) const;
   std::shared_ptr<engine::Texture> RenderTexture() const;
@@ -64,6 +66,7 @@ class ImageCreationTask final : public std::enable_shared_from_this<ImageCreatio
   bool _smallItem = false;
   const ImageData _imageData;
   State _state = State::Init;
+  float _waited = 0;  // seconds
   engine::InstanceLoad _instanceHandle;
   engine::Ref<engine::SceneObject> _itemInstance;
   engine::Ref<ItemVisualController> _itemVisual;

@@ -77,7 +77,7 @@ void WeaponAttributesState::UpdateFrom(const items::IReadOnlyAttributeHost& host
 }
 
 void RegisterAttributesLayouts(engine::LayoutRegistry& layouts) {
-  const engine::FieldOptions steps = engine::Factor(1000);
+  const engine::FieldOptions steps = engine::Factor(1000, engine::Smoothing::Interpolate);
   using Character = CharacterAttributesState;
   layouts.Component<Character>("CharacterAttributesState")
       .Field("WeaponChangeDurationMultiplier", &Character::WeaponChangeDurationMultiplier, steps)

@@ -101,7 +101,7 @@ LocomotionPoseSettings MakePoses() {
 
 void RegisterCharacterLayouts(engine::LayoutRegistry& layouts) {
   layouts.Component<engine::Position>("Position", "Character")
-      .Field("value", &engine::Position::value, engine::Factor(1000, engine::Smoothing::Interpolate));
+      .Field("value", &engine::Position::value, engine::Factor(1000, engine::Smoothing::Extrapolate));
   layouts.Component<net::PlayerId>("PlayerId").Field("Value", &net::PlayerId::Value);
   layouts.Component<CharacterBase>("CharacterBase")
       .Field("TemplateId", &CharacterBase::TemplateId)
@@ -149,6 +149,7 @@ void AddCharacterTemplate(engine::World& world) {
   world.Add(character, BodyPartsList());
   world.Add(character, ArmorsList());
   world.Add(character, ArmorLinks());
+  world.Add(character, DamageMiracle());
   world.Add(character, DamageLastHit());
   world.Add(character, DamageByFallingState());
   world.Add(character, PhysicsImpacts());

@@ -69,6 +69,12 @@ void RegisterArmorLayouts(engine::LayoutRegistry& layouts) {
       .Field("TickDurabilityEnded", &WornArmor::TickDurabilityEnded)
       .Field("RemoveAtDurabilityEnded", &WornArmor::RemoveAtDurabilityEnded);
   layouts.List<ArmorLink>("ArmorLinks").Field("Index", &ArmorLink::Index).Field("BodyPartId", &ArmorLink::BodyPartId);
+  layouts.Component<DamageMiracle>("DamageMiracle")
+      .Field("MiracleTriggeredTick", &DamageMiracle::MiracleTriggeredTick)
+      .Field("MiracleCooldownTimeout", &DamageMiracle::MiracleCooldownTimeout)
+      .Field("MiracleArmorPiercedChanceThreshold", &DamageMiracle::MiracleArmorPiercedChanceThreshold)
+      .SendTo(engine::Copies::Predicted)
+      .KeepOn(engine::Copies::Predicted);
 }
 
 // --- Rules

@@ -9,6 +9,7 @@
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/statistics/IServerExperienceManager.h"
 #include "core/events/EventManager.h"
+#include "core/values/MathUtils.h"
 #include "engine/base/Random.h"
 #include "engine/entity/Transforms.h"
 #include "engine/log/Log.h"
@@ -142,7 +143,7 @@ void HandleDeathServerSystem::HandleDeath(Entity character, int32_t victimPlayer
                         .AnimationType = state.DeathType,
                         .DeathRandomizer = state.DeathRandomizer,
                         .EnableRagdollInstantly = state.EnableRagdollInstantly,
-                        .ExperienceEarned = static_cast<uint16_t>(experience)};
+                        .ExperienceEarned = core::MathUtils::Saturate<uint16_t>(experience)};
   if (const auto* parts = world.Get<BodyPartsList>(character)) DeathMessageUtils::WriteDismemberData(*parts, message);
   if (const auto* impacts = world.Get<PhysicsImpacts>(character)) DeathMessageUtils::WriteImpactData(*impacts, message);
   engine::Call(world, std::move(message), engine::ToAll());

@@ -89,11 +89,12 @@ void RegisterDroppedItemLayouts(engine::LayoutRegistry& layouts) {
       .Field("Id", &DroppedItem::Id)
       .Field("TemplateId", &DroppedItem::TemplateId)
       .Field("PersonalForPlayerId", &DroppedItem::PersonalForPlayerId)
-      .Field("SpawnOptions", &DroppedItem::SpawnOptions);
+      .Field("SpawnOptions", &DroppedItem::SpawnOptions)
+      .SendTo(engine::Copies::Interpolated);
   layouts.Component<OverrideInteractionCollider>("OverrideInteractionCollider")
       .Field("Override", &OverrideInteractionCollider::Override)
-      .Field("Center", &OverrideInteractionCollider::Center)
-      .Field("Size", &OverrideInteractionCollider::Size);
+      .Field("Center", &OverrideInteractionCollider::Center, engine::Factor(100))
+      .Field("Size", &OverrideInteractionCollider::Size, engine::Factor(100));
   layouts.Call<ItemDestroyedNotification>("ItemDestroyedNotification", engine::Direction::ToClient)
       .Fields(&ItemDestroyedNotification::ItemId);
 }

@@ -1,27 +1,34 @@
 #include "battle/rules/locomotion/LocomotionState.h"
 
+#include "battle/rules/locomotion/Ladders.h"
 #include "engine/replication/LayoutRegistry.h"
 
 namespace battle {
 
 void RegisterLocomotionLayouts(engine::LayoutRegistry& layouts) {
-  using engine::Factor;
+  // Others go on walking when news of them are late.
+  const engine::FieldOptions smooth = engine::Factor(1000, engine::Smoothing::Extrapolate);
   layouts.Component<LocomotionState>("LocomotionState")
-      .Field("CurrentVelocity", &LocomotionState::CurrentVelocity, Factor(1000))
-      .Field("CurrentMaxMoveSpeed", &LocomotionState::CurrentMaxMoveSpeed, Factor(1000))
-      .Field("CurrentSpeedModifier", &LocomotionState::CurrentSpeedModifier, Factor(1000))
-      .Field("AnimatorLocalVelocity", &LocomotionState::AnimatorLocalVelocity, Factor(1000))
-      .Field("AnimatorVelocityMagnitude", &LocomotionState::AnimatorVelocityMagnitude, Factor(1000))
-      .Field("AnimatorMoveSpeedModifier", &LocomotionState::AnimatorMoveSpeedModifier, Factor(1000))
+      .Field("CurrentVelocity", &LocomotionState::CurrentVelocity, smooth)
+      .Field("CurrentMaxMoveSpeed", &LocomotionState::CurrentMaxMoveSpeed, smooth)
+      .Field("CurrentSpeedModifier", &LocomotionState::CurrentSpeedModifier, smooth)
+      .Field("AnimatorLocalVelocity", &LocomotionState::AnimatorLocalVelocity, smooth)
+      .Field("AnimatorVelocityMagnitude", &LocomotionState::AnimatorVelocityMagnitude, smooth)
+      .Field("AnimatorMoveSpeedModifier", &LocomotionState::AnimatorMoveSpeedModifier, smooth)
       .Field("MoveType", &LocomotionState::MoveType)
       .Field("Pose", &LocomotionState::Pose)
       .Field("Phase", &LocomotionState::Phase)
       .Field("PhaseStartTick", &LocomotionState::PhaseStartTick)
       .Field("IsLegDisabled", &LocomotionState::IsLegDisabled);
   layouts.Component<LocomotionImpactState>("LocomotionImpactState")
-      .Field("ImpactLocalVelocity", &LocomotionImpactState::ImpactLocalVelocity, Factor(1000))
-      .Field("Deceleration", &LocomotionImpactState::Deceleration, Factor(1000))
+      .Field("ImpactLocalVelocity", &LocomotionImpactState::ImpactLocalVelocity, smooth)
+      .Field("Deceleration", &LocomotionImpactState::Deceleration, smooth)
       .Field("TickEnded", &LocomotionImpactState::TickEnded);
+  layouts.Component<LadderLocomotionData>("LadderLocomotionData")
+      .Field("CurrentZone", &LadderLocomotionData::CurrentZone)
+      .Field("StartPositionY", &LadderLocomotionData::StartPositionY, smooth)
+      .Field("LadderDirection", &LadderLocomotionData::LadderDirection)
+      .Field("Hand", &LadderLocomotionData::Hand);
 }
 
 }  // namespace battle

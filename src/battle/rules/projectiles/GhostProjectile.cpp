@@ -10,6 +10,7 @@ namespace battle {
 
 void RegisterGhostProjectileLayouts(engine::LayoutRegistry& layouts) {
   using engine::Copies;
+  const engine::FieldOptions steps = engine::Factor(10'000);
   layouts.Component<GhostProjectile>("GhostProjectile")
       .Field("Owner", &GhostProjectile::Owner)
       .Field("DataId", &GhostProjectile::DataId)
@@ -21,7 +22,7 @@ void RegisterGhostProjectileLayouts(engine::LayoutRegistry& layouts) {
       .SendTo(Copies::Predicted)
       .KeepOn(Copies::Predicted);
   layouts.Component<GhostProjectileVelocity>("GhostProjectileVelocity")
-      .Field("Value", &GhostProjectileVelocity::Value)
+      .Field("Value", &GhostProjectileVelocity::Value, engine::Factor(10'000, engine::Smoothing::Extrapolate))
       .SendTo(Copies::Predicted)
       .KeepOn(Copies::Predicted);
   layouts.Component<GhostBouncingProjectile>("GhostBouncingProjectile")
@@ -32,8 +33,8 @@ void RegisterGhostProjectileLayouts(engine::LayoutRegistry& layouts) {
       .Field("TriggeredTick", &GhostProjectileEffectState::TriggeredTick)
       .Field("Triggered", &GhostProjectileEffectState::Triggered);
   layouts.Component<ProjectileCollisionInfo>("ProjectileCollisionInfo")
-      .Field("Position", &ProjectileCollisionInfo::Position)
-      .Field("Normal", &ProjectileCollisionInfo::Normal)
+      .Field("Position", &ProjectileCollisionInfo::Position, steps)
+      .Field("Normal", &ProjectileCollisionInfo::Normal, steps)
       .Field("Material", &ProjectileCollisionInfo::Material)
       .Field("Tick", &ProjectileCollisionInfo::Tick);
 }

@@ -125,7 +125,8 @@ void WeaponUtils::DoShot(const Firearm& firearm, const AimingState& aiming, cons
   int32_t ammo = predicted.AmmoInClip;
   if (ammo > firearm.Cartridges.Count()) {
     _logger.Error(
-        "CartridgesList and ammo count sync issue, isServer: {0} predictedAmmoInClip: {1}, cartridgesLength: {2}",
+        "[WeaponUpdateSystem] CartridgesList and ammo count sync issue, isServer: {0} predictedAmmoInClip: {1}, "
+        "cartridgesLength: {2}",
         shot.IsAuthoritative, ammo, firearm.Cartridges.Count());
     ammo = shot.IsAuthoritative ? 0 : firearm.Cartridges.Count();
   }

@@ -118,7 +118,8 @@ void RegisterWeaponLayouts(engine::LayoutRegistry& layouts) {
       .Field("ActionRandom", &State::ActionRandom)
       .Field("FireTick", &State::FireTick)
       .Field("GripMode", &State::GripMode)
-      .Field("SourceReloadDurationMultiplier", &State::SourceReloadDurationMultiplier, engine::Factor(1000));
+      .Field("SourceReloadDurationMultiplier", &State::SourceReloadDurationMultiplier,
+             engine::Factor(1000, engine::Smoothing::Interpolate));
   RegisterConeOfFireLayout(layouts);
   RegisterRecoilLayout(layouts);
 }

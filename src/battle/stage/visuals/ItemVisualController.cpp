@@ -88,6 +88,7 @@ void ItemVisualController::LoadVisual(Attachment& attachment, const Item& item, 
   const auto* base = item.GetComponent<items::BaseComponent>();
   if (!base) {
     _logger.Error("Can't find BaseComponent on {TemplateId}", item.TemplateId());
+    attachment.Hidden = true;  // nothing will ever come
     return;
   }
   attachment.VisualName = photoMode ? base->IconVisualName() : base->VisualName();

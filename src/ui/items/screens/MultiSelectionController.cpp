@@ -18,7 +18,8 @@ void MultiSelectionController::ResetSelection() {
 void MultiSelectionController::OnItemClick(engine::PointerEvent&, ItemView& itemView, bool, bool&) {
   if (Deselect(itemView)) return;
   _selectedItems.push_back(itemView.ItemId());
-  if (!_selectedItem.Value()) _selectedItem.OnNext(InteractionItem());
+  if (!_selectedItem.Value())
+    if (items::Item* item = InteractionItem()) _selectedItem.OnNext(item->shared_from_this());
   UpdateQuantity();
   itemView.SetSelected(true);
 }
