@@ -111,7 +111,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<ItemViewDataAdapter, ItemsListView, ListItemsContainerController>();
   r.Add<StackViewController, TransitionController, LoadingTransitionController>();
   r.Add<HighlightingView, ImageRotation, FillProgressBarView, RadialProgressBarView, RectMaskProgressBarView,
-        RectProgressBarView, SegmentedProgressBarView, TextProgressBarView, DigitalClockTimerView,
+        RectProgressBarView, SegmentedProgressBarView, TextProgressBarView, DigitalClockTimerView, SecondsTimerView,
         SecondsTimerLocalizedView, ProgressBarController, CountdownTimerController, CountdownWithProgressController,
         InteractionProgressController, StopwatchController>();
   r.Add<TextAnimator, RandomTextAnimator, LoadingCodeAnimator, AlertGridAnimator, GradientAnimator, OldScreenAnimator,

@@ -3,6 +3,7 @@
 #include "engine/ui/Label.h"
 #include "ui/controllers/CountdownWithProgressController.h"
 #include "ui/controllers/ProgressBarController.h"
+#include "ui/controllers/StopwatchController.h"
 
 namespace ui {
 
@@ -36,6 +37,28 @@ TEST_F(CountdownTest, CountsDownOnceAndTellsWhenItIsOver) {
   EXPECT_EQ(label.Text(), "0:00");
   EXPECT_EQ(bar.GetProgressPercent(), 1);
   EXPECT_EQ(finished, 1);
+}
+
+TEST_F(CountdownTest, AStopwatchRunsWhileItIsEnabled) {
+  app.Assets().AddFile("Stopwatch", R"({"format": 1, "objects": [{"name": "Stopwatch", "rect": {}, "components": [
+      {"type": "Label", "id": "label"}, {"type": "SecondsTimerView", "id": "timer", "_timeLabel": {"ref": "label"}},
+      {"type": "StopwatchController", "_timerView": {"ref": "timer"}, "enabled": false}]}]})");
+  auto& stopwatch = Show<StopwatchController>("Stopwatch");
+  const auto& label = *stopwatch.Find<engine::Label>();
+  engine::FrameClock::Get().SetTimeScale(0);
+  app.Step(1);
+  EXPECT_EQ(label.Text(), "");
+  stopwatch.StartStopwatch(30);
+  EXPECT_EQ(label.Text(), "30.0s");
+  app.Step(1.25);
+  engine::FrameClock::Get().SetTimeScale(1);
+  EXPECT_EQ(label.Text(), "31.3s");
+  stopwatch.AddTime(11);
+  app.Step(1);
+  EXPECT_EQ(label.Text(), "21.3s");
+  stopwatch.SetTime(7, true);
+  app.Step(1);
+  EXPECT_EQ(label.Text(), "7.0s");
 }
 
 TEST_F(CountdownTest, NewProgressStartsWhereTheOldOneIs) {

@@ -46,20 +46,39 @@ std::string DigitalClockTimerView::ConvertTime(double seconds) const {
   return engine::FormatDuration(time, format);
 }
 
+void SecondsTimerView::Describe(engine::TypeBuilder<SecondsTimerView>& t) {
+  t.Base<AbstractTimerView>();
+  t.Field("_timeLabel", &SecondsTimerView::_timeLabel);
+}
+
+void SecondsTimerView::SetTime(double seconds) {
+  engine::SetText(_timeLabel, ConvertTime(seconds));
+}
+
+std::string SecondsTimerView::ConvertTime(double seconds) const {
+  return engine::Format("{0:F1}s", seconds);
+}
+
 void SecondsTimerLocalizedView::Describe(engine::TypeBuilder<SecondsTimerLocalizedView>& t) {
   t.Base<AbstractTimerView>();
   t.Field("_timeFormat", &SecondsTimerLocalizedView::_timeFormat);
   t.Field("_timerLocalizedText", &SecondsTimerLocalizedView::_timerLocalizedText);
 }
 
-void SecondsTimerLocalizedView::SetTime(double seconds) {
+// It may be asked to show a time before its object is active for the first time.
+void SecondsTimerLocalizedView::Initialize() {
   engine::LocalizedText* text = _timerLocalizedText.Get();
-  if (!text) return;
-  if (!_timeVariable) {
-    _timeVariable = std::make_shared<engine::StringVariable>();
-    text->GetString().Variables().Set("time", _timeVariable);
-  }
-  _timeVariable->Set(ConvertTime(std::ceil(seconds)));
+  if (_timeVariable || !text) return;
+  _timeVariable = std::make_shared<engine::StringVariable>();
+  text->GetString().Variables().Set("time", _timeVariable);
+}
+
+void SecondsTimerLocalizedView::SetTime(double seconds) {
+  Initialize();
+  const double time = std::ceil(seconds);
+  if (!_timeVariable || _previousTime == time) return;
+  _previousTime = time;
+  _timeVariable->Set(ConvertTime(time));
 }
 
 std::string SecondsTimerLocalizedView::ConvertTime(double seconds) const {

@@ -46,17 +46,32 @@ class DigitalClockTimerView final : public AbstractTimerView {
 };
 void Describe(engine::TypeBuilder<DigitalClockTimerView::PrecisionCheck>& t);
 
+// To a tenth: 12.3s.
+class SecondsTimerView final : public AbstractTimerView {
+ public:
+  ENGINE_TYPE(SecondsTimerView)
+  void SetTime(double seconds) override;
+  std::string ConvertTime(double seconds) const override;
+
+ private:
+  engine::Ref<engine::Label> _timeLabel;
+};
+
 // Within a sentence, as its {time}: in whole seconds, of which the last one that has begun still counts.
 class SecondsTimerLocalizedView final : public AbstractTimerView {
  public:
   ENGINE_TYPE(SecondsTimerLocalizedView)
   void SetTime(double seconds) override;
   std::string ConvertTime(double seconds) const override;
+  void OnCreate() override { Initialize(); }
 
  private:
+  void Initialize();
+
   std::string _timeFormat = R"(mm\:ss)";
   engine::Ref<engine::LocalizedText> _timerLocalizedText;
-  std::shared_ptr<engine::StringVariable> _timeVariable;
+  std::shared_ptr<engine::StringVariable> _timeVariable;  // once it is initialized
+  std::optional<double> _previousTime;
 };
 
 }  // namespace ui
