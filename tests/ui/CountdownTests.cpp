@@ -39,6 +39,18 @@ TEST_F(CountdownTest, CountsDownOnceAndTellsWhenItIsOver) {
   EXPECT_EQ(finished, 1);
 }
 
+TEST_F(CountdownTest, LongTimesHaveAFormatOfTheirOwn) {
+  app.Assets().AddFile("Clocks", R"({"format": 1, "objects": [{"name": "Clocks", "rect": {}, "components": [
+      {"type": "DigitalClockTimerView", "_timerFormat": "mm\\:ss", "_largeTimeSupport": true,
+       "_largeTimerFormat": "d\\d\\ hh\\h"}], "children": [{"name": "Hours", "rect": {}, "components": [
+      {"type": "DigitalClockTimerView", "_timerFormat": "hh\\:mm\\:ss", "_convertDaysToHours": true}]}]}]})");
+  const auto& clock = Show<DigitalClockTimerView>("Clocks");
+  EXPECT_EQ(clock.ConvertTime(-5), "00:00");
+  EXPECT_EQ(clock.ConvertTime(86399.9), "59:59");
+  EXPECT_EQ(clock.ConvertTime(90061), "1d 01h");
+  EXPECT_EQ(clock.Object().Child(0).Find<DigitalClockTimerView>()->ConvertTime(90061), "25:01:01");
+}
+
 TEST_F(CountdownTest, AStopwatchRunsWhileItIsEnabled) {
   app.Assets().AddFile("Stopwatch", R"({"format": 1, "objects": [{"name": "Stopwatch", "rect": {}, "components": [
       {"type": "Label", "id": "label"}, {"type": "SecondsTimerView", "id": "timer", "_timeLabel": {"ref": "label"}},

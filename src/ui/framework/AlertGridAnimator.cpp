@@ -36,6 +36,7 @@ void AlertGridAnimator::Describe(engine::TypeBuilder<AlertGridAnimator>& t) {
   t.Field("_disabledTileChance", &A::_disabledTileChance);
   t.Field("_bordersSize", &A::_bordersSize);
   t.Field("_hexTileSize", &A::_hexTileSize);
+  t.Method("StartAlert", &A::StartAlert);
 }
 
 int AlertGridAnimator::GetRootIndex(int column, int row) const {

@@ -131,13 +131,20 @@ void RandomTextAnimator::Describe(engine::TypeBuilder<RandomTextAnimator>& t) {
 }
 
 void RandomTextAnimator::OnEnable() {
-  const std::string text = _localizedString.Text();
-  _currentText = text.empty() ? std::vector<std::string>() : SplitLines(text);
-  _nextLine = 0;
   Clear();
+  _nextLine = 0;
+  if (!_localizedString.IsEmpty()) _loading = Load();
+}
+
+engine::Task<> RandomTextAnimator::Load() {
+  const engine::Task<> reading = engine::StringTables::Shared().Preload(_localizedString.Table());
+  co_await reading;
+  const std::string text = _localizedString.Text();
+  if (!text.empty()) _currentText = SplitLines(text);
 }
 
 void RandomTextAnimator::OnDisable() {
+  _loading.Stop();
   _currentText.clear();
   Clear();
 }

@@ -60,6 +60,7 @@ class RandomTextAnimator final : public engine::Component {
   void OnUpdate() override;
 
  private:
+  engine::Task<> Load();
   std::string ScrambleCharacters() const;
 
   engine::LocalizedString _localizedString;
@@ -77,7 +78,8 @@ class RandomTextAnimator final : public engine::Component {
   engine::Vec3 _hidingPosition = {0, -100, 0};
   engine::Ease _hidingEase = engine::Ease::OutSine;
 
-  std::vector<std::string> _currentText;
+  engine::Task<> _loading;
+  std::vector<std::string> _currentText;  // none until it is loaded
   size_t _nextLine = 0;
   engine::Tween _sequence;
 };

@@ -23,6 +23,7 @@ void DigitalClockTimerView::Describe(engine::TypeBuilder<DigitalClockTimerView>&
   t.Field("_precisionCheck", &DigitalClockTimerView::_precisionCheck);
   t.Field("_prefix", &DigitalClockTimerView::_prefix);
   t.Field("_timerFormat", &DigitalClockTimerView::_timerFormat);
+  t.Field("_largeTimeSupport", &DigitalClockTimerView::_largeTimeSupport);
   t.Field("_largeTimerFormat", &DigitalClockTimerView::_largeTimerFormat);
   t.Field("_largeTimeThresholdInSeconds", &DigitalClockTimerView::_largeTimeThresholdInSeconds);
   t.Field("_convertDaysToHours", &DigitalClockTimerView::_convertDaysToHours);
@@ -38,7 +39,8 @@ void DigitalClockTimerView::SetTime(double seconds) {
 
 std::string DigitalClockTimerView::ConvertTime(double seconds) const {
   const engine::Duration time = engine::Duration::FromSeconds(std::max(seconds, 0.0));
-  const bool isLarge = !_largeTimerFormat.empty() && time.Seconds() >= _largeTimeThresholdInSeconds;
+  const bool isLarge =
+      _largeTimeSupport && !_largeTimerFormat.empty() && std::floor(seconds) >= _largeTimeThresholdInSeconds;
   std::string format = isLarge ? _largeTimerFormat : _timerFormat;
   const size_t hours = _convertDaysToHours ? format.find("hh") : std::string::npos;
   if (hours != std::string::npos)

@@ -38,7 +38,8 @@ class DigitalClockTimerView final : public AbstractTimerView {
   std::string _prefix;
   // As those of engine::FormatDuration.
   std::string _timerFormat = R"(mm\_ss)";
-  std::string _largeTimerFormat;  // from the threshold on, if there is one
+  bool _largeTimeSupport = false;  // another format from the threshold on, if there is one
+  std::string _largeTimerFormat;
   int32_t _largeTimeThresholdInSeconds = 86400;
   bool _convertDaysToHours = false;  // "hh" counts on after a day
   engine::Ref<engine::Label> _timerLabel;
