@@ -154,7 +154,8 @@ TEST_F(AnimatorTest, InputReachesWhatLiesBelow) {
                                     R"({"name": "Button", "id": "button", "rect": {}, "components": [
           {"type": "Button"}, {"type": "SelectableScalableAnimator", "_target": {"ref": "button"},
                                "_disableAnimation": true}]},
-      {"name": "Left", "id": "left", "rect": {}, "components": [{"type": "DragObjectRotator", "_target": {"ref": "left"}}]},
+      {"name": "Left", "id": "left", "rect": {}, "components": [
+          {"type": "DragObjectRotator", "_target": {"ref": "left"}}]},
       {"name": "Right", "id": "right", "rect": {}, "components": [
           {"type": "DragObjectRotator", "_target": {"ref": "right"}}]})");
   int clicks = 0;
