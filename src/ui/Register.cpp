@@ -16,17 +16,21 @@
 #include "ui/controllers/StackViewController.h"
 #include "ui/controllers/StockControllers.h"
 #include "ui/controllers/StopwatchController.h"
+#include "ui/framework/AlertGridAnimator.h"
 #include "ui/framework/Bindings.h"
 #include "ui/framework/BusyIndicatorView.h"
+#include "ui/framework/EffectAnimators.h"
 #include "ui/framework/GenericLevelView.h"
 #include "ui/framework/HighlightingView.h"
 #include "ui/framework/ImageRotation.h"
 #include "ui/framework/MessageHelpers.h"
+#include "ui/framework/PointerHelpers.h"
 #include "ui/framework/ProgressBars.h"
 #include "ui/framework/ScrollEventsRouting.h"
 #include "ui/framework/ScrollViewAutoScroll.h"
 #include "ui/framework/StyleControllers.h"
 #include "ui/framework/Switchers.h"
+#include "ui/framework/TextAnimators.h"
 #include "ui/framework/Timers.h"
 #include "ui/framework/ValueMappedColorPalette.h"
 #include "ui/framework/ViewInteractionTracker.h"
@@ -107,9 +111,14 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<ItemViewDataAdapter, ItemsListView, ListItemsContainerController>();
   r.Add<StackViewController, TransitionController, LoadingTransitionController>();
   r.Add<HighlightingView, ImageRotation, FillProgressBarView, RadialProgressBarView, RectMaskProgressBarView,
-        RectProgressBarView, SegmentedProgressBarView, TextProgressBarView, DigitalClockTimerView,
+        RectProgressBarView, SegmentedProgressBarView, TextProgressBarView, DigitalClockTimerView, SecondsTimerView,
         SecondsTimerLocalizedView, ProgressBarController, CountdownTimerController, CountdownWithProgressController,
         InteractionProgressController, StopwatchController>();
+  r.Add<TextAnimator, RandomTextAnimator, LoadingCodeAnimator, AlertGridAnimator, GradientAnimator, OldScreenAnimator,
+        PixelGridAnimator, SteppedUvAnimator, RandomMovingAnimation, SelectableScalableAnimator>();
+  r.Add<OnClickEventTrigger, OnPointerDownEventTrigger, PointerButtonEventPropagation, PointerClickEventPropagation,
+        PointerDownEventPropagation, PointerUpEventPropagation, DragEventPropagation, EndDragEventPropagation,
+        DragObjectRotator>();
   r.Add<GridCellView, VisualGridView, ItemView, ItemViewSettingsAsset, LevelArmorView, OverallWeightView,
         ItemsContainerView, SplittedItemsContainerView>();
   r.Add<ScrollEventsPropagation, HorizontalEventsRouter, ScrollViewAutoScroll>();

@@ -4,6 +4,7 @@
 #include "engine/ui/Label.h"
 #include "ui/controllers/CountdownWithProgressController.h"
 #include "ui/controllers/ProgressBarController.h"
+#include "ui/controllers/StopwatchController.h"
 
 namespace ui {
 
@@ -37,6 +38,40 @@ TEST_F(CountdownTest, CountsDownOnceAndTellsWhenItIsOver) {
   EXPECT_EQ(label.Text(), "0:00");
   EXPECT_EQ(bar.GetProgressPercent(), 1);
   EXPECT_EQ(finished, 1);
+}
+
+TEST_F(CountdownTest, LongTimesHaveAFormatOfTheirOwn) {
+  app.Assets().AddFile("Clocks", R"({"format": 1, "objects": [{"name": "Clocks", "rect": {}, "components": [
+      {"type": "DigitalClockTimerView", "_timerFormat": "mm\\:ss", "_largeTimeSupport": true,
+       "_largeTimerFormat": "d\\d\\ hh\\h"}], "children": [{"name": "Hours", "rect": {}, "components": [
+      {"type": "DigitalClockTimerView", "_timerFormat": "hh\\:mm\\:ss", "_convertDaysToHours": true}]}]}]})");
+  const auto& clock = Show<DigitalClockTimerView>("Clocks");
+  EXPECT_EQ(clock.ConvertTime(-5), "00:00");
+  EXPECT_EQ(clock.ConvertTime(86399.9), "59:59");
+  EXPECT_EQ(clock.ConvertTime(90061), "1d 01h");
+  EXPECT_EQ(clock.Object().Child(0).Find<DigitalClockTimerView>()->ConvertTime(90061), "25:01:01");
+}
+
+TEST_F(CountdownTest, AStopwatchRunsWhileItIsEnabled) {
+  app.Assets().AddFile("Stopwatch", R"({"format": 1, "objects": [{"name": "Stopwatch", "rect": {}, "components": [
+      {"type": "Label", "id": "label"}, {"type": "SecondsTimerView", "id": "timer", "_timeLabel": {"ref": "label"}},
+      {"type": "StopwatchController", "_timerView": {"ref": "timer"}, "enabled": false}]}]})");
+  auto& stopwatch = Show<StopwatchController>("Stopwatch");
+  const auto& label = *stopwatch.Find<engine::Label>();
+  engine::FrameClock::Get().SetTimeScale(0);
+  app.Step(1);
+  EXPECT_EQ(label.Text(), "");
+  stopwatch.StartStopwatch(30);
+  EXPECT_EQ(label.Text(), "30.0s");
+  app.Step(1.25);
+  engine::FrameClock::Get().SetTimeScale(1);
+  EXPECT_EQ(label.Text(), "31.3s");
+  stopwatch.AddTime(11);
+  app.Step(1);
+  EXPECT_EQ(label.Text(), "21.3s");
+  stopwatch.SetTime(7, true);
+  app.Step(1);
+  EXPECT_EQ(label.Text(), "7.0s");
 }
 
 TEST_F(CountdownTest, NewProgressStartsWhereTheOldOneIs) {

@@ -1,12 +1,16 @@
 #include "ui/controllers/StopwatchController.h"
 
+#include <algorithm>
+
+#include "engine/base/TextFormat.h"
 #include "engine/process/FrameClock.h"
 #include "engine/types/TypeBuilder.h"
 
 namespace ui {
 
 void StopwatchController::Describe(engine::TypeBuilder<StopwatchController>& t) {
-  t.Base<engine::Component>().Mark(engine::Steps::kUpdate);
+  t.Base<AbstractController>().Mark(engine::Steps::kUpdate);
+  t.Field("_view", &StopwatchController::_view);
   t.Field("_timerView", &StopwatchController::_timerView);
 }
 
@@ -16,8 +20,17 @@ void StopwatchController::StartStopwatch(double timePassed) {
   OnUpdate();
 }
 
+void StopwatchController::SetTime(double time, bool stop) {
+  if (stop) Stop();
+  if (_timerView) _timerView.Get()->SetTime(time);
+}
+
+std::string StopwatchController::ConvertTime(double seconds) const {
+  return _timerView ? _timerView.Get()->ConvertTime(seconds) : engine::Format("{0}", seconds);
+}
+
 void StopwatchController::OnUpdate() {
-  _timerView.Get()->SetTime(engine::FrameClock::Get().SinceStart() - _startedAt);
+  SetTime(std::max(engine::FrameClock::Get().SinceStart() - _startedAt, 0.0), false);
 }
 
 }  // namespace ui

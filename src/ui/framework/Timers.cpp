@@ -23,6 +23,7 @@ void DigitalClockTimerView::Describe(engine::TypeBuilder<DigitalClockTimerView>&
   t.Field("_precisionCheck", &DigitalClockTimerView::_precisionCheck);
   t.Field("_prefix", &DigitalClockTimerView::_prefix);
   t.Field("_timerFormat", &DigitalClockTimerView::_timerFormat);
+  t.Field("_largeTimeSupport", &DigitalClockTimerView::_largeTimeSupport);
   t.Field("_largeTimerFormat", &DigitalClockTimerView::_largeTimerFormat);
   t.Field("_largeTimeThresholdInSeconds", &DigitalClockTimerView::_largeTimeThresholdInSeconds);
   t.Field("_convertDaysToHours", &DigitalClockTimerView::_convertDaysToHours);
@@ -38,12 +39,26 @@ void DigitalClockTimerView::SetTime(double seconds) {
 
 std::string DigitalClockTimerView::ConvertTime(double seconds) const {
   const engine::Duration time = engine::Duration::FromSeconds(std::max(seconds, 0.0));
-  const bool isLarge = !_largeTimerFormat.empty() && time.Seconds() >= _largeTimeThresholdInSeconds;
+  const bool isLarge =
+      _largeTimeSupport && !_largeTimerFormat.empty() && std::floor(seconds) >= _largeTimeThresholdInSeconds;
   std::string format = isLarge ? _largeTimerFormat : _timerFormat;
   const size_t hours = _convertDaysToHours ? format.find("hh") : std::string::npos;
   if (hours != std::string::npos)
     format.replace(hours, 2, engine::Format("'{0:N0}'", static_cast<int64_t>(time.Hours())));
   return engine::FormatDuration(time, format);
+}
+
+void SecondsTimerView::Describe(engine::TypeBuilder<SecondsTimerView>& t) {
+  t.Base<AbstractTimerView>();
+  t.Field("_timeLabel", &SecondsTimerView::_timeLabel);
+}
+
+void SecondsTimerView::SetTime(double seconds) {
+  engine::SetText(_timeLabel, ConvertTime(seconds));
+}
+
+std::string SecondsTimerView::ConvertTime(double seconds) const {
+  return engine::Format("{0:F1}s", seconds);
 }
 
 void SecondsTimerLocalizedView::Describe(engine::TypeBuilder<SecondsTimerLocalizedView>& t) {
@@ -52,14 +67,20 @@ void SecondsTimerLocalizedView::Describe(engine::TypeBuilder<SecondsTimerLocaliz
   t.Field("_timerLocalizedText", &SecondsTimerLocalizedView::_timerLocalizedText);
 }
 
-void SecondsTimerLocalizedView::SetTime(double seconds) {
+// It may be asked to show a time before its object is active for the first time.
+void SecondsTimerLocalizedView::Initialize() {
   engine::LocalizedText* text = _timerLocalizedText.Get();
-  if (!text) return;
-  if (!_timeVariable) {
-    _timeVariable = std::make_shared<engine::StringVariable>();
-    text->GetString().Variables().Set("time", _timeVariable);
-  }
-  _timeVariable->Set(ConvertTime(std::ceil(seconds)));
+  if (_timeVariable || !text) return;
+  _timeVariable = std::make_shared<engine::StringVariable>();
+  text->GetString().Variables().Set("time", _timeVariable);
+}
+
+void SecondsTimerLocalizedView::SetTime(double seconds) {
+  Initialize();
+  const double time = std::ceil(seconds);
+  if (!_timeVariable || _previousTime == time) return;
+  _previousTime = time;
+  _timeVariable->Set(ConvertTime(time));
 }
 
 std::string SecondsTimerLocalizedView::ConvertTime(double seconds) const {

@@ -38,7 +38,8 @@ class DigitalClockTimerView final : public AbstractTimerView {
   std::string _prefix;
   // As those of engine::FormatDuration.
   std::string _timerFormat = R"(mm\_ss)";
-  std::string _largeTimerFormat;  // from the threshold on, if there is one
+  bool _largeTimeSupport = false;  // another format from the threshold on, if there is one
+  std::string _largeTimerFormat;
   int32_t _largeTimeThresholdInSeconds = 86400;
   bool _convertDaysToHours = false;  // "hh" counts on after a day
   engine::Ref<engine::Label> _timerLabel;
@@ -46,17 +47,32 @@ class DigitalClockTimerView final : public AbstractTimerView {
 };
 void Describe(engine::TypeBuilder<DigitalClockTimerView::PrecisionCheck>& t);
 
+// To a tenth: 12.3s.
+class SecondsTimerView final : public AbstractTimerView {
+ public:
+  ENGINE_TYPE(SecondsTimerView)
+  void SetTime(double seconds) override;
+  std::string ConvertTime(double seconds) const override;
+
+ private:
+  engine::Ref<engine::Label> _timeLabel;
+};
+
 // Within a sentence, as its {time}: in whole seconds, of which the last one that has begun still counts.
 class SecondsTimerLocalizedView final : public AbstractTimerView {
  public:
   ENGINE_TYPE(SecondsTimerLocalizedView)
   void SetTime(double seconds) override;
   std::string ConvertTime(double seconds) const override;
+  void OnCreate() override { Initialize(); }
 
  private:
+  void Initialize();
+
   std::string _timeFormat = R"(mm\:ss)";
   engine::Ref<engine::LocalizedText> _timerLocalizedText;
-  std::shared_ptr<engine::StringVariable> _timeVariable;
+  std::shared_ptr<engine::StringVariable> _timeVariable;  // once it is initialized
+  std::optional<double> _previousTime;
 };
 
 }  // namespace ui

@@ -163,9 +163,9 @@ void GlobalMapFakeController::OnUnknownButtonClicked(const meta::GlobalMapLocati
       _localizationHelper->AddVariableFromFilter(configuration.Message, *map.UnlockRequirements);
     if (location.UnlockTime) {
       _popupUnlockTime = *location.UnlockTime;
-      _timeLeftMessage = std::make_shared<engine::StringVariable>();
+      _timeLeftMessage = configuration.Message;
       UpdateTimeLeft();
-      configuration.Message.Variables().Set("time", _timeLeftMessage);
+      configuration.Message = *_timeLeftMessage;
     }
   }
   Ui().ShowMessageBox(configuration, [this] { _timeLeftMessage.reset(); });
@@ -174,7 +174,7 @@ void GlobalMapFakeController::OnUnknownButtonClicked(const meta::GlobalMapLocati
 void GlobalMapFakeController::UpdateTimeLeft() {
   if (!_timeLeftMessage) return;
   const engine::Duration left = std::max(_popupUnlockTime - core::DateTimeUtils::UtcNow(), engine::Duration());
-  _timeLeftMessage->Set(engine::FormatDuration(left, R"(hh\:mm\:ss)"));
+  _localizationHelper->ApplyTime(*_timeLeftMessage, left, R"(hh\:mm\:ss)");
 }
 
 }  // namespace ui

@@ -6,7 +6,7 @@
 
 #include "battle/client/localization/MessageBoxConfiguration.h"
 #include "engine/base/Time.h"
-#include "engine/locale/Variables.h"
+#include "engine/locale/LocalizedString.h"
 #include "engine/math/Types.h"
 #include "items/operations/ItemsOperationContext.h"
 #include "ui/controllers/AbstractController.h"
@@ -147,7 +147,7 @@ class GlobalMapFakeController final : public GenericController<BaseView> {
   engine::Ref<GlobalMapLocationInformationController> _deployingInformationController;  // unless idle
   InputLock _cancellation;                  // while the player waits for the answer to the wish to stay at home
   bool _missionInfoRequiresUpdate = false;  // as soon as it is idle
-  std::shared_ptr<engine::StringVariable> _timeLeftMessage;  // in the message about a location that opens by itself
+  std::optional<engine::LocalizedString> _timeLeftMessage;  // about a location that opens by itself, while it is shown
   engine::UtcTime _popupUnlockTime;
 };
 

@@ -4,13 +4,11 @@
 #include <cmath>
 
 #include "battle/client/localization/CurrencyTexts.h"
-#include "battle/client/localization/LocalizedTexts.h"
 #include "battle/stage/sound/PlaySoundEvent.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/locale/LocalizationUtils.h"
 #include "core/time/DateTimeUtils.h"
 #include "engine/base/Numeric.h"
-#include "engine/base/Text.h"
 #include "engine/base/TextFormat.h"
 #include "engine/ui/Label.h"
 #include "items/components/AuthenticatorChipComponent.h"
@@ -30,6 +28,7 @@
 #include "ui/controllers/CountdownWithProgressController.h"
 #include "ui/framework/BusyIndicatorView.h"
 #include "ui/framework/ImageRotation.h"
+#include "ui/framework/LocalizationHelper.h"
 #include "ui/framework/Switchers.h"
 #include "ui/framework/UiStyleConfigType.h"
 #include "ui/items/views/ItemViewVisualExtensions.h"
@@ -93,11 +92,6 @@ bool IsLow(int32_t quantity, int32_t maxQuantity, int32_t percent) {
 
 std::string CountText(int32_t quantity) {
   return quantity < 0 ? "∞" : std::to_string(quantity);
-}
-
-std::string NicknameText(const items::AccountNickname& nickname) {
-  return nickname.FullName ? engine::EscapeMarkup(*nickname.FullName)
-                           : battle::TextOf(nickname.FirstName) + " " + battle::TextOf(nickname.LastName);
 }
 
 }  // namespace
@@ -239,7 +233,7 @@ void ItemView::SetDescription(const items::Item& item) {
   LocalizedString description =
       core::LocalizationUtils::CreateLocalizedString(item.GetComponent<items::BaseComponent>()->LocalizedDescription());
   if (const auto* chip = item.GetComponent<items::AuthenticatorChipComponent>()) {
-    const std::string nickname = chip->Nickname ? NicknameText(*chip->Nickname) : "";
+    const std::string nickname = chip->Nickname ? LocalizedReferenceUtils::GetNicknameAsString(*chip->Nickname) : "";
     description.SetArguments({nickname, chip->IsAccountLevelValid() ? std::to_string(chip->AccountLevel) : ""});
     if (chip->Nickname) SetShortName(nickname);
   }
