@@ -30,7 +30,7 @@ void MultiSelectionController::ResetClick(engine::PointerEvent&, ItemView& itemV
 bool MultiSelectionController::Deselect(ItemView& itemView) {
   if (std::erase(_selectedItems, itemView.ItemId()) == 0) return false;
   itemView.SetSelected(false);
-  if (_selectedItems.empty()) _selectedItem.OnNext(nullptr);
+  if (_selectedItem.Value() != InteractionItem()) _selectedItem.OnNext(InteractionItem());
   UpdateQuantity();
   return true;
 }
