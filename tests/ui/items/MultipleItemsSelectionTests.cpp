@@ -93,7 +93,7 @@ TEST_F(MultipleItemsSelectionTest, ANewProposalCountsFromNothing) {
 }
 
 TEST_F(MultipleItemsSelectionTest, CountsWhatIsTicked) {
-  Property<items::Item*> selectedItem;
+  Property<items::ItemPtr> selectedItem;
   Property<int32_t> quantity;
   MultiSelectionController selection(account.Items, selectedItem, quantity);
   items::Item& rations = PutInStash(meta::Ration, {0, 0}, 7);
@@ -106,10 +106,10 @@ TEST_F(MultipleItemsSelectionTest, CountsWhatIsTicked) {
   };
   tap(rations);
   tap(board);
-  EXPECT_EQ(selectedItem.Value(), &rations);
+  EXPECT_EQ(selectedItem.Value().get(), &rations);
   EXPECT_EQ(quantity.Value(), 8);
   tap(rations);
-  EXPECT_EQ(selectedItem.Value(), &board) << "the first that is left gives its name";
+  EXPECT_EQ(selectedItem.Value().get(), &board) << "the first that is left gives its name";
   EXPECT_EQ(quantity.Value(), 1);
   tap(board);
   EXPECT_EQ(selectedItem.Value(), nullptr);

@@ -18,7 +18,8 @@ void MultiSelectionController::ResetSelection() {
 void MultiSelectionController::OnItemClick(engine::PointerEvent&, ItemView& itemView, bool, bool&) {
   if (Deselect(itemView)) return;
   _selectedItems.push_back(itemView.ItemId());
-  if (!_selectedItem.Value()) _selectedItem.OnNext(InteractionItem());
+  if (!_selectedItem.Value())
+    if (items::Item* item = InteractionItem()) _selectedItem.OnNext(item->shared_from_this());
   UpdateQuantity();
   itemView.SetSelected(true);
 }
@@ -30,7 +31,8 @@ void MultiSelectionController::ResetClick(engine::PointerEvent&, ItemView& itemV
 bool MultiSelectionController::Deselect(ItemView& itemView) {
   if (std::erase(_selectedItems, itemView.ItemId()) == 0) return false;
   itemView.SetSelected(false);
-  if (_selectedItem.Value() != InteractionItem()) _selectedItem.OnNext(InteractionItem());
+  if (items::Item* first = InteractionItem(); first != _selectedItem.Value().get())
+    _selectedItem.OnNext(first ? first->shared_from_this() : nullptr);
   UpdateQuantity();
   return true;
 }

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "core/values/UniqueId.h"
+#include "items/model/Item.h"
 #include "ui/framework/Property.h"
 #include "ui/items/screens/IItemSelectionController.h"
 
@@ -17,7 +18,7 @@ namespace ui {
 class MultiSelectionController final : public IItemSelectionController {
  public:
   // All of them have to outlive it. `selectedItem` is null while nothing is selected.
-  MultiSelectionController(items::IItemsManager& itemsManager, Property<items::Item*>& selectedItem,
+  MultiSelectionController(items::IItemsManager& itemsManager, Property<items::ItemPtr>& selectedItem,
                            Property<int32_t>& quantity)
       : _itemsManager(itemsManager), _selectedItem(selectedItem), _quantity(quantity) {}
 
@@ -37,7 +38,7 @@ class MultiSelectionController final : public IItemSelectionController {
   void UpdateQuantity();
 
   items::IItemsManager& _itemsManager;
-  Property<items::Item*>& _selectedItem;
+  Property<items::ItemPtr>& _selectedItem;  // it may be sold while the screen shows it
   Property<int32_t>& _quantity;
   std::vector<core::UniqueId> _selectedItems;
 };
