@@ -4,10 +4,12 @@
 #include "items/components/BodyComponents.h"
 #include "items/components/DescriptiveComponents.h"
 #include "items/components/DurabilityComponent.h"
+#include "items/components/MagazineComponent.h"
 #include "items/components/StackableComponent.h"
 #include "ui/items/screens/ItemActionListController.h"
 #include "ui/items/screens/ItemAttributesInformationController.h"
 #include "ui/items/screens/ItemSelectionController.h"
+#include "ui/items/screens/ItemSlotController.h"
 #include "ui/items/screens/SplitItemController.h"
 #include "ui/items/views/UiItemsManager.h"
 
@@ -27,9 +29,9 @@ class ItemInformationTest : public ItemsUiTest {
     InjectScreen(*own, actions->Object());
     app.Assets().AddFile("Selection", R"({"format": 1, "objects": [{"name": "Selection", "components": [
         {"type": "BaseView", "id": "view"}, {"type": "ItemSelectionController", "_view": {"ref": "view"}}]}]})");
-    auto& selection = ShowOnScreen<ItemSelectionController>("Selection");
-    selection.InitializeFrom([this](const core::UniqueId& id) { return account.Items.Find(id); }, actions, {});
-    actions->InitializeFrom(selection, {});
+    selection = &ShowOnScreen<ItemSelectionController>("Selection");
+    selection->InitializeFrom([this](const core::UniqueId& id) { return account.Items.Find(id); }, actions, {});
+    actions->InitializeFrom(*selection, {});
   }
 
   template <class T>
@@ -55,6 +57,7 @@ class ItemInformationTest : public ItemsUiTest {
   UiItemsManager uiItems{design.Templates, presets};
   std::unique_ptr<engine::Scope> own;
   SplitItemController* split;
+  ItemSelectionController* selection;
   ItemActionListController* actions;
 };
 
@@ -97,6 +100,35 @@ TEST_F(ItemInformationTest, ContainersAreSearchedBeforeTheyAreShown) {
   EXPECT_TRUE(actions->IsShowItemInfo(backpack.Id()));
   ASSERT_TRUE(Press("Close"));
   EXPECT_FALSE(actions->IsVisible());
+}
+
+TEST_F(ItemInformationTest, ItemsAreDroppedIntoThePanelButNotThroughIt) {
+  items::Item& rifle = PutInStash(meta::Rifle, {0, 0});
+  const items::Item& magazine = Put(meta::Magazine, rifle, {1, 0});
+  const items::Item& cartridges = PutInStash(meta::Cartridges, {9, 0}, 10);
+  auto& stash = ShowOnScreen<ItemsContainerController>("UI/Items/ItemsContainer");
+  stash.InitializeFrom(*account.StashItem->Container(), *selection, {});
+  stash.Object().SetFirstSibling();
+  Open(rifle);  // above the left part of the stash
+
+  const auto dragCartridgesTo = [this](float x, float y) {
+    app.Touch(0).Down(9 * 68 + 34, 1080 - 34);
+    Pass(0.3);
+    app.Touch(0).Move(x, y);
+    Pass();
+    app.Touch(0).Up();
+    Pass();
+  };
+  dragCartridgesTo(200, 1080 - 34);
+  EXPECT_EQ(account.StashItem->Container()->GetItemPosition(cartridges), items::Cell(9, 0));
+
+  for (const ItemSlotController* slot : actions->Object().FindAllBelow<ItemSlotController>()) {
+    if (slot->SlotType() != 1) continue;
+    const auto corners = engine::RectTransform::Of(slot->Object())->WorldCorners();
+    dragCartridgesTo((corners[0].x + corners[2].x) / 2, (corners[0].y + corners[2].y) / 2);
+  }
+  EXPECT_EQ(metaSide.Items.Find(magazine.Id())->GetComponent<items::MagazineComponent>()->CartridgesLeft(), 10);
+  stash.Clear();
 }
 
 TEST_F(ItemInformationTest, ItemsTellWhatTheyAreMeasuredBy) {

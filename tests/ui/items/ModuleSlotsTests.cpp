@@ -1,8 +1,10 @@
 #include "ItemsUiFixture.h"
+#include "items/components/MagazineComponent.h"
 #include "items/containers/SlotItemsContainer.h"
 #include "ui/items/screens/ItemSelectionController.h"
 #include "ui/items/screens/ItemSlotController.h"
 #include "ui/items/screens/SlotItemsContainerInformationController.h"
+#include "ui/items/views/ItemView.h"
 
 namespace ui {
 
@@ -59,6 +61,20 @@ TEST_F(ModuleSlotsTest, DropsInstallModules) {
   EXPECT_EQ(metaSide.Items.Find(magazine.Id())->Parent()->Id(), rifle.Id());
   uiManager.ShowMessageBox(items::ErrorCodes::None, true);
   Drop(another, 1);
+  EXPECT_EQ(ShownMessage(), "error-weapon-slot-is-busy");
+}
+
+TEST_F(ModuleSlotsTest, CartridgesGoIntoTheMagazineInItsSlot) {
+  items::Item& rifle = PutInStash(meta::Rifle, {0, 0});
+  items::Item& magazine = Put(meta::Magazine, rifle, {1, 0});
+  items::Item& cartridges = PutInStash(meta::Cartridges, {1, 0}, 10);
+  Show(rifle);
+  Drop(cartridges, 1);
+  EXPECT_EQ(ShownMessage(), "");
+  EXPECT_EQ(metaSide.Items.Find(magazine.Id())->GetComponent<items::MagazineComponent>()->CartridgesLeft(), 10);
+  EXPECT_EQ(Slot(1).Object().FindBelow<ItemView>()->ItemId(), magazine.Id());
+
+  Drop(PutInStash(meta::Shells, {2, 0}, 10), 1);
   EXPECT_EQ(ShownMessage(), "error-weapon-slot-is-busy");
 }
 

@@ -109,6 +109,7 @@ TEST_F(MultipleItemsSelectionTest, CountsWhatIsTicked) {
   EXPECT_EQ(selectedItem.Value().get(), &rations);
   EXPECT_EQ(quantity.Value(), 8);
   tap(rations);
+  EXPECT_EQ(selectedItem.Value().get(), &board) << "the first that is left gives its name";
   EXPECT_EQ(quantity.Value(), 1);
   tap(board);
   EXPECT_EQ(selectedItem.Value(), nullptr);

@@ -45,7 +45,7 @@ bool HasGrid(const items::Item& item) {
 
 void ItemInformationController::Describe(engine::TypeBuilder<ItemInformationController>& t) {
   using C = ItemInformationController;
-  t.Base<AbstractController>();
+  t.Base<AbstractController>().Implements<DraggableItemController::IDropItemHandler, IHighlightingHandler>();
   t.Field("_view", &C::_view);
   t.Field("_mainInformationRoot", &C::_mainInformationRoot);
   t.Field("_descriptionRoot", &C::_descriptionRoot);

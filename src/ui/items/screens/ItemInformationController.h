@@ -7,7 +7,9 @@
 #include "items/model/Item.h"
 #include "items/model/ItemStatusId.h"
 #include "ui/controllers/AbstractController.h"
+#include "ui/items/screens/DraggableItemController.h"
 #include "ui/items/screens/ItemsContainerController.h"
+#include "ui/items/views/ItemHighlightingManager.h"
 
 namespace engine {
 class LayoutElement;
@@ -30,8 +32,11 @@ class SlotItemsContainerInformationController;
 
 // The panel that shows an item in detail next to its cell, with buttons for what can be done with it. An item that is
 // opened inside of a shown container is a step, from which the player can go back. It changes nothing itself: its
-// handler decides on all that.
-class ItemInformationController final : public GenericController<BaseView> {
+// handler decides on all that. What is let go of on the panel stays where it was, rather than to fall on what lies
+// below.
+class ItemInformationController final : public GenericController<BaseView>,
+                                        public DraggableItemController::IDropItemHandler,
+                                        public IHighlightingHandler {
  public:
   ENGINE_TYPE(ItemInformationController)
 
@@ -68,6 +73,12 @@ class ItemInformationController final : public GenericController<BaseView> {
 
   // The side of the cell on which it appears when there is room.
   void SetPreferableAlignmentRight(bool right) { _preferLeftAlignment = !right; }
+
+  void OnDropItem(engine::PointerEvent&, items::Item&) override {}
+  void UpdateOverlayHighlighters(const engine::PointerEvent&, items::Item&) override {}
+  void DisableOverlayHighlighters() override {}
+  void UpdateOutlineHighlighters(items::Item&) override {}
+  void DisableOutlineHighlighters() override {}
 
   void OnCreate() override;
   void OnRectChanged() override {

@@ -25,6 +25,7 @@ void ItemMessageBoxController::Describe(engine::TypeBuilder<ItemMessageBoxContro
   t.Field("_addButton", &ItemMessageBoxController::_addButton);
   t.Field("_maxButton", &ItemMessageBoxController::_maxButton);
   t.Field("_removeButton", &ItemMessageBoxController::_removeButton);
+  t.Field("_quantityLabel", &ItemMessageBoxController::_quantityLabel);
   t.Field("_priceLabel", &ItemMessageBoxController::_priceLabel);
   t.Field("_balanceLabel", &ItemMessageBoxController::_balanceLabel);
   t.Field("_slider", &ItemMessageBoxController::_slider);
@@ -58,7 +59,7 @@ void ItemMessageBoxController::InitializeFrom(items::Item& item, int32_t quantit
 
   engine::Slider& slider = *_slider.Get();
   slider.SetMin(1);
-  slider.SetMax(static_cast<float>(std::clamp(quantity, 1, kMaxQuantity)));
+  slider.SetMax(static_cast<float>(quantity < 0 ? kMaxQuantity : std::clamp(quantity, 1, kMaxQuantity)));
   slider.SetValue(1);
   Refresh();
 }
@@ -69,10 +70,11 @@ int32_t ItemMessageBoxController::Quantity() const {
 
 void ItemMessageBoxController::Refresh() {
   const auto* commodity = _item->GetComponent<items::CommodityComponent>();
-  if (commodity) {
-    const items::PriceDto price = items::ShoppingUtils::Multiply(commodity->Price, Quantity());
-    _priceLabel.Get()->SetText(battle::CurrencyTypeUtils::GetAsString(price));
-  }
+  std::string price;
+  if (commodity)
+    price = battle::CurrencyTypeUtils::GetAsString(items::ShoppingUtils::Multiply(commodity->Price, Quantity()));
+  _priceLabel.Get()->SetText(std::move(price));
+  _quantityLabel.Get()->SetText(std::to_string(Quantity()));
   _maxButton.Get()->SetVisible(_slider.Get()->Value() < _slider.Get()->Max());
 }
 

@@ -28,8 +28,8 @@ class ItemMessageBoxController final : public BaseView, public engine::IInjectab
   static constexpr int32_t kMaxQuantity = 200;  // that can be chosen
 
   void InjectFrom(engine::Scope& scope) override;
-  // To be shown by the caller; it hides when the player has answered. The balance is what they have. The cancel
-  // callback may be empty.
+  // To be shown by the caller; it hides when the player has answered. A negative quantity is without end. The balance
+  // is what they have. The cancel callback may be empty.
   void InitializeFrom(items::Item& item, int32_t quantity, std::string balance,
                       std::function<void(int32_t quantity)> confirmCallback, std::function<void()> cancelCallback = {});
 
@@ -47,6 +47,7 @@ class ItemMessageBoxController final : public BaseView, public engine::IInjectab
   engine::Ref<ButtonController> _addButton;
   engine::Ref<ButtonController> _maxButton;
   engine::Ref<ButtonController> _removeButton;
+  engine::Ref<engine::Label> _quantityLabel;
   engine::Ref<engine::Label> _priceLabel;
   engine::Ref<engine::Label> _balanceLabel;
   engine::Ref<engine::Slider> _slider;

@@ -5,6 +5,7 @@
 #include "engine/types/TypeBuilder.h"
 #include "items/operations/AddItemOperation.h"
 #include "items/operations/IItemsOperationProcessor.h"
+#include "items/operations/MagazineUtils.h"
 #include "items/operations/Utils.h"
 #include "ui/items/screens/IItemSelectionController.h"
 #include "ui/items/views/ItemsInteractionManager.h"
@@ -76,19 +77,18 @@ void ItemSlotController::DropItemInSlot(items::Item* item) {
     _isLocked = false;
     return View().SetLockedView(false);
   }
-  core::UniqueId destinationId = _itemsContainer->OwnerId();
-  items::Cell position = _slotCell;
   if (!_itemsContainer->CanFit(_slotCell, *item)) {
     const Check check = CanAddItem(*item);
     if (!check.CanAdd) return _uiManager->ShowMessageBox(check.Error, false);
-    if (check.ItemAtCell) {
-      destinationId = check.ItemAtCell->Id();
-      position = items::Cell::None;
-    }
+    items::ErrorInfo error;
+    if (_itemsInteractionManager->Interact(item, check.Target, error, ShowFailedResult(*_uiManager),
+                                           ShowError(*_uiManager)))
+      SetItem(GetItemInSlot());
+    return;
   }
-  const auto operation = std::make_shared<items::AddItemOperation>(item->Id(), destinationId, position);
+  const auto operation = std::make_shared<items::AddItemOperation>(item->Id(), _itemsContainer->OwnerId(), _slotCell);
   if (_itemsOperationProcessor->CanExecute(*operation) && _itemsOperationProcessor->Execute(operation)) {
-    SetItem(item);
+    SetItem(GetItemInSlot());
   } else {
     _uiManager->ShowMessageBox(operation->GetErrorInfo(), true);
   }
@@ -107,9 +107,10 @@ ItemSlotController::Check ItemSlotController::CanAddItem(items::Item& item) cons
     if (!check.CanAdd) return {.Error = ErrorCodes::NotMatchSlot};
   } else if (items::Utils::HasLoadCartridgesOperation(item, *installed) ||
              items::Utils::HasLoadCartridgesOperation(*installed, item)) {
-    check.ItemAtCell = installed;
-    check.CanAdd =
-        _itemsInteractionManager->CanInteract(&item, installed, check.HasOperation, hasReverseOperation, check.Error);
+    // Magazines are filled through the weapon that they sit in.
+    check.Target = &items::MagazineUtils::GetFirearmOrMagazine(*installed);
+    check.CanAdd = _itemsInteractionManager->CanInteract(&item, check.Target, check.HasOperation, hasReverseOperation,
+                                                         check.Error);
   } else {
     check.HasOperation = _itemsContainer->AddItemFilterCheck(item, _slotType);
     check.Error = ErrorCodes::WeaponSlotIsBusy;

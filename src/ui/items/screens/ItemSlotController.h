@@ -54,7 +54,7 @@ class ItemSlotController final : public GenericController<SlotContainerView>,
   struct Check {
     bool CanAdd = false;
     bool HasOperation = false;
-    items::Item* ItemAtCell = nullptr;  // that takes it
+    items::Item* Target = nullptr;  // that takes it instead of the slot, which is occupied
     items::ErrorInfo Error;
   };
   Check CanAddItem(items::Item& item) const;

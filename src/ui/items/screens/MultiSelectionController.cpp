@@ -31,7 +31,8 @@ void MultiSelectionController::ResetClick(engine::PointerEvent&, ItemView& itemV
 bool MultiSelectionController::Deselect(ItemView& itemView) {
   if (std::erase(_selectedItems, itemView.ItemId()) == 0) return false;
   itemView.SetSelected(false);
-  if (_selectedItems.empty()) _selectedItem.OnNext(nullptr);
+  if (items::Item* first = InteractionItem(); first != _selectedItem.Value().get())
+    _selectedItem.OnNext(first ? first->shared_from_this() : nullptr);
   UpdateQuantity();
   return true;
 }

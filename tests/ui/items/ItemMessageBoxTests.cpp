@@ -1,0 +1,52 @@
+#include "ItemsUiFixture.h"
+#include "engine/ui/Label.h"
+#include "items/components/EconomicComponents.h"
+#include "ui/controllers/ButtonController.h"
+#include "ui/items/screens/ItemMessageBoxController.h"
+
+namespace ui {
+
+struct ItemMessageBoxTest : ItemsUiTest {
+  void Press(std::string_view name) const {
+    for (ButtonController* button : box.Object().FindAllBelow<ButtonController>())
+      if (button->Object().Name() == name && button->IsVisible()) button->Click();
+  }
+  std::string Text(std::string_view name) const {
+    for (const engine::Label* label : box.Object().FindAllBelow<engine::Label>())
+      if (label->Object().Name() == name) return label->Text();
+    throw engine::Argument("name");
+  }
+  void Ask(items::Item& item, int32_t quantity) {
+    box.InitializeFrom(item, quantity, "", [this](int32_t count) { chosen = count; });
+    box.SetVisible(true);
+  }
+
+  ItemMessageBoxController& box = ShowOnScreen<ItemMessageBoxController>("UI/Items/ItemMessageBox");
+  int32_t chosen = 0;
+};
+
+TEST_F(ItemMessageBoxTest, OffersWhatThereIsUpToALimit) {
+  items::Item& ration = PutInStash(meta::Ration, {0, 0});
+  const std::pair<int32_t, int32_t> cases[] = {{1, 1}, {7, 7}, {350, 200}, {-1, 200}};
+  for (const auto& [quantity, most] : cases) {
+    Ask(ration, quantity);
+    EXPECT_EQ(Text("Chosen"), "1");
+    Press("All");
+    Press("More");
+    EXPECT_EQ(Text("Chosen"), std::to_string(most)) << quantity;
+    Press("Confirm");
+    EXPECT_EQ(chosen, most) << quantity;
+  }
+}
+
+TEST_F(ItemMessageBoxTest, TellsNoPriceOfWhatWasThereBefore) {
+  items::Item& goods = PutInStash(meta::Ration, {0, 0});
+  goods.AddComponent(std::make_unique<items::CommodityComponent>());
+  goods.GetComponent<items::CommodityComponent>()->Price.Items = {{meta::IdOf(meta::Coins), 20}};
+  Ask(goods, 7);
+  EXPECT_NE(Text("Price"), "");
+  Ask(PutInStash(meta::Board, {1, 0}), 7);
+  EXPECT_EQ(Text("Price"), "");
+}
+
+}  // namespace ui
