@@ -8,6 +8,7 @@
 #include "engine/ui/Label.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/CountdownWithProgressController.h"
+#include "ui/framework/Switchers.h"
 
 namespace ui {
 
@@ -18,6 +19,7 @@ void InteractionProgressController::Describe(engine::TypeBuilder<InteractionProg
   t.Field("_cancelButton", &C::_cancelButton);
   t.Field("_countdownWithProgressBar", &C::_countdownWithProgressBar);
   t.Field("_interactionName", &C::_interactionName);
+  t.Field("_iconSwitcher", &C::_iconSwitcher);
 }
 
 void InteractionProgressController::OnCreate() {
@@ -33,6 +35,7 @@ void InteractionProgressController::InitializeFrom(const battle::InteractionData
   if (_interactionName)
     _interactionName.Get()->SetString(
         core::LocalizationUtils::CreateLocalizedString(interactionData.LocalizedProgressLabel));
+  if (MultiSwitcher* icons = _iconSwitcher.Get()) icons->SetState(interactionData.Id);
   SetCancelButtonVisible(_onCancelClicked != nullptr);
 }
 

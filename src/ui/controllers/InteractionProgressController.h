@@ -15,6 +15,7 @@ namespace ui {
 
 class ButtonController;
 class CountdownWithProgressController;
+class MultiSwitcher;
 
 // Shows an interaction that takes its time, such as searching a body, and lets the player cancel it.
 class InteractionProgressController final : public GenericController<BaseView> {
@@ -34,6 +35,7 @@ class InteractionProgressController final : public GenericController<BaseView> {
   engine::Ref<ButtonController> _cancelButton;
   engine::Ref<CountdownWithProgressController> _countdownWithProgressBar;
   engine::Ref<engine::LocalizedText> _interactionName;
+  engine::Ref<MultiSwitcher> _iconSwitcher;  // by the interaction's id
   std::function<void()> _onCancelClicked;
 };
 
