@@ -17,6 +17,7 @@ void InteractionProgressController::Describe(engine::TypeBuilder<InteractionProg
   t.Base<AbstractController>();
   t.Field("_view", &C::_view);
   t.Field("_cancelButton", &C::_cancelButton);
+  t.Field("_cancelButtonRoot", &C::_cancelButtonRoot);
   t.Field("_countdownWithProgressBar", &C::_countdownWithProgressBar);
   t.Field("_interactionName", &C::_interactionName);
   t.Field("_iconSwitcher", &C::_iconSwitcher);
@@ -48,7 +49,7 @@ void InteractionProgressController::SetTimePassed(float timePassed) const {
 }
 
 void InteractionProgressController::SetCancelButtonVisible(bool visible) const {
-  if (_cancelButton) _cancelButton.Get()->Object().SetActive(visible);
+  if (engine::SceneObject* root = _cancelButtonRoot.Get()) root->SetActive(visible);
 }
 
 }  // namespace ui

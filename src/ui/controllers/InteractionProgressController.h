@@ -33,6 +33,7 @@ class InteractionProgressController final : public GenericController<BaseView> {
 
  private:
   engine::Ref<ButtonController> _cancelButton;
+  engine::Ref<engine::SceneObject> _cancelButtonRoot;  // all that is seen only while it can be cancelled
   engine::Ref<CountdownWithProgressController> _countdownWithProgressBar;
   engine::Ref<engine::LocalizedText> _interactionName;
   engine::Ref<MultiSwitcher> _iconSwitcher;  // by the interaction's id
