@@ -4,23 +4,30 @@
 #include "engine/types/TypeRegistry.h"
 #include "ui/controllers/AssetImageController.h"
 #include "ui/controllers/ButtonController.h"
+#include "ui/controllers/ChangeValueController.h"
+#include "ui/controllers/CountdownLocalizedTimerController.h"
 #include "ui/controllers/CountdownTimerController.h"
 #include "ui/controllers/CountdownWithProgressController.h"
+#include "ui/controllers/DoInstantlyView.h"
 #include "ui/controllers/DropdownButtonsListController.h"
 #include "ui/controllers/HintBoxController.h"
+#include "ui/controllers/ImageInformationController.h"
 #include "ui/controllers/InteractionProgressController.h"
 #include "ui/controllers/LoadingTransitionController.h"
 #include "ui/controllers/MessageBox.h"
 #include "ui/controllers/ProgressBarController.h"
+#include "ui/controllers/QuestUiElementGuidelineController.h"
 #include "ui/controllers/SharedControllers.h"
 #include "ui/controllers/StackViewController.h"
 #include "ui/controllers/StockControllers.h"
 #include "ui/controllers/StopwatchController.h"
+#include "ui/controllers/ToggleControllers.h"
 #include "ui/framework/AlertGridAnimator.h"
 #include "ui/framework/Bindings.h"
 #include "ui/framework/BusyIndicatorView.h"
 #include "ui/framework/EffectAnimators.h"
 #include "ui/framework/GenericLevelView.h"
+#include "ui/framework/GlowView.h"
 #include "ui/framework/HighlightingView.h"
 #include "ui/framework/ImageRotation.h"
 #include "ui/framework/MessageHelpers.h"
@@ -32,6 +39,8 @@
 #include "ui/framework/Switchers.h"
 #include "ui/framework/TextAnimators.h"
 #include "ui/framework/Timers.h"
+#include "ui/framework/ToggleView.h"
+#include "ui/framework/UrlLinkInTextController.h"
 #include "ui/framework/ValueMappedColorPalette.h"
 #include "ui/framework/ViewInteractionTracker.h"
 #include "ui/framework/WidgetHelpers.h"
@@ -107,7 +116,9 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<ButtonStyleController, CanvasGroupStyleController, GradientStyleController, GraphicArrayStyleController,
         GraphicStyleController, PanelStyleController, TextStyleController, ToggleStyleController>();
   r.Add<Switcher, SwitcherBaseView, MultiSwitcher, CanvasGroupMultiSwitcher, ColorSwitcher, SwitchersCollection,
-        ChangeVisibility, AssetImageController, ButtonView>();
+        ChangeVisibility, AssetImageController, ButtonView, QuestUiElementGuidelineController, GlowView, ToggleView,
+        DoInstantlyView, ImageInformationController, ToggleController, PreferenceToggleController,
+        ChangeValueController, UrlLinkInTextController, CountdownLocalizedTimerController>();
   r.Add<ItemViewDataAdapter, ItemsListView, ListItemsContainerController>();
   r.Add<StackViewController, TransitionController, LoadingTransitionController>();
   r.Add<HighlightingView, ImageRotation, FillProgressBarView, RadialProgressBarView, RectMaskProgressBarView,

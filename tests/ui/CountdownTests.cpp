@@ -2,6 +2,7 @@
 #include "engine/testing/LogCapture.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
+#include "ui/controllers/CountdownLocalizedTimerController.h"
 #include "ui/controllers/CountdownWithProgressController.h"
 #include "ui/controllers/ProgressBarController.h"
 #include "ui/controllers/StopwatchController.h"
@@ -72,6 +73,21 @@ TEST_F(CountdownTest, AStopwatchRunsWhileItIsEnabled) {
   stopwatch.SetTime(7, true);
   app.Step(1);
   EXPECT_EQ(label.Text(), "7.0s");
+}
+
+TEST_F(ScreenTest, SentencesCountDownTheSecondsThatHaveBegun) {
+  app.Assets().AddFile("Wait", R"({"format": 1, "objects": [{"name": "Wait", "rect": {}, "components": [
+      {"type": "Label"}, {"type": "LocalizedText", "id": "text", "string": {"table": "GlobalMap", "key": "estimate"}},
+      {"type": "SecondsTimerLocalizedView", "id": "view", "_timerLocalizedText": {"ref": "text"}},
+      {"type": "CountdownLocalizedTimerController", "_view": {"ref": "view"}}]}]})");
+  auto& countdown = Show<CountdownLocalizedTimerController>("Wait");
+  const auto& label = *countdown.Find<engine::Label>();
+  countdown.StartCountdown(2.5f);
+  EXPECT_EQ(label.Text(), "It usually takes about 00:03.");
+  app.Step(1);
+  EXPECT_EQ(label.Text(), "It usually takes about 00:02.");
+  app.Step(5);
+  EXPECT_EQ(label.Text(), "It usually takes about 00:00.");
 }
 
 TEST_F(CountdownTest, NewProgressStartsWhereTheOldOneIs) {

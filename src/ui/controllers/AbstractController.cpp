@@ -21,11 +21,11 @@ void AbstractController::SetVisible(bool value) {
   if (value) {
     OnBeforeOpen();
     CreateWidgets();
-    View().SetVisible(true);
+    SetViewEnabled(true);
     OnAfterOpen();
   } else {
     OnBeforeClose();
-    View().SetVisible(false);
+    SetViewEnabled(false);
     DestroyWidgets();
     OnAfterClose();
   }

@@ -39,6 +39,8 @@ class AbstractController : public engine::Component, public engine::IInjectable 
   virtual void OnAfterOpen() {}
   virtual void OnBeforeClose() {}
   virtual void OnAfterClose() {}
+  // Shows or hides the view in between, for controllers that do so in a way of their own.
+  virtual void SetViewEnabled(bool value) { View().SetVisible(value); }
   // Between OnBeforeOpen and OnAfterClose they have an instance. OnAfterOpen finds it inactive, and shows it.
   virtual std::span<Widget> Widgets() { return {}; }
 

@@ -5,20 +5,6 @@
 
 namespace ui {
 
-void DropdownListView::Describe(engine::TypeBuilder<DropdownListView>& t) {
-  t.Base<BaseView>();
-  t.Field("_elementsRoot", &DropdownListView::_elementsRoot);
-  t.Field("_switchButton", &DropdownListView::_switchButton);
-}
-
-void DropdownListView::OnEnable() {
-  _switchButton.Get()->OnClick().Add(this, [this] { SetState(!ElementsRoot().IsActiveSelf()); });
-}
-
-void DropdownListView::OnDisable() {
-  _switchButton.Get()->OnClick().Remove(this);
-}
-
 void DropdownButtonsListController::Describe(engine::TypeBuilder<DropdownButtonsListController>& t) {
   t.Base<AbstractController>();
   t.Field("_view", &DropdownButtonsListController::_view);

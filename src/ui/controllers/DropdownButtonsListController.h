@@ -5,29 +5,14 @@
 
 #include "engine/locale/LocalizedString.h"
 #include "ui/controllers/AbstractController.h"
+#include "ui/controllers/DropdownListView.h"
 #include "ui/framework/GrowOnlyBehaviourPool.h"
 
 namespace ui {
 
 class ButtonController;
 
-// A button that opens and closes a list below it.
-class DropdownListView final : public BaseView {
- public:
-  ENGINE_TYPE(DropdownListView)
-
-  engine::SceneObject& ElementsRoot() const { return *_elementsRoot.Get(); }
-  void SetState(bool isOpen) const { ElementsRoot().SetActive(isOpen); }
-
-  void OnEnable() override;
-  void OnDisable() override;
-
- private:
-  engine::Ref<engine::SceneObject> _elementsRoot;
-  engine::Ref<ButtonController> _switchButton;
-};
-
-// Such a list of buttons, each with its callback.
+// A drop-down list of buttons, each with its callback.
 class DropdownButtonsListController final : public GenericController<DropdownListView> {
  public:
   ENGINE_TYPE(DropdownButtonsListController)

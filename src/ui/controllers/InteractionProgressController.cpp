@@ -8,6 +8,7 @@
 #include "engine/ui/Label.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/CountdownWithProgressController.h"
+#include "ui/framework/Switchers.h"
 
 namespace ui {
 
@@ -16,8 +17,10 @@ void InteractionProgressController::Describe(engine::TypeBuilder<InteractionProg
   t.Base<AbstractController>();
   t.Field("_view", &C::_view);
   t.Field("_cancelButton", &C::_cancelButton);
+  t.Field("_cancelButtonRoot", &C::_cancelButtonRoot);
   t.Field("_countdownWithProgressBar", &C::_countdownWithProgressBar);
   t.Field("_interactionName", &C::_interactionName);
+  t.Field("_iconSwitcher", &C::_iconSwitcher);
 }
 
 void InteractionProgressController::OnCreate() {
@@ -33,6 +36,7 @@ void InteractionProgressController::InitializeFrom(const battle::InteractionData
   if (_interactionName)
     _interactionName.Get()->SetString(
         core::LocalizationUtils::CreateLocalizedString(interactionData.LocalizedProgressLabel));
+  if (MultiSwitcher* icons = _iconSwitcher.Get()) icons->SetState(interactionData.Id);
   SetCancelButtonVisible(_onCancelClicked != nullptr);
 }
 
@@ -45,7 +49,7 @@ void InteractionProgressController::SetTimePassed(float timePassed) const {
 }
 
 void InteractionProgressController::SetCancelButtonVisible(bool visible) const {
-  if (_cancelButton) _cancelButton.Get()->Object().SetActive(visible);
+  if (engine::SceneObject* root = _cancelButtonRoot.Get()) root->SetActive(visible);
 }
 
 }  // namespace ui

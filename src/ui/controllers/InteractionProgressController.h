@@ -15,6 +15,7 @@ namespace ui {
 
 class ButtonController;
 class CountdownWithProgressController;
+class MultiSwitcher;
 
 // Shows an interaction that takes its time, such as searching a body, and lets the player cancel it.
 class InteractionProgressController final : public GenericController<BaseView> {
@@ -32,8 +33,10 @@ class InteractionProgressController final : public GenericController<BaseView> {
 
  private:
   engine::Ref<ButtonController> _cancelButton;
+  engine::Ref<engine::SceneObject> _cancelButtonRoot;  // all that is seen only while it can be cancelled
   engine::Ref<CountdownWithProgressController> _countdownWithProgressBar;
   engine::Ref<engine::LocalizedText> _interactionName;
+  engine::Ref<MultiSwitcher> _iconSwitcher;  // by the interaction's id
   std::function<void()> _onCancelClicked;
 };
 

@@ -14,6 +14,10 @@ void Widget::Describe(engine::TypeBuilder<Widget>& t) {
   t.Field("_placement", &Widget::_placement);
 }
 
+void Widget::LogMissing(const engine::TypeInfo& component) {
+  _logger.Error("Can't create widget with component (Component={Component})", component.Name());
+}
+
 WidgetPooledFactory::WidgetPooledFactory(engine::Scope& container, uint32_t preparedCount)
     : _container(container), _pool(container.Get<battle::ObjectsPool>()), _preparedCount(preparedCount) {}
 

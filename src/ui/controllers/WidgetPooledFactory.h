@@ -19,11 +19,17 @@ struct Widget {
   engine::Ref<engine::SceneObject> _placement;  // it lies below this, in the same place
   engine::Ref<engine::SceneObject> Instance;
 
-  // Null without an instance, too.
+  // Null without an instance, too. An instance without the component is an error in the log.
   template <class T>
   T* TryGetComponent() const {
-    return Instance ? Instance.Get()->template Find<T>() : nullptr;
+    if (!Instance) return nullptr;
+    T* component = Instance.Get()->template Find<T>();
+    if (!component) LogMissing(T::StaticType());
+    return component;
   }
+
+ private:
+  static void LogMissing(const engine::TypeInfo& component);
 };
 
 // Makes the widgets of all screens of a place, and keeps them in its ObjectsPool for the next time. States of the

@@ -2,7 +2,7 @@
 
 #include "engine/tween/Sequence.h"
 #include "engine/types/TypeBuilder.h"
-#include "engine/ui/UiTweens.h"
+#include "engine/ui/Canvas.h"
 
 namespace ui {
 
@@ -12,21 +12,55 @@ void FadeAnimation::Describe(engine::TypeBuilder<FadeAnimation>& t) {
   t.Field("_fadeTime", &FadeAnimation::_fadeTime);
   t.Field("_hideEase", &FadeAnimation::_hideEase);
   t.Field("_showEase", &FadeAnimation::_showEase);
+  t.Field("_minValueAlphaForScripHideAnimation", &FadeAnimation::_minValueAlphaForScripHideAnimation);
 }
 
-void FadeAnimation::Play(std::function<void()> change) {
-  _tween.Kill();
-  engine::CanvasGroup* group = _canvasGroup.Get();
-  if (!group) return change();
+bool FadeAnimation::CanAnimate() const {
+  return _canvasGroup.Get() != nullptr;
+}
+
+void FadeAnimation::Play(std::function<void()> change, bool skipHideAnimation) {
+  Stop();
+  const engine::CanvasGroup* group = _canvasGroup.Get();
+  if (!group) {
+    if (change) change();
+    return;
+  }
   engine::Sequence sequence(group);
-  sequence.Wait(_delay).Append(FadeTo(*group, 0, _fadeTime).SetEase(_hideEase));
-  sequence.Call(std::move(change)).Append(FadeTo(*group, 1, _fadeTime).SetEase(_showEase));
-  _tween = sequence.Play();
+  sequence.Wait(_delay);
+  if (skipHideAnimation || group->Alpha() <= _minValueAlphaForScripHideAnimation || group->Alpha() <= 0)
+    SetAlpha(0);
+  else
+    sequence.Append(Fade(0, _hideEase));
+  if (change) sequence.Call(std::move(change));
+  _tween = sequence.Append(Fade(1, _showEase)).Play();
 }
 
-void FadeAnimation::ForceShow() {
-  _tween.Kill();
-  if (engine::CanvasGroup* group = _canvasGroup.Get()) group->SetAlpha(1);
+void FadeAnimation::Play() {
+  if (CanAnimate()) Play({}, true);
+}
+
+void FadeAnimation::AddNestedCanvasGroups(std::span<engine::CanvasGroup* const> groups) {
+  for (engine::CanvasGroup* group : groups)
+    if (group) _nestedCanvasGroups.emplace_back(group);
+}
+
+void FadeAnimation::Force(float alpha) {
+  Stop();
+  if (CanAnimate()) SetAlpha(alpha);
+}
+
+void FadeAnimation::SetAlpha(float alpha) const {
+  _canvasGroup.Get()->SetAlpha(alpha);
+  for (const engine::Ref<engine::CanvasGroup>& nested : _nestedCanvasGroups)
+    if (engine::CanvasGroup* group = nested.Get()) group->SetAlpha(alpha);
+}
+
+engine::Tween FadeAnimation::Fade(float alpha, engine::Ease ease) const {
+  const engine::CanvasGroup* group = _canvasGroup.Get();
+  auto fade = engine::TweenTo<float>(
+      group, [group] { return group->Alpha(); }, [this](float a) { SetAlpha(a); }, alpha, _fadeTime);
+  return fade.SetEase(ease);
 }
 
 }  // namespace ui
