@@ -18,6 +18,7 @@
 #include "ui/controllers/StopwatchController.h"
 #include "ui/framework/Bindings.h"
 #include "ui/framework/BusyIndicatorView.h"
+#include "ui/framework/FitToWidth.h"
 #include "ui/framework/GenericLevelView.h"
 #include "ui/framework/HighlightingView.h"
 #include "ui/framework/ImageRotation.h"
@@ -106,10 +107,10 @@ void RegisterTypes(engine::TypeRegistry& r) {
         ChangeVisibility, AssetImageController, ButtonView>();
   r.Add<ItemViewDataAdapter, ItemsListView, ListItemsContainerController>();
   r.Add<StackViewController, TransitionController, LoadingTransitionController>();
-  r.Add<HighlightingView, ImageRotation, FillProgressBarView, RadialProgressBarView, RectMaskProgressBarView,
-        RectProgressBarView, SegmentedProgressBarView, TextProgressBarView, DigitalClockTimerView,
-        SecondsTimerLocalizedView, ProgressBarController, CountdownTimerController, CountdownWithProgressController,
-        InteractionProgressController, StopwatchController>();
+  r.Add<HighlightingView, FitToWidth, ImageRotation, FillProgressBarView, RadialProgressBarView,
+        RectMaskProgressBarView, RectProgressBarView, SegmentedProgressBarView, TextProgressBarView,
+        DigitalClockTimerView, SecondsTimerLocalizedView, ProgressBarController, CountdownTimerController,
+        CountdownWithProgressController, InteractionProgressController, StopwatchController>();
   r.Add<GridCellView, VisualGridView, ItemView, ItemViewSettingsAsset, LevelArmorView, OverallWeightView,
         ItemsContainerView, SplittedItemsContainerView>();
   r.Add<ScrollEventsPropagation, HorizontalEventsRouter, ScrollViewAutoScroll>();
