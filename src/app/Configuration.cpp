@@ -1,9 +1,13 @@
 #include "app/Configuration.h"
 
+#include <istream>
+#include <limits>
 #include <optional>
 #include <span>
 
 #include "app/Register.h"
+#include "engine/base/Error.h"
+#include "engine/base/Text.h"
 #include "engine/files/Files.h"
 #include "engine/log/Log.h"
 
@@ -24,9 +28,27 @@ std::optional<PlayType> FindPlayType(const core::CommandLineArgumentsParser& arg
   return std::nullopt;
 }
 
+// What can't be meant is told before a window opens.
+void Check(const core::CommandLineArgumentsParser& arguments) {
+  if (arguments.Has("--port")) {
+    const std::string text = arguments.Get("--port", "");
+    const std::optional<int32_t> port = engine::ParseInt32(text);
+    if (!port || *port < 1 || *port > std::numeric_limits<uint16_t>::max())
+      throw engine::Error("--port needs a number from 1 to 65535, not \"" + text + '"');
+  }
+  const std::string map = arguments.Get("--map", "");
+  const std::string scene = "Scenes/" + map + ".scene";
+  const auto isThere = [](const std::string& file) {
+    return engine::OpenRead(engine::PackagedFolder(), file) != nullptr;
+  };
+  if (!map.empty() && !isThere(scene) && !isThere(scene + ".json"))
+    throw engine::Error("--map: there is no map \"" + map + '"');
+}
+
 }  // namespace
 
 Configuration::Configuration(const std::vector<std::string>& arguments) : _commandLine(arguments, true) {
+  Check(_commandLine);
   Load();
   _playType = SettlePlayType();
 }

@@ -12,6 +12,7 @@ namespace app {
 // The command line and "config.cfg", read once at the start: nothing reads a config variable before.
 class Configuration {
  public:
+  // Throws for a port or a map that can't be.
   explicit Configuration(const std::vector<std::string>& arguments);
 
   const core::CommandLineArgumentsParser& CommandLine() const { return _commandLine; }

@@ -26,6 +26,7 @@
 #include "ui/framework/Bindings.h"
 #include "ui/framework/BusyIndicatorView.h"
 #include "ui/framework/EffectAnimators.h"
+#include "ui/framework/FitToWidth.h"
 #include "ui/framework/GenericLevelView.h"
 #include "ui/framework/GlowView.h"
 #include "ui/framework/HighlightingView.h"
@@ -121,10 +122,11 @@ void RegisterTypes(engine::TypeRegistry& r) {
         ChangeValueController, UrlLinkInTextController, CountdownLocalizedTimerController>();
   r.Add<ItemViewDataAdapter, ItemsListView, ListItemsContainerController>();
   r.Add<StackViewController, TransitionController, LoadingTransitionController>();
-  r.Add<HighlightingView, ImageRotation, FillProgressBarView, RadialProgressBarView, RectMaskProgressBarView,
-        RectProgressBarView, SegmentedProgressBarView, TextProgressBarView, DigitalClockTimerView, SecondsTimerView,
-        SecondsTimerLocalizedView, ProgressBarController, CountdownTimerController, CountdownWithProgressController,
-        InteractionProgressController, StopwatchController>();
+  r.Add<HighlightingView, FitToWidth, ImageRotation, FillProgressBarView, RadialProgressBarView,
+        RectMaskProgressBarView, RectProgressBarView, SegmentedProgressBarView, TextProgressBarView,
+        DigitalClockTimerView, SecondsTimerView, SecondsTimerLocalizedView, ProgressBarController,
+        CountdownTimerController, CountdownWithProgressController, InteractionProgressController,
+        StopwatchController>();
   r.Add<TextAnimator, RandomTextAnimator, LoadingCodeAnimator, AlertGridAnimator, GradientAnimator, OldScreenAnimator,
         PixelGridAnimator, SteppedUvAnimator, RandomMovingAnimation, SelectableScalableAnimator>();
   r.Add<OnClickEventTrigger, OnPointerDownEventTrigger, PointerButtonEventPropagation, PointerClickEventPropagation,

@@ -1,8 +1,12 @@
+#include <algorithm>
+#include <filesystem>
+
 #include "GameEntryFixture.h"
 #include "app/client/ClientStates.h"
 #include "core/prefs/AccountPreferences.h"
 #include "engine/base/Error.h"
 #include "engine/entity/World.h"
+#include "engine/files/Files.h"
 #include "engine/replication/Net.h"
 #include "engine/testing/LocalHttpServer.h"
 #include "meta/account/AccountContext.h"
@@ -69,13 +73,31 @@ TEST_F(FailureTest, ATakenPortIsNamedAndTheNextRaidBeginsOnceItIsFree) {
 }
 
 TEST_F(FailureTest, TheGameTriesAgainWhenItCanNotBegin) {
-  for (const char* missing : {"Repositories/quests.json", "UI/Screens/LobbyView"}) {
+  const std::pair<std::string, const char*> cases[] = {
+      {"Repositories/quests.json", "A file of the game is missing or damaged: Repositories/quests.json"},
+      {"UI/Screens/LobbyView", "Something went wrong"}};
+  for (const auto& [missing, message] : cases) {
     log.Clear();
     Start({"--client"});
     ASSERT_TRUE(StepWithout(missing, [] { return !Message().empty(); })) << missing << log.Text();
-    Answer("Something went wrong");
+    Answer(message);
     EXPECT_TRUE(StepUntilHome()) << missing << log.Text();
   }
+}
+
+TEST_F(FailureTest, WhoseSaveIsDamagedBeginsAnewWhenHeWantsTo) {
+  ASSERT_TRUE(engine::ReplaceFile("offline.save", "}"));
+  Start({"--client"}, "Scenes/Logo.scene", {{"offline.full_offline", "true"}});
+  Answer("Your saved game is damaged", false);
+  Answer("Your saved game is damaged");
+  EXPECT_TRUE(StepUntilHome()) << log.Text();
+  const auto isKeptAside = [this] {
+    return std::ranges::any_of(std::filesystem::directory_iterator(folder.Path()), [this](const auto& file) {
+      const std::string name = file.path().filename().string();
+      return name.starts_with("offline.save.2") && engine::ReadText(folder.Path(), name) == "}";
+    });
+  };
+  EXPECT_TRUE(StepUntil(isKeptAside)) << log.Text();
 }
 
 TEST_F(FailureTest, PlayersLearnWhyTheyAreNotInTheRaid) {

@@ -114,6 +114,14 @@ TEST_F(GameEntryTest, LoopsEndAndBeginAtTheEndOfAFrame) {
   EXPECT_FALSE(exitCode);
 }
 
+TEST_F(GameEntryTest, PortsAndMapsThatCanNotBeAreRefused) {
+  const std::vector<std::string> refused[] = {
+      {"--port"}, {"--port", "abc"}, {"--port", "0"}, {"--port", "65536"}, {"--map", "Nowhere"}};
+  for (const auto& arguments : refused)
+    EXPECT_THROW(Configuration{arguments}, engine::Error) << testing::PrintToString(arguments);
+  EXPECT_NO_THROW(Configuration({"--port", "65535", "--map", "Depot"}));
+}
+
 TEST_F(GameEntryTest, ServersWithoutTheirDataEndTheProcess) {
   host.Assets().Hold("Repositories/quests.json");
   Start({"--server"});

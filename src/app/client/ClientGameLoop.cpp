@@ -32,6 +32,7 @@
 #include "battle/rules/services/SharedResourcesLoader.h"
 #include "battle/stage/sound/SoundSystem.h"
 #include "core/data/LoadableRepositoryManager.h"
+#include "core/data/UnreadableFile.h"
 #include "core/events/GameEvents.h"
 #include "core/prefs/PackagedFiles.h"
 #include "core/serial/JwtPayload.h"
@@ -367,6 +368,7 @@ Task<> ClientGameLoop::LoadRepositoriesAndDependencies(bool reloadRepositories,
   }
   analyticManager.RepositoriesLoadingFinished(stopwatch.Seconds());
   co_await loading;
+  core::CheckDesignData(_parentScope);
   co_await PreloadTexts(repositories, progressCallback);
   _currentScope->Get<battle::PresetManager>().ChoosePreset(0);
   _currentScope->Get<battle::SettingsManager>().Apply();

@@ -24,6 +24,7 @@
 #include "net/NetworkConfigVars.h"
 #include "net/account/AccountManager.h"
 #include "net/matchmaking/MatchmakerManager.h"
+#include "net/offline/OfflineMetaServer.h"
 #include "ui/controllers/WidgetPooledFactory.h"
 #include "ui/lobby/LobbyEvents.h"
 #include "ui/lobby/LobbyUiController.h"
@@ -196,6 +197,7 @@ Task<> ClientLobbyState::SendLogin() {
   const Task<meta::LoginResponse> login = _owner.CurrentScope().Get<LoginManager>().TryLogin();
   meta::LoginResponse response;
   if (login) response = co_await login;
+  if (response.ErrorInfo && OfferNewGame()) co_return;
   if (HandleErrors(response.ErrorInfo, [this] { Login(); })) co_return;
   if (!response.LoginResult)
     co_return ShowMessage(LocalizationConstantsAsset::Instance()->CheckNetworkAndTryAgain, [this] { Login(); });
@@ -206,6 +208,17 @@ Task<> ClientLobbyState::SendLogin() {
   _owner.CurrentScope().Get<battle::AnalyticManager>().LoginCompleted(stopwatch.Seconds(), response.LoginResult->Status,
                                                                       response.AccountId);
   OnLoggedIn(response);
+}
+
+bool ClientLobbyState::OfferNewGame() {
+  auto* metaServer = _owner.CurrentScope().TryGet<net::OfflineMetaServer>();
+  if (!metaServer || !metaServer->IsSaveDamaged()) return false;
+  const auto beginAnew = [this, metaServer] {
+    metaServer->GiveUpDamagedSave();
+    Login();
+  };
+  Ui().ShowMessageBox(LocalizationConstantsAsset::Instance()->SaveDamaged, beginAnew, true, [this] { Login(); });
+  return true;
 }
 
 void ClientLobbyState::OnLoggedIn(const meta::LoginResponse& response) {

@@ -43,6 +43,8 @@ class ClientLobbyState final : public ClientState {
   // --- The login
   void Login();
   engine::Task<> SendLogin();
+  // When the saved game of this device can't be read; false when that isn't the reason for a failed login.
+  bool OfferNewGame();
   void OnLoggedIn(const meta::LoginResponse& response);
   engine::Task<> FinishLogin(core::UniqueId accountId);
   engine::Task<> CancelLastSession();

@@ -22,6 +22,7 @@
 #include "battle/stage/sound/AudioMixerController.h"
 #include "battle/stage/sound/SoundSystem.h"
 #include "core/config/ConfigVarManager.h"
+#include "core/data/UnreadableFile.h"
 #include "core/events/EventManager.h"
 #include "core/events/GameEvents.h"
 #include "core/events/NetworkProblems.h"
@@ -59,10 +60,15 @@ core::ConfigVar* _skipTutorial;
 
 battle::MessageBoxConfiguration DescribeFailure(const std::exception& failure) {
   const auto& constants = *battle::LocalizationConstantsAsset::Instance();
-  const auto* portTaken = dynamic_cast<const net::PortTaken*>(&failure);
-  battle::MessageBoxConfiguration message = portTaken ? constants.PortTaken : constants.WentWrong;
-  message.Message.SetArguments({portTaken ? std::to_string(portTaken->Port) : std::string(failure.what())});
-  return message;
+  const auto describe = [](battle::MessageBoxConfiguration message, const std::string& argument) {
+    message.Message.SetArguments({argument});
+    return message;
+  };
+  if (const auto* portTaken = dynamic_cast<const net::PortTaken*>(&failure))
+    return describe(constants.PortTaken, std::to_string(portTaken->Port));
+  if (const auto* unreadable = dynamic_cast<const core::UnreadableFile*>(&failure))
+    return describe(constants.FileUnreadable, unreadable->Path);
+  return describe(constants.WentWrong, failure.what());
 }
 
 }  // namespace

@@ -10,6 +10,7 @@
 #include "battle/rules/damage/DamageEventSystem.h"
 #include "battle/stage/sound/ServerSoundSystem.h"
 #include "core/data/LoadableRepositoryManager.h"
+#include "core/data/UnreadableFile.h"
 #include "engine/base/Error.h"
 #include "engine/base/Text.h"
 #include "engine/replication/Net.h"
@@ -103,14 +104,8 @@ Task<> ServerGameLoop::LoadData() {
 
   BuildScope();
   co_await _owner.RootScope().Get<core::ILoadableRepositoryManager>().LoadRepositories(false);
-  if (_playModeType == PlayType::Server) CheckData();
-}
-
-// Nobody would see what is wrong in its raids.
-void ServerGameLoop::CheckData() const {
-  for (const core::ILoadableRepository* repository : _owner.RootScope().GetAll<core::ILoadableRepository>())
-    if (repository->IsInUse() && !repository->GetDataHash())
-      throw engine::Error("There is no data from " + std::string(repository->FilePath()));
+  // Nobody would see what is wrong in its raids.
+  if (_playModeType == PlayType::Server) core::CheckDesignData(_owner.RootScope());
 }
 
 void ServerGameLoop::CreateWorld() {

@@ -66,7 +66,6 @@ class ServerGameLoop final : public IGameLoop, public IOfflineServerGameLoop, pu
  private:
   engine::Task<> Initialize();
   engine::Task<> LoadData();
-  void CheckData() const;
   void CreateWorld();
   void BuildScope();
   void StartSessionServer();

@@ -61,9 +61,10 @@ bool IsSearched(const engine::World& world, Entity object) {
 
 }  // namespace
 
-// Out of a container or off a body that he has searched. Shows what it is.
+// Out of a container or off a body that he has searched; weapons are taken whole. Shows what it is.
 items::ItemOperationPtr InteractionPrompt::FindItemToTake(Entity object) const {
   if (!IsSearched(_services.World, object)) return nullptr;
+  if (_services.World.Get<ItemLink>(object)->Item->HasComponent<items::FirearmComponent>()) return nullptr;
   const items::IItemsContainer& container = *_services.World.Get<ItemLink>(object)->Item->Container();
   const auto take = [&](const items::Item& item) -> items::ItemOperationPtr {
     items::ItemOperationPtr taking = container.CanRemoveItem(item) ? FindWayToTake(item) : nullptr;
@@ -113,6 +114,7 @@ void InteractionPrompt::Update() {
   const auto* state = world.Get<CharacterState>(character);
   const bool isBusy = state && state->Action == CharacterBase::Action::PerformingInteraction;
   input.SetActionFinished(isBusy && isFirstChosen);
+  if (world.Has<IsDeadState>(character)) return _services.Screen.ShowAction({});
   if (isBusy) return _services.Screen.ShowAction(TextOf("Raid", "finish-action"));
 
   if (state && state->Action == CharacterBase::Action::PerformingContinuousOperation)

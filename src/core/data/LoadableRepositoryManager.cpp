@@ -5,10 +5,10 @@
 #include <string>
 #include <utility>
 
+#include "core/data/UnreadableFile.h"
 #include "engine/assets/AssetService.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Encoding.h"
-#include "engine/base/Error.h"
 #include "engine/log/Log.h"
 #include "engine/log/ReadableName.h"
 #include "engine/scope/Scope.h"
@@ -112,7 +112,7 @@ engine::Task<LoadableRepositoryManager::Text> LoadableRepositoryManager::Fetch(I
   const std::string path = "Repositories/" + std::string(repository.FilePath());
   auto file = engine::Load<engine::TextAsset>(path);
   co_await file.Finished();
-  if (!file.IsSucceeded()) throw engine::Error("Failed to load " + path);
+  if (!file.IsSucceeded()) throw UnreadableFile(path);
   if (repository.IsInUse())
     _loaderLogger.Info("{RepoName} was fetched in {Time} ms", NameOf(repository), stopwatch.WholeMilliseconds());
   co_return file.Result();

@@ -106,6 +106,7 @@ void OfflineAccountStorage::RegisterConfigVars(core::ConfigVarManager& vars) {
 
 std::optional<OfflineAccountContextSource> OfflineAccountStorage::ReadSave() {
   const std::optional<std::string> save = _file->Read();
+  _isSaveDamaged = false;
   if (!save) return std::nullopt;
   std::string fault;
   if (auto source = ParseSave(*save, fault)) return source;
@@ -113,7 +114,8 @@ std::optional<OfflineAccountContextSource> OfflineAccountStorage::ReadSave() {
   std::string previousFault = "missing";
   const std::optional<std::string> previous = OfflineSaveFile::ReadPrevious();
   auto source = previous ? ParseSave(*previous, previousFault) : std::nullopt;
-  if (!source)
+  _isSaveDamaged = !source && !std::exchange(_isSaveGivenUp, false);
+  if (_isSaveDamaged)
     throw engine::Error(engine::Format("Can't read {0} ({1}), nor the one before it ({2})",
                                        OfflineSaveFile::kOfflineSave, fault, previousFault));
   _file->KeepWhatWasRead();

@@ -34,6 +34,11 @@ class OfflineAccountStorage final : public engine::TaskOwner {
       : _repositories(repositories), _serializer(typeResolver) {}
   ~OfflineAccountStorage() { EndTasks(); }
 
+  // The last account couldn't be had because neither the save nor the one before it can be read.
+  bool IsSaveDamaged() const { return _isSaveDamaged; }
+  // The next account that logs in begins anew instead. The damaged save stays under another name.
+  void GiveUpDamagedSave() { _isSaveGivenUp = _isSaveDamaged; }
+
   // Gives the account its record: the stored one or a new one, with an id of its own unless one is given. `deleted` is
   // what the account was until now, if it was: a wipe that it had asked for happens here. Gives the bought safe stash
   // that survived it, or null. Throws when a file can't be read.
@@ -76,6 +81,8 @@ class OfflineAccountStorage final : public engine::TaskOwner {
   std::optional<int64_t> _saveDueAt;  // nanoseconds; nothing when all is saved or being saved
   bool _overwritesOthers = false;
   bool _isWriting = false;
+  bool _isSaveDamaged = false;
+  bool _isSaveGivenUp = false;
   int64_t _lastSaveNumber = 0;
 };
 

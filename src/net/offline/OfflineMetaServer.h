@@ -56,6 +56,9 @@ class OfflineMetaServer final : public engine::ITickable, public engine::IDispos
   // With that id, or one of its own. Nothing when the account can't be made, or is there already; the log tells.
   std::optional<core::UniqueId> CreateContextAndGetAccountId(core::ExternalLoginProvider externalLoginProvider,
                                                              const std::optional<core::UniqueId>& accountId);
+  // What was wrong when the player's account couldn't be made, and the way on from there.
+  bool IsSaveDamaged() const { return _storage.IsSaveDamaged(); }
+  void GiveUpDamagedSave() { _storage.GiveUpDamagedSave(); }
   bool HasContext(const core::UniqueId& accountId) const { return _accounts.Has(accountId); }
   // Up to date. Null, and an Error in the log, when the account isn't in use.
   std::shared_ptr<OfflineAccountContext> GetAccountContext(const core::UniqueId& accountId) const;

@@ -52,6 +52,8 @@ void LocalizationConstantsAsset::Describe(engine::TypeBuilder<LocalizationConsta
   t.Field("RaidServerDoesNotAnswer", &LocalizationConstantsAsset::RaidServerDoesNotAnswer);
   t.Field("RaidEntryRefused", &LocalizationConstantsAsset::RaidEntryRefused);
   t.Field("PortTaken", &LocalizationConstantsAsset::PortTaken);
+  t.Field("FileUnreadable", &LocalizationConstantsAsset::FileUnreadable);
+  t.Field("SaveDamaged", &LocalizationConstantsAsset::SaveDamaged);
   t.Field("WentWrong", &LocalizationConstantsAsset::WentWrong);
   t.Field("CantUseRepairMedKitForNoMalfunctions", &LocalizationConstantsAsset::CantUseRepairMedKitForNoMalfunctions);
   t.Field("CantUseRepairMedKitFrom", &LocalizationConstantsAsset::CantUseRepairMedKitFrom);

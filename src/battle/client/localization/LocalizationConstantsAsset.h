@@ -40,8 +40,10 @@ class LocalizationConstantsAsset final : public engine::SettingsAsset {
   MessageBoxConfiguration ReturnToActiveSession;
   MessageBoxConfiguration RaidServerDoesNotAnswer;
   MessageBoxConfiguration RaidEntryRefused;
-  MessageBoxConfiguration PortTaken;  // {0}: the port
-  MessageBoxConfiguration WentWrong;  // {0}: the reason, as it is in the log
+  MessageBoxConfiguration PortTaken;       // {0}: the port
+  MessageBoxConfiguration FileUnreadable;  // {0}: its name
+  MessageBoxConfiguration SaveDamaged;     // to confirm is to begin anew, to cancel to read it again
+  MessageBoxConfiguration WentWrong;       // {0}: the reason, as it is in the log
   MessageBoxConfiguration CantUseRepairMedKitForNoMalfunctions;
   MessageBoxConfiguration CantUseRepairMedKitFrom;
   MessageBoxConfiguration CantUseRepairMedKitForStatus;

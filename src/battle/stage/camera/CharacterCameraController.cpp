@@ -1,12 +1,16 @@
 #include "battle/stage/camera/CharacterCameraController.h"
 
+#include <utility>
+
 #include "battle/stage/camera/CameraComponents.h"
 #include "battle/stage/sound/SoundSystem.h"
 #include "core/utils/CheckUtils.h"
 #include "engine/anim/Animator.h"
 #include "engine/audio/AudioListener.h"
 #include "engine/bridge/Conversion.h"
+#include "engine/math/Vector.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
 #include "engine/render/StateDrivenCamera.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/types/TypeBuilder.h"
@@ -19,7 +23,7 @@ void CharacterCameraController::VirtualCameraSettings::Describe(engine::TypeBuil
 }
 
 void CharacterCameraController::Describe(engine::TypeBuilder<CharacterCameraController>& t) {
-  t.Base<engine::Component>().Mark(engine::Steps::kUpdate);
+  t.Base<engine::Component>().Mark(engine::Steps::kUpdate).Mark(engine::Steps::kLateUpdate);
   t.Field("_blenderSettings", &CharacterCameraController::_blenderSettings);
   t.Field("_cameras", &CharacterCameraController::_cameras);
   t.Field("_thirdPersonAimDownSightCamera", &CharacterCameraController::_thirdPersonAimDownSightCamera);
@@ -47,6 +51,7 @@ void CharacterCameraController::Convert(engine::ConvertContext& context) {
 
 void CharacterCameraController::SetTarget(engine::Transform& target) {
   _targetAnimator = target.Find<engine::Animator>();
+  _targetHead = target.Object().FindChild("Head");
   for (const VirtualCameraSettings& settings : _cameras) {
     engine::VirtualCameraBase* camera = settings.Camera.Get();
     if (!camera) continue;
@@ -86,6 +91,27 @@ void CharacterCameraController::OnUpdate() {
   if (!_targetAnimator) return SetEnabled(false);
   if (!_deathCamera.Get()->IsEnabled() && _isPlayerDeadDataProvider && _isPlayerDeadDataProvider())
     SetDeathCameraEnabled(true);
+}
+
+bool CharacterCameraController::IsCameraAtHead() const {
+  constexpr float kDistance = 0.7f;  // metres
+  const engine::Camera* camera = engine::Camera::Main();
+  if (!_targetAnimator || !_targetHead || !camera) return false;
+  const engine::Vec3 head = _targetHead.Get()->GetTransform().Position();
+  return Length(camera->Object().GetTransform().Position() - head) < kDistance;
+}
+
+void CharacterCameraController::OnLateUpdate() {
+  if (IsCameraAtHead()) {
+    for (engine::Renderer* renderer : _targetAnimator.Get()->Object().FindAllBelow<engine::Renderer>()) {
+      if (renderer->Shadows() != engine::ShadowMode::On) continue;
+      renderer->SetShadows(engine::ShadowMode::Only);
+      _hidden.emplace_back(renderer);
+    }
+  } else {
+    for (const engine::Ref<engine::Renderer>& renderer : std::exchange(_hidden, {}))
+      if (renderer) renderer.Get()->SetShadows(engine::ShadowMode::On);
+  }
 }
 
 }  // namespace battle

@@ -11,6 +11,7 @@ namespace engine {
 class Animator;
 class AudioListener;
 class Camera;
+class Renderer;
 }  // namespace engine
 
 namespace battle {
@@ -47,6 +48,7 @@ class CharacterCameraController final : public engine::Component {
 
   void OnCreate() override;
   void OnUpdate() override;
+  void OnLateUpdate() override;
   void Convert(engine::ConvertContext& context) override;
 
  private:
@@ -65,8 +67,13 @@ class CharacterCameraController final : public engine::Component {
   engine::Ref<engine::DollyCart> _deathDollyCart;
   engine::Ref<engine::AudioListener> _audioListener;
 
+  // Walls push the camera so near that the character would be before all that the player aims at.
+  bool IsCameraAtHead() const;
+
   DataProvider _isPlayerDeadDataProvider;
   engine::Ref<engine::Animator> _targetAnimator;
+  engine::Ref<engine::SceneObject> _targetHead;
+  std::vector<engine::Ref<engine::Renderer>> _hidden;  // of the character: only their shadows are seen
 };
 
 }  // namespace battle

@@ -86,9 +86,16 @@ static bool IsFullContainer(const items::Item& item) {
   return item.IsContainer() && !items::Utils::IsEmptyContainer(item);
 }
 
+// What was split off or bought since the inventory was opened has no price yet.
+const items::CommodityComponent* SellItemController::PriceOf(items::Item& item) {
+  if (!_shop) return nullptr;
+  if (!item.HasComponent<items::CommodityComponent>()) _inventoryPriceManager->ConfigurePrice(item);
+  return item.GetComponent<items::CommodityComponent>();
+}
+
 void SellItemController::UpdateOutlineHighlighters(items::Item& item) {
   if (!_shop) return;
-  const auto* commodity = item.GetComponent<items::CommodityComponent>();
+  const auto* commodity = PriceOf(item);
   const bool canSell = commodity && !IsFullContainer(item) &&
                        Shop().CanDecreaseBalance(items::ShoppingUtils::ToDictionary(commodity->Price)) &&
                        _inventoryPriceManager->GetItemBasePrice(item, false);
@@ -98,7 +105,7 @@ void SellItemController::UpdateOutlineHighlighters(items::Item& item) {
 // --- A sale
 
 void SellItemController::ProcessReceivedItem(items::Item& item) {
-  const auto* commodity = _shop ? item.GetComponent<items::CommodityComponent>() : nullptr;
+  const auto* commodity = PriceOf(item);
   if (!commodity) return;
   if (!_inventoryPriceManager->GetItemBasePrice(item, false)) return ShowNotice(_incompatibleItemError);
   if (!Shop().CanDecreaseBalance(items::ShoppingUtils::ToDictionary(commodity->Price))) return ShowLowBalance();

@@ -9,6 +9,9 @@
 namespace core {
 class EventManager;
 }
+namespace items {
+class CommodityComponent;
+}
 namespace meta {
 class IWallet;
 class LobbyShopManager;
@@ -41,6 +44,8 @@ class SellItemController final : public ItemReceiverButton {
  private:
   engine::Task<> FindShop();
   const meta::ShopComponent& Shop() const;
+  // Null for what the shop doesn't buy.
+  const items::CommodityComponent* PriceOf(items::Item& item);
   void Confirm(const items::ItemPtr& item, int32_t quantity);
   void Sell(const core::UniqueId& itemId, int32_t quantity);
   void ShowNotice(const engine::LocalizedString& message) const;
