@@ -216,6 +216,19 @@ TEST_F(BotFight, AGuardHitsTheHeadOfWhomItSeesBehindACrate) {
   EXPECT_LT(health(kHead), head);
 }
 
+TEST_F(BotFight, ABotSitsOrWorksUntilItWantsSomethingElse) {
+  using Action = battle::CharacterBase::Action;
+  const AIAgent& bot = AddBot(1);
+  Run(60);
+  auto& state = *World().Get<battle::CharacterState>(bot.CharacterEntity);
+  state.SetAction(Action::PerformingContinuousOperation, World().Tick(), 0);
+  Run(60);
+  EXPECT_EQ(state.Action, Action::PerformingContinuousOperation);
+  state.SetAction(Action::AfterContinuousOperation, World().Tick(), 0);
+  Run(60);
+  EXPECT_EQ(state.Action, Action::None);
+}
+
 // What no bot of the game does yet. Each step of the script has to succeed.
 TEST_F(BotFight, ABotWithAnyWeaponDoesAllThatScriptsCanAskFor) {
   Load(scripts, engine::WithTypeIds(R"([{"$type": "@BehaviorTreeScriptData",

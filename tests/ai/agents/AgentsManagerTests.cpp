@@ -1,5 +1,4 @@
 #include "AgentFixture.h"
-#include "ai/nodes/IdleNodes.h"
 #include "ai/perception/SignalHandlers.h"
 #include "battle/rules/character/CharacterRequests.h"
 #include "battle/rules/session/BattleSession.h"
@@ -226,20 +225,6 @@ TEST_F(AgentTest, PlayTheirCharactersUntilTheyDie) {
   run(12);
   EXPECT_EQ(agent->CharacterEntity, character);
   EXPECT_FLOAT_EQ(World().Get<battle::CharacterCommands>(character)->CurrentCommands.Velocity.z, 1);
-
-  using Action = battle::CharacterBase::Action;
-  const auto& state = *World().Get<battle::CharacterState>(character);
-  bool isWorking = false;
-  Thinker::think = [&](AIAgent& thinking) {
-    if (!std::exchange(isWorking, true))
-      thinking.CharacterState.SetAction(Action::PerformingContinuousOperation, thinking.DataSource.Tick(), 0);
-  };
-  run(12);
-  EXPECT_EQ(state.Action, Action::PerformingContinuousOperation) << "until it wants something else";
-  Thinker::think = [](AIAgent& thinking) { LeaveIdleStateNode::LeaveIdleState(thinking); };
-  run(12);
-  EXPECT_EQ(state.Action, Action::None);
-  Thinker::think = [](AIAgent&) {};
 
   World().Add(character, battle::IsDeadState());
   run(12);
