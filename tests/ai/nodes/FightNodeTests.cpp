@@ -108,6 +108,7 @@ TEST_F(FightNodes, TakeTheWeaponForTheirWayToFightIfThereIsOne) {
     if (!action.CanStart(*agent)) return EquipmentSlotType::None;
     action.Start(*agent);
     EXPECT_TRUE(action.Update(*agent));
+    if (agent->Buttons->IsEmpty()) return EquipmentSlotType::None;
     return static_cast<EquipmentSlotType>((*agent->Buttons)[0].ActionIndex);
   };
   AIWeaponState& weapon = *World().Get<AIWeaponState>(agent->Entity);
