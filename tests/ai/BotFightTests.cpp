@@ -11,6 +11,7 @@
 #include "battle/rules/items/ItemServices.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/world/SpawnPoints.h"
+#include "core/config/ConfigVarManager.h"
 #include "engine/entity/Transforms.h"
 #include "engine/files/Files.h"
 #include "engine/math/Rotation.h"
@@ -76,8 +77,12 @@ class BotFight : public AgentTest {
       events.ProcessEvents(1 / 60.0f);
     }
   }
+  struct Part {
+    int32_t id;
+    float bottom, top;  // metres above its feet
+  };
   // With a body that can be hit.
-  Entity AddCharacter(int32_t playerId, Vec3 position, Entity bot = {}) {
+  Entity AddCharacter(int32_t playerId, Vec3 position, Entity bot = {}, std::vector<Part> parts = {{0, 0, 2.4f}}) {
     World().Create(battle::CharacterSpawnRequest{.ConnectionEntity = bot,
                                                  .TemplateId = session->GetCharacterPlatformId(playerId),
                                                  .PlayerId = playerId,
@@ -86,15 +91,18 @@ class BotFight : public AgentTest {
                                                  .AiOwner = bot});
     Run(6);
     const Entity character = session->GetPlayerEntity(playerId);
-    const Entity body = battle::AddHitCollider(
-        World(), character, engine::Collider::Box({.center = {0, 1.2f, 0}, .size = {1, 2.4f, 1}}, battle::kHitBoxes));
-    World().Add(body, battle::BodyPartLink{.Id = 0});
+    for (const Part& part : parts) {
+      const engine::BoxGeometry box{.center = {0, (part.bottom + part.top) / 2, 0},
+                                    .size = {1, part.top - part.bottom, 1}};
+      const Entity body = battle::AddHitCollider(World(), character, engine::Collider::Box(box, battle::kHitBoxes));
+      World().Add(body, battle::BodyPartLink{.Id = part.id});
+    }
     return character;
   }
   // That outlasts the test.
-  Entity AddTarget(int32_t playerId, Vec3 position) {
+  Entity AddTarget(int32_t playerId, Vec3 position, std::vector<Part> parts = {{0, 0, 2.4f}}) {
     AddPlayer(playerId);
-    const Entity character = AddCharacter(playerId, position);
+    const Entity character = AddCharacter(playerId, position, {}, std::move(parts));
     for (battle::BodyPart& part : *World().Get<battle::BodyPartsList>(character))
       part.State.Health = part.State.MaxHealth = 1e6f;
     return character;
@@ -111,6 +119,20 @@ class BotFight : public AgentTest {
     return *Manager().TryGetAiAgent(playerId);
   }
   Vec3 PositionOf(Entity character) { return World().Get<engine::Position>(character)->value; }
+  // Until the bot holds the pistol. How often it reloads before that.
+  int FightWithRifle(const AIAgent& bot) {
+    const auto hasPistol = [&bot] {
+      return bot.Controller.ActiveEquipmentId == bot.Equipment.GetItemFromSlot(items::EquipmentSlotType::Handgun)->Id();
+    };
+    int reloads = 0;
+    for (int i = 0; i < 1200 && !hasPistol(); ++i) {
+      const bool wasReloading = bot.WeaponState.IsReloading;
+      Run(6);
+      reloads += !wasReloading && bot.WeaponState.IsReloading;
+    }
+    EXPECT_TRUE(hasPistol()) << log.Text();
+    return reloads;
+  }
   float HealthOf(Entity character) {
     float sum = 0;
     for (const battle::BodyPart& part : *World().Get<battle::BodyPartsList>(character)) sum += part.State.Health;
@@ -160,16 +182,121 @@ TEST_F(BotFight, AGuardGoesToWhereItHeardShotsAndBackToItsPost) {
 TEST_F(BotFight, AGuardEmptiesItsRifleReloadsItAndThenDrawsItsPistol) {
   const AIAgent& bot = AddBot(1);
   AddTarget(2, {0, 0, 12});
-  const auto held = [&] { return bot.Controller.ActiveEquipmentId; };
-  const auto in = [&](items::EquipmentSlotType slot) { return bot.Equipment.GetItemFromSlot(slot)->Id(); };
-  int reloads = 0;
-  for (int i = 0; i < 1200 && held() != in(items::EquipmentSlotType::Handgun); ++i) {
-    const bool wasReloading = bot.WeaponState.IsReloading;
-    Run(6);
-    reloads += !wasReloading && bot.WeaponState.IsReloading;
+  EXPECT_GE(FightWithRifle(bot), 1);
+}
+
+TEST_F(BotFight, AGuardAmongManyDoesTheSameAndNeedsNoPauseBetweenItsBursts) {
+  const auto& handling = weapons.GetAllData()[0]->AiWeaponsHandlingSettings[0];
+  const_cast<AiFiringSettingsData&>(handling.FiringSettings).AttackDelayRange = {};
+  configVars.Get("ai.script_execution_time_limit")->SetValue("0.000001");  // one turn a tick
+  for (const int32_t other : {7, 8}) AddAgent(other);
+  const AIAgent& bot = AddBot(1);
+  AddTarget(2, {0, 0, 12});
+  EXPECT_GE(FightWithRifle(bot), 1);
+}
+
+TEST_F(BotFight, AGuardHitsTheHeadOfWhomItSeesBehindACrate) {
+  constexpr int32_t kTorso = 0, kHead = 5;
+  World().Create(engine::Position{{0, 0.7f, 11}}, engine::InPhysics(),
+                 engine::Collider::Box({.size = {20, 1.4f, 0.5f}}, {.belongsTo = 1}));
+  const AIAgent& bot = AddBot(1);
+  const Entity enemy = AddTarget(2, {0, 0, 12}, {{kTorso, 0, 1.4f}, {kHead, 1.45f, 1.8f}});
+  const auto health = [&](int32_t partId) {
+    return std::ranges::find(*World().Get<battle::BodyPartsList>(enemy), partId, &battle::BodyPart::Id)->State.Health;
+  };
+  const float head = health(kHead);
+  int aimed = 0;
+  for (int i = 0; i < 3600 && health(kHead) == head; ++i) {
+    Run(1);
+    if (!bot.Aiming.HitPredicted || bot.Aiming.MissingRequired) continue;
+    ++aimed;
+    ASSERT_GT(bot.Inputs.ProjectileTargetPoint.y, 1.4f) << "into the crate";
   }
-  EXPECT_EQ(held(), in(items::EquipmentSlotType::Handgun)) << log.Text();
-  EXPECT_GE(reloads, 1);
+  EXPECT_GT(aimed, 0) << log.Text();
+  EXPECT_LT(health(kHead), head);
+}
+
+TEST_F(BotFight, ABotSitsOrWorksUntilItWantsSomethingElse) {
+  using Action = battle::CharacterBase::Action;
+  const AIAgent& bot = AddBot(1);
+  Run(60);
+  auto& state = *World().Get<battle::CharacterState>(bot.CharacterEntity);
+  state.SetAction(Action::PerformingContinuousOperation, World().Tick(), 0);
+  Run(60);
+  EXPECT_EQ(state.Action, Action::PerformingContinuousOperation);
+  state.SetAction(Action::AfterContinuousOperation, World().Tick(), 0);
+  Run(60);
+  EXPECT_EQ(state.Action, Action::None);
+}
+
+// What no bot of the game does yet. Each step of the script has to succeed.
+TEST_F(BotFight, ABotWithAnyWeaponDoesAllThatScriptsCanAskFor) {
+  Load(scripts, engine::WithTypeIds(R"([{"$type": "@BehaviorTreeScriptData",
+    "Id": "00000000-0000-0000-0000-000000000006",
+    "Properties": [
+      {"$type": "@BlackboardPropertyData", "Id": "00000000-0000-0000-0000-000000000007", "Value": {"$type": "@IntegerProperty"}},
+      {"$type": "@BlackboardPropertyData", "Id": "00000000-0000-0000-0000-000000000008", "Value": {"$type": "@FloatProperty"}},
+      {"$type": "@BlackboardPropertyData", "Id": "00000000-0000-0000-0000-000000000009", "Value": {"$type": "@Vector3Property"}}],
+    "RootNode": {"$type": "@Parallel", "_abortOnSuccess": true, "_abortOnFailure": true, "_children": [
+      {"$type": "@UpdateEnemiesInfoNode", "_data": {"CleanupEnemyWhenItsDeadOnlyParam":
+        {"_data": {"PropertyValue": {"$type": "@BooleanProperty"}}}}},
+      {"$type": "@UpdateAlertStateNode", "_data": {
+        "CurrentAlertLevelPropertyId": "00000000-0000-0000-0000-000000000007",
+        "PreviousAlertLevelPropertyId": "00000000-0000-0000-0000-000000000007",
+        "AnxietyPowerPropertyId": "00000000-0000-0000-0000-000000000008"}},
+      {"$type": "@UpdateDamageRatingNode"},
+      {"$type": "@UpdateMeleeFightRatingNode"},
+      {"$type": "@LeaveSquadNode"},
+      {"$type": "@Sequencer", "_children": [
+        {"$type": "@SetAnxietyPowerLevelNode", "_data": {"ChangeType": 2}},
+        {"$type": "@AiAfterInitializationNode", "_data": {"EquipmentSlotsCache": [7]}},
+        {"$type": "@TakeWeaponFromSlotNode", "_data": {"SlotType": 1}},
+        {"$type": "@WaitNode", "_data": {"Property": {"$type": "@FloatProperty", "Value": 2}}},
+        {"$type": "@HasItemInEquipmentNode", "_data": {"SlotsType": [1], "CheckType": 2}},
+        {"$type": "@HasEnemyNode"},
+        {"$type": "@SelectDangerousTargetNode"},
+        {"$type": "@KnockBackEnemyNode", "_data":
+          {"KnockBackDirectionPropertyId": "00000000-0000-0000-0000-000000000009"}},
+        {"$type": "@TakeUsableItemFromSlot", "_data": {"SlotType": 3}},
+        {"$type": "@WaitNode", "_data": {"Property": {"$type": "@FloatProperty", "Value": 2}}},
+        {"$type": "@HasItemInEquipmentNode", "_data": {"SlotsType": [3], "CheckType": 2}},
+        {"$type": "@SetFightModeNode", "_data": {"FightMode": 1}},
+        {"$type": "@AlwaysSucceed", "_child": {"$type": "@TakePreferredWeaponAction"}},
+        {"$type": "@WaitNode", "_data": {"Property": {"$type": "@FloatProperty", "Value": 2}}},
+        {"$type": "@HasItemInEquipmentNode", "_data": {"SlotsType": [4], "CheckType": 2}},
+        {"$type": "@SelectMeleeTargetNode"},
+        {"$type": "@MakeStrikeNode"},
+        {"$type": "@WaitNode", "_data": {"Property": {"$type": "@FloatProperty", "Value": 2}}},
+        {"$type": "@AlwaysSucceed", "_child": {"$type": "@TakeRangeWeaponAction"}},
+        {"$type": "@WaitNode", "_data": {"Property": {"$type": "@FloatProperty", "Value": 2}}},
+        {"$type": "@HasItemInEquipmentNode", "_data": {"SlotsType": [1], "CheckType": 2}},
+        {"$type": "@LostEnemyTargetNode"},
+        {"$type": "@GatherSuspectAreaFromImpactNode"}]},
+      {"$type": "@UpdateButtonsInputNode"}]}}])"));
+  auto& own = const_cast<AISettingsData&>(*settings.GetAllData()[0]);
+  own.BehaviorSettings.UpdateBehaviorScriptId = *UniqueId::Parse("00000000-0000-0000-0000-000000000006");
+  own.DontUseOldAnxietyLevelMode = false;
+  own.AllowMeleeFight = true;
+  own.MeleeFightSettings = {.AttackMaxDistance = 2, .AttackMaxHeightDifference = 1};
+  own.MeleeRatingCounterSettings = {
+      .RatingCapacity = 10, .RatingIncreaseDistanceRange = {0, 5}, .RatingIncreaseByDistancePerSecondRange = {1, 1}};
+  own.KnockBackSettings.TargetBodyPartIds = {0};
+  for (AiStateSettingsData* state : {&own.AlertStateSettings, &own.FightStateSettings})
+    state->ImpactSettings.InstantEnemyDetectionDisabled = true;
+
+  AIAgent& bot = AddBot(1);
+  const Entity enemy = AddTarget(2, {0, 0, 1.3f});
+  const float health = HealthOf(enemy);
+  bot.ImpactList = {{.Assaulter = World().Create(), .AssaulterPosition = {0, 0, 30}, .Distance = 30}};
+  const auto state = [&bot] { return bot.Behavior->RootNode()->State(); };
+  for (int i = 0; i < 1200 && state() != core::NodeState::Success; ++i) {
+    Run(1);
+    ASSERT_NE(state(), core::NodeState::Failure) << log.Text();
+    ASSERT_NE(state(), core::NodeState::Error) << log.Text();
+  }
+  EXPECT_EQ(state(), core::NodeState::Success) << log.Text();
+  EXPECT_LT(HealthOf(enemy), health) << "it struck nobody";
+  EXPECT_EQ(bot.SuspectAreasList.size(), 1u);
 }
 
 TEST_F(BotFight, ABotInARangeFightShootsUntilItHasToReload) {

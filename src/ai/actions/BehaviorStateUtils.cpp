@@ -46,14 +46,16 @@ bool BehaviorStateUtils::FindPlace(AIAgent& agent, InfluenceMapPointType pointTy
   return true;
 }
 
+core::UniqueId BehaviorStateUtils::FindPreferredWeapon(const AIAgent& agent, float distance) {
+  if (agent.FightMode == AiFightMode::Melee) return AIItemsUtils::TryGetMeleeWeapon(agent);
+  core::UniqueId firearmId;
+  AIItemsUtils::TryGetPreferredFirearm(agent, distance, firearmId);
+  return firearmId;
+}
+
 bool BehaviorStateUtils::TakePreferredWeapon(AIAgent& agent, float distance) {
-  core::UniqueId weaponId;
-  if (agent.FightMode == AiFightMode::Range) {
-    if (!AIItemsUtils::TryGetPreferredFirearm(agent, distance, weaponId)) return false;
-  } else {
-    weaponId = AIItemsUtils::TryGetMeleeWeapon(agent);
-    if (weaponId.IsEmpty()) return false;
-  }
+  const core::UniqueId weaponId = FindPreferredWeapon(agent, distance);
+  if (weaponId.IsEmpty()) return false;
   agent.WeaponInfo.SetPreferredWeaponItemId(weaponId);
   return EquipWeaponSlot(agent, AIItemsUtils::GetWeaponSlotType(agent, weaponId));
 }

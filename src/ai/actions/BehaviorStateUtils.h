@@ -23,7 +23,9 @@ bool MoveToClosePosition(NavmeshManager& navmeshManager, AIAgent& agent, engine:
 // True in the turn in which the answer is there; the agent's InfluenceMapPath is empty when there is no such place.
 bool FindPlace(AIAgent& agent, InfluenceMapPointType pointType, engine::Vec3 position, engine::Vec3 focusPoint);
 
-// Wants the best firearm for that distance in its hands, or in a melee its melee weapon. False when it has none.
+// The best firearm for that distance, or in a melee its melee weapon. Empty when it has none.
+core::UniqueId FindPreferredWeapon(const AIAgent& agent, float distance);
+// Wants that weapon in its hands. False when it has none.
 bool TakePreferredWeapon(AIAgent& agent, float distance);
 // Wants the weapon of that slot in its hands, or out of them when it is there already, as a player would. False, and
 // nothing happens, for slots that hold no weapons.

@@ -28,7 +28,9 @@ static bool FindPreferredFirearm(AIAgent& agent) {
 
 bool Execute(AIAgent& agent) {
   constexpr float kSecondsBetweenChanges = 3;
-  const AIWeaponInfo& weapon = agent.WeaponInfo;
+  AIWeaponInfo& weapon = agent.WeaponInfo;
+  if (AIItemsUtils::GetWeaponSlotType(agent, weapon.PreferredWeaponItemId()) == items::EquipmentSlotType::None)
+    weapon.SetPreferredWeaponItemId({});  // it has lost it
   const UniqueId& preferredId = weapon.PreferredWeaponItemId();
   if (!preferredId.IsEmpty() && preferredId != weapon.ActiveWeaponItemId()) return true;
   const bool isDue = IsRangeWeaponNotEquipped(agent) || HasNoAmmoLeftForWeapon(agent) ||

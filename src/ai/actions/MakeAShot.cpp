@@ -35,10 +35,7 @@ bool FiringRhythm::IsSingleShotDue(const AIAgent& agent, engine::FunctionRef<flo
 bool FiringRhythm::IsBurstDue(const AIAgent& agent, engine::FunctionRef<float()> draw) {
   const AiFiringSettingsData& settings = agent.WeaponInfo.ActiveSettings()->FiringSettings;
   if (_burstDelay != 0) {
-    if (agent.DataSource.DurationSinceTick(_lastShotTick) > _burstDelay) {
-      _burstDelay = 0;
-      _burstCounter = 0;
-    }
+    if (agent.DataSource.DurationSinceTick(_lastShotTick) > _burstDelay) _burstDelay = 0;
     return false;
   }
   if (agent.WeaponState.LastFireTick > _lastShotTick) {
@@ -52,6 +49,7 @@ bool FiringRhythm::IsBurstDue(const AIAgent& agent, engine::FunctionRef<float()>
   if (_burstCounter < _burstLength) return true;
   _burstDelay = settings.AttackDelayRange.Lerp01(draw());
   _burstLength = engine::TruncToInt32(settings.BurstLengthRange.Lerp01(draw()));
+  _burstCounter = 0;
   return false;
 }
 

@@ -4,6 +4,7 @@
 #include <numbers>
 
 #include "ai/agents/AIUtils.h"
+#include "battle/rules/world/CollisionCasts.h"
 #include "core/random/RandomUtils.h"
 #include "engine/base/DetMath.h"
 #include "engine/entity/Transforms.h"
@@ -11,15 +12,25 @@
 #include "engine/math/Rotation.h"
 #include "engine/math/Vector.h"
 #include "engine/physics/Collider.h"
+#include "engine/physics/CollisionWorld.h"
 
 namespace ai {
 
 using engine::Vec3;
 
+// Whether a shot at the part would end in a wall, or in somebody else.
+static bool IsBlocked(const AIAgent& agent, engine::Entity target, const AIBodyPartTarget& part) {
+  const AIDataSource& source = agent.DataSource;
+  const Vec3 start = agent.CharacterInfo.ProjectileSpawnPoint;
+  engine::CollisionHit wall;
+  return AIUtils::HasObstaclesOnTheWay(source.World(), source.CollisionWorld(), agent.CharacterEntity, target, start,
+                                       part.Position, part.BodyPartId) ||
+         source.CollisionWorld().CastRay(start, part.Position, battle::kMapRay, wall);
+}
+
 // Where the parts are now, and whether they can be hit.
 static void UpdateParts(const AIAgent& agent, engine::Entity target, AIBodyPartsTargetInfo& parts) {
-  const AIDataSource& source = agent.DataSource;
-  const engine::World& world = source.World();
+  const engine::World& world = agent.DataSource.World();
   for (AIBodyPartTarget& part : parts) {
     const auto* collider = world.Get<engine::Collider>(part.Entity);
     part.HasObstacleOnTheWay = true;
@@ -27,9 +38,7 @@ static void UpdateParts(const AIAgent& agent, engine::Entity target, AIBodyParts
     if (!collider) continue;
     const engine::Pose pose = engine::PoseOf(world, part.Entity);
     part.Position = pose.position + engine::Rotate(pose.rotation, collider->LocalBounds().Center());
-    part.HasObstacleOnTheWay =
-        AIUtils::HasObstaclesOnTheWay(world, source.CollisionWorld(), agent.CharacterEntity, target,
-                                      agent.CharacterInfo.ProjectileSpawnPoint, part.Position, part.BodyPartId);
+    part.HasObstacleOnTheWay = IsBlocked(agent, target, part);
   }
 }
 

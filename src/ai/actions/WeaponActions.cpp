@@ -44,8 +44,13 @@ bool TakePreferredWeaponAction::CanStart(AIAgent& agent) {
   const AiIdleState idleState = controller.CurrentIdleState;
   if (controller.IsWeaponChanging || (idleState != AiIdleState::Default && idleState != AiIdleState::DoNothing))
     return false;
-  return controller.IsDisarmed || agent.WeaponState.IsMeleeWeaponActive != (agent.FightMode == AiFightMode::Melee) ||
-         (!agent.WeaponState.IsMeleeWeaponActive && !CanReloadWeapon(agent));
+  return IsAnotherWeaponNeeded(agent) && !BehaviorStateUtils::FindPreferredWeapon(agent, 0).IsEmpty();
+}
+
+bool TakePreferredWeaponAction::IsAnotherWeaponNeeded(const AIAgent& agent) {
+  const bool isMelee = agent.WeaponState.IsMeleeWeaponActive;
+  return agent.Controller.IsDisarmed || isMelee != (agent.FightMode == AiFightMode::Melee) ||
+         (!isMelee && !CanReloadWeapon(agent));
 }
 
 bool TakePreferredWeaponAction::CanReloadWeapon(const AIAgent& agent) {
@@ -54,9 +59,7 @@ bool TakePreferredWeaponAction::CanReloadWeapon(const AIAgent& agent) {
 }
 
 bool TakePreferredWeaponAction::TakeWeapon(AIAgent& agent) {
-  const bool isDisarmed = agent.Controller.IsDisarmed;
-  if (!isDisarmed && !agent.WeaponState.IsMeleeWeaponActive && CanReloadWeapon(agent)) return true;
-  if (!BehaviorStateUtils::TakePreferredWeapon(agent, 0)) return isDisarmed;
+  if (!IsAnotherWeaponNeeded(agent) || !BehaviorStateUtils::TakePreferredWeapon(agent, 0)) return false;
   SetStateAction(StateAction::ChangeWeapon, agent.DataSource.Tick());
   return true;
 }

@@ -30,7 +30,7 @@ class AbstractWeaponAction : public AbstractAction {
 };
 
 // Takes the weapon for the way in which the bot fights, when it holds none, another kind, or a firearm without any
-// ammunition left.
+// ammunition left. A bot without such a weapon goes on as it is.
 class TakePreferredWeaponAction final : public core::ScriptNode<TakePreferredWeaponAction, void, AbstractWeaponAction> {
  public:
   ENGINE_TYPE(TakePreferredWeaponAction)
@@ -42,6 +42,9 @@ class TakePreferredWeaponAction final : public core::ScriptNode<TakePreferredWea
  protected:
   bool TakeWeapon(AIAgent& agent) override;
   bool WaitForWeapon(AIAgent&) override { return false; }
+
+ private:
+  static bool IsAnotherWeaponNeeded(const AIAgent& agent);
 };
 
 // Takes the firearm that TakeRangeWeaponConsideration has chosen.

@@ -26,8 +26,6 @@ namespace {
 
 // Of the older way to count alarm.
 constexpr float kMaxAnxiety = 100;
-// A button has to be let go before it is pressed again.
-constexpr uint32_t kTicksBetweenPresses = 2;
 
 const UniqueId& FirstGiven(const UniqueId& id, const UniqueId& otherwise) {
   return id.IsEmpty() ? otherwise : id;
@@ -148,6 +146,18 @@ std::shared_ptr<AbstractSuspectArea> AIAgent::FindDangerousArea() {
                                                           DataSource.TickInterval());
 }
 
+// --- Turns
+
+void AIAgent::BeginTurn() {
+  const uint32_t now = DataSource.Tick();
+  _lastTurnTick = _turnTick == 0 ? now - 1 : _turnTick;
+  _turnTick = now;
+}
+
+float AIAgent::TurnDuration() const {
+  return DataSource.DurationSinceTick(_lastTurnTick + 1);
+}
+
 // --- Actions
 
 engine::Xorshift32 AIAgent::GetRandom() {
@@ -156,10 +166,10 @@ engine::Xorshift32 AIAgent::GetRandom() {
 
 void AIAgent::PressButton(battle::Buttons::Keys key, int32_t actionIndex) {
   if (!Buttons) return;
-  uint32_t& pressedTick = ButtonPressedTick[key];
-  if (DataSource.Tick() - pressedTick < kTicksBetweenPresses) return;
+  const uint32_t* pressedTick = ButtonPressedTick.Find(key);
+  if (pressedTick && *pressedTick >= _lastTurnTick) return;
   Buttons->Add({key, actionIndex});
-  pressedTick = DataSource.Tick();
+  ButtonPressedTick.Set(key, DataSource.Tick());
 }
 
 void AIAgent::SendSignal(std::shared_ptr<const ISignalHandler> signalHandler, float distance) {

@@ -127,7 +127,7 @@ class AIAgent : public std::enable_shared_from_this<AIAgent> {
   engine::OrderedMap<engine::Entity, InfluenceMapMarker> InfluenceMapMarkers;
   std::vector<std::shared_ptr<AISignal>> IncomingSignalList;
   std::vector<engine::Vec3> NavmeshPath;
-  std::vector<SoundEventData> SoundEventList;
+  std::vector<SoundEventData> SoundEventList;  // since its last turn
   ai::SoundSensor SoundSensor;
   engine::OrderedMap<battle::Buttons::Keys, uint32_t> ButtonPressedTick;
   engine::OrderedMap<engine::Entity, std::shared_ptr<AIEnemyInfo>> EnemiesList;  // by character
@@ -158,6 +158,12 @@ class AIAgent : public std::enable_shared_from_this<AIAgent> {
   AIControllerButtonsList* Buttons = nullptr;
   AIKnownObjectsList* KnownObjects = nullptr;
 
+  // For the manager, first of all.
+  void BeginTurn();
+  // Seconds since the turn before this one: with many bots that is several ticks ago. What changes with time in a turn
+  // changes by as much.
+  float TurnDuration() const;
+
   // --- Questions
 
   bool IsSquadMember() const { return Squad != nullptr; }
@@ -180,7 +186,8 @@ class AIAgent : public std::enable_shared_from_this<AIAgent> {
 
   // For the simulation's draws; another one each time.
   engine::Xorshift32 GetRandom();
-  // Nothing happens when the key was pressed in this tick or the one before.
+  // Holds the key down until its next turn. Nothing happens when the turn before pressed it, or this one has: a key has
+  // to be let go before it is pressed again.
   void PressButton(battle::Buttons::Keys key, int32_t actionIndex = 0);
   void SendSignal(std::shared_ptr<const ISignalHandler> signalHandler, float distance);
   // Null: nobody.
@@ -198,6 +205,8 @@ class AIAgent : public std::enable_shared_from_this<AIAgent> {
  private:
   engine::OrderedMap<items::EquipmentSlotType, items::ItemWithContainerDto> _equippedItemsCache;
   engine::Random _random;
+  uint32_t _turnTick = 0;  // 0: it had none
+  uint32_t _lastTurnTick = 0;
 };
 
 }  // namespace ai

@@ -208,6 +208,7 @@ bool AIAgentsManager::BeforeUpdateAiAgent(AIAgent& agent) {
   take(agent.WeaponState, agent.Entity);
   take(agent.CharacterState, agent.CharacterEntity);
   take(agent.Inputs, agent.Entity);
+  agent.BeginTurn();
   agent.Buttons->Clear();
   agent.Inputs.Reset();
   return true;
@@ -230,8 +231,10 @@ void AIAgentsManager::UpdateBehaviorScript(core::BehaviorTree& tree) {
 }
 
 void AIAgentsManager::HandleSignals(AIAgent& agent) {
-  for (const auto& signal : std::exchange(agent.IncomingSignalList, {}))
-    if (!signal->Handled()) signal->TryHandleSignal(agent);
+  for (const auto& signal : std::exchange(agent.IncomingSignalList, {})) {
+    const std::shared_ptr<AIAgent> owner = signal->Owner();
+    if (!signal->Handled() && owner && _aiPlayerIds.contains(owner->PlayerId)) signal->TryHandleSignal(agent);
+  }
 }
 
 void AIAgentsManager::AfterUpdateAiAgent(AIAgent& agent) {
@@ -243,6 +246,7 @@ void AIAgentsManager::AfterUpdateAiAgent(AIAgent& agent) {
   give(agent.WeaponState, agent.Entity);
   give(agent.CharacterState, agent.CharacterEntity);
   give(agent.Inputs, agent.Entity);
+  agent.SoundEventList.clear();
 }
 
 void AIAgentsManager::RecordPerformanceValues(core::PerformanceCounter& counter, float deltaTime) {

@@ -22,6 +22,7 @@ struct NavmeshPath {
   QueryFilter NavmeshFilter;
   bool IsBusy = false;  // somebody has it
   RequestState State = RequestState::Queued;
+  int32_t FailedSearches = 0;
 
   bool IsCompleted() const { return State != RequestState::Queued; }
   bool IsValid() const { return Corners.size() > 1; }
@@ -32,6 +33,7 @@ struct NavmeshPath {
     TargetPosition = target;
     NavmeshFilter = filter;
     State = RequestState::Queued;
+    FailedSearches = 0;
     IsBusy = true;
   }
 };

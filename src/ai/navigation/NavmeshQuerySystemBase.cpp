@@ -20,6 +20,7 @@ const engine::Logger _logger = engine::Logger::Get("NavmeshQuerySystemBase");
 
 constexpr size_t kClientQueries = 1;
 constexpr size_t kServerQueries = 6;
+constexpr int32_t kMaxSearches = 3;  // for one path
 
 core::ConfigVar* _maxPathSizeVar;
 core::ConfigVar* _clientMaxIterations;
@@ -112,7 +113,11 @@ void NavmeshQuerySystemBase::ProcessQueries() {
         path.SetState(RequestState::Error);
         break;
       case SearchingResult::Failed:
-        _queryQueue.push_back(slot.Request);  // once more from the start
+        if (++path.FailedSearches < kMaxSearches) {
+          _queryQueue.push_back(slot.Request);  // once more from the start
+        } else {
+          path.SetState(RequestState::Error);
+        }
         break;
     }
     slot.Request = nullptr;

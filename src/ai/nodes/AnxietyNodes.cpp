@@ -69,11 +69,11 @@ NodeState IncreaseAnxietyFromSightNode::OnUpdate() {
       _increaseMultiplier->Value * vision.AnxietyIncreasePerSecondRange.Lerp01(range != 0 ? 1 - distance / range : 1);
   const AIDataSource& source = agent.DataSource;
   if (agent.Settings.DontUseOldAnxietyLevelMode) {
-    agent.AlertState.IncreaseAlertLevel(AiAlertState::AiVisionData{.AlertPower = power * source.TickInterval(),
+    agent.AlertState.IncreaseAlertLevel(AiAlertState::AiVisionData{.AlertPower = power * agent.TurnDuration(),
                                                                    .Tick = source.Tick(),
                                                                    .IsIdle = agent.Controller.State == AIState::Idle});
   } else {
-    agent.AnxietyInfoObsolete.ChangePowerLevel(power * source.TickDuration(), source.Tick());
+    agent.AnxietyInfoObsolete.ChangePowerLevel(power * agent.TurnDuration(), source.Tick());
   }
   return NodeState::Success;
 }
@@ -105,7 +105,7 @@ NodeState DecreaseAnxietyNode::OnUpdate() {
     return NodeState::Failure;
   agent.AnxietyInfoObsolete.ChangePowerLevel(-agent.GlobalSettings.AlertLevelDecreasePerSecond *
                                                  settings.AlertLevelDecreaseMultiplier * _decreaseMultiplier->Value *
-                                                 source.TickDuration(),
+                                                 agent.TurnDuration(),
                                              source.Tick());
   return NodeState::Success;
 }

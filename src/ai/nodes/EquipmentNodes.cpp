@@ -67,6 +67,10 @@ NodeState TakePreferredWeaponNode::WaitForWeapon() {
     _preferredWeaponId = {};
     return NodeState::Success;
   }
+  if (AIItemsUtils::GetWeaponSlotType(Agent(), _preferredWeaponId) == EquipmentSlotType::None) {
+    _preferredWeaponId = {};  // it has lost it
+    return NodeState::Failure;
+  }
   if (!Agent().CharacterInfo.IsWeaponChanging) SwitchTo(UniqueId(_preferredWeaponId));
   _lastChangeWeaponTime = Context().GetTimeSinceStartup();
   return NodeState::Running;

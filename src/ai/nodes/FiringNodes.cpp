@@ -47,8 +47,10 @@ bool ReloadFirearmNode::OnInitialize() {
 NodeState ReloadFirearmNode::OnUpdate() {
   AIAgent& agent = Agent();
   const AIWeaponState& weapon = agent.WeaponState;
+  const bool fillsMagazine =
+      !agent.Settings.AllowAmmoEnding && !agent.Equipment.GetItemFromSlot(items::EquipmentSlotType::AssaultVest);
   if (agent.Controller.IsDisarmed || weapon.IsMeleeWeaponActive ||
-      !AIItemsUtils::HasAmmoForReload(agent, agent.Controller.ActiveEquipmentId))
+      (!fillsMagazine && !AIItemsUtils::HasAmmoForReload(agent, agent.Controller.ActiveEquipmentId)))
     return NodeState::Failure;
   const float fill = weapon.MagazineCapacity < 1
                          ? 1
@@ -56,8 +58,7 @@ NodeState ReloadFirearmNode::OnUpdate() {
   if (fill > Data().AmmoInMagazinePercentage) return NodeState::Failure;
   if (weapon.IsReloading) return NodeState::Running;
   if (weapon.AmmoInClip == weapon.MagazineCapacity) return NodeState::Success;
-  if (!agent.Settings.AllowAmmoEnding && !agent.Equipment.GetItemFromSlot(items::EquipmentSlotType::AssaultVest))
-    return SuccessIf(FillMagazine());
+  if (fillsMagazine) return SuccessIf(FillMagazine());
 
   const uint32_t now = agent.DataSource.Tick();
   if (now - _doReloadLastTick > 1) {  // the button has to be let go in between

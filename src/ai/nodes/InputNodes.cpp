@@ -52,7 +52,7 @@ void UpdateAimingAccuracyNode::HeatUpAccuracy() {
   const float current = std::max(accuracy, range.Min);
   const float done = range.GetRange() > 0 ? (current - range.Min) / range.GetRange() : 1;
   const float time = (1 - done) * settings->AimingSettings.HeatTime;
-  const float step = Agent().DataSource.TickDuration();
+  const float step = Agent().TurnDuration();
   accuracy = time > 0 ? std::min(current + range.GetRange() / time * step, range.Max) : range.Max;
 }
 
@@ -64,7 +64,7 @@ void UpdateAimingAccuracyNode::CoolDownAccuracy() {
   const float current = std::max(accuracy, range.Min);
   const float left = range.GetRange() > 0 ? (current - range.Min) / range.GetRange() : 1;
   const float time = left * settings->AimingSettings.CoolTime;
-  const float step = Agent().DataSource.TickDuration();
+  const float step = Agent().TurnDuration();
   accuracy = time > 0 ? std::max(current - range.GetRange() / time * step, range.Min) : range.Min;
 }
 

@@ -81,7 +81,7 @@ void MoveAlongRouteNode::UpdateMovementState() {
   const float moved = engine::Distance(movement.LastPosition, controller.Position);
   movement.DistancePassed += moved;
   const float expected = GetMaxMoveSpeed() * controller.LastMovingSpeedModifier *
-                         controller.GetSpeedModifierFromControlMode() * Agent().DataSource.TickDuration();
+                         controller.GetSpeedModifierFromControlMode() * Agent().TurnDuration();
   const bool isSlow = (expected > 0.001f ? moved / expected : 1) < StuckFactorThreshold();
   movement.LastStuckCount = isSlow ? movement.LastStuckCount + 1 : 0;
   const bool isStuck = isSlow && movement.LastStuckCount >= StuckFactorRepeats();

@@ -176,12 +176,16 @@ bool KeepDistanceToPointNode::OnInitialize() {
 void KeepDistanceToPointNode::OnStart() {
   _previousPointPosition = core::ToVector3(_point->Value);
   _pointSpeed = 0;
+  _lastUpdateTick = Agent().DataSource.Tick();
 }
 
 NodeState KeepDistanceToPointNode::OnUpdate() {
   const Vec3 point = core::ToVector3(_point->Value);
-  _pointSpeed = engine::Distance(_previousPointPosition, point) * Context().GetTickRate();
+  const AIDataSource& source = Agent().DataSource;
+  const float seconds = static_cast<float>(source.Tick() - _lastUpdateTick) * source.TickInterval();
+  _pointSpeed = seconds > 0 ? engine::Distance(_previousPointPosition, point) / seconds : 0;
   _previousPointPosition = point;
+  _lastUpdateTick = source.Tick();
   _outputVelocity->Value = GetSpeed(engine::Distance(Agent().CharacterInfo.Position, point));
   return NodeState::Running;
 }

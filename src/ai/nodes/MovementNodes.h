@@ -130,6 +130,7 @@ class KeepDistanceToPointNode final : public AgentNode<KeepDistanceToPointNode, 
   const core::FloatProperty* _speedControlDistance = nullptr;
   core::FloatProperty* _outputVelocity = nullptr;
   engine::Vec3 _previousPointPosition;
+  uint32_t _lastUpdateTick = 0;
   float _pointSpeed = 0;
 };
 

@@ -7,7 +7,6 @@
 #include "ai/nodes/AiScriptingUtils.h"
 #include "battle/raid/scripting/ScriptEntities.h"
 #include "engine/math/Vector.h"
-#include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 
 namespace ai {
@@ -151,11 +150,10 @@ void UpdateMeleeFightRatingNodeData::Describe(engine::TypeBuilder<UpdateMeleeFig
 
 void UpdateMeleeFightRatingNode::Describe(engine::TypeBuilder<UpdateMeleeFightRatingNode>& t) {
   DescribeNode(t);
-  t.Implements<engine::IInjectable>();
 }
 
-void UpdateMeleeFightRatingNode::InjectFrom(engine::Scope& scope) {
-  _navmeshManager = &scope.Get<NavmeshManager>();
+bool UpdateMeleeFightRatingNode::OnInitialize() {
+  return AbstractNodeWithAgent::OnInitialize() && Resolve(_navmeshManager);
 }
 
 void UpdateMeleeFightRatingNode::OnStart() {
@@ -200,8 +198,7 @@ void UpdateMeleeFightRatingNode::IncreaseRating(AIEnemyInfo& enemy) {
   const float armed =
       enemy.CharacterInfo.IsMeleeWeaponActive ? settings.RatingIncreaseMeleeArmedMultiplierRange.Lerp01(nearness) : 1;
   const float rate = settings.RatingIncreaseByDistancePerSecondRange.Lerp01(nearness) * armed;
-  enemy.MeleeFightRating =
-      std::min(settings.RatingCapacity, enemy.MeleeFightRating + rate * Agent().DataSource.TickDuration());
+  enemy.MeleeFightRating = std::min(settings.RatingCapacity, enemy.MeleeFightRating + rate * Agent().TurnDuration());
   enemy.IsMeleeFightTarget = enemy.MeleeFightRating > settings.EnterFightRating && IsReachable(enemy);
 }
 
@@ -211,7 +208,7 @@ void UpdateMeleeFightRatingNode::DecreaseRating(AIEnemyInfo& enemy) {
   const float armed =
       enemy.CharacterInfo.IsMeleeWeaponActive ? settings.RatingDecreaseMeleeArmedMultiplierRange.Lerp01(farness) : 1;
   const float rate = settings.RatingDecreaseByDistancePerSecondRange.Lerp01(farness) * armed;
-  enemy.MeleeFightRating = std::max(0.0f, enemy.MeleeFightRating - rate * Agent().DataSource.TickDuration());
+  enemy.MeleeFightRating = std::max(0.0f, enemy.MeleeFightRating - rate * Agent().TurnDuration());
   enemy.IsMeleeFightTarget = enemy.MeleeFightRating > settings.LeaveFightRating && IsReachable(enemy);
 }
 

@@ -3,7 +3,6 @@
 #include "ai/nodes/AbstractNodeWithAgent.h"
 #include "core/scripting/BlackboardParams.h"
 #include "core/scripting/Properties.h"
-#include "engine/scope/EntryPoints.h"
 
 // Nodes that choose whom a bot fights, among the enemies that it knows. Of equal ones the first that it got to know is
 // taken.
@@ -102,13 +101,12 @@ struct UpdateMeleeFightRatingNodeData {
 };
 
 // Tells for every enemy whether to fight it at close quarters: it has to stay near for a while, and within reach.
-class UpdateMeleeFightRatingNode final : public AgentNode<UpdateMeleeFightRatingNode, UpdateMeleeFightRatingNodeData>,
-                                         public engine::IInjectable {
+class UpdateMeleeFightRatingNode final : public AgentNode<UpdateMeleeFightRatingNode, UpdateMeleeFightRatingNodeData> {
  public:
   ENGINE_TYPE(UpdateMeleeFightRatingNode)
-  void InjectFrom(engine::Scope& scope) override;
 
  protected:
+  bool OnInitialize() override;
   void OnStart() override;
   core::NodeState OnUpdate() override;
 

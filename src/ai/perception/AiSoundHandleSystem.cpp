@@ -85,7 +85,7 @@ AiSoundHandleSystem::Area AiSoundHandleSystem::GetArea(const AIAgent& agent) con
 }
 
 void AiSoundHandleSystem::LegacySoundHandleUpdate(AIAgent& agent, const AIControllerComponent& controller,
-                                                  const Area& area) const {
+                                                  const Area& area) {
   const float sensitivity = agent.GetHearingSensitivity();
   const float* level =
       _constants->AISettings.SoundLevelsSettings.Find(agent.CurrentStateSettings().HearingSettings.MinSoundLevel);
@@ -96,8 +96,17 @@ void AiSoundHandleSystem::LegacySoundHandleUpdate(AIAgent& agent, const AIContro
                                   .MinSoundLevel = level ? *level : kMinSoundLevel,
                                   .InsideSensitivity = sensitivity,
                                   .OutsideSensitivity = sensitivity * area.OutsideSensitivity};
-  agent.SoundEventList.clear();
-  gather.Execute(_soundEventsOwner.GetSoundSources(), agent.SoundEventList);
+  _soundEvents.clear();
+  gather.Execute(_soundEventsOwner.GetSoundSources(), _soundEvents);
+  for (const SoundEventData& soundEvent : _soundEvents) {
+    // It may have heard the same in a tick before, without a turn since.
+    const auto known = std::ranges::find(agent.SoundEventList, soundEvent.Handle, &SoundEventData::Handle);
+    if (known == agent.SoundEventList.end()) {
+      agent.SoundEventList.push_back(soundEvent);
+    } else {
+      *known = soundEvent;
+    }
+  }
 }
 
 void AiSoundHandleSystem::SoundHandleUpdate(const AIAgent& agent, const AIControllerComponent& controller) {
@@ -150,7 +159,6 @@ void AiSoundHandleSystem::HandleSoundEvents(AIAgent& agent, const AIControllerCo
   std::vector<SoundEventData>& deferred = agent.SoundSensor.DeferredSoundEvents();
   _soundEvents.insert(_soundEvents.end(), deferred.begin(), deferred.end());
   deferred.clear();
-  agent.SoundEventList.clear();
   _handled.clear();
   for (const SoundEventData& soundEvent : _soundEvents) {
     if (soundEvent.OwnerId == agent.PlayerId || std::ranges::find(_handled, soundEvent.Handle) != _handled.end())

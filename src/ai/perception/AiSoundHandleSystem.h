@@ -42,7 +42,7 @@ class AiSoundHandleSystem final : public engine::System, public engine::IInjecta
   void OnUpdate() override;
   Area GetArea(const AIAgent& agent) const;
   void SoundHandleUpdate(const AIAgent& agent, const AIControllerComponent& controller);
-  void LegacySoundHandleUpdate(AIAgent& agent, const AIControllerComponent& controller, const Area& area) const;
+  void LegacySoundHandleUpdate(AIAgent& agent, const AIControllerComponent& controller, const Area& area);
   // Steps sound alike; how far they are heard depends on who makes them.
   void HackPatchSoundData(SoundEventData& soundEventData) const;
   float GetRange(const AiSoundSourceData& source, int32_t soundId) const;

@@ -9,6 +9,7 @@ bool RequestEnemyTargetSignalHandler::Handle(AIAgent& owner, AIAgent& receiver) 
   if (!receiver.EnemyInfo || owner.EnemyInfo) return false;
   owner.EnemiesList.Clear();
   for (const auto& [character, enemy] : receiver.EnemiesList) {
+    if (character == owner.CharacterEntity) continue;  // bots may fight each other
     const auto known = std::make_shared<AIEnemyInfo>(enemy->Clone());
     owner.EnemiesList.Set(character, known);
     if (character == receiver.EnemyInfo->CharacterEntity) owner.SetEnemyTarget(known);

@@ -57,7 +57,7 @@ void AiCharacterSpawnSystem::Spawn(Entity entity) {
   engine::World& world = GetWorld();
   _logger.Trace("New bot player spawn requested");
   const AISpawnRequest request = *world.Get<AISpawnRequest>(entity);
-  const AIControllerComponent& controller = *world.Get<AIControllerComponent>(entity);
+  AIControllerComponent& controller = *world.Get<AIControllerComponent>(entity);
   const Entity spawnPointEntity = controller.SpawnPointEntity;
   const auto* spawnPoint = world.Get<battle::AIPlayerSpawnPoint>(spawnPointEntity);
   Commands().Remove<AISpawnRequest>(entity);
@@ -68,7 +68,7 @@ void AiCharacterSpawnSystem::Spawn(Entity entity) {
   Commands().Add(spawnPointEntity, AISpawnResultComponent{request.TriggeredByPlayerId, isSucceed});
   if (!isSucceed) return Commands().Destroy(entity);
 
-  const int32_t playerId = _battleSession->GenerateNextPlayerId();
+  const int32_t playerId = controller.PlayerId = _battleSession->GenerateNextPlayerId();
   const engine::Pose pose = request.OverridePositionAndRotation
                                 ? engine::Pose{request.OverridePosition, request.OverrideRotation}
                                 : engine::PoseOf(world, spawnPointEntity);

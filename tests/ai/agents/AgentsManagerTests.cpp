@@ -1,4 +1,5 @@
 #include "AgentFixture.h"
+#include "ai/perception/SignalHandlers.h"
 #include "battle/rules/character/CharacterRequests.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/session/SessionConnectionManager.h"
@@ -66,8 +67,10 @@ TEST_F(AgentTest, WorkOnCopiesThatAreWrittenBack) {
   EXPECT_EQ(buttons.Count(), 0) << "the button has to be let go";
   Update(12);
   EXPECT_EQ(buttons.Count(), 1);
+  Update(15);
+  EXPECT_EQ(buttons.Count(), 0) << "it was held down until this turn";
   Thinker::think = [](AIAgent&) {};
-  Update(13);
+  Update(16);
   EXPECT_FALSE(inputs.DoMove);
   EXPECT_TRUE(inputs.DoCrouch);
 }
@@ -114,6 +117,37 @@ TEST_F(AgentTest, AcceptASignalOnceAndWithinItsRange) {
   Update();
   Update();
   EXPECT_EQ(handler->receivers, std::vector<int32_t>{3});
+}
+
+TEST_F(AgentTest, LearnOfAllEnemiesButThemselves) {
+  AIAgent &asker = AddAgent(1), &other = AddAgent(2);
+  const Entity enemy = World().Create();
+  for (const Entity character : {asker.CharacterEntity, enemy})
+    other.EnemiesList[character] = std::make_shared<AIEnemyInfo>(character);
+  other.SetEnemyTarget(other.EnemiesList[asker.CharacterEntity]);
+  EXPECT_TRUE(RequestEnemyTargetSignalHandler().Handle(asker, other));
+  EXPECT_FALSE(asker.EnemyInfo);
+  EXPECT_TRUE(asker.EnemiesList.Has(enemy));
+  EXPECT_FALSE(asker.EnemiesList.Has(asker.CharacterEntity));
+}
+
+TEST_F(AgentTest, DontJoinTheSquadsOfTheDead) {
+  navmesh.isInitialized = true;
+  AIAgent &leader = AddAgent(1), &other = AddAgent(2);
+  const_cast<AISettingsData&>(other.Settings).SquadSettings = {.AllowMembership = true, .MembersLimit = 1};
+  const auto call = [&] {
+    leader.SendSignal(std::make_shared<RequestForSquadMemberHandler>(), 0);
+    events.ProcessEvents(0);
+  };
+  Update();
+  call();
+  Update();
+  ASSERT_TRUE(other.IsSquadMember());
+  other.Squad->LeaveSquad(other);
+  call();
+  Manager().ReleaseAiAgent(leader.Entity);
+  Update();
+  EXPECT_FALSE(other.IsSquadMember());
 }
 
 TEST_F(AgentTest, LeaveTheirSquadWithTheirLeader) {

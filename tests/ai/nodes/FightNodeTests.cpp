@@ -4,12 +4,17 @@
 #include "ai/actions/CanNotHitTargetConsideration.h"
 #include "ai/actions/Considerations.h"
 #include "ai/actions/FightActions.h"
+#include "ai/actions/WeaponActions.h"
 #include "ai/nodes/AnxietyNodes.h"
 #include "ai/nodes/CreateItemInEquipmentNode.h"
 #include "ai/nodes/EquipmentNodes.h"
+#include "ai/nodes/FiringNodes.h"
 #include "ai/nodes/UpdateSoundEventsNode.h"
 #include "battle/rules/damage/Health.h"
+#include "items/components/FirearmComponent.h"
+#include "items/components/MagazineComponent.h"
 #include "items/components/StackableComponent.h"
+#include "items/equipment/Equipment.h"
 #include "items/filters/ItemValueFilters.h"
 
 namespace ai {
@@ -52,7 +57,8 @@ TEST_F(FightNodes, AreAlarmedByWhatTheySeeForLongEnough) {
   EXPECT_EQ(node->Update(), NodeState::Failure);
   EXPECT_EQ(agent->AnxietyInfoObsolete.PowerLevel(), 0);
   seen.Duration = 2;
-  agent->DataSource.Context.GameTime.TickDuration = 0.1f;
+  Update(103);  // a tenth of a second later
+  agent->DataSource.Context.GameTime.TickDuration = agent->DataSource.TickInterval();
   EXPECT_EQ(node->Update(), NodeState::Success);
   EXPECT_FLOAT_EQ(agent->AnxietyInfoObsolete.PowerLevel(), 2 * 20 * 0.1f);
 }
@@ -77,6 +83,62 @@ TEST_F(FightNodes, KnockBackWhoStaysNearForLongEnough) {
   action.Finish(*agent);
   Update(300);
   EXPECT_FALSE(action.CanStart(*agent)) << "too soon after the last one";
+}
+
+TEST_F(FightNodes, GiveUpWeaponsThatTheyHaveLost) {
+  agent->CurrentAlertStateId = AiAlertStateId::Calm;
+  const auto node = Start(TakePreferredWeaponNode::Make({}));
+  EXPECT_EQ(node->Update(), NodeState::Running);
+  const UniqueId rifle = agent->Equipment.GetItemFromSlot(items::EquipmentSlotType::PrimaryWeapon)->Id();
+  agent->Controller.ActiveEquipmentId = UniqueId::New();
+  agent->WeaponState.AmmoInClip = 1;
+  agent->WeaponInfo.SetPreferredWeaponItemId(rifle);
+  EXPECT_TRUE(TakeRangeWeaponConsideration::Execute(*agent));
+  agent->Equipment.RemoveItem(*agent->Equipment.GetItemFromSlot(items::EquipmentSlotType::PrimaryWeapon));
+  EXPECT_EQ(node->Update(), NodeState::Failure);
+  EXPECT_FALSE(TakeRangeWeaponConsideration::Execute(*agent));
+  EXPECT_EQ(node->Update(), NodeState::Running) << "there is another one";
+}
+
+TEST_F(FightNodes, TakeTheWeaponForTheirWayToFightIfThereIsOne) {
+  using items::EquipmentSlotType;
+  TakePreferredWeaponAction action;
+  const auto pressed = [&](uint32_t tick) {
+    Update(tick);
+    if (!action.CanStart(*agent)) return EquipmentSlotType::None;
+    action.Start(*agent);
+    EXPECT_TRUE(action.Update(*agent));
+    if (agent->Buttons->IsEmpty()) return EquipmentSlotType::None;
+    return static_cast<EquipmentSlotType>((*agent->Buttons)[0].ActionIndex);
+  };
+  AIWeaponState& weapon = *World().Get<AIWeaponState>(agent->Entity);
+  weapon.AmmoInClip = 30;
+  EXPECT_EQ(pressed(200), EquipmentSlotType::None) << "it holds a rifle";
+  agent->FightMode = AiFightMode::Melee;
+  EXPECT_EQ(pressed(210), EquipmentSlotType::MeleeWeapon);
+  agent->Equipment.RemoveItem(*agent->Equipment.GetItemFromSlot(EquipmentSlotType::MeleeWeapon));
+  EXPECT_EQ(pressed(220), EquipmentSlotType::None);
+  EXPECT_FALSE(static_cast<AbstractAction&>(action).Update(*agent)) << "it would stand still for ever";
+}
+
+TEST_F(FightNodes, FillTheirMagazinesWhenTheyMayNotRunOut) {
+  using items::EquipmentSlotType;
+  items::Equipment& equipment = agent->Equipment;
+  const items::Item& rifle = *equipment.GetItemFromSlot(EquipmentSlotType::PrimaryWeapon);
+  auto* magazine = rifle.GetComponent<items::FirearmComponent>()
+                       ->GetItemInSlot(items::WeaponSlotType::Magazine)
+                       ->GetComponent<items::MagazineComponent>();
+  magazine->SetCartridgesCountLeft(0);
+  for (const auto slot : {EquipmentSlotType::AssaultVest, EquipmentSlotType::Backpack})
+    if (const items::Item* item = equipment.GetItemFromSlot(slot)) equipment.RemoveItem(*item);
+  agent->Controller.ActiveEquipmentId = rifle.Id();
+  agent->WeaponState.MagazineCapacity = magazine->Capacity();
+  const auto node = Start(ReloadFirearmNode::Make({}));
+  Settings().AllowAmmoEnding = true;
+  EXPECT_EQ(node->Update(), NodeState::Failure);
+  Settings().AllowAmmoEnding = false;
+  EXPECT_EQ(node->Update(), NodeState::Success);
+  EXPECT_EQ(magazine->CartridgesLeft(), magazine->Capacity());
 }
 
 TEST_F(FightNodes, LookForCoverWhenTheyAreHurt) {

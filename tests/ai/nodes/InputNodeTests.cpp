@@ -3,6 +3,7 @@
 #include "NodeFixture.h"
 #include "ai/nodes/InputNodes.h"
 #include "ai/nodes/MoveAlongRouteNode.h"
+#include "ai/nodes/MovementNodes.h"
 #include "items/attributes/AttributeHost.h"
 #include "items/attributes/AttributeId.h"
 
@@ -102,6 +103,27 @@ TEST_F(InputNodes, JumpOnceWhenTheyAreStuck) {
   node->Update();
   EXPECT_TRUE(agent->MovementInfo.IsFinished());
   EXPECT_EQ(log.Count(engine::LogLevel::Warn, "Ai stuck detected!"), 2);
+}
+
+TEST_F(InputNodes, KeepUpWithWhomTheyFollow) {
+  agent->AttributeHost->SetAttributeValue(items::AttributeId::Run_MoveSpeed, {.FloatBaseValue = 4});
+  const auto [pointId, point] = Variable<core::Vector3Property>();
+  const auto [speedId, speed] = Variable<core::FloatProperty>();
+  const auto [distanceId, distance] = Variable<core::FloatProperty>();
+  distance->Value = 5;
+  KeepDistanceToPointNodeData data;
+  data.PointParam._data = {.UseValueFromBlackboard = true, .PropertyId = pointId};
+  data.FollowingDistanceParam._data = {.UseValueFromBlackboard = true, .PropertyId = distanceId};
+  data.SpeedControlDistanceParam._data = {.UseValueFromBlackboard = true, .PropertyId = distanceId};
+  data.OutputVelocityParam._data = {.UseValueFromBlackboard = true, .PropertyId = speedId};
+  const auto node = Start(KeepDistanceToPointNode::Make(data));
+  node->Update();
+  for (const uint32_t tick : {103, 106}) {  // at 2 m/s
+    Update(tick);
+    point->Value.Z += 0.2f;
+    node->Update();
+    EXPECT_FLOAT_EQ(speed->Value, 0.5f);
+  }
 }
 
 // There is no ground in this raid.

@@ -59,18 +59,24 @@ class HearingTest : public AgentTest {
     builder.Instance(soundSettings).As<battle::ISoundSettingsDataRepository>();
     soundScope = builder.Build();
     agent = &AddAgent(1);
+    navmesh.isInitialized = true;
   }
 
   // The sounds that it begins to hear, each with the ticks that it took.
-  std::vector<std::pair<int32_t, uint32_t>> Listen() {
+  std::vector<std::pair<int32_t, uint32_t>> Listen(uint32_t ticksBetweenTurns = 1) {
     auto& hearing = World().GetOrCreate<AiSoundHandleSystem>();
     hearing.Inject(*soundScope);
     std::vector<std::pair<int32_t, uint32_t>> heard;
-    for (uint32_t i = 0; i < 20; ++i) {
+    uint32_t i = 0;
+    Thinker::think = [&](AIAgent& thinking) {
+      for (const SoundEventData& sound : thinking.SoundEventList) heard.emplace_back(sound.SoundId, i);
+    };
+    for (; i < 20; ++i) {
       SetTick(++tick);
       hearing.Update();
-      for (const SoundEventData& sound : agent->SoundEventList) heard.emplace_back(sound.SoundId, i);
+      if (i % ticksBetweenTurns == 0) Update(tick);
     }
+    Thinker::think = [](AIAgent&) {};
     return heard;
   }
   static const battle::TrackableSoundEventsPlayer& Player(int32_t ownerId) {
@@ -114,6 +120,8 @@ TEST_F(HearingTest, BotsHearWhatReachesThem) {
   sounds.Play(*all.Shot.Get(), {0, 0, 35}, {}, {}, &Player(7));
   sounds.Play(*all.Explosion.Get(), {0, 0, 29}, {}, {}, &Player(7));
   EXPECT_EQ(Listen(), (Heard{{11, 3}}));
+  sounds.Play(*all.Explosion.Get(), {0, 0, 29}, {}, {}, &Player(7));
+  EXPECT_EQ(Listen(5), (Heard{{11, 5}})) << "among many bots";
 }
 
 TEST_F(HearingTest, ShotsAndExplosionsSound) {

@@ -189,6 +189,7 @@ void CharacterContinuousOperationSystem::UpdateAction(Entity character) {
   } else if (state.Action == Action::BeforeContinuousOperation) {
     if (isTimeUp) state.SetAction(Action::PerformingContinuousOperation, time.Tick, operation.OverallDuration);
   } else if (state.Action == Action::PerformingContinuousOperation) {
+    if (!operation.IsActive) return;  // a bot that sits or works, until it wants something else
     if (isTimeUp || operation.IsFinished)
       state.SetAction(Action::AfterContinuousOperation, time.Tick, animation.EndDuration);
     else
