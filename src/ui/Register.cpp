@@ -15,12 +15,15 @@
 #include "ui/controllers/InteractionProgressController.h"
 #include "ui/controllers/LoadingTransitionController.h"
 #include "ui/controllers/MessageBox.h"
+#include "ui/controllers/PageBarController.h"
 #include "ui/controllers/ProgressBarController.h"
 #include "ui/controllers/QuestUiElementGuidelineController.h"
 #include "ui/controllers/SharedControllers.h"
 #include "ui/controllers/StackViewController.h"
 #include "ui/controllers/StockControllers.h"
 #include "ui/controllers/StopwatchController.h"
+#include "ui/controllers/TabBarController.h"
+#include "ui/controllers/TabBarHeaderController.h"
 #include "ui/controllers/ToggleControllers.h"
 #include "ui/framework/AlertGridAnimator.h"
 #include "ui/framework/Bindings.h"
@@ -120,6 +123,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
         ChangeVisibility, AssetImageController, ButtonView, QuestUiElementGuidelineController, GlowView, ToggleView,
         DoInstantlyView, ImageInformationController, ToggleController, PreferenceToggleController,
         ChangeValueController, UrlLinkInTextController, CountdownLocalizedTimerController>();
+  r.Add<TabSelectorController, TabBarView, TabBarItemInfo, TabBarController, TabBarHeaderController,
+        PageBarController>();
   r.Add<ItemViewDataAdapter, ItemsListView, ListItemsContainerController>();
   r.Add<StackViewController, TransitionController, LoadingTransitionController>();
   r.Add<HighlightingView, FitToWidth, ImageRotation, FillProgressBarView, RadialProgressBarView,

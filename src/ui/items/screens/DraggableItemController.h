@@ -5,6 +5,7 @@
 #include "core/values/UniqueId.h"
 #include "engine/scope/EntryPoints.h"
 #include "items/model/Item.h"
+#include "ui/framework/ItemTargets.h"
 #include "ui/items/views/ItemView.h"
 
 namespace battle {
@@ -19,7 +20,6 @@ class IItemsManager;
 
 namespace ui {
 
-class IItemHighlightingManager;
 class ScrollViewAutoScroll;
 
 // Has the items of all screens of a place dragged: a copy of the cell follows the pointer, everything that can take the
@@ -31,12 +31,7 @@ class DraggableItemController final : public engine::Component,
  public:
   ENGINE_TYPE(DraggableItemController)
 
-  // A component that items can be let go on.
-  class IDropItemHandler {
-   public:
-    ENGINE_INTERFACE(IDropItemHandler)
-    virtual void OnDropItem(engine::PointerEvent& e, items::Item& item) = 0;
-  };
+  using IDropItemHandler = ui::IDropItemHandler;
   // Null for an unknown item.
   using DataProvider = std::function<items::Item*(const core::UniqueId& itemId)>;
 
