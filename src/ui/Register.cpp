@@ -1,5 +1,6 @@
 #include "ui/Register.h"
 
+#include "core/data/RepositoryList.h"
 #include "engine/entity/SystemRegistry.h"
 #include "engine/types/TypeRegistry.h"
 #include "ui/controllers/AssetImageController.h"
@@ -22,6 +23,7 @@
 #include "ui/controllers/StackViewController.h"
 #include "ui/controllers/StockControllers.h"
 #include "ui/controllers/StopwatchController.h"
+#include "ui/controllers/TabBarConfigurationData.h"
 #include "ui/controllers/TabBarController.h"
 #include "ui/controllers/TabBarHeaderController.h"
 #include "ui/controllers/ToggleControllers.h"
@@ -99,6 +101,7 @@
 #include "ui/items/views/SplittedItemsContainerView.h"
 #include "ui/items/views/VisualGridView.h"
 #include "ui/lobby/LobbyUiController.h"
+#include "ui/lobby/SocialButtonsController.h"
 #include "ui/screens/UiManager.h"
 #include "ui/settings/DebugOverlay.h"
 #include "ui/settings/GamePreferencesController.h"
@@ -123,8 +126,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
         ChangeVisibility, AssetImageController, ButtonView, QuestUiElementGuidelineController, GlowView, ToggleView,
         DoInstantlyView, ImageInformationController, ToggleController, PreferenceToggleController,
         ChangeValueController, UrlLinkInTextController, CountdownLocalizedTimerController>();
-  r.Add<TabSelectorController, TabBarView, TabBarItemInfo, TabBarController, TabBarHeaderController,
-        PageBarController>();
+  r.Add<TabSelectorController, TabBarView, TabBarItemInfo, TabBarController, TabBarHeaderController, PageBarController,
+        SocialButtonView, SocialButtonsListView, SocialButtonsController>();
   r.Add<ItemViewDataAdapter, ItemsListView, ListItemsContainerController>();
   r.Add<StackViewController, TransitionController, LoadingTransitionController>();
   r.Add<HighlightingView, FitToWidth, ImageRotation, FillProgressBarView, RadialProgressBarView,
@@ -162,6 +165,11 @@ void RegisterTypes(engine::TypeRegistry& r) {
         GlobalMapLocationInformationView, GlobalMapLocationInformationController, UnitInformationController>();
   r.Add<HintBoxController, PinnedNotificationController, CoreTutorialHudController, WaypointDirectionHintsController,
         WaypointDrawer>();
+}
+
+void RegisterRepositories(core::RepositoryList& repositories) {
+  repositories.Add<TabBarConfigurationDataRepository, ITabBarConfigurationDataRepository>();
+  repositories.Add<SocialButtonsSettingsRepository, ISocialButtonsSettingsRepository>();
 }
 
 void RegisterConfigVars(core::ConfigVarManager& vars) {

@@ -6,12 +6,14 @@ class TypeRegistry;
 }  // namespace engine
 namespace core {
 class ConfigVarManager;
-}
+class RepositoryList;
+}  // namespace core
 
 namespace ui {
 
 // This library's described types that templates find by name.
 void RegisterTypes(engine::TypeRegistry& r);
+void RegisterRepositories(core::RepositoryList& repositories);
 void RegisterConfigVars(core::ConfigVarManager& vars);
 void RegisterSystems(engine::SystemRegistry& r);
 
