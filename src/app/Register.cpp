@@ -65,6 +65,7 @@ void RegisterRepositories(engine::ScopeBuilder& builder) {
   battle::RegisterRepositories(repositories);
   ai::RegisterRepositories(repositories);
   cheats::RegisterRepositories(repositories);
+  ui::RegisterRepositories(repositories);
   repositories.AddRest();
 }
 
