@@ -124,6 +124,11 @@ class OfflineMetaServerTest : public GameEntryTest {
       std::this_thread::sleep_for(std::chrono::milliseconds(5));
     }
   }
+  // On a busy machine a save takes longer.
+  template <class Test>
+  void WaitUntil(Test test) {
+    for (int i = 0; i < 1000 && !test(); ++i) Wait(1);
+  }
   net::OfflineMetaServer& MetaServer() const { return entry->RootScope().Get<net::OfflineMetaServer>(); }
   void Set(const char* name, const char* value) { configuration->ConfigVars().Get(name)->SetValue(value); }
 
@@ -170,16 +175,17 @@ TEST_F(OfflineMetaServerTest, WhatHappensAtHomeOutlivesTheProgram) {
   meta::SetAccountNicknameRequest nickname;
   nickname.Nickname = "Otter";
   Ask(nickname);
-  Wait(10);
+  const auto isNameSaved = [this] { return Saved().find("Otter") != std::string::npos; };
+  WaitUntil(isNameSaved);
+  EXPECT_TRUE(isNameSaved());
   const std::string idle = Saved();
-  EXPECT_NE(idle.find("Otter"), std::string::npos);
   Wait(600);
   EXPECT_TRUE(Saved() == idle) << "nothing has happened";
 
   meta::CraftBenchDto& bench = MetaServer().GetAccountContext(accountId)->CraftBenches().at(0);
   bench.Status = meta::CraftBenchStatus::Crafting;
   bench.DurationLeft = 5;
-  Wait(15);
+  WaitUntil([&] { return Saved() != idle; });
   EndWith(Saved());
   Start();
   EXPECT_EQ(LogIn(), accountId);
@@ -197,7 +203,7 @@ TEST_F(OfflineMetaServerTest, SavesOnceThereIsRoom) {
   Wait(60);
   EXPECT_EQ(log.Count(engine::LogLevel::Error), 1) << log.Text();
   std::filesystem::remove(inTheWay);
-  Wait(15);
+  WaitUntil([this] { return !Saved().empty(); });
   EndWith(Saved());
   Start();
   EXPECT_EQ(LogIn(), accountId);
