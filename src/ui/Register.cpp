@@ -36,6 +36,8 @@
 #include "ui/framework/ProgressBars.h"
 #include "ui/framework/ScrollEventsRouting.h"
 #include "ui/framework/ScrollViewAutoScroll.h"
+#include "ui/framework/ScrollViewAutoScrollTo.h"
+#include "ui/framework/ScrollViewRectMaskPaddingController.h"
 #include "ui/framework/StyleControllers.h"
 #include "ui/framework/Switchers.h"
 #include "ui/framework/TextAnimators.h"
@@ -134,7 +136,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
         DragObjectRotator>();
   r.Add<GridCellView, VisualGridView, ItemView, ItemViewSettingsAsset, LevelArmorView, OverallWeightView,
         ItemsContainerView, SplittedItemsContainerView>();
-  r.Add<ScrollEventsPropagation, HorizontalEventsRouter, ScrollViewAutoScroll>();
+  r.Add<ScrollEventsPropagation, HorizontalEventsRouter, ScrollViewAutoScroll, ScrollViewAutoScrollTo,
+        ScrollViewRectMaskPaddingController, CycleThroughAutoScroll>();
   r.Add<EquipmentView, EquipSlotView, HudEquipSlotView, EquipmentController, CharacterVisualController,
         CharacterEquipmentController, AccountBalanceController, OverallWeightController, ItemHeaderController,
         RepairProgressController, ItemControlPanelController, SellItemController, ItemMessageBoxController,
