@@ -31,6 +31,7 @@
 #include "ui/framework/GlowView.h"
 #include "ui/framework/HighlightingView.h"
 #include "ui/framework/ImageRotation.h"
+#include "ui/framework/LayoutHelpers.h"
 #include "ui/framework/MessageHelpers.h"
 #include "ui/framework/PointerHelpers.h"
 #include "ui/framework/ProgressBars.h"
@@ -138,6 +139,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
         ItemsContainerView, SplittedItemsContainerView>();
   r.Add<ScrollEventsPropagation, HorizontalEventsRouter, ScrollViewAutoScroll, ScrollViewAutoScrollTo,
         ScrollViewRectMaskPaddingController, CycleThroughAutoScroll>();
+  r.Add<ContentSizeFitterExtended, ChangeSizeOfParent, OnRectTransformChangeExpose, MinMaxLayoutController>();
   r.Add<EquipmentView, EquipSlotView, HudEquipSlotView, EquipmentController, CharacterVisualController,
         CharacterEquipmentController, AccountBalanceController, OverallWeightController, ItemHeaderController,
         RepairProgressController, ItemControlPanelController, SellItemController, ItemMessageBoxController,
