@@ -33,6 +33,7 @@
 #include "ui/framework/ImageRotation.h"
 #include "ui/framework/LayoutHelpers.h"
 #include "ui/framework/MessageHelpers.h"
+#include "ui/framework/PlacementHelpers.h"
 #include "ui/framework/PointerHelpers.h"
 #include "ui/framework/ProgressBars.h"
 #include "ui/framework/ScrollEventsRouting.h"
@@ -139,7 +140,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
         ItemsContainerView, SplittedItemsContainerView>();
   r.Add<ScrollEventsPropagation, HorizontalEventsRouter, ScrollViewAutoScroll, ScrollViewAutoScrollTo,
         ScrollViewRectMaskPaddingController, CycleThroughAutoScroll>();
-  r.Add<ContentSizeFitterExtended, ChangeSizeOfParent, OnRectTransformChangeExpose, MinMaxLayoutController>();
+  r.Add<ContentSizeFitterExtended, ChangeSizeOfParent, OnRectTransformChangeExpose, MinMaxLayoutController,
+        PositionTracker, ScaleTracker, SafeAreaFitter, FillScreenRect, FillGridBackgroundWithPlaceholders>();
   r.Add<EquipmentView, EquipSlotView, HudEquipSlotView, EquipmentController, CharacterVisualController,
         CharacterEquipmentController, AccountBalanceController, OverallWeightController, ItemHeaderController,
         RepairProgressController, ItemControlPanelController, SellItemController, ItemMessageBoxController,

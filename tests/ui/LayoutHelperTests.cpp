@@ -1,5 +1,8 @@
 #include "ScreenFixture.h"
+#include "engine/device/NullDevice.h"
+#include "engine/ui/Canvas.h"
 #include "ui/framework/LayoutHelpers.h"
+#include "ui/framework/PlacementHelpers.h"
 
 namespace ui {
 
@@ -70,6 +73,56 @@ TEST_F(LayoutHelperTest, ExpandedPartsFollowTheirContent) {
   EXPECT_EQ(updates, 3);
   part.RecalculateSize(true);
   EXPECT_EQ(updates, 4);
+}
+
+TEST_F(LayoutHelperTest, TrackersStayWithinTheirBounds) {
+  auto& tracker = ShowWithin<PositionTracker>(R"({"name": "Target", "id": "target", "rect": {"size": [20, 20]}},
+    {"name": "Mark", "rect": {"anchorMin": [0, 0], "anchorMax": [0, 0], "pivot": [0, 1], "size": [40, 40]}, "components": [
+      {"type": "PositionTracker", "_observableTarget": {"ref": "target"}, "_positionOffset": [0, 30]}]})");
+  auto* target = engine::RectTransform::Of(*tracker.Parent()->FindChild("Target"));
+  // Where its centre is, from that of its parent.
+  for (const auto& [at, mark] :
+       {std::pair(engine::Vec2(10, 20), engine::Vec2(10, 50)), {{500, 0}, {130, 30}}, {{-500, 500}, {-130, 80}}}) {
+    target->SetAnchoredPosition(at);
+    app.Step();
+    const engine::Vec3 pivot = Rect(tracker).LocalPosition();
+    EXPECT_EQ(engine::Vec2(pivot.x + 20, pivot.y - 20), mark) << at.x;
+  }
+}
+
+TEST_F(LayoutHelperTest, PanelsKeepOffTheNotch) {
+  auto& fitter =
+      ShowWithin<SafeAreaFitter>(R"({"name": "Panel", "rect": {}, "components": [{"type": "SafeAreaFitter"}]})");
+  const auto& device = engine::IDevice::Current();
+  const auto width = static_cast<float>(device.ScreenWidth()), height = static_cast<float>(device.ScreenHeight());
+  app.Device().SetSafeArea({100, 0, width - 200, height});
+  app.Step();
+  EXPECT_EQ(Rect(fitter).AnchorMin(), engine::Vec2(100 / width, 0));
+  EXPECT_EQ(Rect(fitter).AnchorMax(), engine::Vec2((width - 100) / width, 1));
+}
+
+TEST_F(LayoutHelperTest, BackgroundsCoverTheCanvas) {
+  auto& fill = ShowWithin<FillScreenRect>(R"({"name": "Shade", "components": [{"type": "FillScreenRect"}],
+    "rect": {"anchorMin": [0, 0], "anchorMax": [1, 1], "position": [50, 0], "size": [0, 10]}})");
+  EXPECT_EQ(Rect(fill).Size(), engine::RootCanvas(fill.Object())->GetRect().Size());
+  EXPECT_EQ(Rect(fill).WorldCorners()[0], engine::RootCanvas(fill.Object())->GetRect().WorldCorners()[0]);
+}
+
+TEST_F(LayoutHelperTest, PlaceholdersFillOneRow) {
+  app.Assets().AddFile("Cell", R"({"format": 1, "objects": [{"name": "Cell", "rect": {}}]})");
+  auto& filler = ShowWithin<FillGridBackgroundWithPlaceholders>(R"({"name": "Grid", "rect": {"size": [1000, 100]},
+    "components": [{"type": "GridGroup", "id": "grid", "cellSize": [100, 100], "spacing": [20, 0]},
+      {"type": "FillGridBackgroundWithPlaceholders", "_grid": {"ref": "grid"},
+       "_listController": {"_pool": {"_template": {"asset": "Cell"}}, "_listItemsRoot": {"ref": "cells"}}}],
+    "children": [{"name": "Cells", "id": "cells", "rect": {}}]})");
+  const engine::SceneObject& cells = *filler.Object().FindChild("Cells");
+  for (const auto& [width, count] : {std::pair(1000.0f, 8), {500, 4}, {0, 0}, {100, 1}}) {
+    engine::RectTransform::Of(filler.Object())->SetSizeDelta({width, 100});
+    app.Step();
+    int active = 0;
+    for (size_t i = 0; i < cells.ChildCount(); ++i) active += cells.Child(i).IsActiveSelf();
+    EXPECT_EQ(active, count) << width;
+  }
 }
 
 }  // namespace ui
