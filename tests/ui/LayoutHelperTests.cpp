@@ -1,8 +1,11 @@
 #include "ScreenFixture.h"
 #include "engine/device/NullDevice.h"
+#include "engine/math/Vector.h"
+#include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
 #include "ui/framework/LayoutHelpers.h"
 #include "ui/framework/PlacementHelpers.h"
+#include "ui/framework/WorldSpaceAnchor.h"
 
 namespace ui {
 
@@ -123,6 +126,32 @@ TEST_F(LayoutHelperTest, PlaceholdersFillOneRow) {
     for (size_t i = 0; i < cells.ChildCount(); ++i) active += cells.Child(i).IsActiveSelf();
     EXPECT_EQ(active, count) << width;
   }
+}
+
+// The camera is at the origin and looks along z.
+TEST_F(LayoutHelperTest, MarksOfTheWorldStayOnTheScreen) {
+  engine::SceneObject& camera = engine::CreateObject("Camera");
+  camera.AddComponent<engine::Camera>();
+  camera.SetTag("MainCamera");
+  auto& anchor = ShowWithin<WorldSpaceAnchor>(R"({"name": "Mark", "rect": {"size": [40, 40]},
+    "components": [{"type": "WorldSpaceAnchor", "_clampPositionByParent": true}]})");
+  const struct {
+    engine::Vec3 point;
+    engine::Vec2 mark;
+  } cases[] = {
+      {{0, 0, 10}, {0, 0}}, {{100, 0, 10}, {130, 0}}, {{-100, -100, 10}, {-130, -80}}, {{1, 0, -10}, {130, 0}}};
+  for (const auto& [point, mark] : cases) {
+    anchor.SetAnchorPosition(point);
+    anchor.ManualUpdate();
+    EXPECT_LT(engine::Distance(Rect(anchor).AnchoredPosition(), mark), 0.01f) << point.x << " " << point.z;
+  }
+}
+
+TEST_F(LayoutHelperTest, ObjectsAreAsLargeAsOthers) {
+  auto& tracker = ShowWithin<ScaleTracker>(R"({"name": "Target", "id": "target", "rect": {"scale": [2, 3, 1]}},
+    {"name": "Copy", "rect": {}, "components": [
+      {"type": "ScaleTracker", "_observableTarget": {"ref": "target"}, "_scaleFactor": [2, 1, 1], "_scaleOffset": [0, 1, 0]}]})");
+  EXPECT_EQ(tracker.GetTransform().LocalScale(), engine::Vec3(4, 4, 1));
 }
 
 }  // namespace ui

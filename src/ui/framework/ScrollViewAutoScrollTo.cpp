@@ -99,8 +99,7 @@ void ScrollViewAutoScrollTo::ScrollTo(const engine::RectTransform& target, Scrol
 void ScrollViewAutoScrollTo::ScrollToWithDelay(const engine::RectTransform& target, ScrollToOptions options,
                                                int frameDelay, float secondsDelay) {
   _delayed.Stop();
-  if (Object().IsActiveInHierarchy())
-    _delayed = StartRoutine(ScrollLater(&target, options, frameDelay, secondsDelay));
+  if (Object().IsActiveInHierarchy()) _delayed = StartRoutine(ScrollLater(&target, options, frameDelay, secondsDelay));
 }
 
 engine::Task<> ScrollViewAutoScrollTo::ScrollLater(engine::Ref<const engine::RectTransform> target,
