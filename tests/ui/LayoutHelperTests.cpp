@@ -39,6 +39,9 @@ TEST_F(LayoutHelperTest, ContentIsAtLeastAsWideAsItsParent) {
   fitter.SetVerticalFit(ContentSizeFitterExtended::FitMode::PreferredSize);
   app.Step();
   EXPECT_EQ(Rect(fitter).Size(), engine::Vec2(50, 30));
+  engine::RectTransform::Of(fitter.Object())->SetSize({70, 70});
+  app.Step();
+  EXPECT_EQ(Rect(fitter).Size(), engine::Vec2(50, 30));
 }
 
 TEST_F(LayoutHelperTest, ParentsGrowUpToTheRoot) {

@@ -6,6 +6,8 @@
 #include "engine/base/Numeric.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/types/TypeBuilder.h"
+#include "engine/ui/LayoutQueue.h"
+#include "engine/ui/UiHost.h"
 
 namespace ui {
 
@@ -25,6 +27,11 @@ void ContentSizeFitterExtended::Describe(engine::TypeBuilder<ContentSizeFitterEx
 
 void ContentSizeFitterExtended::Set(FitMode& fit, FitMode mode) {
   if (std::exchange(fit, mode) != mode) engine::MarkLayout(Object());
+}
+
+void ContentSizeFitterExtended::OnRectChanged() {
+  const engine::UiHost* host = engine::UiHost::Find();
+  if (host && !host->Layouts().IsRebuilding()) engine::MarkLayout(Object());
 }
 
 void ContentSizeFitterExtended::FitSelf(engine::Axis axis) {

@@ -23,6 +23,7 @@ class ContentSizeFitterExtended final : public engine::Component, public engine:
   void FitSelf(engine::Axis axis) override;
   void OnEnable() override { engine::MarkLayout(Object()); }
   void OnDisable() override { engine::MarkLayout(Object()); }
+  void OnRectChanged() override;
 
  private:
   void Set(FitMode& fit, FitMode mode);
