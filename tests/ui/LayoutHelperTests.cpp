@@ -157,4 +157,21 @@ TEST_F(LayoutHelperTest, ObjectsAreAsLargeAsOthers) {
   EXPECT_EQ(tracker.GetTransform().LocalScale(), engine::Vec3(4, 4, 1));
 }
 
+TEST_F(LayoutHelperTest, LayoutsAreWorkedOutAtOnceAndOnceMore) {
+  auto& fitter = ShowWithin<engine::ContentFitter>(R"({"name": "Text", "rect": {}, "components": [
+    {"type": "LayoutElement", "preferred": [10, 10]}, {"type": "ContentFitter", "horizontal": "Preferred"}]})");
+  auto* rect = engine::RectTransform::Of(fitter.Object());
+  const auto rebuild = [&] {
+    rect->SetSize({70, 70});
+    LayoutRebuilderUtils::ForceRebuildLayoutImmediateWithFindScroll(fitter, rect);
+    return rect->Size().x;
+  };
+  EXPECT_EQ(rebuild(), 10);
+  rect->SetSize({80, 80});
+  app.Step();
+  EXPECT_EQ(rect->Size().x, 10);
+  fitter.Object().SetActive(false);
+  EXPECT_EQ(rebuild(), 70);
+}
+
 }  // namespace ui
