@@ -36,11 +36,15 @@
 #include "ui/framework/GlowView.h"
 #include "ui/framework/HighlightingView.h"
 #include "ui/framework/ImageRotation.h"
+#include "ui/framework/LayoutHelpers.h"
 #include "ui/framework/MessageHelpers.h"
+#include "ui/framework/PlacementHelpers.h"
 #include "ui/framework/PointerHelpers.h"
 #include "ui/framework/ProgressBars.h"
 #include "ui/framework/ScrollEventsRouting.h"
 #include "ui/framework/ScrollViewAutoScroll.h"
+#include "ui/framework/ScrollViewAutoScrollTo.h"
+#include "ui/framework/ScrollViewRectMaskPaddingController.h"
 #include "ui/framework/StyleControllers.h"
 #include "ui/framework/Switchers.h"
 #include "ui/framework/TextAnimators.h"
@@ -142,7 +146,10 @@ void RegisterTypes(engine::TypeRegistry& r) {
         DragObjectRotator>();
   r.Add<GridCellView, VisualGridView, ItemView, ItemViewSettingsAsset, LevelArmorView, OverallWeightView,
         ItemsContainerView, SplittedItemsContainerView>();
-  r.Add<ScrollEventsPropagation, HorizontalEventsRouter, ScrollViewAutoScroll>();
+  r.Add<ScrollEventsPropagation, HorizontalEventsRouter, ScrollViewAutoScroll, ScrollViewAutoScrollTo,
+        ScrollViewRectMaskPaddingController, CycleThroughAutoScroll>();
+  r.Add<ContentSizeFitterExtended, ChangeSizeOfParent, OnRectTransformChangeExpose, MinMaxLayoutController,
+        PositionTracker, ScaleTracker, SafeAreaFitter, FillScreenRect, FillGridBackgroundWithPlaceholders>();
   r.Add<EquipmentView, EquipSlotView, HudEquipSlotView, EquipmentController, CharacterVisualController,
         CharacterEquipmentController, AccountBalanceController, OverallWeightController, ItemHeaderController,
         RepairProgressController, ItemControlPanelController, SellItemController, ItemMessageBoxController,

@@ -48,6 +48,18 @@ void ListsView::Describe(engine::TypeBuilder<ListsView>& t) {
   t.Field("Recycling", &ListsView::Recycling);
 }
 
+struct RowsView final : BaseView {
+  ENGINE_TYPE(RowsView)
+  GenericListController Down;
+  GenericListController Up;
+};
+
+void RowsView::Describe(engine::TypeBuilder<RowsView>& t) {
+  t.Base<BaseView>();
+  t.Field("Down", &RowsView::Down);
+  t.Field("Up", &RowsView::Up);
+}
+
 class ListViewTest : public ScreenTest {
  protected:
   ListViewTest() {
@@ -131,6 +143,67 @@ TEST_F(ListViewTest, LongListsHaveOnlyWhatIsInView) {
   view.Recycling.Clear();
   words.RemoveById(0);
   EXPECT_EQ(Shown(list), "");
+}
+
+// Rows that a screen fills by hand: 100 x 20 each, in a window of 60.
+class RowsTest : public ListViewTest {
+ protected:
+  RowsTest() {
+    engine::TypeRegistry::Shared().Add<RowsView>();
+    app.Assets().AddFile("Rows", R"({"format": 1, "objects": [{"name": "Rows", "rect": {"size": [100, 60]},
+      "components": [{"type": "RowsView",
+        "Down": {"_pool": {"_template": {"asset": "Word"}}, "_listItemsRoot": {"ref": "down"}, "_warmUpCount": 2},
+        "Up": {"_pool": {"_template": {"asset": "Word"}}, "_listItemsRoot": {"ref": "up"}, "_growDown": false}}],
+      "children": [{"name": "Down", "id": "down", "rect": {"size": [100, 200]}},
+                   {"name": "Up", "id": "up", "rect": {}}]}]})");
+    rows = &Show<RowsView>("Rows");
+  }
+  RowsView* rows;
+};
+
+TEST_F(RowsTest, ElementsAreUsedAgainAsIfTheyWereNew) {
+  const auto add = [](GenericListController& list, std::string text) {
+    engine::SceneObject& row = list.Add();
+    row.FindBelow<engine::Label>()->SetText(std::move(text));
+    return &row;
+  };
+  for (const char* text : {"a", "b", "c"}) {
+    add(rows->Down, text);
+    add(rows->Up, text);
+  }
+  EXPECT_EQ(Shown(*rows->Down.ItemsRoot()), "a b c ");
+  EXPECT_EQ(Shown(*rows->Up.ItemsRoot()), "c b a ");
+
+  engine::SceneObject* last = rows->Down.Get(2);
+  last->GetTransform().SetLocalPosition({5, 6, 7});
+  rows->Down.RemoveAt(2);
+  bool isNew = true;
+  EXPECT_EQ(&rows->Down.Add(*rows->Up.ItemsRoot(), &isNew), last);
+  EXPECT_FALSE(isNew);
+  EXPECT_EQ(last->GetTransform().LocalPosition(), engine::Vec3());
+  EXPECT_EQ(Shown(*rows->Up.ItemsRoot()), "c b a c ");
+  EXPECT_EQ(rows->Down.Get(2), last);
+}
+
+TEST_F(RowsTest, ThoseMadeAheadAreStillNew) {
+  std::string made;
+  for (int i = 0; i < 4; ++i) {
+    bool isNew = false;
+    rows->Down.Add(&isNew);
+    if (i == 1) rows->Down.RemoveAt(1);
+    made += isNew ? "new " : "used ";
+  }
+  EXPECT_EQ(made, "new new used new ");
+}
+
+TEST_F(RowsTest, ScrollsNoFurtherThanNeeded) {
+  EXPECT_EQ(rows->Down.CalculateScrollBarValue(1, 0), 0);  // nothing to be seen
+  for (int i = 0; i < 10; ++i) rows->Down.Add();
+  for (const auto& [now, row, expected] :
+       {std::tuple(1.0f, 5, 4.0f / 7), {1, 2, 1}, {0.5f, 4, 0.5f}, {0, 1, 6.0f / 7}, {0, 9, 0}, {1, 9, 0}, {0, 0, 1}})
+    EXPECT_NEAR(rows->Down.CalculateScrollBarValue(now, row), expected, 1e-6f) << row << " from " << now;
+  engine::RectTransform::Of(*rows->Down.ItemsRoot())->SetSize({100, 60});
+  EXPECT_EQ(rows->Down.CalculateScrollBarValue(1, 9), 1);  // all fits
 }
 
 }  // namespace ui

@@ -10,6 +10,7 @@
 #include "ui/controllers/CountdownTimerController.h"
 #include "ui/controllers/CountdownWithProgressController.h"
 #include "ui/controllers/ProgressBarController.h"
+#include "ui/framework/ScrollViewAutoScrollTo.h"
 #include "ui/framework/Switchers.h"
 
 namespace ui {
@@ -69,6 +70,13 @@ void SpriteBinding::Clear() {
   AssetImageController* image = IsBound() ? _imageController.Get() : nullptr;
   PropertyBinding::Clear();
   if (image) image->Shutdown();
+}
+
+void AbstractResetScrollBinding::Describe(engine::TypeBuilder<AbstractResetScrollBinding>& t) {
+  t.Field("_scroll", &AbstractResetScrollBinding::_scroll);
+}
+void AbstractResetScrollBinding::ResetScroll() const {
+  if (ScrollViewAutoScrollTo* scroll = _scroll.Get()) scroll->ResetScroll();
 }
 
 void ProgressBarBinding::Describe(engine::TypeBuilder<ProgressBarBinding>& t) {

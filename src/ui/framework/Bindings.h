@@ -35,6 +35,7 @@ class ButtonController;
 class CountdownTimerController;
 class CountdownWithProgressController;
 class ProgressBarController;
+class ScrollViewAutoScrollTo;
 enum class UiStyle;
 
 // What shows a value: the binding's SetValue is called with the present one and with each that follows.
@@ -190,6 +191,23 @@ class TimerBinding final : public PropertyBinding<TimerBinding, TimerValue> {
 
  private:
   engine::Ref<CountdownWithProgressController> _countdownTimerController;
+};
+
+// Every value, whatever it is, returns the list to its start.
+class AbstractResetScrollBinding {
+ public:
+  ENGINE_RECORD(AbstractResetScrollBinding)
+
+ protected:
+  void ResetScroll() const;
+
+ private:
+  engine::Ref<ScrollViewAutoScrollTo> _scroll;
+};
+template <class T = Unit>
+class ResetScrollBinding final : public AbstractResetScrollBinding, public PropertyBinding<ResetScrollBinding<T>, T> {
+ public:
+  void SetValue(const T&) const { ResetScroll(); }
 };
 
 // --- Buttons

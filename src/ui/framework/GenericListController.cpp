@@ -1,10 +1,12 @@
 #include "ui/framework/GenericListController.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "core/utils/CheckUtils.h"
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
+#include "engine/ui/RectTransform.h"
 
 namespace ui {
 
@@ -14,6 +16,7 @@ void GenericListController::Describe(engine::TypeBuilder<GenericListController>&
   t.Field("_pool", &GenericListController::_pool);
   t.Field("_listItemsRoot", &GenericListController::_listItemsRoot);
   t.Field("_growDown", &GenericListController::_growDown);
+  t.Field("_warmUpCount", &GenericListController::_warmUpCount);
 }
 
 void GenericListController::InitializeFrom(engine::AssetRef<engine::Template> prototype) {
@@ -25,12 +28,21 @@ engine::SceneObject* GenericListController::Get(int32_t index) const {
   return index >= 0 && index < Count() ? _listItems[index].Get() : nullptr;
 }
 
+engine::SceneObject& GenericListController::Root() const {
+  core::CheckUtils::ReferenceExistOrThrow(_listItemsRoot, "_listItemsRoot", "GenericListController");
+  return *_listItemsRoot.Get();
+}
+
 engine::SceneObject& GenericListController::Add(bool* isNew) {
-  return Insert(_growDown ? Count() : 0, isNew);
+  return Add(Root(), isNew);
+}
+
+engine::SceneObject& GenericListController::Add(engine::SceneObject& root, bool* isNew) {
+  return Insert(root, _growDown ? Count() : 0, isNew);
 }
 
 engine::SceneObject& GenericListController::Add(int32_t index) {
-  return Insert(index, nullptr);
+  return Insert(Root(), index, nullptr);
 }
 
 engine::SceneObject& GenericListController::GetOrAdd(int32_t index, bool* isNew) {
@@ -39,16 +51,18 @@ engine::SceneObject& GenericListController::GetOrAdd(int32_t index, bool* isNew)
   return item ? *item : Add(isNew);
 }
 
-engine::SceneObject& GenericListController::Insert(int32_t index, bool* isNew) {
-  core::CheckUtils::ReferenceExistOrThrow(_listItemsRoot, "_listItemsRoot", "GenericListController");
-  engine::SceneObject& item = _pool.Instantiate(*_listItemsRoot.Get(), isNew);
+engine::SceneObject& GenericListController::Insert(engine::SceneObject& root, int32_t index, bool* isNew) {
+  _pool.WarmUp(root, std::exchange(_warmUpCount, 0));
+  engine::SceneObject& item = _pool.Instantiate(root, isNew);
   // Among its neighbours, wherever the free ones and other children are.
-  if (const engine::SceneObject* next = Get(index))
-    item.SetSiblingIndex(next->SiblingIndex());
-  else
+  const engine::SceneObject* next = Get(index);
+  if (!next)
     index = Count();
+  else
+    item.SetSiblingIndex(next->Parent() == &root ? next->SiblingIndex() : 0);
   _listItems.insert(_listItems.begin() + index, engine::Ref(&item));
   item.GetTransform().SetLocalScale({1, 1, 1});
+  item.GetTransform().SetLocalPosition({});
   return item;
 }
 
@@ -69,6 +83,23 @@ void GenericListController::Remove(const engine::SceneObject& item) {
 
 void GenericListController::ClearAfter(int32_t index) {
   while (Count() > std::max(index, 0)) RemoveAt(Count() - 1);
+}
+
+float GenericListController::CalculateScrollBarValue(float currentValue, int32_t selectedIndex) const {
+  if (_listItems.empty()) {
+    _logger.Error("Element with index {0} selected but items list is empty!", selectedIndex);
+    return 0;
+  }
+  const engine::RectTransform& content = *engine::RectTransform::Of(Root());
+  const float height = content.Size().y, viewport = content.ParentRect()->Size().y;
+  if (height <= viewport) return std::clamp(currentValue, 0.0f, 1.0f);
+  const float row = height / static_cast<float>(Count());
+  const float above = (height - viewport) * (1 - currentValue);  // hidden now
+  const float start = row * static_cast<float>(selectedIndex), end = start + row;
+  float value = currentValue;
+  if (start < above) value = 1 - start / (height - viewport);
+  if (end > viewport + above) value = 1 - (end - viewport) / (height - viewport);
+  return std::clamp(value, 0.0f, 1.0f);
 }
 
 }  // namespace ui

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <utility>
 #include <vector>
 
@@ -35,13 +36,18 @@ class GrowOnlyBehaviourPool {
   }
   // The same for parts that are known by their object only. New ones may need to be set up once.
   engine::SceneObject& Instantiate(engine::SceneObject& parent, bool* isNew = nullptr);
+  // Makes the first ones ahead, below that object. They still count as new when they are needed.
+  void WarmUp(engine::SceneObject& parent, int32_t count);
   // Deactivates it.
   void Destroy(engine::SceneObject& instance);
 
  private:
+  engine::SceneObject& Create(engine::SceneObject& parent) const;
+
   engine::AssetRef<engine::Template> _template;
   engine::Scope* _container = nullptr;
   std::vector<engine::Ref<engine::SceneObject>> _objects;  // those that are free
+  size_t _unusedCount = 0;                                 // the first of them, which nobody has had yet
 };
 
 }  // namespace ui

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/stage/effects/PositionProviders.h"
 #include "engine/math/Types.h"
 #include "engine/scene/Component.h"
 
@@ -12,10 +13,16 @@ class WorldSpaceAnchor final : public engine::Component {
   ENGINE_TYPE(WorldSpaceAnchor)
 
   void SetAnchorPosition(engine::Vec3 position) { _anchorPosition = position; }
+  // Moves the point, for as long as it has a position.
+  void SetAnchorSource(battle::PositionProviderPtr source) { _worldAnchorSource = std::move(source); }
 
-  void OnLateUpdate() override;
+  // By itself once a frame.
+  void ManualUpdate();
+  void OnLateUpdate() override { ManualUpdate(); }
 
  private:
+  bool _clampPositionByParent = false;  // stays within it, also when the point is behind the camera
+  battle::PositionProviderPtr _worldAnchorSource;
   engine::Vec3 _anchorPosition;
 };
 

@@ -9,6 +9,7 @@
 #include "engine/locale/LocalizedString.h"
 #include "engine/scene/Ref.h"
 #include "items/model/Item.h"
+#include "ui/controllers/GuidelineMapper.h"
 #include "ui/controllers/SelectionController.h"
 #include "ui/items/views/ItemView.h"
 
@@ -21,7 +22,7 @@ namespace ui {
 
 // What the tile of an item shows in a list: offers, rewards, what lies in a container. Mappers fill it
 // (ItemViewDataMappers.h); an ItemViewDataAdapter shows it.
-struct ItemViewData final : battle::IIconListener, ISelectableView {
+struct ItemViewData final : battle::IIconListener, ISelectableView, ICanShowGuideline {
   Property<items::ItemPtr> Item;
   Property<engine::AssetRef<engine::Sprite>> Sprite;
   Property<bool> Busy;  // until the icon is there
@@ -31,7 +32,6 @@ struct ItemViewData final : battle::IIconListener, ISelectableView {
   Property<bool> ShowSize;
   Property<bool> CanRotate;
   Property<bool> Selected;
-  Property<bool> GuidelineVisible;
 
   // --- Taps and drags
 
@@ -63,10 +63,8 @@ struct ItemViewData final : battle::IIconListener, ISelectableView {
   Property<bool> CancelTimerVisible;
   Property<float> CancelTimerTimeLeft;  // seconds
 
-  // --- Where it is on screen, while it is: written by the view
-
+  // Where it is on screen, while it is: written by the view, like ElementObject.
   Property<engine::Ref<engine::RectTransform>> ItemRect;
-  engine::Ref<engine::SceneObject> ElementObject;
 
   void SetItemIcon(const engine::AssetRef<engine::Sprite>& sprite) override { Sprite.OnNext(sprite); }
   void SetBusyIndicatorVisible(bool visible) override { Busy.OnNext(visible); }

@@ -6,12 +6,12 @@
 #include "core/time/DateTimeUtils.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
-#include "engine/ui/ScrollView.h"
 #include "items/components/UsageComponents.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/events/ItemEvents.h"
 #include "items/sorting/ItemsContainerSorter.h"
 #include "ui/controllers/InteractionProgressController.h"
+#include "ui/framework/ScrollViewAutoScrollTo.h"
 #include "ui/items/screens/DraggableItemController.h"
 #include "ui/items/screens/IItemSelectionController.h"
 
@@ -42,7 +42,7 @@ void PageItemsContainerController::InitializeFrom(items::IItemsContainer& origin
   _originItemsContainer = &originItemsContainer;
   _itemSelectionController = &itemSelectionController;
   _itemsContainerController.Get()->InitializeFrom(originItemsContainer, itemSelectionController, std::move(options));
-  _autoScrollTo.Get()->SetNormalizedPosition({0, 1});
+  _autoScrollTo.Get()->ResetScroll();
 }
 
 void PageItemsContainerController::Shutdown() {

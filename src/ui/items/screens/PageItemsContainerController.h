@@ -6,13 +6,10 @@
 #include "ui/controllers/AbstractController.h"
 #include "ui/items/screens/ItemsContainerController.h"
 
-namespace engine {
-class ScrollView;
-}
-
 namespace ui {
 
 class ItemView;
+class ScrollViewAutoScrollTo;
 
 // The container beside a loadout: its grid, the item itself if it can be taken, and a cover while it is being searched.
 class PageItemsContainerController final : public GenericController<BaseView> {
@@ -45,7 +42,7 @@ class PageItemsContainerController final : public GenericController<BaseView> {
   void SetupContainerView();
 
   engine::Ref<ItemsContainerController> _itemsContainerController;
-  engine::Ref<engine::ScrollView> _autoScrollTo;
+  engine::Ref<ScrollViewAutoScrollTo> _autoScrollTo;
   engine::Ref<BaseView> _inspectionView;
   engine::Ref<InteractionProgressController> _inspectionProgressController;
   engine::Ref<engine::SceneObject> _containerItemViewParent;

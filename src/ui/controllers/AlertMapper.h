@@ -1,0 +1,44 @@
+#pragma once
+
+#include <functional>
+
+#include "meta/notifications/IAlertNotificationManager.h"
+#include "ui/framework/IndexCollectionMap.h"
+#include "ui/framework/Property.h"
+
+namespace ui {
+
+// View data of an element that can be marked as new.
+struct IAlertListener {
+  Property<bool> ShowAlert;
+};
+
+// Marks the elements of a list that have an alert, and looks at all of them again whenever the alerts change. By what
+// an element has one is the screen's rule.
+template <class TId, class TData, class TView>
+class AlertMapper final : public IController<TData, TView> {
+ public:
+  AlertMapper(const ICollectionMap<TId, TData, TView>& collectionMap,
+              meta::IAlertNotificationManager& notificationManager,
+              std::function<bool(const TData&)> itemNotificationCheck)
+      : _collectionMap(collectionMap),
+        _notificationManager(notificationManager),
+        _itemNotificationCheck(std::move(itemNotificationCheck)) {
+    _notificationManager.Subscribe([this] { Refresh(); }, this, false);
+  }
+  ~AlertMapper() override { _notificationManager.UnsubscribeByKey(this); }
+
+  void InitializeFrom(const TData& data, TView& view) override { view.ShowAlert.OnNext(_itemNotificationCheck(data)); }
+  void Clear(TView& view) override { view.ShowAlert.OnNext(false); }
+
+ private:
+  void Refresh() {
+    for (const auto& [data, view] : _collectionMap.GetAll()) InitializeFrom(data, *view);
+  }
+
+  const ICollectionMap<TId, TData, TView>& _collectionMap;
+  meta::IAlertNotificationManager& _notificationManager;
+  const std::function<bool(const TData&)> _itemNotificationCheck;
+};
+
+}  // namespace ui
