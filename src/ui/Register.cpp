@@ -96,6 +96,7 @@
 #include "ui/items/views/SplittedItemsContainerView.h"
 #include "ui/items/views/VisualGridView.h"
 #include "ui/lobby/LobbyUiController.h"
+#include "ui/screens/UiElements.h"
 #include "ui/screens/UiManager.h"
 #include "ui/settings/DebugOverlay.h"
 #include "ui/settings/GamePreferencesController.h"
@@ -156,7 +157,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<WorldSpaceAnchor, TopDownCameraControl, GlobalMapFakeManager, GlobalMapFakeController,
         GlobalMapLocationInformationView, GlobalMapLocationInformationController, UnitInformationController>();
   r.Add<HintBoxController, PinnedNotificationController, CoreTutorialHudController, WaypointDirectionHintsController,
-        WaypointDrawer>();
+        WaypointDrawer, UiElementComponent, UiElementsStateManager>();
 }
 
 void RegisterConfigVars(core::ConfigVarManager& vars) {

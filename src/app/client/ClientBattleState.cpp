@@ -70,6 +70,8 @@
 #include "ui/guidance/TutorialInteractiveObjectLookingSystem.h"
 #include "ui/guidance/WaypointDirectionHintsController.h"
 #include "ui/screens/HintBoxManager.h"
+#include "ui/screens/MessageBoxManager.h"
+#include "ui/screens/UiElements.h"
 #include "ui/screens/UiManager.h"
 #include "ui/settings/DebugOverlay.h"
 #include "ui/tutorial/ClientBattleStateTutorialManager.h"
@@ -294,6 +296,10 @@ void ClientBattleState::BuildScope() {
     b.Single<meta::AlertNotificationManager, core::EventManager, meta::IClientNotificationManager>()
         .As<meta::IAlertNotificationManager>()
         .EntryPoint();
+    b.Instance(Ui());
+    b.Single<ui::MessageBoxManager, core::EventManager, ui::UiManager, meta::IClientNotificationManager>().EntryPoint();
+    b.Single<ui::HintBoxManager, core::EventManager, ui::UiManager>().EntryPoint();
+    b.Single<ui::UiElementsManager, core::EventManager, ui::UiManager>().EntryPoint();
     if (IsTutorial()) AddTutorial(b);
   }
   _currentScope = b.Build();
@@ -305,8 +311,6 @@ void ClientBattleState::BuildScope() {
 }
 
 void ClientBattleState::AddTutorial(engine::ScopeBuilder& b) const {
-  b.Instance(Ui());
-  b.Single<ui::HintBoxManager, core::EventManager, ui::UiManager>().EntryPoint();
   b.Single<ui::ClientBattleStateTutorialManager, battle::BattleSession, core::EventManager, ui::UiManager,
            core::OperationProcessor, battle::AnalyticManager>()
       .EntryPoint();

@@ -78,7 +78,7 @@ void GamePreferencesController::Connect(const engine::Ref<engine::Slider>& slide
 }
 
 void GamePreferencesController::Open() {
-  Object().FindAbove<UiManager>()->ShowModal(*this);
+  Object().FindAbove<UiManager>()->ShowModalWithFade(*this);
 }
 
 void GamePreferencesController::Close() {
