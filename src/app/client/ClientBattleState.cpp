@@ -60,6 +60,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/PointerEvents.h"
 #include "meta/account/Account.h"
+#include "meta/guidance/GuidanceEvents.h"
 #include "meta/notifications/AlertNotificationManager.h"
 #include "meta/session/SessionEvents.h"
 #include "net/NetworkConfigurator.h"
@@ -318,6 +319,8 @@ void ClientBattleState::AddTutorial(engine::ScopeBuilder& b) const {
 
 void ClientBattleState::SubscribeToEvents() {
   core::EventManager& events = _owner.EventManager();
+  events.Subscribe<meta::SetInputEnabledEventArgs>(
+      [this](const auto& eventArgs) { _isInputEnabled = eventArgs.Enabled; }, this);
   events.Subscribe<battle::LeaveSessionClickedEventArgs>([this](const auto&) { OnLeaveSessionClicked(); }, this);
   events.Subscribe<core::CommonNetworkProblemEventArgs>(
       [this](const core::CommonNetworkProblemEventArgs& eventArgs) {
@@ -430,7 +433,7 @@ void ClientBattleState::UpdateBattle() {
 }
 
 void ClientBattleState::HandleUserInput() {
-  if (Ui().IsModalCanvasVisible()) return StopUserInput();
+  if (!_isInputEnabled || Ui().IsModalCanvasVisible()) return StopUserInput();
   _owner.World().Find<battle::SampleUserInputSystem>()->SampleInput = true;
   if (_touchControls) _touchControls.Get()->SetActive(true);
   _interactionPrompt->Update();

@@ -16,7 +16,7 @@ class IItemsOperationProcessor;
 namespace ui {
 class SharedControllers;
 class UiManager;
-}
+}  // namespace ui
 
 namespace app {
 
