@@ -106,6 +106,7 @@
 #include "ui/items/views/VisualGridView.h"
 #include "ui/lobby/LobbyUiController.h"
 #include "ui/lobby/SocialButtonsController.h"
+#include "ui/screens/UiElements.h"
 #include "ui/screens/UiManager.h"
 #include "ui/settings/DebugOverlay.h"
 #include "ui/settings/GamePreferencesController.h"
@@ -171,7 +172,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<WorldSpaceAnchor, TopDownCameraControl, GlobalMapFakeManager, GlobalMapFakeController,
         GlobalMapLocationInformationView, GlobalMapLocationInformationController, UnitInformationController>();
   r.Add<HintBoxController, PinnedNotificationController, CoreTutorialHudController, WaypointDirectionHintsController,
-        WaypointDrawer>();
+        WaypointDrawer, UiElementComponent, UiElementsStateManager>();
 }
 
 void RegisterRepositories(core::RepositoryList& repositories) {

@@ -38,7 +38,10 @@
 #include "items/equipment/EquipmentContainerAdapter.h"
 #include "items/operations/AddItemOperation.h"
 #include "meta/account/AccountContext.h"
+#include "meta/guidance/GuidanceEvents.h"
+#include "meta/notifications/NotificationEvents.h"
 #include "meta/quests/AccountQuests.h"
+#include "meta/quests/QuestNotification.h"
 #include "net/account/AccountManager.h"
 #include "net/offline/OfflineAccount.h"
 #include "net/offline/OfflineMetaServer.h"
@@ -276,6 +279,20 @@ TEST_F(GameEntryTest, PlayersSeeWhatTheyOwnInTheirShelter) {
   engine::FindInScenes<ui::ModulesUiController>()->CloseShelterModule();
   EXPECT_TRUE(StepUntil(hud));
   EXPECT_FALSE(stash());
+}
+
+TEST_F(GameEntryTest, QuestsAndTheMetaSideSpeakToPlayersAtHome) {
+  Start({"--client"});
+  ASSERT_TRUE(StepUntilHome());
+  const core::LocalizedReference text{"Constants", 1092};
+  meta::ShowQuestMessageBoxEventArgs question;
+  question.Message = text;
+  Client().EventManager().Publish(std::move(question));
+  Answer("This can't be taken out yet.");
+  auto notification = std::make_shared<meta::ShowMessageBoxNotification>();
+  notification->Message = text;
+  Client().EventManager().Publish(meta::NewNotificationsEventArgs({meta::Notification::Create(notification, false)}));
+  Answer("This can't be taken out yet.");
 }
 
 TEST_F(GameEntryTest, TheShelterCanBeLeftInTheMiddleOfAnything) {

@@ -2,9 +2,19 @@
 #include "battle/client/localization/MessageBoxConfiguration.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/RectTransform.h"
 #include "meta/guidance/GuidanceEvents.h"
+#include "meta/notifications/IClientNotificationManager.h"
+#include "meta/notifications/NotificationEvents.h"
+#include "meta/quests/QuestNotification.h"
+#include "meta/session/SessionEvents.h"
+#include "ui/controllers/AssetImageController.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/MessageBox.h"
+#include "ui/controllers/StockControllers.h"
+#include "ui/screens/HintBoxManager.h"
+#include "ui/screens/MessageBoxManager.h"
+#include "ui/screens/UiElements.h"
 #include "ui/screens/UiEvents.h"
 #include "ui/screens/UiManager.h"
 
@@ -62,6 +72,222 @@ TEST_F(UiManagerTest, LinksAreOpenedByThoseWhoListen) {
   Front()->ConfirmButton().Click();
   Run(0.5);
   EXPECT_EQ(calls, configuration.OpenUrlOnConfirm);
+}
+
+TEST_F(UiManagerTest, ButtonsOfScriptsAreShownAndPublishTheirEvents) {
+  auto buttons = std::make_shared<meta::ButtonScriptingEventsConfiguration>();
+  for (const char* address : {"first ", "second "})
+    buttons->_onCancel.push_back(std::make_shared<meta::OpenUrlButtonScriptingEventArgsArgs>(address));
+  battle::MessageBoxConfiguration configuration;
+  configuration.OnButtonClickEvents = buttons;
+  configuration.DisableClosingByConfirmOrCancelClick = true;
+  events.Subscribe<meta::OpenUrlButtonScriptingEventArgsArgs>([this](const auto& e) { calls += e.Url; }, this);
+  MessageBox& box = manager.ShowMessageBox(configuration, [this] { calls += "confirmed "; }, false, {}, false, {});
+  ASSERT_TRUE(box.CancelButton().IsVisible());
+  EXPECT_FALSE(box.CloseButton().IsVisible());
+  box.CancelButton().Click();
+  Run(1);
+  EXPECT_EQ(calls, "first second ");
+  box.ConfirmButton().Click();
+  Run(1);
+  EXPECT_EQ(calls, "first second confirmed ");
+  ASSERT_TRUE(box.IsVisible()) << "whoever shows it closes it";
+  box.CloseManually();
+  Run(1);
+  EXPECT_EQ(calls, "first second confirmed all closed ");
+}
+
+TEST_F(UiManagerTest, BoxesAreUsedAgainAsNew) {
+  battle::MessageBoxConfiguration special;
+  special.Message = {"UI_Main", "CONNECT"};
+  special.SpriteName = "Rifle";
+  special.SpriteAtlasName = "UI/Items/SlotIcons";
+  special.GuideConfirmButton = true;
+  MessageBox& box = manager.ShowMessageBox(special, {}, false, {}, false, {});
+  EXPECT_TRUE(box.ConfirmButton().GetGuidelineVisible());
+  ASSERT_TRUE(box.Object().FindBelow<AssetImageController>()->IsVisible());
+  const std::string text = box.Object().FindBelow<engine::LocalizedText>()->Find<engine::Label>()->Text();
+  EXPECT_FALSE(text.empty());
+  // A second press doesn't take the first one's callback away, nor hide what is shown next.
+  box.AutoCloseAt(engine::UtcTime::Min());
+  Run(0.1);
+  box.ConfirmButton().Click();
+  Run(1);
+  ASSERT_FALSE(Front());
+  manager.ShowMessageBox(std::string("Plain"), {}, false, {}, false, 0, 0);
+  ASSERT_EQ(Front(), &box);
+  Run(1);
+  EXPECT_TRUE(box.IsVisible());
+  EXPECT_FALSE(box.ConfirmButton().GetGuidelineVisible());
+  EXPECT_FALSE(box.Object().FindBelow<AssetImageController>()->IsVisible());
+  EXPECT_EQ(box.Object().FindBelow<engine::LocalizedText>()->Find<engine::Label>()->Text(), "Plain");
+}
+
+TEST_F(UiManagerTest, ScreensReturnToTheirPlacesOneAfterTheOther) {
+  app.Assets().AddFile("Screen", R"({"format": 1, "objects": [{"name": "Screen", "active": false,
+      "rect": {"anchorMin": [0, 0.5], "anchorMax": [1, 0.5], "position": [0, 30], "size": [-40, 200]},
+      "components": [{"type": "BaseView", "id": "view"}, {"type": "EmptyController", "_view": {"ref": "view"}}]}]})");
+  const auto make = [&]() -> EmptyController& {
+    auto& screen = *engine::Instantiate(app.LoadTemplate("Screen"), &manager.BaseCanvas().Object());
+    return *screen.Find<EmptyController>();
+  };
+  EmptyController &covered = make(), &front = make(), &overlay = make();
+  const auto rect = [](EmptyController& screen) { return engine::RectTransform::Of(screen.Object()); };
+  manager.ShowModal(covered, 0.5f, true);
+  EXPECT_EQ(rect(covered)->SizeDelta(), engine::Vec2(-40, 200));
+  manager.ShowModal(front, 0.5f);
+  rect(front)->SetAnchoredPosition({0, -500});
+  covered.SetVisible(false);
+  Run(0.2);
+  EXPECT_TRUE(manager.IsModalCanvasVisible());
+  manager.ShowOverlay(overlay);
+  EXPECT_FALSE(manager.IsModalCanvasVisible());
+  EXPECT_TRUE(manager.BaseCanvas().ReceivesInput());
+  overlay.SetVisible(false);
+  Run(0.2);
+  EXPECT_TRUE(front.Object().IsActiveInHierarchy());
+  EXPECT_EQ(calls, "");
+  front.SetVisible(false);
+  app.Step();
+  EXPECT_EQ(rect(front)->AnchoredPosition(), engine::Vec2(0, 30));
+  EXPECT_EQ(front.Object().Parent(), &manager.BaseCanvas().Object());
+  EXPECT_NE(covered.Object().Parent(), &manager.BaseCanvas().Object()) << "one a frame";
+  Run(0.1);
+  EXPECT_EQ(covered.Object().Parent(), &manager.BaseCanvas().Object());
+  EXPECT_EQ(calls, "all closed ");
+  manager.ShowOverlay(overlay);
+  EXPECT_TRUE(overlay.Object().IsActiveInHierarchy());
+}
+
+// --- Messages that wait for their turn
+
+TEST_F(UiManagerTest, QuestsSpeakOneAfterTheOtherOnceThePlayerIsThere) {
+  struct Notifications final : meta::IClientNotificationManager {
+    const meta::AccountNotifications* GetNotifications() const override { return nullptr; }
+    void MarkNotificationsAsRead(std::span<const core::UniqueId> ids) override { read.assign(ids.begin(), ids.end()); }
+    std::vector<core::UniqueId> read;
+  } notifications;
+  MessageBoxManager messages(events, manager, notifications);
+  HintBoxManager hints(events, manager);
+  events.Subscribe<ShowHintBoxEventArgs>([this](const auto& e) { calls += e.IsLast ? "last hint " : "hint "; }, this);
+  const auto run = [&](double seconds) {
+    for (double time = 0; time < seconds; time += 0.05) {
+      Run(0.05);
+      messages.Tick();
+      hints.Tick();
+    }
+  };
+  const auto publish = [this]<class T>(T request, float delay, bool onlyAtHome = false) {
+    request.DelayBeforeDisplay = delay;
+    request.DisableInBattleSession = onlyAtHome;
+    events.Publish(std::move(request));
+  };
+  publish(meta::ShowQuestMessageBoxEventArgs(), 0);
+  publish(meta::ShowQuestHintBoxEventArgs(), 5);
+  publish(meta::ShowQuestHintBoxEventArgs(), 0, true);
+  publish(meta::ShowQuestHintBoxEventArgs(), 0);
+  run(6);
+  EXPECT_FALSE(Front()) << "the player isn't there yet";
+  events.Publish(meta::ReadyForBattleEventArgs());
+  run(6);
+  ASSERT_TRUE(Front());
+  EXPECT_EQ(calls, "") << "hints wait for the message";
+  Front()->ConfirmButton().Click();
+  run(2);
+  EXPECT_EQ(calls, "hint last hint all closed ") << "the one for the shelter is dropped in a raid";
+
+  // Those of the meta side don't wait.
+  auto wiped = std::make_shared<meta::ShowMessageBoxNotification>();
+  wiped->Message = {"UI_Main", 1};
+  const meta::Notification notification = meta::Notification::Create(wiped, false);
+  events.Publish(meta::NewNotificationsEventArgs({notification}));
+  Run(0.1);
+  ASSERT_TRUE(Front());
+  Front()->ConfirmButton().Click();
+  Run(1);
+  EXPECT_EQ(notifications.read, std::vector{notification.Id});
+}
+
+TEST_F(UiManagerTest, HintsGoByTheirTimeOrTheirButton) {
+  auto& hint = Show<HintBoxController>("UI/Screens/RaidGuidanceView");
+  hint.Object().SetParent(&manager.BaseCanvas().Object());
+  struct Case {
+    HintBoxController::Configuration configuration;
+    bool isVisibleBefore, isVisibleAfter;  // 3.5 s
+  };
+  for (const Case& c : {Case{{.IsEmpty = true, .Duration = 3}, true, false},
+                        Case{{.Duration = 3, .ShowButton = true}, true, true}, Case{{.Duration = 2}, true, false}}) {
+    calls.clear();
+    HintBoxController::Configuration configuration = c.configuration;
+    configuration.CloseCallback = [this] { calls += "closed "; };
+    hint.ShowHint({"UI_Main", "CONNECT"}, configuration);
+    manager.ShowModal(hint);
+    EXPECT_EQ(hint.Object().FindBelow<ButtonController>()->GetGuidelineVisible(), configuration.ShowButton);
+    Run(2.3);
+    EXPECT_EQ(hint.IsVisible(), c.isVisibleBefore);
+    Run(1.5);
+    EXPECT_EQ(hint.IsVisible(), c.isVisibleAfter);
+    if (c.isVisibleAfter) hint.Object().FindBelow<ButtonController>()->Click();
+    Run(1);
+    EXPECT_EQ(calls, "closed all closed ");
+  }
+}
+
+TEST_F(UiManagerTest, ScriptsChangeElementsOfScreens) {
+  app.Assets().AddFile("Element", R"({"format": 1, "objects": [{"name": "Element", "rect": {}, "components": [
+      {"type": "BaseView", "id": "view"}, {"type": "UiElementComponent", "_view": {"ref": "view"}, "_id": 7}]}]})");
+  UiElementsManager elements(events, manager);
+  const auto make = [&]() -> UiElementComponent& {
+    return *engine::Instantiate(app.LoadTemplate("Element"), &manager.BaseCanvas().Object())
+                ->Find<UiElementComponent>();
+  };
+  const auto run = [&](double seconds) {
+    for (double time = 0; time < seconds; time += 0.05) {
+      Run(0.05);
+      elements.Tick();
+    }
+  };
+  const auto publish = [&](bool isVisible, bool isHeld, bool duringPopups) {
+    meta::ChangeUiElementStateEventArgs change;
+    change.UiElements = {7};
+    change.OverrideElementVisible = true;
+    change.ElementVisible = isVisible;
+    change.HoldStateRequired = isHeld;
+    change.ActiveDuringPopups = duringPopups;
+    change.DelayAfterLastPopupClosed = 2;
+    events.Publish(std::move(change));
+    run(0.1);
+  };
+  publish(true, false, false);
+  publish(false, true, false);
+  UiElementComponent& element = make();
+  EXPECT_FALSE(element.View()->IsVisible()) << "the latest wish counts, from the first frame on";
+  element.View()->SetVisible(true);
+  run(0.1);
+  EXPECT_FALSE(element.View()->IsVisible()) << "it is held";
+  publish(true, false, false);
+  EXPECT_EQ(elements.TryGetVisible(7), &element);
+  element.View()->SetVisible(false);
+  run(0.1);
+  EXPECT_FALSE(element.View()->IsVisible()) << "once was enough";
+
+  publish(true, false, true);
+  manager.ShowMessageBox(battle::MessageBoxConfiguration(), {});
+  run(3);
+  Front()->ConfirmButton().Click();
+  run(2);
+  EXPECT_TRUE(element.View()->IsVisible());
+  run(1.5);
+  EXPECT_FALSE(element.View()->IsVisible());
+
+  element.View()->SetVisible(true);
+  UiElementComponent& later = make();
+  element.View()->SetVisible(false);
+  EXPECT_EQ(elements.TryGetVisible(7), &later);
+  const int64_t version = elements.CurrentVersion();
+  engine::DestroyNow(&later.Object());
+  EXPECT_TRUE(elements.HasChanged(version));
+  EXPECT_FALSE(elements.TryGetVisible(7));
 }
 
 TEST_F(UiManagerTest, TemplatesShowMessagesWithoutCode) {

@@ -60,6 +60,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/PointerEvents.h"
 #include "meta/account/Account.h"
+#include "meta/guidance/GuidanceEvents.h"
 #include "meta/notifications/AlertNotificationManager.h"
 #include "meta/session/SessionEvents.h"
 #include "net/NetworkConfigurator.h"
@@ -70,6 +71,8 @@
 #include "ui/guidance/TutorialInteractiveObjectLookingSystem.h"
 #include "ui/guidance/WaypointDirectionHintsController.h"
 #include "ui/screens/HintBoxManager.h"
+#include "ui/screens/MessageBoxManager.h"
+#include "ui/screens/UiElements.h"
 #include "ui/screens/UiManager.h"
 #include "ui/settings/DebugOverlay.h"
 #include "ui/tutorial/ClientBattleStateTutorialManager.h"
@@ -294,6 +297,10 @@ void ClientBattleState::BuildScope() {
     b.Single<meta::AlertNotificationManager, core::EventManager, meta::IClientNotificationManager>()
         .As<meta::IAlertNotificationManager>()
         .EntryPoint();
+    b.Instance(Ui());
+    b.Single<ui::MessageBoxManager, core::EventManager, ui::UiManager, meta::IClientNotificationManager>().EntryPoint();
+    b.Single<ui::HintBoxManager, core::EventManager, ui::UiManager>().EntryPoint();
+    b.Single<ui::UiElementsManager, core::EventManager, ui::UiManager>().EntryPoint();
     if (IsTutorial()) AddTutorial(b);
   }
   _currentScope = b.Build();
@@ -305,8 +312,6 @@ void ClientBattleState::BuildScope() {
 }
 
 void ClientBattleState::AddTutorial(engine::ScopeBuilder& b) const {
-  b.Instance(Ui());
-  b.Single<ui::HintBoxManager, core::EventManager, ui::UiManager>().EntryPoint();
   b.Single<ui::ClientBattleStateTutorialManager, battle::BattleSession, core::EventManager, ui::UiManager,
            core::OperationProcessor, battle::AnalyticManager>()
       .EntryPoint();
@@ -314,6 +319,8 @@ void ClientBattleState::AddTutorial(engine::ScopeBuilder& b) const {
 
 void ClientBattleState::SubscribeToEvents() {
   core::EventManager& events = _owner.EventManager();
+  events.Subscribe<meta::SetInputEnabledEventArgs>(
+      [this](const auto& eventArgs) { _isInputEnabled = eventArgs.Enabled; }, this);
   events.Subscribe<battle::LeaveSessionClickedEventArgs>([this](const auto&) { OnLeaveSessionClicked(); }, this);
   events.Subscribe<core::CommonNetworkProblemEventArgs>(
       [this](const core::CommonNetworkProblemEventArgs& eventArgs) {
@@ -426,7 +433,7 @@ void ClientBattleState::UpdateBattle() {
 }
 
 void ClientBattleState::HandleUserInput() {
-  if (Ui().IsModalCanvasVisible()) return StopUserInput();
+  if (!_isInputEnabled || Ui().IsModalCanvasVisible()) return StopUserInput();
   _owner.World().Find<battle::SampleUserInputSystem>()->SampleInput = true;
   if (_touchControls) _touchControls.Get()->SetActive(true);
   _interactionPrompt->Update();

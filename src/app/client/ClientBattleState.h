@@ -101,6 +101,7 @@ class ClientBattleState final : public ClientState {
   float _joinTimer = 0;
   float _checkConnectionTimer = 0;
   float _restoreConnectionTimer = 0;
+  bool _isInputEnabled = true;  // scripts can take it from the player
   bool _leaveSessionInitiated = false;
 };
 

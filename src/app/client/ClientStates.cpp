@@ -46,6 +46,8 @@
 #include "net/session/BattleServerConnectionListener.h"
 #include "ui/controllers/WidgetPooledFactory.h"
 #include "ui/globalmap/GlobalMapFakeManager.h"
+#include "ui/screens/HintBoxManager.h"
+#include "ui/screens/MessageBoxManager.h"
 #include "ui/screens/UiManager.h"
 #include "ui/settings/GamePreferencesController.h"
 #include "ui/shelter/ShelterUiController.h"
@@ -358,6 +360,8 @@ engine::Task<> ClientShelterState::Run() {
   ShowScene();
   _logger.Info("Shelter: account {AccountId} is at home", _owner.AccountId());
   if (_owner.ThinClient()) co_return;
+  _services->Scope().Get<ui::MessageBoxManager>().AllowMessagesShowing(true);
+  _services->Scope().Get<ui::HintBoxManager>().AllowMessagesShowing(true);
   if (_message) {
     Ui().ShowMessageBox(*_message, [this] { CheckLastSession(); });
   } else {

@@ -9,7 +9,6 @@
 #include "battle/client/payments/PurchaseManager.h"
 #include "battle/client/payments/StoreInAppPurchaseManager.h"
 #include "battle/client/services/AnalyticManager.h"
-#include "battle/client/services/IUiManager.h"
 #include "battle/rules/accounts/Wallets.h"
 #include "battle/stage/camera/CameraManager.h"
 #include "battle/stage/effects/LightingManager.h"
@@ -49,6 +48,10 @@
 #include "ui/items/views/ItemActionListManager.h"
 #include "ui/items/views/ItemsInteractionManager.h"
 #include "ui/items/views/UiItemsManager.h"
+#include "ui/screens/HintBoxManager.h"
+#include "ui/screens/MessageBoxManager.h"
+#include "ui/screens/UiElements.h"
+#include "ui/screens/UiManager.h"
 
 namespace app {
 
@@ -91,12 +94,15 @@ void AddScreenServices(engine::ScopeBuilder& b, ui::SharedControllers& sharedCon
   b.Single<ui::LocalizationHelper, items::IItemTemplatesRepository, meta::IShelterModuleFoundationDataRepository>();
   b.Single<ui::UiItemsManager, items::IItemTemplatesRepository, items::IItemPresetDataRepository>()
       .As<ui::IUiItemsManager>();
+  b.Single<ui::MessageBoxManager, core::EventManager, ui::UiManager, meta::IClientNotificationManager>().EntryPoint();
+  b.Single<ui::HintBoxManager, core::EventManager, ui::UiManager>().EntryPoint();
+  b.Single<ui::UiElementsManager, core::EventManager, ui::UiManager>().EntryPoint();
   sharedControllers.RegisterInstances(b);
 }
 
 }  // namespace
 
-ShelterServices::ShelterServices(ClientGameLoop& owner, battle::IUiManager& uiManager,
+ShelterServices::ShelterServices(ClientGameLoop& owner, ui::UiManager& uiManager,
                                  ui::SharedControllers* sharedControllers)
     : _owner(owner) {
   BuildScope(uiManager, sharedControllers);
@@ -122,9 +128,9 @@ void ShelterServices::SetPurchasesProcessor(items::IItemsOperationProcessor* pro
   services.Get<battle::FreePurchaseManager>().InitializeFrom(processor);
 }
 
-void ShelterServices::BuildScope(battle::IUiManager& uiManager, ui::SharedControllers* sharedControllers) {
+void ShelterServices::BuildScope(ui::UiManager& uiManager, ui::SharedControllers* sharedControllers) {
   engine::ScopeBuilder b(&_owner.CurrentScope());
-  b.Instance(uiManager);
+  b.Instance(uiManager).As<battle::IUiManager>();
   core::AddSparseUpdateManager(b);
 
   // What there is to see.

@@ -9,16 +9,14 @@
 #include "meta/account/AccountContext.h"
 #include "meta/api/ShelterApi.h"
 
-namespace battle {
-class IUiManager;
-}
 namespace items {
 class IItemsOperationProcessor;
 }
 
 namespace ui {
 class SharedControllers;
-}
+class UiManager;
+}  // namespace ui
 
 namespace app {
 
@@ -29,7 +27,7 @@ class ClientGameLoop;
 class ShelterServices {
  public:
   // Without screens there is nothing to be shared by them.
-  ShelterServices(ClientGameLoop& owner, battle::IUiManager& uiManager, ui::SharedControllers* sharedControllers);
+  ShelterServices(ClientGameLoop& owner, ui::UiManager& uiManager, ui::SharedControllers* sharedControllers);
   ~ShelterServices();
 
   // With all that the meta side has told. False when the player has to log in anew.
@@ -40,7 +38,7 @@ class ShelterServices {
   engine::Scope& Scope() { return *_scope; }
 
  private:
-  void BuildScope(battle::IUiManager& uiManager, ui::SharedControllers* sharedControllers);
+  void BuildScope(ui::UiManager& uiManager, ui::SharedControllers* sharedControllers);
   void CreateAccountContext();
   void SetPurchasesProcessor(items::IItemsOperationProcessor* processor) const;
 

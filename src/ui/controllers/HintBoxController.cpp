@@ -17,6 +17,7 @@ void HintBoxController::Describe(engine::TypeBuilder<HintBoxController>& t) {
   t.Field("_labelCanvasGroup", &HintBoxController::_labelCanvasGroup);
   t.Field("_buttonCanvasGroup", &HintBoxController::_buttonCanvasGroup);
   t.Field("_contentRect", &HintBoxController::_contentRect);
+  t.Field("_useAnimation", &HintBoxController::_useAnimation);
   t.Field("_animationTime", &HintBoxController::_animationTime);
   t.Field("_hidePosition", &HintBoxController::_hidePosition);
   t.Field("_showFromScale", &HintBoxController::_showFromScale);
@@ -29,27 +30,52 @@ void HintBoxController::OnCreate() {
   _button.Get()->OnClick().Add(this, [this] { SetVisible(false); });
 }
 
+// Covered by another screen, it waits.
+void HintBoxController::OnEnable() {
+  if (_sequence.IsActive()) _sequence.Play();
+  _button.Get()->SetGuidelineVisible(_hasButton, nullptr);
+}
+void HintBoxController::OnDisable() {
+  _sequence.Pause();
+}
+
+void HintBoxController::ShowHint(const engine::LocalizedString& message) {
+  _label.Get()->SetText(message.Text());
+  SetVisible(true);
+}
+
 void HintBoxController::ShowHint(const engine::LocalizedString& message, const Configuration& configuration) {
+  ButtonController& button = *_button.Get();
   _closeCallback = configuration.CloseCallback;
   _isEmpty = configuration.IsEmpty;
   _hasButton = configuration.ShowButton && !_isEmpty;
   _closeAnimationType = configuration.CloseAnimation;
-  _button.Get()->SetVisible(_hasButton);
+  button.SetVisible(_hasButton);
   if (!_isEmpty) {
     _label.Get()->SetText(message.Text());
-    if (configuration.Font) SetFontSize(*configuration.Font);
-    if (configuration.ButtonText) _button.Get()->SetName(*configuration.ButtonText);
+    SetFontSize(configuration.Font);
+    if (configuration.ButtonText) button.SetName(*configuration.ButtonText);
   }
   SetVisible(true);
   _autoHideSequence.Kill();
-  if (!_hasButton && configuration.Duration > 0)
-    _autoHideSequence = engine::After(
-        configuration.Duration + 2 * _animationTime, [this] { SetVisible(false); }, this);
+  if (!_hasButton) SetTime(configuration.Duration);
 }
 
-void HintBoxController::SetFontSize(FontSize fontSize) const {
-  const bool isSmall = fontSize == FontSize::Small, isMedium = fontSize == FontSize::Medium;
+void HintBoxController::SetTime(std::optional<float> seconds) {
+  if (!seconds || *seconds <= 0) return;
+  _autoHideSequence.Kill();
+  _autoHideSequence = engine::After(
+      *seconds + (_useAnimation ? 2 * _animationTime : 0), [this] { SetVisible(false); }, this);
+}
+
+void HintBoxController::SetFontSize(std::optional<FontSize> fontSize) const {
+  if (!fontSize) return;
+  const bool isSmall = *fontSize == FontSize::Small, isMedium = *fontSize == FontSize::Medium;
   _label.Get()->SetFontSize(isSmall ? _smallFontSize : isMedium ? _mediumFontSize : _largeFontSize);
+}
+
+void HintBoxController::SetButtonInteractable(bool interactable) const {
+  _buttonCanvasGroup.Get()->SetInteractable(interactable);
 }
 
 void HintBoxController::SetVisible(bool value) {
@@ -65,6 +91,13 @@ void HintBoxController::SetVisible(bool value) {
 void HintBoxController::Show() {
   engine::CanvasGroup &box = *_canvasGroup.Get(), &text = *_labelCanvasGroup.Get(), &button = *_buttonCanvasGroup.Get();
   engine::RectTransform& content = *_contentRect.Get();
+  if (!_useAnimation) {
+    for (engine::CanvasGroup* group : {&box, &text, &button}) group->SetAlpha(_isEmpty ? 0.0f : 1.0f);
+    content.SetLocalScale(engine::Vec3::One());
+    content.SetAnchoredPosition({});
+    button.SetInteractable(true);
+    return AbstractController::SetVisible(true);
+  }
   if (!IsVisible() || _isEmpty) {
     for (engine::CanvasGroup* group : {&box, &text, &button}) group->SetAlpha(0);
     content.SetLocalScale({_showFromScale.x, _showFromScale.y, 0});
@@ -90,7 +123,7 @@ void HintBoxController::Hide() {
     AbstractController::SetVisible(false);
   };
   _buttonCanvasGroup.Get()->SetInteractable(false);
-  if (_isEmpty) return close();
+  if (_isEmpty || !_useAnimation) return close();
   engine::Sequence sequence(this);
   if (_hasButton) sequence.Append(FadeTo(*_buttonCanvasGroup.Get(), 0, _animationTime / 2)).Wait(_animationTime / 2);
   sequence.Append(FadeTo(*_canvasGroup.Get(), 0, _animationTime));

@@ -36,17 +36,28 @@ class HintBoxController final : public GenericController<BaseView> {
     std::function<void()> CloseCallback;
   };
   void ShowHint(const engine::LocalizedString& message, const Configuration& configuration);
+  // Only another text: all else stays as it was.
+  void ShowHint(const engine::LocalizedString& message);
+
+  // Seconds until it goes by itself, which begin once it is shown whole; none or 0 changes nothing.
+  void SetTime(std::optional<float> seconds);
+  // It stays.
+  void StopAnimation() { _autoHideSequence.Kill(); }
+  void SetAnimation(HideAnimationType closeAnimation) { _closeAnimationType = closeAnimation; }
+  void SetFontSize(std::optional<FontSize> fontSize) const;  // none: as it was
+  void SetButtonInteractable(bool interactable) const;
 
   // Both take their time.
   using AbstractController::SetVisible;
   void SetVisible(bool value) override;
 
   void OnCreate() override;
+  void OnEnable() override;
+  void OnDisable() override;
 
  private:
   void Show();
   void Hide();
-  void SetFontSize(FontSize fontSize) const;
 
   engine::Ref<engine::Label> _label;
   engine::Ref<ButtonController> _button;
@@ -54,6 +65,7 @@ class HintBoxController final : public GenericController<BaseView> {
   engine::Ref<engine::CanvasGroup> _labelCanvasGroup;
   engine::Ref<engine::CanvasGroup> _buttonCanvasGroup;
   engine::Ref<engine::RectTransform> _contentRect;
+  bool _useAnimation = true;
   float _animationTime = 0.25f;  // seconds of a step
   engine::Vec2 _hidePosition{0, -100};
   engine::Vec2 _showFromScale{0.5f, 1};

@@ -93,7 +93,7 @@ void GlobalMapFakeController::OfferRepair() {
           Ui().ShowMessageBox(items::ErrorCodes::NotEnoughZazoruInPlayer, true);
         }
       },
-      true, [this] { StartDeploying(); }, [this] { _state = State::Idle; });
+      true, [this] { StartDeploying(); }, true, [this] { _state = State::Idle; });
 }
 
 void GlobalMapFakeController::RepairAndStartDeploy() {
@@ -161,7 +161,7 @@ void GlobalMapFakeController::SetDeployingMessageVisible(bool visible) {
   if (visible) {
     _deployingEstimatedTimer.Get()->SetTime(_dataProvider->GetDeployEstimatedTime());
     _deployingProgress.Get()->StartStopwatch();
-    Ui().ShowModal(*_deployingMessageWithProgress.Get());
+    Ui().ShowModalWithFade(*_deployingMessageWithProgress.Get());
   } else {
     _deployingProgress.Get()->Stop();
     _deployingMessageWithProgress.Get()->SetVisible(false);

@@ -1,10 +1,7 @@
 #include "ui/screens/HintBoxManager.h"
 
-#include <algorithm>
-
 #include "core/events/EventManager.h"
 #include "core/locale/LocalizationUtils.h"
-#include "engine/process/FrameClock.h"
 #include "engine/types/TypeBuilder.h"
 #include "meta/guidance/GuidanceEvents.h"
 #include "meta/session/SessionEvents.h"
@@ -23,11 +20,7 @@ HintBoxManager::HintBoxManager(core::EventManager& eventManager, const UiManager
   _eventManager.Subscribe<meta::ShowQuestHintBoxEventArgs>(
       [this](const auto& eventArgs) { HandleQuestHintBoxEvent(eventArgs); }, this);
   _eventManager.Subscribe<meta::ReadyForBattleEventArgs>(
-      [this](const auto&) {
-        _timeStartHandling = engine::FrameClock::Get().SinceStart();
-        _isEnabled = true;
-      },
-      this);
+      [this](const auto& eventArgs) { AllowMessagesShowing(eventArgs.ShelterMode); }, this);
 }
 
 HintBoxManager::~HintBoxManager() {
@@ -35,7 +28,6 @@ HintBoxManager::~HintBoxManager() {
 }
 
 void HintBoxManager::HandleQuestHintBoxEvent(const meta::ShowQuestHintBoxEventArgs& eventArgs) {
-  if (eventArgs.DisableInBattleSession) return;
   const meta::QuestHintBoxConfiguration& configuration = eventArgs.Configuration;
   ShowHintBoxEventArgs hint;
   hint.Message = CreateLocalizedStringOrNullIfEmpty(eventArgs.Message).value_or(engine::LocalizedString());
@@ -47,17 +39,13 @@ void HintBoxManager::HandleQuestHintBoxEvent(const meta::ShowQuestHintBoxEventAr
                         .ButtonText = CreateLocalizedStringOrNullIfEmpty(configuration.ButtonText),
                         .Font = configuration.Font,
                         .CloseCallback = {}};
-  _hintBoxQueue.push_back({std::move(hint), engine::FrameClock::Get().SinceStart(), eventArgs.DelayBeforeDisplay});
+  _hintBoxQueue.Add(std::move(hint), eventArgs.DelayBeforeDisplay, eventArgs.DisableInBattleSession);
 }
 
 void HintBoxManager::Tick() {
-  if (!_isEnabled || _hintBoxQueue.empty() || !_uiManager.IsAbleToDisplayMessage()) return;
-  HintBoxToDisplay& next = _hintBoxQueue.front();
-  const double waitingSince = std::max(_timeStartHandling, next.TimeHandled);
-  if (engine::FrameClock::Get().SinceStart() - waitingSince <= double{next.DelayBeforeDisplay}) return;
-  ShowHintBoxEventArgs hint = std::move(next.Hint);
-  _hintBoxQueue.pop_front();
-  hint.IsLast = _hintBoxQueue.empty();
+  if (!_hintBoxQueue.IsNextDue() || !_uiManager.IsAbleToDisplayMessage()) return;
+  ShowHintBoxEventArgs hint = _hintBoxQueue.TakeNext();
+  hint.IsLast = _hintBoxQueue.IsEmpty();
   _eventManager.Publish(std::move(hint));
 }
 

@@ -1,10 +1,9 @@
 #pragma once
 
-#include <deque>
-
 #include "core/events/GameEventArgs.h"
 #include "engine/scope/EntryPoints.h"
 #include "ui/controllers/HintBoxController.h"
+#include "ui/screens/MessageQueue.h"
 
 namespace core {
 class EventManager;
@@ -26,28 +25,22 @@ class ShowHintBoxEventArgs final : public core::GameEventArgs {
   bool IsLast = false;  // no other one waits
 };
 
-// Gives the hints of quests their turns in a raid: once the player has his character, one at a time, each after its own
-// delay. Others wait behind it. Hints that only belong to the shelter are dropped.
+// Gives the hints of quests their turns: each when nothing else has to be read. Who hears of them shows them.
 class HintBoxManager final : public engine::ITickable {
  public:
   HintBoxManager(core::EventManager& eventManager, const UiManager& uiManager);
   ~HintBoxManager() override;
+
+  // For places that don't tell it by ReadyForBattleEventArgs.
+  void AllowMessagesShowing(bool isShelterMode) { _hintBoxQueue.Begin(isShelterMode); }
   void Tick() override;
 
  private:
-  struct HintBoxToDisplay {
-    ShowHintBoxEventArgs Hint;
-    double TimeHandled;            // real time, as all here
-    float DelayBeforeDisplay = 0;  // seconds
-  };
-
   void HandleQuestHintBoxEvent(const meta::ShowQuestHintBoxEventArgs& eventArgs);
 
   core::EventManager& _eventManager;
   const UiManager& _uiManager;
-  std::deque<HintBoxToDisplay> _hintBoxQueue;
-  double _timeStartHandling = 0;
-  bool _isEnabled = false;
+  MessageQueue<ShowHintBoxEventArgs> _hintBoxQueue;
 };
 
 }  // namespace ui

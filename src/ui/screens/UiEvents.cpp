@@ -8,6 +8,23 @@ void AllPopupMessageClosedEventArgs::Describe(engine::TypeBuilder<AllPopupMessag
   t.Base<core::GameEventArgs>();
 }
 
+void GamePreferencesViewVisibleChangedEventArgs::Describe(
+    engine::TypeBuilder<GamePreferencesViewVisibleChangedEventArgs>& t) {
+  t.Base<core::GameEventArgs>();
+}
+
+void NotificationClickedEvent::Describe(engine::TypeBuilder<NotificationClickedEvent>& t) {
+  t.Base<core::GameEventArgs>();
+}
+
+void QuestNotificationClickedEvent::Describe(engine::TypeBuilder<QuestNotificationClickedEvent>& t) {
+  t.Base<core::GameEventArgs>();
+}
+
+void ShowPopupNotificationEventArgs::Describe(engine::TypeBuilder<ShowPopupNotificationEventArgs>& t) {
+  t.Base<core::GameEventArgs>();
+}
+
 void ItemSelectedEventArgs::Describe(engine::TypeBuilder<ItemSelectedEventArgs>& t) {
   t.Base<core::GameEventArgs>();
 }

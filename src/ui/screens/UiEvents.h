@@ -1,7 +1,15 @@
 #pragma once
 
+#include <map>
+#include <memory>
+#include <string>
+
 #include "core/events/GameEventArgs.h"
+#include "core/events/NotificationData.h"
+#include "core/values/UniqueId.h"
+#include "engine/locale/Variables.h"
 #include "items/model/Item.h"
+#include "meta/notifications/PopupNotificationConfiguration.h"
 
 // What screens tell each other and the client's services. Those that quests know of stand in meta/events and
 // meta/guidance.
@@ -11,6 +19,40 @@ namespace ui {
 class AllPopupMessageClosedEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(AllPopupMessageClosedEventArgs)
+};
+
+// The settings screen has opened or closed.
+class GamePreferencesViewVisibleChangedEventArgs final : public core::GameEventArgs {
+ public:
+  ENGINE_TYPE(GamePreferencesViewVisibleChangedEventArgs)
+  explicit GamePreferencesViewVisibleChangedEventArgs(bool isVisible) : IsVisible(isVisible) {}
+  bool IsVisible;
+};
+
+// The player wants to know more about a notification.
+class NotificationClickedEvent final : public core::GameEventArgs {
+ public:
+  ENGINE_TYPE(NotificationClickedEvent)
+  explicit NotificationClickedEvent(std::shared_ptr<const core::INotificationData> notificationData)
+      : NotificationData(std::move(notificationData)) {}
+  std::shared_ptr<const core::INotificationData> NotificationData;
+};
+
+class QuestNotificationClickedEvent final : public core::GameEventArgs {
+ public:
+  ENGINE_TYPE(QuestNotificationClickedEvent)
+  explicit QuestNotificationClickedEvent(const core::UniqueId& questId) : QuestId(questId) {}
+  core::UniqueId QuestId;
+};
+
+// Shows a message for a while in a raid.
+class ShowPopupNotificationEventArgs final : public core::GameEventArgs {
+ public:
+  ENGINE_TYPE(ShowPopupNotificationEventArgs)
+  explicit ShowPopupNotificationEventArgs(meta::PopupNotificationConfiguration configuration)
+      : Configuration(std::move(configuration)) {}
+  meta::PopupNotificationConfiguration Configuration;
+  std::map<std::string, std::shared_ptr<engine::LocalizedVariable>> Variables;  // of its text, by their names
 };
 
 class ItemSelectedEventArgs final : public core::GameEventArgs {

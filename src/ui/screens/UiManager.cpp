@@ -4,19 +4,40 @@
 #include "core/events/EventManager.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
+#include "engine/ui/RectTransform.h"
 #include "engine/ui/UiTweens.h"
 #include "meta/guidance/GuidanceEvents.h"
 #include "ui/controllers/HintBoxController.h"
 #include "ui/controllers/MessageBox.h"
 #include "ui/controllers/StockControllers.h"
+#include "ui/controllers/WidgetPooledFactory.h"
 #include "ui/screens/UiEvents.h"
 
 namespace ui {
 
+// A rectangle that stretches keeps its distances from the edges.
+static void MoveTo(engine::SceneObject& object, engine::SceneObject& parent, bool keepWorldPosition) {
+  engine::RectTransform* rect = engine::RectTransform::Of(object);
+  const engine::Vec2 size = rect->SizeDelta(), position = rect->AnchoredPosition();
+  object.SetParent(&parent, keepWorldPosition);
+  rect->SetLocalScale(engine::Vec3::One());
+  engine::Vec2 newSize = rect->SizeDelta(), newPosition = rect->AnchoredPosition();
+  for (const engine::Axis axis : {engine::Axis::X, engine::Axis::Y}) {
+    if (Along(rect->AnchorMin(), axis) > 0 || Along(rect->AnchorMax(), axis) < 1) continue;
+    Along(newSize, axis) = Along(size, axis);
+    Along(newPosition, axis) = Along(position, axis);
+  }
+  rect->SetSizeDelta(newSize);
+  rect->SetAnchoredPosition(newPosition);
+}
+
 void UiManager::Describe(engine::TypeBuilder<UiManager>& t) {
   t.Base<engine::Component>().Implements<engine::IInjectable>().Mark(engine::Steps::kUpdate);
   t.Field("_baseCanvas", &UiManager::_baseCanvas);
+  t.Field("_overlayCanvas", &UiManager::_overlayCanvas);
   t.Field("_modalCanvas", &UiManager::_modalCanvas);
+  t.Field("_loadingOverlay", &UiManager::_loadingOverlay);
+  t.Field("_loadingLocalizedString", &UiManager::_loadingLocalizedString);
   t.Field("_modalFade", &UiManager::_modalFade);
   t.Field("_hiddenBuffer", &UiManager::_hiddenBuffer);
   t.Field("_messageBoxTemplate", &UiManager::_messageBoxTemplate);
@@ -30,6 +51,7 @@ void UiManager::OnCreate() {
 }
 
 void UiManager::InjectFrom(engine::Scope& scope) {
+  _container = &scope;
   _eventManager = &scope.Get<core::EventManager>();
   _eventManager->Subscribe<meta::SetInputEnabledEventArgs>(
       [this](const auto& eventArgs) { SetInputEnabled(eventArgs.Enabled); }, this);
@@ -37,11 +59,14 @@ void UiManager::InjectFrom(engine::Scope& scope) {
 
 void UiManager::Shutdown() {
   if (core::EventManager* eventManager = std::exchange(_eventManager, nullptr)) eventManager->UnsubscribeByKey(this);
+  _container = nullptr;
+  for (const auto& box : std::exchange(_freeMessageBoxes, {}))
+    if (box) engine::Destroy(&box.Get()->Object());
 }
 
 void UiManager::OnDestroy() {
   Shutdown();
-  _baseCanvas = _modalCanvas = nullptr;  // they can be freed before the last lock is
+  _baseCanvas = _overlayCanvas = _modalCanvas = nullptr;  // they can be freed before the last lock is
 }
 
 engine::Canvas& UiManager::BaseCanvas() const {
@@ -54,8 +79,36 @@ bool UiManager::IsModalCanvasVisible() const {
 
 // --- Modal screens
 
-void UiManager::ShowModal(AbstractController& controller, std::optional<float> backgroundOpacity) {
+void UiManager::ShowModal(AbstractController& controller, std::optional<float> backgroundOpacity,
+                          bool keepWorldPosition) {
+  const float opacity = backgroundOpacity.value_or(_overlayBackgroundOpacity);
+  Show(controller, _modalCanvas, opacity, keepWorldPosition);
+  ShowBackground(opacity, false);
+}
+
+void UiManager::ShowModalWithFade(AbstractController& controller, std::optional<float> backgroundOpacity,
+                                  bool keepWorldPosition) {
+  const float opacity = backgroundOpacity.value_or(_overlayBackgroundOpacity);
+  Show(controller, _modalCanvas, opacity, keepWorldPosition);
+  ShowBackground(opacity, true);
+}
+
+void UiManager::ShowOverlay(AbstractController& controller, bool keepWorldPosition) {
+  Show(controller, _overlayCanvas, 0, keepWorldPosition);
+}
+
+void UiManager::ShowModalWithoutRegistration(AbstractController& controller, bool keepWorldPosition) {
+  MoveTo(controller.Object(), _modalCanvas.Get()->Object(), keepWorldPosition);
+  controller.SetVisible(true);
+}
+
+void UiManager::Show(AbstractController& controller, const engine::Ref<engine::Canvas>& canvas, float backgroundOpacity,
+                     bool keepWorldPosition) {
   engine::SceneObject& object = controller.Object();
+  const engine::RectTransform& rect = *engine::RectTransform::Of(object);
+  Modal modal{&controller,          object.Parent(), rect.SizeDelta(), rect.AnchoredPosition(),
+              rect.LocalRotation(), canvas,          backgroundOpacity};
+  MoveTo(object, canvas.Get()->Object(), keepWorldPosition);
   if (!_modals.empty()) {
     Modal& covered = _modals.back();
     AbstractController* former = covered.Controller.Get();
@@ -64,17 +117,29 @@ void UiManager::ShowModal(AbstractController& controller, std::optional<float> b
       covered.IsHidden = true;
     }
   }
-  _modals.push_back({&controller, object.Parent(), backgroundOpacity.value_or(_overlayBackgroundOpacity)});
-  object.SetParent(&_modalCanvas.Get()->Object(), false);
-  _modalCanvas.Get()->Object().SetActive(true);
+  _modals.push_back(std::move(modal));
+  _modalCanvas.Get()->Object().SetActive(canvas.Get() == _modalCanvas.Get());
+  canvas.Get()->Object().SetActive(true);
   controller.SetVisible(true);
   UpdateInput();
-  ShowBackground(_modals.back().BackgroundOpacity);
 }
 
-void UiManager::ShowModalWithoutRegistration(AbstractController& controller) {
-  controller.Object().SetParent(&_modalCanvas.Get()->Object(), false);
-  controller.SetVisible(true);
+void UiManager::Restore(const Modal& modal) {
+  engine::SceneObject& object = modal.Controller.Get()->Object();
+  object.SetParent(modal.Parent.Get(), false);
+  engine::RectTransform& rect = *engine::RectTransform::Of(object);
+  rect.SetSizeDelta(modal.SizeDelta);
+  rect.SetAnchoredPosition(modal.AnchoredPosition);
+  rect.SetLocalRotation(modal.LocalRotation);
+}
+
+void UiManager::ShowLoading(const engine::LocalizedString& message) {
+  ShowModal(*_loadingOverlay.Get(), {}, true);
+  _loadingLocalizedString.Get()->SetString(message);
+}
+
+void UiManager::HideLoading() {
+  _loadingOverlay.Get()->SetVisible(false);
 }
 
 bool UiManager::IsAbleToDisplayMessage() const {
@@ -87,57 +152,102 @@ void UiManager::OnUpdate() {
   Modal& front = _modals.back();
   AbstractController* controller = front.Controller.Get();
   if (controller && controller->IsVisible()) {
-    if (std::exchange(front.IsHidden, false)) controller->Object().SetParent(&_modalCanvas.Get()->Object(), false);
+    if (std::exchange(front.IsHidden, false))
+      controller->Object().SetParent(&front.TargetCanvas.Get()->Object(), false);
     return;
   }
-  if (controller) controller->Object().SetParent(front.Parent.Get(), false);
+  const Modal closed = std::move(front);
   _modals.pop_back();
-  ShowBackground(_modals.empty() ? 0 : _modals.back().BackgroundOpacity);
+  if (controller) Restore(closed);
+  if (!_modals.empty()) {
+    closed.TargetCanvas.Get()->Object().SetActive(false);
+    _modals.back().TargetCanvas.Get()->Object().SetActive(true);
+    UpdateInput();
+  }
+  ShowBackground(_modals.empty() ? 0 : _modals.back().BackgroundOpacity, _fadeIsActivated);
 }
 
-void UiManager::ShowBackground(float opacity) {
+void UiManager::ShowBackground(float opacity, bool fadeEnabled) {
   _fadeAnimation.Kill();
-  _fadeAnimation = FadeTo(*_modalFade.Get(), opacity, _fadeDuration);
+  _fadeIsActivated = fadeEnabled;
+  if (!fadeEnabled) {
+    _modalFade.Get()->SetAlpha(opacity);
+    if (_modals.empty()) FinishModals();
+    return;
+  }
+  _fadeAnimation = FadeTo(*_modalFade.Get(), opacity, _fadeDuration).SetEase(engine::Ease::OutQuad);
   if (_modals.empty()) _fadeAnimation.OnDone([this] { FinishModals(); });
 }
 
 void UiManager::FinishModals() {
   _modalCanvas.Get()->Object().SetActive(false);
+  _fadeIsActivated = false;
   UpdateInput();
   if (_eventManager) _eventManager->Publish(AllPopupMessageClosedEventArgs());
 }
 
 // --- Message boxes
 
-void UiManager::ShowMessageBox(const battle::MessageBoxConfiguration& messageConfiguration,
-                               std::function<void()> confirm, bool showCancelButton, std::function<void()> cancel,
-                               std::function<void()> close) {
-  const auto withLink = [this](bool hasLink, const std::string& link, std::function<void()> callback) {
-    if (!hasLink || link.empty()) return callback;
-    return std::function<void()>([this, link, callback = std::move(callback)] {
-      if (_eventManager) _eventManager->Publish(meta::OpenUrlButtonScriptingEventArgsArgs(link));
-      if (callback) callback();
-    });
-  };
+MessageBox& UiManager::ShowMessageBox(const battle::MessageBoxConfiguration& messageConfiguration,
+                                      std::function<void()> confirm, bool showCancelButton,
+                                      std::function<void()> cancel, bool showCloseButton, std::function<void()> close) {
+  return ShowMessageBox(messageConfiguration, {}, std::move(confirm), showCancelButton, {}, std::move(cancel),
+                        showCloseButton, std::move(close));
+}
+
+MessageBox& UiManager::ShowMessageBox(const battle::MessageBoxConfiguration& messageConfiguration,
+                                      const std::optional<engine::LocalizedString>& confirmText,
+                                      std::function<void()> confirm, bool showCancelButton,
+                                      const std::optional<engine::LocalizedString>& cancelText,
+                                      std::function<void()> cancel, bool showCloseButton, std::function<void()> close) {
   const battle::MessageBoxConfiguration& c = messageConfiguration;
   MessageBox& box = TakeMessageBox();
   box.SetMessage(c);
-  box.SetCallbacks({.Confirm = withLink(c.OpenUrlOnConfirmClick, c.OpenUrlOnConfirm, std::move(confirm)),
-                    .ShowCancelButton = showCancelButton || c.ShowCancelButton,
-                    .Cancel = withLink(c.OpenUrlOnCancelClick, c.OpenUrlOnCancel, std::move(cancel)),
-                    .ShowCloseButton = close || c.ShowCloseButton,
-                    .Close = std::move(close),
-                    .OnMessageClose = [this, &box] { _freeMessageBoxes.emplace_back(&box); }});
-  ShowModal(box, c.OverrideBackgroundOpacity ? std::optional(c.BackgroundOpacity) : std::nullopt);
+  if (confirmText) box.SetConfirmButtonText(*confirmText);
+  if (cancelText) box.SetCancelButtonText(*cancelText);
+  using namespace ButtonScriptingEvents;
+  box.SetCallbacks(
+      {.Confirm = std::move(confirm),
+       .ShowCancelButton = showCancelButton || c.ShowCancelButton || HasOnCancelEvents(c.OnButtonClickEvents),
+       .Cancel = std::move(cancel),
+       .ShowCloseButton = showCloseButton || c.ShowCloseButton || HasOnCloseEvents(c.OnButtonClickEvents),
+       .Close = std::move(close),
+       .ConfirmButtonStyle = c.ConfirmButtonStyleId,
+       .CancelButtonStyle = c.CancelButtonStyleId,
+       .OnMessageClose = [this, &box] { _freeMessageBoxes.emplace_back(&box); }});
+  box.SetAdditionalCallbacks(c.OnButtonClickEvents);
+  box.SetOpenUrlOnClick(c.OpenUrlOnConfirmClick ? c.OpenUrlOnConfirm : std::string(),
+                        c.OpenUrlOnCancelClick ? c.OpenUrlOnCancel : std::string());
+  ShowModalWithFade(box, c.OverrideBackgroundOpacity ? std::optional(c.BackgroundOpacity) : std::nullopt);
+  return box;
+}
+
+MessageBox& UiManager::ShowMessageBox(const engine::LocalizedString& message, std::function<void()> confirm,
+                                      bool showCancelButton, std::function<void()> cancel, bool showCloseButton,
+                                      int32_t confirmButtonStyle, int32_t cancelButtonStyle) {
+  battle::MessageBoxConfiguration configuration;
+  configuration.Message = message;
+  configuration.ConfirmButtonStyleId = confirmButtonStyle;
+  configuration.CancelButtonStyleId = cancelButtonStyle;
+  return ShowMessageBox(configuration, std::move(confirm), showCancelButton, std::move(cancel), showCloseButton, {});
+}
+
+void UiManager::ShowMessageBox(const std::string& message, std::function<void()> confirm, bool showCancelButton,
+                               std::function<void()> cancel, bool showCloseButton, int32_t confirmButtonStyle,
+                               int32_t cancelButtonStyle) {
+  ShowMessageBox(engine::LocalizedString(), std::move(confirm), showCancelButton, std::move(cancel), showCloseButton,
+                 confirmButtonStyle, cancelButtonStyle)
+      .SetMessage(message);
 }
 
 MessageBox& UiManager::TakeMessageBox() {
-  if (!_freeMessageBoxes.empty()) {
+  while (!_freeMessageBoxes.empty()) {
     MessageBox* box = _freeMessageBoxes.back().Get();
     _freeMessageBoxes.pop_back();
     if (box) return *box;
   }
   engine::SceneObject* object = engine::Instantiate(*_messageBoxTemplate, &BaseCanvas().Object());
+  if (_container) InjectScreen(*_container, *object);
   return *object->Find<MessageBox>();
 }
 
@@ -155,6 +265,7 @@ void UiManager::SetInputEnabled(bool value) {
 void UiManager::UpdateInput() const {
   if (!_baseCanvas || !_modalCanvas) return;
   _baseCanvas.Get()->SetReceivesInput(_inputLocks == 0 && !IsModalCanvasVisible());
+  _overlayCanvas.Get()->SetReceivesInput(_inputLocks == 0);
   _modalCanvas.Get()->SetReceivesInput(_inputLocks == 0);
 }
 

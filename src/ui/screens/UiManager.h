@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "battle/client/services/IUiManager.h"
@@ -17,6 +18,7 @@ class EventManager;
 namespace engine {
 class Canvas;
 class Image;
+class LocalizedText;
 }  // namespace engine
 
 namespace ui {
@@ -24,8 +26,9 @@ namespace ui {
 class AbstractController;
 class MessageBox;
 
-// What the screens of a place stand on: the canvas of the ordinary ones and, in front of it, that of the modal ones, of
-// which only the latest is seen, before a dark background. One for each state of the client that has screens.
+// What the screens of a place stand on: the canvas of the ordinary ones and, in front of it, that of the modal ones and
+// that of overlays. Of these only the latest is seen, a modal one before a dark background. One for each state of the
+// client that has screens.
 class UiManager final : public engine::Component, public engine::IInjectable, public battle::IUiManager {
  public:
   ENGINE_TYPE(UiManager)
@@ -39,21 +42,43 @@ class UiManager final : public engine::Component, public engine::IInjectable, pu
   bool IsModalCanvasVisible() const;
 
   // In front of all others until it becomes invisible; then it returns to its place. A configured opacity of the
-  // background is used when none is given.
-  void ShowModal(AbstractController& controller, std::optional<float> backgroundOpacity = {});
-  // Shows it there beside them, for as long as there are any. Whoever asks for it puts it back.
-  void ShowModalWithoutRegistration(AbstractController& controller);
+  // background is used when none is given. Screens fill the canvas as they filled their parent, unless they keep their
+  // place in the world.
+  void ShowModal(AbstractController& controller, std::optional<float> backgroundOpacity = {},
+                 bool keepWorldPosition = false);
+  void ShowModalWithFade(AbstractController& controller, std::optional<float> backgroundOpacity = {},
+                         bool keepWorldPosition = false);
+  // The same without a background: the ordinary screens can still be used.
+  void ShowOverlay(AbstractController& controller, bool keepWorldPosition = false);
+  // Shows it beside the modal ones, for as long as there are any. Whoever asks for it puts it back.
+  void ShowModalWithoutRegistration(AbstractController& controller, bool keepWorldPosition = false);
+  // The player has to wait, and reads for what.
+  void ShowLoading(const engine::LocalizedString& message);
+  void HideLoading();
   // Whether nothing is in front that the player has to read first.
   bool IsAbleToDisplayMessage() const;
 
   using battle::IUiManager::ShowMessageBox;
   void ShowMessageBox(const battle::MessageBoxConfiguration& messageConfiguration, std::function<void()> confirm,
                       bool showCancelButton = false, std::function<void()> cancel = {}) override {
-    ShowMessageBox(messageConfiguration, std::move(confirm), showCancelButton, std::move(cancel), {});
+    ShowMessageBox(messageConfiguration, std::move(confirm), showCancelButton, std::move(cancel), false, {});
   }
-  // The same with a third button, which only closes it.
-  void ShowMessageBox(const battle::MessageBoxConfiguration& messageConfiguration, std::function<void()> confirm,
-                      bool showCancelButton, std::function<void()> cancel, std::function<void()> close);
+  // With a third button, which only closes it. The box is the caller's until it closes.
+  MessageBox& ShowMessageBox(const battle::MessageBoxConfiguration& messageConfiguration, std::function<void()> confirm,
+                             bool showCancelButton, std::function<void()> cancel, bool showCloseButton,
+                             std::function<void()> close);
+  // The texts replace those of the configuration.
+  MessageBox& ShowMessageBox(const battle::MessageBoxConfiguration& messageConfiguration,
+                             const std::optional<engine::LocalizedString>& confirmText, std::function<void()> confirm,
+                             bool showCancelButton, const std::optional<engine::LocalizedString>& cancelText,
+                             std::function<void()> cancel, bool showCloseButton, std::function<void()> close);
+  // Without a configuration; the styles are numbers of the box's template.
+  MessageBox& ShowMessageBox(const engine::LocalizedString& message, std::function<void()> confirm,
+                             bool showCancelButton, std::function<void()> cancel, bool showCloseButton,
+                             int32_t confirmButtonStyle, int32_t cancelButtonStyle);
+  void ShowMessageBox(const std::string& message, std::function<void()> confirm, bool showCancelButton,
+                      std::function<void()> cancel, bool showCloseButton, int32_t confirmButtonStyle,
+                      int32_t cancelButtonStyle);
 
   // Whoever forbids input has to allow it again: all of them have to agree before the player can do anything. Only
   // scripts call it by events; screens take an InputLock.
@@ -66,28 +91,40 @@ class UiManager final : public engine::Component, public engine::IInjectable, pu
  private:
   struct Modal {
     engine::Ref<AbstractController> Controller;
-    engine::Ref<engine::SceneObject> Parent;  // where it was before
+    engine::Ref<engine::SceneObject> Parent;  // where it was before, and how it lay there
+    engine::Vec2 SizeDelta;
+    engine::Vec2 AnchoredPosition;
+    engine::Quat LocalRotation;
+    engine::Ref<engine::Canvas> TargetCanvas;
     float BackgroundOpacity;
     bool IsHidden = false;  // below another one
   };
 
+  void Show(AbstractController& controller, const engine::Ref<engine::Canvas>& canvas, float backgroundOpacity,
+            bool keepWorldPosition);
+  static void Restore(const Modal& modal);
   MessageBox& TakeMessageBox();
-  void ShowBackground(float opacity);
+  void ShowBackground(float opacity, bool fadeEnabled);
   void FinishModals();
   void UpdateInput() const;
 
   engine::Ref<engine::Canvas> _baseCanvas;
+  engine::Ref<engine::Canvas> _overlayCanvas;
   engine::Ref<engine::Canvas> _modalCanvas;
+  engine::Ref<AbstractController> _loadingOverlay;
+  engine::Ref<engine::LocalizedText> _loadingLocalizedString;
   engine::Ref<engine::Image> _modalFade;
   engine::Ref<engine::SceneObject> _hiddenBuffer;  // inactive
   engine::AssetRef<engine::Template> _messageBoxTemplate;
   float _overlayBackgroundOpacity = 0.97f;
   float _fadeDuration = 0.3f;  // seconds
 
+  engine::Scope* _container = nullptr;  // gives message boxes their services
   core::EventManager* _eventManager = nullptr;
   std::vector<Modal> _modals;  // the last one is in front
   std::vector<engine::Ref<MessageBox>> _freeMessageBoxes;
   engine::Tween _fadeAnimation;
+  bool _fadeIsActivated = false;  // the background last changed slowly, so it goes slowly, too
   int _inputLocks = 0;
 };
 

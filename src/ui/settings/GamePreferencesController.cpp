@@ -9,6 +9,7 @@
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Widgets.h"
 #include "ui/controllers/ButtonController.h"
+#include "ui/screens/UiEvents.h"
 #include "ui/screens/UiManager.h"
 #include "ui/settings/DebugOverlay.h"
 
@@ -78,7 +79,15 @@ void GamePreferencesController::Connect(const engine::Ref<engine::Slider>& slide
 }
 
 void GamePreferencesController::Open() {
-  Object().FindAbove<UiManager>()->ShowModal(*this);
+  Object().FindAbove<UiManager>()->ShowModalWithFade(*this);
+}
+
+void GamePreferencesController::OnAfterOpen() {
+  if (_eventManager) _eventManager->Publish(GamePreferencesViewVisibleChangedEventArgs(true));
+}
+
+void GamePreferencesController::OnAfterClose() {
+  if (_eventManager) _eventManager->Publish(GamePreferencesViewVisibleChangedEventArgs(false));
 }
 
 void GamePreferencesController::Close() {

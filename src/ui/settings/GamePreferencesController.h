@@ -33,6 +33,10 @@ class GamePreferencesController final : public GenericController<BaseView> {
   // In front of everything: for buttons of templates.
   void Open();
 
+ protected:
+  void OnAfterOpen() override;
+  void OnAfterClose() override;
+
  private:
   void Connect(const engine::Ref<engine::Toggle>& toggle, core::SettingsBoolValue& value,
                std::function<void(bool)> onChanged = {});

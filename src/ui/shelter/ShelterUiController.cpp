@@ -2,8 +2,10 @@
 
 #include "battle/stage/effects/LightingManager.h"
 #include "core/events/EventManager.h"
+#include "engine/platform/Platform.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
+#include "meta/guidance/GuidanceEvents.h"
 #include "ui/controllers/SharedControllers.h"
 #include "ui/controllers/TransitionController.h"
 #include "ui/globalmap/GlobalMapEvents.h"
@@ -53,6 +55,8 @@ void ShelterUiController::Initialize(const meta::Account& account,
         hud.SetVisible(!modules.IsVisible());
       },
       this);
+  _eventManager->Subscribe<meta::OpenUrlButtonScriptingEventArgsArgs>(
+      [](const auto& eventArgs) { engine::OpenAddress(eventArgs.Url); }, this);
   _eventManager->Subscribe<ExitShelterModuleEventArgs>([&hud](const auto&) { hud.SetVisible(true); }, this);
   _globalMapFakeController.Get()->SetHealthDataProvider(dataProvider);
   _eventManager->Subscribe<GlobalMapOpenedEventArgs>([this](const auto&) { OpenGlobalMap(); }, this);
@@ -81,7 +85,7 @@ void ShelterUiController::SetGlobalMapVisible(bool value) {
     _shelterHudController.Get()->SetVisible(!value);
     transition.FadeOut([this] { _transitionLock = {}; });
   });
-  uiManager.ShowModal(transition, 0);
+  uiManager.ShowModalWithFade(transition, 0);
 }
 
 void ShelterUiController::Shutdown() {

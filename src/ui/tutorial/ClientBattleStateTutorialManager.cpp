@@ -209,7 +209,7 @@ void ClientBattleStateTutorialManager::HandleShowHintBoxEvent(const ShowHintBoxE
     };
   HintBoxController& hintBox = hud->ShowHintBox(eventArgs.Message, configuration);
   hintBox.Object().SetActive(false);
-  _uiManager.ShowModal(hintBox, configuration.BackgroundOpacity);
+  _uiManager.ShowModalWithFade(hintBox, configuration.BackgroundOpacity);
   if (std::exchange(_inputLockedAtSpawn, false)) {
     _sampleUserInputSystem->EnableLookInput();
     _sampleUserInputSystem->DisableMoveInput();

@@ -99,6 +99,12 @@ TEST(UiManager, TellsWhyItemsStayWhereTheyAre) {
             LocalizationConstantsAsset::Instance()->DefaultErrorCodeMessage.Message.Entry().key);
   ui.ShowMessageBox(items::ErrorCodes::NotEnoughSpace, false);
   EXPECT_EQ(ui.message.Entry().key, "error-not-enough-space");
+  // A rule's own words come first, and may hold the general ones.
+  ui.ShowMessageBox(items::ErrorInfo::Create(items::ErrorCodes::NotEnoughSpace, {"Rules", 5}), false);
+  EXPECT_EQ(ui.message.Table(), "Rules");
+  const auto general = ui.message.Variables().Find<engine::LocalizedString>("operation-error-message");
+  ASSERT_TRUE(general);
+  EXPECT_EQ(general->Entry().key, "error-not-enough-space");
 }
 
 TEST(NetworkProblemMessages, TellWhenMaintenanceBegins) {

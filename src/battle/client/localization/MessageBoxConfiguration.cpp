@@ -1,6 +1,7 @@
 #include "battle/client/localization/MessageBoxConfiguration.h"
 
 #include "engine/types/TypeBuilder.h"
+#include "meta/quests/QuestBoxConfigurations.h"
 
 namespace battle {
 
@@ -25,6 +26,7 @@ void MessageBoxConfiguration::Describe(engine::TypeBuilder<MessageBoxConfigurati
   t.Field("OpenUrlOnCancelClick", &MessageBoxConfiguration::OpenUrlOnCancelClick);
   t.Field("OpenUrlOnCancel", &MessageBoxConfiguration::OpenUrlOnCancel);
   t.Field("DisableClosingByConfirmOrCancelClick", &MessageBoxConfiguration::DisableClosingByConfirmOrCancelClick);
+  t.Field("OnButtonClickEvents", &MessageBoxConfiguration::OnButtonClickEvents);
 }
 
 }  // namespace battle

@@ -1,12 +1,20 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <optional>
 #include <string>
 
 #include "engine/base/Time.h"
 #include "engine/locale/LocalizedString.h"
 #include "engine/types/TypeInfo.h"
+
+namespace items {
+class Item;
+}
+namespace meta {
+struct ButtonScriptingEventsConfiguration;
+}
 
 namespace battle {
 
@@ -18,6 +26,7 @@ struct MessageBoxConfiguration {
   bool MakeTextNormal = false;  // rather than in the style of the box
   std::string SpriteAtlasName;  // the picture, if it has a name
   std::string SpriteName;
+  std::shared_ptr<const items::Item> Item;  // set by code: its icon is shown instead
   bool OverrideBackgroundOpacity = false;
   float BackgroundOpacity = 0;
   bool OverrideConfirmButton = false;
@@ -34,7 +43,8 @@ struct MessageBoxConfiguration {
   bool OpenUrlOnCancelClick = false;
   std::string OpenUrlOnCancel;
   bool DisableClosingByConfirmOrCancelClick = false;  // whoever shows it closes it
-  std::optional<engine::UtcTime> AutoCloseAt;         // set by code: the box goes by itself, and calls nobody
+  std::shared_ptr<const meta::ButtonScriptingEventsConfiguration> OnButtonClickEvents;
+  std::optional<engine::UtcTime> AutoCloseAt;  // set by code: the box goes by itself, and calls nobody
 
   bool IsEmpty() const { return Message.IsEmpty(); }
 };

@@ -1,7 +1,7 @@
 #include "battle/client/services/IUiManager.h"
 
 #include "battle/client/localization/LocalizationConstantsAsset.h"
-#include "battle/client/localization/LocalizedTexts.h"
+#include "core/locale/LocalizationUtils.h"
 #include "items/operations/ErrorInfo.h"
 
 namespace battle {
@@ -17,8 +17,12 @@ void IUiManager::ShowMessageBox(const items::ErrorInfo& errorInfo, bool showDefa
   if (!hasReason && !showDefaultError) return;
   MessageBoxConfiguration configuration =
       LocalizationConstantsAsset::Instance()->GetMessageForErrorCodeNotNull(errorInfo.ErrorCode);
-  configuration.Message.Variables().Set("operation-error-message",
-                                        std::make_shared<engine::StringVariable>(TextOf(errorInfo.ErrorMessage)));
+  if (!errorInfo.ErrorMessage.IsEmpty()) {  // the rule's own words, which may hold the general ones
+    engine::LocalizedString message = core::LocalizationUtils::CreateLocalizedString(errorInfo.ErrorMessage);
+    message.Variables().Set("operation-error-message",
+                            std::make_shared<engine::LocalizedString>(std::move(configuration.Message)));
+    configuration.Message = message;
+  }
   ShowMessageBox(configuration, {});
 }
 

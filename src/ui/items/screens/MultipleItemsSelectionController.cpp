@@ -279,7 +279,7 @@ void MultipleItemsSelectionController::PickResources(std::span<items::Item* cons
     hide();
     if (onConfirm) onConfirm(selectedItems);
   });
-  _uiManager->ShowModal(*this);
+  _uiManager->ShowModalWithFade(*this);
 }
 
 }  // namespace ui
