@@ -24,6 +24,7 @@
 #include "meta/notifications/NotificationEvents.h"
 #include "meta/notifications/PopupNotificationConfiguration.h"
 #include "meta/notifications/SoundEventNotification.h"
+#include "meta/npcs/NpcBioData.h"
 #include "meta/operations/AddFuelToPowerGeneratorOperation.h"
 #include "meta/operations/GetLeaderboardTopOperation.h"
 #include "meta/operations/MoveItemsToInventoryOperation.h"
@@ -126,6 +127,7 @@ void RegisterRepositories(core::RepositoryList& repositories) {
   repositories.Add<ShopTemplateDataRepository, IShopTemplateDataRepository>();
   repositories.Add<ShopRandomByCriteriaSettingsDataRepository, IShopRandomByCriteriaSettingsDataRepository>();
   repositories.Add<PaymentServiceConfigurationDataRepository, IPaymentServiceConfigurationDataRepository>();
+  repositories.Add<NpcBioDataRepository, INpcBioDataRepository>();
   repositories.Add<DynamicQuestsPoolDataRepository, IDynamicQuestsPoolDataRepository>();
   repositories.Add<DynamicQuestsSettingsDataRepository, IDynamicQuestsSettingsDataRepository>();
 }

@@ -1,0 +1,25 @@
+#include "ui/screens/ScreenOperation.h"
+
+#include "items/operations/ItemOperationResponses.h"
+#include "ui/screens/InputLock.h"
+#include "ui/screens/UiManager.h"
+
+namespace ui {
+
+using OperationResult = items::IItemsOperationProcessor::OperationResult;
+
+engine::Task<OperationResult> ExecuteForScreen(UiManager& uiManager, items::IItemsOperationProcessor& processor,
+                                               items::ItemOperationPtr operation, const ButtonController* button) {
+  OperationResult result;
+  try {
+    const InputLock lock(&uiManager, button);
+    result = co_await processor.ExecuteAsync(operation);
+  } catch (const engine::TaskCancelled&) {
+    // An operation that waited behind a refused one never gets an answer.
+  }
+  result.Success = result.Success && !items::IsRefusal(result.Response.get());
+  if (!result.Success) uiManager.ShowMessageBox(result.ErrorInfo, true);
+  co_return result;
+}
+
+}  // namespace ui

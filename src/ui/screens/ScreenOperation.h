@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/tasks/Task.h"
+#include "items/operations/IItemsOperationProcessor.h"
+
+namespace ui {
+
+class ButtonController;
+class UiManager;
+
+// Runs an operation for a screen: until its answer is there the player can do nothing else, and the button, if any,
+// shows that it is at work. When it is refused, or will never be answered, the player is told why, and Success is
+// false.
+//
+//   auto operation = std::make_shared<items::TakeItemsFromMailboxLetterOperationRequest>();
+//   auto answer = co_await ExecuteForScreen(*_uiManager, *_processor, operation);
+//   if (!answer.Success) co_return;
+engine::Task<items::IItemsOperationProcessor::OperationResult> ExecuteForScreen(
+    UiManager& uiManager, items::IItemsOperationProcessor& processor, items::ItemOperationPtr operation,
+    const ButtonController* button = nullptr);
+
+}  // namespace ui

@@ -1,0 +1,55 @@
+#pragma once
+
+#include <functional>
+#include <span>
+#include <vector>
+
+#include "core/values/UniqueId.h"
+#include "engine/scene/Ref.h"
+#include "engine/types/TypeInfo.h"
+#include "items/operations/ItemsOperationContext.h"
+
+namespace engine {
+class CanvasGroup;
+}
+namespace items {
+class Equipment;
+class IItemsContainer;
+class IItemsFilter;
+}  // namespace items
+namespace meta {
+class AccountContext;
+}
+
+namespace ui {
+
+class ItemsProviderCache;
+
+// What a full screen of the shelter works with. All of it stays until the screen's Shutdown; the functions may be kept.
+struct ShelterScreenContext {
+  const items::ItemsOperationContext::IDataProvider& DataProvider;
+  meta::AccountContext& AccountContext;
+  items::Equipment& Equipment;
+  items::IItemsContainer& Inventory;
+  ItemsProviderCache& ItemsCache;  // all that the player has, for those who ask for many things
+  // The tab's own rule for items that can be used there; null without one.
+  const items::IItemsFilter* InteractableItemsFilter = nullptr;
+  std::vector<engine::Ref<engine::CanvasGroup>> TabBarCanvasGroups;  // for screens that fade alone
+  std::function<void(bool)> SetRetrievingInformation;                // the cover with the spinner
+  std::function<void(bool)> SetTabBarCloseButtonVisible;
+  std::function<void()> CloseShelterModule;
+};
+
+// A controller that is a tab of the shelter implements it besides. The host, ModulesUiController, finds it by the
+// template's reference, gives it the account once that is there, and opens and closes it as any controller.
+class IShelterScreen {
+ public:
+  ENGINE_INTERFACE(IShelterScreen)
+
+  virtual void InitializeFrom(const ShelterScreenContext& context) = 0;
+  virtual void Shutdown() = 0;
+  // After each opening: the modules of the tab's block, of which there may be none.
+  virtual void UpdateWithDisplayList(std::span<const core::UniqueId> moduleIds) { static_cast<void>(moduleIds); }
+};
+
+}  // namespace ui
