@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "items/operations/AddItemOperation.h"
+#include "items/operations/moving/AddItemOperation.h"
 #include "meta/operations/ItemsOperationContextFactory.h"
 #include "metatest/TestAccountContext.h"
 

@@ -17,7 +17,7 @@ using net::PlayType;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("Configuration");
+const engine::Logger kLog = engine::Logger::Get("Configuration");
 
 core::ConfigVar* _gamePlayType;
 
@@ -61,9 +61,9 @@ void Configuration::Load() {
   const std::string fileName(core::ConfigVarManager::kConfigFileName);
   if (const std::optional<std::string> text = engine::ReadText(engine::PackagedFolder(), fileName)) {
     _configVars.Load(*text);
-    _logger.Info("Loaded config from : {0}", engine::PackagedFolder() + "/" + fileName);
+    kLog.Info("Loaded config from : {0}", engine::PackagedFolder() + "/" + fileName);
   } else {
-    _logger.Warn("Can't find configuration file. Loading defaults.");
+    kLog.Warn("Can't find configuration file. Loading defaults.");
   }
   constexpr std::pair<std::string_view, std::string_view> kOptions[] = {
       {"--port", "network.session_server_port"},

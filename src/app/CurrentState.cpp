@@ -8,7 +8,7 @@ namespace app {
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("CurrentState");
+const engine::Logger kLog = engine::Logger::Get("CurrentState");
 
 }
 
@@ -23,7 +23,7 @@ void CurrentState::Leave() {
   try {
     _left.back()->Leave();
   } catch (const std::exception& exception) {
-    _logger.Error(exception, "A state could not be left cleanly");
+    kLog.Error(exception, "A state could not be left cleanly");
   }
 }
 

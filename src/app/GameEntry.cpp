@@ -28,7 +28,7 @@ using net::PlayType;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("GameEntry");
+const engine::Logger kLog = engine::Logger::Get("GameEntry");
 
 }
 
@@ -36,12 +36,12 @@ GameEntry::GameEntry(Configuration& configuration, std::function<void(int exitCo
     : _configuration(configuration), _quit(std::move(quit)) {}
 
 GameEntry::~GameEntry() {
-  _logger.Info("Application quit");
+  kLog.Info("Application quit");
   _frameSteps.clear();
   while (!_gameLoops.empty()) EndLoop(*_gameLoops.front());
   battle::SoundSystem::Shutdown();
   _rootScope.reset();
-  if (_initialized) _logger.Info("Shutdown");
+  if (_initialized) kLog.Info("Shutdown");
 }
 
 void GameEntry::Initialize(engine::FrameHost& frames) {
@@ -71,7 +71,7 @@ void GameEntry::BuildRootScope() {
   b.Instance(_typeResolver);
   const engine::Stopwatch stopwatch;
   RegisterRepositories(b);
-  _logger.Info("{Method} finished in {Time} ms", "RegisterRepositories", stopwatch.WholeMilliseconds());
+  kLog.Info("{Method} finished in {Time} ms", "RegisterRepositories", stopwatch.WholeMilliseconds());
   b.Instance(_configuration.ConfigVars());
   b.Single<battle::SceneManager>();
   b.Make<core::LoadableRepositoryManager>([this](engine::Scope& scope) {
@@ -97,7 +97,7 @@ void GameEntry::CreateClientGameLoops() {
   const int clients = std::max(_configuration.CommandLine().GetAsInt("--num_clients", 1), 0);
   int thinClients = std::max(_configuration.CommandLine().GetAsInt("--num_thin_clients", 0), 0);
   if (thinClients > 0 && net::NetworkConfigVars::MetaServerApiMode() == "online") {
-    _logger.Warn("Thin clients are not supported in meta_server_api_mode = online!");
+    kLog.Warn("Thin clients are not supported in meta_server_api_mode = online!");
     thinClients = 0;
   }
   for (int id = 1; id <= clients + thinClients; ++id) {
@@ -121,7 +121,7 @@ void GameEntry::Update() {
     try {
       gameLoop->Update();
     } catch (const std::exception& exception) {
-      _logger.Error(exception, "A game loop failed in this frame");
+      kLog.Error(exception, "A game loop failed in this frame");
     }
   }
   battle::SoundSystem::Update();

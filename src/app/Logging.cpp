@@ -11,7 +11,7 @@ namespace app {
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("GameEntry");
+const engine::Logger kLog = engine::Logger::Get("GameEntry");
 
 // Never destroyed: the log has it to the very end.
 engine::ICrashReporter& _crashReporter = *new engine::NoCrashReporter();
@@ -30,9 +30,9 @@ void ConfigureLogging() {
       {std::make_shared<engine::ConsoleTarget>(),
        std::make_shared<core::CrashReporterTarget>(_crashReporter, [] { return _isCrashReporterReady.load(); })});
   PrepareCrashReporter();
-  _logger.Info("Initialize");
-  _logger.Info("Build Version: {Version}", engine::AppVersion());
-  _logger.Info("OS: {OS}", engine::OsDescription());
+  kLog.Info("Initialize");
+  kLog.Info("Build Version: {Version}", engine::AppVersion());
+  kLog.Info("OS: {OS}", engine::OsDescription());
 }
 
 }  // namespace app

@@ -10,7 +10,7 @@
 #include "items/data/GameplayConstantsData.h"
 #include "items/mailbox/ItemsReward.h"
 #include "items/mailbox/MailboxUtils.h"
-#include "items/operations/ItemsOperationContext.h"
+#include "items/operations/processing/ItemsOperationContext.h"
 #include "items/spawn/ItemPresets.h"
 #include "meta/account/Account.h"
 #include "meta/account/AccountContext.h"
@@ -18,11 +18,11 @@
 #include "meta/mailbox/MailboxEvents.h"
 #include "meta/missions/InsuranceMissionData.h"
 #include "meta/missions/MissionEvents.h"
-#include "meta/quests/DynamicQuestsPoolData.h"
-#include "meta/quests/DynamicQuestsSettingsData.h"
 #include "meta/quests/QuestEvents.h"
 #include "meta/quests/QuestFactory.h"
 #include "meta/quests/QuestManagerUtils.h"
+#include "meta/quests/daily/DynamicQuestsPoolData.h"
+#include "meta/quests/daily/DynamicQuestsSettingsData.h"
 #include "meta/shelter/ShelterEvents.h"
 #include "meta/shops/ShopEvents.h"
 #include "meta/shops/ShopTemplateData.h"
@@ -46,7 +46,7 @@ std::shared_ptr<Response> Answer(const items::AbstractItemOperation& request) {
 }
 
 // Whether everything is there that the rules of quests read.
-bool HasQuestRepositories(const ItemsOperationContext& context, const engine::Logger& log) {
+bool HasQuestRepositories(const ItemsOperationContext& context, const engine::Logger& kLog) {
   const core::ILoadableRepositoryManager& repositories = context.GetLoadableRepositoryManager();
   if (repositories.GetRepository<meta::IQuestDataRepository>() &&
       repositories.GetRepository<items::IGameplayConstantsDataRepository>() &&
@@ -55,7 +55,7 @@ bool HasQuestRepositories(const ItemsOperationContext& context, const engine::Lo
       repositories.GetRepository<meta::IDynamicQuestsSettingsDataRepository>() &&
       repositories.GetRepository<meta::IDynamicQuestsPoolDataRepository>())
     return true;
-  log.Error("Can't find repository");
+  kLog.Error("Can't find repository");
   return false;
 }
 
@@ -154,16 +154,16 @@ bool BoostStartedMissionsCheatOperationResponse::ExecuteLocally(ItemsOperationCo
 
 ItemOperationPtr ForceUpdateShopsCheatOperationRequest::ExecuteAuthoritative(ItemsOperationContext& context,
                                                                              const ConnectionIdPtr& sender) {
-  static const engine::Logger log = engine::Logger::Get("ForceUpdateShopsCheatOperationRequest");
+  static const engine::Logger kLog = engine::Logger::Get("ForceUpdateShopsCheatOperationRequest");
   const auto* templates = context.GetLoadableRepositoryManager().GetRepository<meta::IShopTemplateDataRepository>();
   if (!templates) {
-    log.Error("Can't find shop template repository");
+    kLog.Error("Can't find shop template repository");
     return Failed();
   }
   for (meta::AccountShop& shop : context.GetAccountContext(sender)->GetAccountShops()) {
     const meta::ShopTemplateData* shopTemplate = templates->TryGetData(shop.ShopTemplateId);
     if (!shopTemplate) {
-      log.Error("Can't find shop template data (ShopTemplateId={ShopTemplateId})", shop.ShopTemplateId);
+      kLog.Error("Can't find shop template data (ShopTemplateId={ShopTemplateId})", shop.ShopTemplateId);
       continue;
     }
     shop.Balance = shopTemplate->ShopBalance;
@@ -201,8 +201,8 @@ bool InvokePartialWipeCheatOperationResponse::ExecuteLocally(ItemsOperationConte
 
 ItemOperationPtr LevelUpAccountCheatOperationRequest::ExecuteAuthoritative(ItemsOperationContext& context,
                                                                            const ConnectionIdPtr& sender) {
-  static const engine::Logger log = engine::Logger::Get("LevelUpAccountCheatOperationRequest");
-  if (!HasQuestRepositories(context, log)) return Failed();
+  static const engine::Logger kLog = engine::Logger::Get("LevelUpAccountCheatOperationRequest");
+  if (!HasQuestRepositories(context, kLog)) return Failed();
   AccountContext& accountContext = *context.GetAccountContext(sender);
   auto response = Answer<LevelUpAccountCheatOperationResponse>(*this);
   response->UpdateExperienceResult = accountContext.ApplyLevelUpCheat();
@@ -237,7 +237,7 @@ bool SendItemsToMailboxCheatOperationResponse::ExecuteLocally(ItemsOperationCont
 
 ItemOperationPtr SendItemToMailboxCheatOperationRequest::ExecuteAuthoritative(ItemsOperationContext& context,
                                                                               const ConnectionIdPtr& sender) {
-  static const engine::Logger log = engine::Logger::Get("SendItemToMailboxCheatOperationRequest");
+  static const engine::Logger kLog = engine::Logger::Get("SendItemToMailboxCheatOperationRequest");
   std::vector<items::ItemWithContainerDto> rewards;
   if (!ItemTemplateId.IsEmpty()) {
     const items::ItemWithOptionalContainer item{.Count = Count, .ItemTemplateId = ItemTemplateId};
@@ -247,13 +247,13 @@ ItemOperationPtr SendItemToMailboxCheatOperationRequest::ExecuteAuthoritative(It
     const auto* presets = repositories.GetRepository<items::IItemPresetDataRepository>();
     const auto* templates = repositories.GetRepository<items::IItemTemplatesRepository>();
     if (!presets || !templates) {
-      log.Error("Can't find repository");
+      kLog.Error("Can't find repository");
       return Failed();
     }
     const std::vector<UniqueId> presetIds(static_cast<size_t>(std::max(Count, 0)), ItemPresetId);
     rewards = items::ItemPresetUtils::CreateRewardsDto(presetIds, *presets, *templates, context.ItemsManager());
   } else {
-    log.Error("Rewards are empty");
+    kLog.Error("Rewards are empty");
     return Failed();
   }
   SendLetter(*context.GetAccountContext(sender), LocalizedName, std::move(rewards));
@@ -269,8 +269,8 @@ bool SendItemToMailboxCheatOperationResponse::ExecuteLocally(ItemsOperationConte
 
 ItemOperationPtr CompleteDynamicQuestsCheatOperationRequest::ExecuteAuthoritative(ItemsOperationContext& context,
                                                                                   const ConnectionIdPtr& sender) {
-  static const engine::Logger log = engine::Logger::Get("CompleteDynamicQuestsCheatOperationRequest");
-  if (!HasQuestRepositories(context, log)) return Failed();
+  static const engine::Logger kLog = engine::Logger::Get("CompleteDynamicQuestsCheatOperationRequest");
+  if (!HasQuestRepositories(context, kLog)) return Failed();
   AccountContext& accountContext = *context.GetAccountContext(sender);
   meta::AccountQuests& quests = accountContext.GetAccountQuests();
   std::vector<meta::QuestStateCompressed> completed;

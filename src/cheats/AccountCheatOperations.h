@@ -8,12 +8,12 @@
 #include "core/values/UniqueId.h"
 #include "items/account/AccountCounters.h"
 #include "items/dto/ItemDto.h"
-#include "items/operations/ItemOperationBases.h"
-#include "items/operations/ItemOperationResponses.h"
+#include "items/operations/processing/ItemOperationBases.h"
+#include "items/operations/processing/ItemOperationResponses.h"
 #include "items/resources/ItemWithOptionalContainer.h"
 #include "meta/crafting/CraftBench.h"
 #include "meta/experience/IExperienceCalculator.h"
-#include "meta/quests/PartialWipeParameter.h"
+#include "meta/quests/availability/PartialWipeParameter.h"
 
 // What testers do to their account. The meta side does it; the client takes the result over and has its screens ask for
 // what has changed. Refused ones change nothing unless told otherwise.

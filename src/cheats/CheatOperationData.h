@@ -7,7 +7,7 @@
 #include "core/data/MultiObjectDataRepository.h"
 #include "core/values/LocalizedReference.h"
 #include "core/values/UniqueId.h"
-#include "items/operations/ItemOperationBases.h"
+#include "items/operations/processing/ItemOperationBases.h"
 
 namespace cheats {
 

@@ -3,7 +3,7 @@
 #include "cheats/CheatOperationData.h"
 #include "core/wire/IConnectionId.h"
 #include "engine/tasks/TaskOwner.h"
-#include "items/operations/IItemsOperationProcessor.h"
+#include "items/operations/processing/IItemsOperationProcessor.h"
 
 namespace core {
 class ConfigVarManager;

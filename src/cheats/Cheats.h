@@ -5,7 +5,7 @@
 #include "cheats/CheatOperationData.h"
 #include "items/account/AccountCounters.h"
 #include "items/resources/ItemWithOptionalContainer.h"
-#include "meta/quests/PartialWipeParameter.h"
+#include "meta/quests/availability/PartialWipeParameter.h"
 
 // The cheats that the catalogue can name. AccountCheatOperations.h tells what they do.
 namespace cheats {

@@ -6,7 +6,7 @@
 #include "items/components/ShelterComponents.h"
 #include "items/data/UnclassifiedGameParametersData.h"
 #include "items/dto/ItemFactory.h"
-#include "items/operations/ItemsOperationContext.h"
+#include "items/operations/processing/ItemsOperationContext.h"
 #include "meta/account/Account.h"
 #include "meta/account/AccountContext.h"
 #include "meta/experience/LevelProgressSettingsData.h"
@@ -26,7 +26,7 @@ using meta::ShelterModuleFoundationData;
 
 namespace {
 
-const engine::Logger _log = engine::Logger::Get("MaxEverythingCheatOperationRequest");
+const engine::Logger kLog = engine::Logger::Get("MaxEverythingCheatOperationRequest");
 
 meta::SkillsDto GetMaxSkills(const meta::ISkillDataRepository& skills, int16_t skillPointsCount) {
   meta::SkillsDto dto{.SkillPointsCount = skillPointsCount};
@@ -42,7 +42,7 @@ ItemPtr Build(const ShelterModuleFoundationData& foundation, const UniqueId& def
   const UniqueId& templateId = hasOwnTemplate ? firstLevel->ItemTemplateId : defaultTemplateId;
   ItemPtr module = meta::ShelterModuleUtils::CreateModule(accountContext.ItemsManager(), templateId, foundation.Id, 1);
   if (!module) {
-    _log.Error(
+    kLog.Error(
         "Can't create item for first level of module "
         "(itemTemplateId={itemTemplateId};foundationDataId={foundationDataId})",
         templateId, foundation.Id);
@@ -70,7 +70,7 @@ ItemPtr BuildAllLevels(const ShelterModuleFoundationData& foundation, const Uniq
         *module, accountContext.GetAccountId(), accountContext.GetEventPublisher(), accountContext.ItemsManager(),
         foundation, defaultTemplateId);
     if (!next) {
-      _log.Error("Can't update module (foundationDataId={foundationDataId};CurrentLevel={CurrentLevel})", foundation.Id,
+      kLog.Error("Can't update module (foundationDataId={foundationDataId};CurrentLevel={CurrentLevel})", foundation.Id,
                  level);
       return nullptr;
     }
@@ -90,7 +90,7 @@ items::ItemOperationPtr MaxEverythingCheatOperationRequest::ExecuteAuthoritative
   const auto* foundations = repositories.GetRepository<meta::IShelterModuleFoundationDataRepository>();
   const auto* parameters = repositories.GetRepository<items::IUnclassifiedGameParametersDataRepository>();
   if (!levels || !skills || !foundations || !parameters) {
-    _log.Error("Can't find repository");
+    kLog.Error("Can't find repository");
     return Failed();
   }
   AccountContext& accountContext = *context.GetAccountContext(sender);

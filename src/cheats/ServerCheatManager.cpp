@@ -16,7 +16,7 @@
 
 namespace cheats {
 
-static const engine::Logger _logger = engine::Logger::Get("SelfHarmRequestHandler");
+static const engine::Logger kLog = engine::Logger::Get("SelfHarmRequestHandler");
 
 void ApplySelfDamage::Describe(engine::TypeBuilder<ApplySelfDamage>& t) {
   t.TypeId("ApplySelfDamage").Base<AbstractOperation>().Mark(core::kSentByClients);
@@ -45,7 +45,7 @@ void Settings::SelfHarmCheatSettingsData::Describe(engine::TypeBuilder<SelfHarmC
 
 void SelfHarmRequestHandler::HandleOperation(const ApplySelfDamage&, const core::ConnectionIdPtr& sender) {
   const std::optional<int32_t> playerId = _battleSession.FindPlayerIdByConnectionId(sender);
-  if (!playerId) return _logger.Error("Operation sender is not recognized");
+  if (!playerId) return kLog.Error("Operation sender is not recognized");
   const engine::Entity character = _battleSession.GetPlayerEntity(*playerId);
   if (!character) return;
 

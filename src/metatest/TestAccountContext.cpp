@@ -9,7 +9,7 @@
 #include "meta/Register.h"
 #include "meta/attributes/AttributeHostRefresher.h"
 #include "meta/missions/BaseMissionData.h"
-#include "meta/quests/QuestAvailabilityConditions.h"
+#include "meta/quests/availability/QuestAvailabilityConditions.h"
 
 namespace meta {
 namespace {

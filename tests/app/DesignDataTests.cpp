@@ -17,8 +17,8 @@
 #include "items/data/GameplayConstantsData.h"
 #include "items/equipment/EquipmentDataRepositories.h"
 #include "items/model/ItemTemplatesRepository.h"
-#include "meta/quests/DynamicQuestsPoolData.h"
 #include "meta/quests/QuestData.h"
+#include "meta/quests/daily/DynamicQuestsPoolData.h"
 
 namespace app {
 

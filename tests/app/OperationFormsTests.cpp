@@ -10,9 +10,9 @@
 #include "engine/base/Error.h"
 #include "engine/types/FieldInfo.h"
 #include "engine/types/TypeRegistry.h"
-#include "items/operations/RepairBodyContinuousOperation.h"
-#include "items/operations/RestoreConditionContinuousOperation.h"
-#include "items/operations/StackItemsOperation.h"
+#include "items/operations/body/RepairBodyContinuousOperation.h"
+#include "items/operations/moving/StackItemsOperation.h"
+#include "items/operations/repair/RestoreConditionContinuousOperation.h"
 #include "meta/operations/MoveItemsToInventoryOperation.h"
 
 // What clients and battle servers of different versions agree on: which operations travel between them, how many

@@ -6,7 +6,7 @@
 #include "engine/types/TypeRegistry.h"
 #include "items/components/ShelterComponents.h"
 #include "items/mailbox/ItemsReward.h"
-#include "items/operations/ItemsOperationContext.h"
+#include "items/operations/processing/ItemsOperationContext.h"
 #include "meta/experience/LevelProgressSettingsData.h"
 #include "meta/missions/InsuranceMissionData.h"
 #include "meta/operations/ItemsOperationContextFactory.h"

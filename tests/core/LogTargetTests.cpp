@@ -35,7 +35,7 @@ TEST(CrashReporterTarget, NamesErrorsByTheirMarker) {
     const char* line;
     const char* report;  // null for none
   };
-  const engine::Logger log = engine::Logger::Get("CrashTest");
+  const engine::Logger kLog = engine::Logger::Get("CrashTest");
   for (const Case& c : {Case{LogLevel::Warn, "late {A}", "x", "<late x>", nullptr},
                         Case{LogLevel::Error, "delta {A}", "3 ~#~", "delta 3 ~#~", "Large serverTick prediction error"},
                         Case{LogLevel::Error, "failed ({A}) ~#0", "x", "<failed (x) ~#0>", "Can't process request"},
@@ -45,9 +45,9 @@ TEST(CrashReporterTarget, NamesErrorsByTheirMarker) {
     bool isEnabled = false;
     engine::Subscription listening = engine::AddLogTarget(std::make_shared<CrashReporterTarget>(
         reporter, [&] { return isEnabled; }, engine::LogLayout("<${message}>")));
-    log.Write(c.level, c.text, c.argument);
+    kLog.Write(c.level, c.text, c.argument);
     isEnabled = true;
-    log.Write(c.level, c.text, c.argument);
+    kLog.Write(c.level, c.text, c.argument);
 
     EXPECT_EQ(reporter.lines, std::vector<std::string>{c.line});
     std::vector<std::string> expected;
@@ -70,7 +70,7 @@ TEST(CrashReporterTarget, CutsLongLinesAndKeepsTheException) {
 }
 
 TEST(EngineLogHandler, TakesAllButAssertions) {
-  engine::LogCapture log;
+  engine::LogCapture kLog;
   const std::shared_ptr<EngineLogHandler> handler = EngineLogHandler::Install();
   engine::EngineLog::Log("braces {stay}");
   engine::EngineLog::Warning("file {0}", "a");
@@ -78,10 +78,10 @@ TEST(EngineLogHandler, TakesAllButAssertions) {
   engine::EngineLog::Write(engine::EngineLogKind::Assert, "never", {});
   engine::EngineLog::SetHandler(handler->DefaultLogHandler());
 
-  EXPECT_EQ(log.Count(LogLevel::Debug, "braces {stay}"), 1);
-  EXPECT_EQ(log.Count(LogLevel::Warn, "file a"), 1);
-  EXPECT_EQ(log.Count(LogLevel::Error, "broken"), 1);
-  EXPECT_EQ(log.Events().size(), 3u) << log.Text();
+  EXPECT_EQ(kLog.Count(LogLevel::Debug, "braces {stay}"), 1);
+  EXPECT_EQ(kLog.Count(LogLevel::Warn, "file a"), 1);
+  EXPECT_EQ(kLog.Count(LogLevel::Error, "broken"), 1);
+  EXPECT_EQ(kLog.Events().size(), 3u) << kLog.Text();
 }
 
 }  // namespace core

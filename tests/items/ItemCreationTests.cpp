@@ -314,8 +314,8 @@ TEST(UnlockRequirementChecker, NamesTheFirstThatIsMissing) {
     bool IsShelterModuleBuilt(const BuiltLeveledShelterModule& module) const override { return module.MinLevel < 3; }
     bool IsShelterModuleBuilt(const BuiltLeveledShelterModule&, ShelterModuleStatus) const override { return false; }
   } const account;
-  const engine::Logger logger = engine::Logger::Get("Caller");
-  const UnlockRequirementChecker checker(account, account, account, &logger);
+  const engine::Logger kLog = engine::Logger::Get("Caller");
+  const UnlockRequirementChecker checker(account, account, account, &kLog);
   const std::vector<std::pair<UnlockRequirement, std::string>> cases = {
       {{}, ""},
       {{5, {{Id(1)}}, {{{Id(7), 2}}}}, ""},

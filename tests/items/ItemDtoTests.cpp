@@ -222,7 +222,7 @@ TEST_F(ItemDtoTest, AppliesWhatTheMetaServerAnswers) {
     IItemsContainer* inventory;
   };
   LogCapture log;
-  const engine::Logger logger = engine::Logger::Get("Caller");
+  const engine::Logger kLog = engine::Logger::Get("Caller");
   const ItemPtr stash = MakeStash(), used = MakeStones(1), moved = MakePouch();
   ASSERT_TRUE(stash->Container()->AddItem(*used));
   ASSERT_TRUE(stash->Container()->AddItem(*moved));
@@ -237,7 +237,7 @@ TEST_F(ItemDtoTest, AppliesWhatTheMetaServerAnswers) {
   const Storage storage(stash->Container());
   auto modify = [&](const std::vector<ItemDto>& changes) {
     const bool isDone =
-        ItemsContainerUtils::ModifyItemsInStorage(Ids{used->Id()}, changes, _manager, storage, &events, logger);
+        ItemsContainerUtils::ModifyItemsInStorage(Ids{used->Id()}, changes, _manager, storage, &events, kLog);
     events.ProcessEvents();
     return isDone;
   };

@@ -59,13 +59,13 @@ TEST(Mailbox, PutsLettersIntoTheTrashWhenNothingIsLeftToTake) {
 }
 
 TEST(Mailbox, RemembersOnlyTheFirstReading) {
-  const engine::Logger logger = engine::Logger::Get("Mailbox");
+  const engine::Logger kLog = engine::Logger::Get("Mailbox");
   Mailbox mailbox;
   MailboxUtils::AddLetter(mailbox, {}, sent);
   const core::UniqueId id = mailbox.begin()->Id;
-  EXPECT_TRUE(mailbox.TryMarkLetterAsRead(id, sent + 1.0, logger));
-  EXPECT_FALSE(mailbox.TryMarkLetterAsRead(id, sent + 2.0, logger));
-  EXPECT_FALSE(mailbox.TryMarkLetterAsRead(core::UniqueId::New(), sent, logger));
+  EXPECT_TRUE(mailbox.TryMarkLetterAsRead(id, sent + 1.0, kLog));
+  EXPECT_FALSE(mailbox.TryMarkLetterAsRead(id, sent + 2.0, kLog));
+  EXPECT_FALSE(mailbox.TryMarkLetterAsRead(core::UniqueId::New(), sent, kLog));
   EXPECT_EQ(mailbox.GetLetter(id)->ReadTimeUtc, sent + 1.0);
 }
 

@@ -7,7 +7,7 @@
 #include "engine/testing/LogCapture.h"
 #include "engine/testing/TestFrames.h"
 #include "items/components/DurabilityComponent.h"
-#include "items/operations/ItemsOperationContext.h"
+#include "items/operations/processing/ItemsOperationContext.h"
 #include "meta/crafting/CraftEvents.h"
 #include "meta/crafting/CraftOperations.h"
 #include "meta/crafting/LobbyCraftManager.h"

@@ -6,7 +6,7 @@
 #include "engine/testing/LogCapture.h"
 #include "items/components/StackableComponent.h"
 #include "items/model/ItemUtils.h"
-#include "items/operations/ItemsOperationContext.h"
+#include "items/operations/processing/ItemsOperationContext.h"
 #include "meta/crafting/CraftOperations.h"
 #include "meta/crafting/CraftProcesses.h"
 #include "meta/crafting/CraftResultTaker.h"

@@ -5,11 +5,11 @@
 
 #include "core/serial/JsonAbstractionSerializer.h"
 #include "items/components/StackableComponent.h"
-#include "items/operations/ItemsOperationContext.h"
+#include "items/operations/processing/ItemsOperationContext.h"
 #include "meta/operations/ItemsOperationContextFactory.h"
 #include "meta/payments/PaymentServices.h"
-#include "meta/quests/DynamicQuestRefresh.h"
 #include "meta/quests/QuestManagerUtils.h"
+#include "meta/quests/daily/DynamicQuestRefresh.h"
 #include "metatest/TestAccountContext.h"
 
 namespace meta {

@@ -6,13 +6,13 @@
 #include "engine/testing/DesignText.h"
 #include "engine/testing/ManualClock.h"
 #include "meta/Register.h"
-#include "meta/quests/AccountObjectives.h"
-#include "meta/quests/DynamicQuestDraw.h"
-#include "meta/quests/DynamicQuestsPoolData.h"
-#include "meta/quests/DynamicQuestsSettingsData.h"
 #include "meta/quests/Quest.h"
 #include "meta/quests/QuestFactory.h"
 #include "meta/quests/QuestManagerUtils.h"
+#include "meta/quests/daily/DynamicQuestDraw.h"
+#include "meta/quests/daily/DynamicQuestsPoolData.h"
+#include "meta/quests/daily/DynamicQuestsSettingsData.h"
+#include "meta/quests/objectives/AccountObjectives.h"
 #include "metatest/TestAccountContext.h"
 
 namespace meta {

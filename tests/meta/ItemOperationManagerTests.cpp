@@ -3,8 +3,8 @@
 #include "engine/testing/LogCapture.h"
 #include "engine/testing/TestFrames.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/operations/ItemOperationBases.h"
-#include "items/operations/ItemOperationResponses.h"
+#include "items/operations/processing/ItemOperationBases.h"
+#include "items/operations/processing/ItemOperationResponses.h"
 #include "meta/operations/ItemOperationManager.h"
 #include "metatest/TestAccountContext.h"
 

@@ -3,7 +3,7 @@
 #include "engine/testing/LogCapture.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/mailbox/ItemsReward.h"
-#include "items/operations/ItemOperationResponses.h"
+#include "items/operations/processing/ItemOperationResponses.h"
 #include "meta/operations/ItemsOperationContextFactory.h"
 #include "meta/purchases/PurchaseChainFilter.h"
 #include "meta/purchases/PurchaseItemsOperation.h"

@@ -3,12 +3,12 @@
 #include "engine/serial/Json.h"
 #include "engine/testing/DesignText.h"
 #include "items/account/AccountComponent.h"
-#include "items/operations/AddItemOperation.h"
-#include "items/operations/EquipItemOperation.h"
+#include "items/operations/moving/AddItemOperation.h"
+#include "items/operations/moving/EquipItemOperation.h"
 #include "meta/Register.h"
 #include "meta/operations/ItemsOperationContextFactory.h"
-#include "meta/quests/QuestGuidelines.h"
-#include "meta/quests/QuestNotification.h"
+#include "meta/quests/messages/QuestGuidelines.h"
+#include "meta/quests/messages/QuestNotification.h"
 #include "metatest/TestAccountContext.h"
 
 namespace meta {

@@ -3,15 +3,15 @@
 #include "engine/testing/ManualClock.h"
 #include "items/account/AccountCounters.h"
 #include "items/mailbox/MailboxUtils.h"
-#include "items/operations/AddItemOperation.h"
-#include "items/operations/ItemsOperationContext.h"
+#include "items/operations/moving/AddItemOperation.h"
+#include "items/operations/processing/ItemsOperationContext.h"
 #include "meta/operations/ItemsOperationContextFactory.h"
 #include "meta/quests/QuestEventHandler.h"
 #include "meta/quests/QuestEvents.h"
 #include "meta/quests/QuestFactory.h"
 #include "meta/quests/QuestManagerUtils.h"
-#include "meta/quests/QuestNotification.h"
 #include "meta/quests/QuestOperations.h"
+#include "meta/quests/messages/QuestNotification.h"
 #include "metatest/TestAccountContext.h"
 
 namespace meta {

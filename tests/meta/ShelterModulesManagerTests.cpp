@@ -4,7 +4,7 @@
 #include "engine/testing/TestFrames.h"
 #include "items/components/StackableComponent.h"
 #include "items/dto/ItemFactory.h"
-#include "items/operations/NonAuthoritativeItemsOperationProcessor.h"
+#include "items/operations/processing/NonAuthoritativeItemsOperationProcessor.h"
 #include "meta/api/ServiceSenders.h"
 #include "meta/api/ShelterApi.h"
 #include "meta/operations/ItemsOperationContextFactory.h"

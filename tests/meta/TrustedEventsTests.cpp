@@ -1,6 +1,6 @@
 #include "core/events/GameEvents.h"
 #include "engine/testing/LogCapture.h"
-#include "items/operations/ItemOperationResponses.h"
+#include "items/operations/processing/ItemOperationResponses.h"
 #include "meta/Register.h"
 #include "meta/api/ItemOperationApi.h"
 #include "meta/events/TrustedEvents.h"

@@ -2,7 +2,7 @@
 #include "meta/mailbox/MailboxManagerUtils.h"
 #include "meta/notifications/AlertNotificationManager.h"
 #include "meta/notifications/IClientNotificationManager.h"
-#include "meta/quests/QuestGuidelines.h"
+#include "meta/quests/messages/QuestGuidelines.h"
 #include "ui/controllers/ControllerBuildingExtensions.h"
 #include "ui/framework/CompositeController.h"
 

@@ -8,13 +8,13 @@
 #include "items/equipment/EquipmentContainerAdapter.h"
 #include "items/filters/FilterGroups.h"
 #include "items/filters/ItemValueFilters.h"
-#include "meta/quests/AccountObjectives.h"
-#include "meta/quests/RaidObjectives.h"
+#include "meta/quests/objectives/AccountObjectives.h"
+#include "meta/quests/objectives/RaidObjectives.h"
 #include "metatest/TestAccountContext.h"
 #include "ui/framework/LocalizationHelper.h"
 #include "ui/framework/QuestTexts.h"
-#include "ui/items/views/QuestItems.h"
-#include "ui/items/views/UiItemsManager.h"
+#include "ui/items/views/interactions/QuestItems.h"
+#include "ui/items/views/item/UiItemsManager.h"
 
 namespace ui {
 namespace {

@@ -6,7 +6,7 @@
 #include "meta/guidance/GuidanceEvents.h"
 #include "meta/notifications/IClientNotificationManager.h"
 #include "meta/notifications/NotificationEvents.h"
-#include "meta/quests/QuestNotification.h"
+#include "meta/quests/messages/QuestNotification.h"
 #include "meta/session/SessionEvents.h"
 #include "ui/controllers/AssetImageController.h"
 #include "ui/controllers/ButtonController.h"

@@ -19,7 +19,7 @@ namespace ai {
 using core::NodeState;
 using engine::Entity;
 
-static const engine::Logger _logger = engine::Logger::Get("AIAgentsManager");
+static const engine::Logger kLog = engine::Logger::Get("AIAgentsManager");
 static core::ConfigVar* _scriptExecutionTimeLimit;
 
 void SetBlackboardPropertyValueEventArgs::Describe(engine::TypeBuilder<SetBlackboardPropertyValueEventArgs>& t) {
@@ -92,7 +92,7 @@ AIAgent& AIAgentsManager::CreateAiAgent(NewAgent data) {
   _aiAgentsByPlayerId[data.PlayerId] = agent;
   _aiPlayerIds.insert(data.PlayerId);
   if (!TryInitializeBehaviorScript(*agent, data.ScriptProperties))
-    _logger.Error("Can't initialize ai behavior properties (behaviorTree={BehaviorTreeName})", agent->Behavior->Name());
+    kLog.Error("Can't initialize ai behavior properties (behaviorTree={BehaviorTreeName})", agent->Behavior->Name());
   return *agent;
 }
 
@@ -103,11 +103,11 @@ bool AIAgentsManager::TryInitializeBehaviorScript(AIAgent& agent,
       ids.PredefinedBlackboardIds.AiPrivateBlackboardId, _sharedBlackboard.get());
   for (const auto& [id, value] : agent.Settings.BlackboardProperties) {
     if (!value) {
-      _logger.Error("Property value can not be null (propertyId={PropertyId})", id);
+      kLog.Error("Property value can not be null (propertyId={PropertyId})", id);
     } else if (core::IBlackboardProperty* property = blackboard->TryGet(id)) {
       property->Set(value.get());
     } else {
-      _logger.Error("Can't find property in ai blackboard (propertyId={PropertyId})", id);
+      kLog.Error("Can't find property in ai blackboard (propertyId={PropertyId})", id);
     }
   }
   _sessionBlackboardManager.AddBlackboardProperties(*blackboard, scriptProperties);
@@ -224,9 +224,9 @@ void AIAgentsManager::UpdateBehaviorScript(core::BehaviorTree& tree) {
   const NodeState state = tree.Update();
   if (state == NodeState::Running) return;
   if (state == NodeState::Success || state == NodeState::Failure) {
-    _logger.Info("AI script finished successfully (scriptName={ScriptName})", tree.Name());
+    kLog.Info("AI script finished successfully (scriptName={ScriptName})", tree.Name());
   } else {
-    _logger.Error("AI script finished incorrectly (scriptName={ScriptName};state={State})", tree.Name(), state);
+    kLog.Error("AI script finished incorrectly (scriptName={ScriptName};state={State})", tree.Name(), state);
   }
 }
 
@@ -269,9 +269,9 @@ void AIAgentsManager::OnSetBlackboardPropertyValue(const SetBlackboardPropertyVa
     });
   }
   if (playerId == -1) {
-    _logger.Error("Can't find PlayerId by tags (PlayerId={PlayerId})", event.PlayerId);
+    kLog.Error("Can't find PlayerId by tags (PlayerId={PlayerId})", event.PlayerId);
   } else if (const AIAgent* agent = TryGetAiAgent(playerId); !agent) {
-    _logger.Error("Can't find ai agent by PlayerId (PlayerId={PlayerId})", event.PlayerId);
+    kLog.Error("Can't find ai agent by PlayerId (PlayerId={PlayerId})", event.PlayerId);
   } else if (const core::IBlackboard* blackboard = agent->Behavior->Blackboard()) {
     event.Property.ConfigureProperty(*blackboard);
   }

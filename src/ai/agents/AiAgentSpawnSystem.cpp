@@ -18,7 +18,7 @@ namespace ai {
 using core::UniqueId;
 using engine::Entity;
 
-static const engine::Logger _logger = engine::Logger::Get("AiAgentSpawnSystem");
+static const engine::Logger kLog = engine::Logger::Get("AiAgentSpawnSystem");
 
 static AIControllerSettings CreateAIPlayerSettingsFromData(const AISettingsData& data) {
   const AISettingsData::MeleeFightSettingsData& melee = data.MeleeFightSettings;
@@ -74,39 +74,38 @@ void AiAgentSpawnSystem::Spawn(Entity entity, const AIAgentSpawnRequest& request
   const UniqueId settingsId = isDefault ? _globalSettings->AIPlayerDefaultSettings : request.AiSettingsId;
   const AISettingsData* settings = _settings->TryGetData(settingsId);
   if (!settings) {
-    _logger.Error("Can't find settings for an agent (AiSettingsId={AiSettingsId})", settingsId);
+    kLog.Error("Can't find settings for an agent (AiSettingsId={AiSettingsId})", settingsId);
     return;
   }
   const AiWeaponsSettingsData* weapons = _weaponsSettings->TryGetData(settings->WeaponsHandlingSettingsId);
   if (!weapons) {
-    _logger.Error(
+    kLog.Error(
         "Can't find weapons settings for an agent (settingsId={AiSettingsId};weaponSettingsId={WeaponsSettingsId})",
         settingsId, settings->WeaponsHandlingSettingsId);
     return;
   }
   const AiSoundsSettingsData* sounds = _soundsSettings->TryGetData(settings->SoundsHearingSettingsId);
   if (!sounds) {
-    _logger.Error(
-        "Can't find sounds settings for an agent (settingsId={AiSettingsId};soundSettingsId={SoundsSettingsId})",
-        settingsId, settings->SoundsHearingSettingsId);
+    kLog.Error("Can't find sounds settings for an agent (settingsId={AiSettingsId};soundSettingsId={SoundsSettingsId})",
+               settingsId, settings->SoundsHearingSettingsId);
     return;
   }
   items::Equipment* equipment = _battleSession->GetPlayerEquipment(request.PlayerId);
   if (!equipment) {
-    _logger.Error("Can't find equipment for an agent (playerId={PlayerId})", request.PlayerId);
+    kLog.Error("Can't find equipment for an agent (playerId={PlayerId})", request.PlayerId);
     return;
   }
   Commands().Add(entity, CreateAIPlayerSettingsFromData(*settings));
   const battle::BattleSession::Player& player = *_battleSession->FindPlayer(request.PlayerId);
   if (!player.Attributes) {
-    _logger.Error("Can't find attributes for an agent (playerId={PlayerId})", request.PlayerId);
+    kLog.Error("Can't find attributes for an agent (playerId={PlayerId})", request.PlayerId);
     return;
   }
   const std::shared_ptr<battle::CharacterAttributes> attributes = player.Attributes->Attributes();
   if (settings->AttributeModifications)
     attributes->AttributeHost.AddAttributeModificationSource(settings->AttributeModifications);
-  _logger.Debug("New agent added to battle session (PlayerId={PlayerId};AccountId={AccountId};AiSettings={AiSettings})",
-                request.PlayerId, player.Account.GetId(), request.AiSettingsId);
+  kLog.Debug("New agent added to battle session (PlayerId={PlayerId};AccountId={AccountId};AiSettings={AiSettings})",
+             request.PlayerId, player.Account.GetId(), request.AiSettingsId);
 
   Properties scriptProperties;
   auto tree = CreateBehaviorTree("AIAgentScript_" + std::to_string(request.PlayerId),

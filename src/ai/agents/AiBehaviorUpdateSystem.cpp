@@ -16,7 +16,7 @@ namespace ai {
 
 using engine::Entity;
 
-static const engine::Logger _logger = engine::Logger::Get("AiTerminateSystem");
+static const engine::Logger kLog = engine::Logger::Get("AiTerminateSystem");
 
 void AiBehaviorUpdateSystem::Describe(engine::TypeBuilder<AiBehaviorUpdateSystem>& t) {
   t.Base<engine::System>().Implements<engine::IInjectable>();
@@ -95,8 +95,8 @@ void AiTerminateSystem::OnUpdate() {
   Each(_bots, [&](Entity entity) {
     const Entity character = world.Get<engine::CommandTarget>(entity)->entity;
     if (!world.Has<battle::IsDeadState>(character)) return;
-    _logger.Debug("Bot player {PlayerId} has been killed and disconnected",
-                  world.Get<AIControllerComponent>(entity)->PlayerId);
+    kLog.Debug("Bot player {PlayerId} has been killed and disconnected",
+               world.Get<AIControllerComponent>(entity)->PlayerId);
     Commands().Destroy(entity);
     Commands().Set(character, battle::LocomotionInput());
     Commands().Set(character, battle::CharacterCommands());

@@ -9,7 +9,7 @@
 
 namespace ai {
 
-static const engine::Logger _logger = engine::Logger::Get("AISquad");
+static const engine::Logger kLog = engine::Logger::Get("AISquad");
 
 // --- Signals
 
@@ -61,7 +61,7 @@ AIAgent* AISquad::GetFarthestMember(float& farthestDistance) const {
 void AISquad::LeaveSquad(AIAgent& member) {
   const auto found = std::ranges::find(_membersList, &member);
   if (found == _membersList.end()) {
-    _logger.Warn("Can't leave the squad in which I am not a member");
+    kLog.Warn("Can't leave the squad in which I am not a member");
     return;
   }
   if (&member == &_leader) return DisbandSquad();

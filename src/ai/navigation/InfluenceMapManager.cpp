@@ -17,7 +17,7 @@ namespace ai {
 using engine::Entity;
 using RequestState = InfluenceMapRequest::RequestState;
 
-static const engine::Logger _logger = engine::Logger::Get("InfluenceMapManager");
+static const engine::Logger kLog = engine::Logger::Get("InfluenceMapManager");
 
 // --- Requests
 
@@ -78,7 +78,7 @@ void InfluenceMapManager::Serve(InfluenceMapRequest& request) {
   const AIAgent& agent = *request.AiAgent;
   const auto found = _influenceMaps.find(agent.Entity);
   if (found == _influenceMaps.end()) {
-    _logger.Error("Can't find influence map for AI {Entity}", agent.Entity.index);
+    kLog.Error("Can't find influence map for AI {Entity}", agent.Entity.index);
     return request.SetState(RequestState::Error);
   }
   const engine::Stopwatch stopwatch;

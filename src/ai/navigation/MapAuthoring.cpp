@@ -15,7 +15,7 @@ using engine::Vec3;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("NavmeshLoader");
+const engine::Logger kLog = engine::Logger::Get("NavmeshLoader");
 
 AreaBoxElement BoxOf(const engine::Transform& transform) {
   return {transform.Position(), transform.Scale() * 0.5f, transform.Right(), transform.Up(), transform.Forward()};
@@ -60,7 +60,7 @@ void NavmeshAuthoring::OnCreate() {
   file.Wait();
   const std::shared_ptr<const engine::NavMesh> mesh =
       file.IsSucceeded() ? engine::NavMesh::Load(file.Result()->Bytes()) : nullptr;
-  if (!mesh) return _logger.Error("Can't load asset! (path={Path})", _navmeshPath);
+  if (!mesh) return kLog.Error("Can't load asset! (path={Path})", _navmeshPath);
   for (engine::World* world : engine::Worlds::All())
     if (world->IsServer() || world->HasPresentation()) world->SetSingle(MapNavMesh{mesh});
 }

@@ -14,7 +14,7 @@ using items::NavmeshLayers;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("NavmeshManager");
+const engine::Logger kLog = engine::Logger::Get("NavmeshManager");
 
 core::ConfigVar* _pathPoolCapacity;
 
@@ -33,10 +33,10 @@ NavmeshManager::NavmeshManager(engine::World& world) : _world(world) {
 void NavmeshManager::Initialize() {
   if (const auto* map = _world.Single<MapNavMesh>()) _triangles = map->Mesh->Triangles();
   _initialized = true;
-  if (_triangles.vertices.empty()) return _logger.Error("NavMesh initialzation error");
+  if (_triangles.vertices.empty()) return kLog.Error("NavMesh initialzation error");
   _mesh = _world.Single<MapNavMesh>()->Mesh;
-  _logger.Trace("NavMesh initialzied: vertices {VerticesCount} indices {IndicesCount}", _triangles.vertices.size(),
-                _triangles.indices.size());
+  kLog.Trace("NavMesh initialzied: vertices {VerticesCount} indices {IndicesCount}", _triangles.vertices.size(),
+             _triangles.indices.size());
 }
 
 // --- Ways
@@ -50,7 +50,7 @@ std::shared_ptr<NavmeshPath> NavmeshManager::GetOrCreateNavmeshPath() {
     _busyRequests.erase(_busyRequests.begin() + static_cast<ptrdiff_t>(i));
   }
   if (_requestPool.empty()) {
-    _logger.Error("Navmesh path pool is empty! Might cause memory leak.");
+    kLog.Error("Navmesh path pool is empty! Might cause memory leak.");
     _requestPool.push_back(std::make_shared<NavmeshPath>());
   }
   _busyRequests.push_back(std::move(_requestPool.front()));
@@ -60,7 +60,7 @@ std::shared_ptr<NavmeshPath> NavmeshManager::GetOrCreateNavmeshPath() {
 
 NavmeshQuerySystemBase* NavmeshManager::QuerySystem() const {
   auto* system = _world.Find<NavmeshQuerySystemBase>();
-  if (!system) _logger.Error("Navmesh query system is not supported");
+  if (!system) kLog.Error("Navmesh query system is not supported");
   return system;
 }
 

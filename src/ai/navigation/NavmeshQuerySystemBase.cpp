@@ -16,7 +16,7 @@ using RequestState = NavmeshPath::RequestState;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("NavmeshQuerySystemBase");
+const engine::Logger kLog = engine::Logger::Get("NavmeshQuerySystemBase");
 
 constexpr size_t kClientQueries = 1;
 constexpr size_t kServerQueries = 6;
@@ -57,7 +57,7 @@ void NavmeshQuerySystemBase::OnStart() {
   if (!_querySlots.empty()) return;
   _querySlots.resize(GetWorld().HasPresentation() ? kClientQueries : kServerQueries);
   for (size_t i = 0; i < _querySlots.size(); ++i) _availableSlots.push_back(i);
-  _logger.Info("Navmesh query system started (SlotsCount={SlotsCount})", _availableSlots.size());
+  kLog.Info("Navmesh query system started (SlotsCount={SlotsCount})", _availableSlots.size());
 }
 
 void NavmeshQuerySystemBase::RequestPath(std::shared_ptr<NavmeshPath> path) {

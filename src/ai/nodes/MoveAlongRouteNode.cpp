@@ -13,7 +13,7 @@ namespace ai {
 using core::NodeState;
 using engine::Vec3;
 
-static const engine::Logger _logger = engine::Logger::Get("MoveAlongRouteNode");
+static const engine::Logger kLog = engine::Logger::Get("MoveAlongRouteNode");
 
 void MoveAlongRouteNodeData::Describe(engine::TypeBuilder<MoveAlongRouteNodeData>& t) {
   t.Field("CliffHeightThresholdParam", &MoveAlongRouteNodeData::CliffHeightThresholdParam);
@@ -87,7 +87,7 @@ void MoveAlongRouteNode::UpdateMovementState() {
   const bool isStuck = isSlow && movement.LastStuckCount >= StuckFactorRepeats();
   movement.State = isStuck ? AIMovementInfo::MovementState::Stuck : AIMovementInfo::MovementState::InProgress;
   if (!isStuck) return;
-  _logger.Warn(
+  kLog.Warn(
       "Ai stuck detected! (PlayerId={PlayerId};Position={Position};Destination={Destination};"
       "InputVelocvity={InputVelocity})",
       Agent().PlayerId, controller.Position, movement.DestinationPoint(), controller.InputVelocity);

@@ -13,7 +13,7 @@ namespace ai {
 
 using core::NodeState;
 
-static const engine::Logger _logger = engine::Logger::Get("UpdateSoundEventsNode");
+static const engine::Logger kLog = engine::Logger::Get("UpdateSoundEventsNode");
 static core::ConfigVar* _soundDebugLogEnabled;
 
 void UpdateSoundEventsNodeData::Describe(engine::TypeBuilder<UpdateSoundEventsNodeData>& t) {
@@ -55,7 +55,7 @@ void UpdateSoundEventsNode::Hear(const SoundEventData& sound) {
   if (!settings) return;
   if (IncreaseAlert(*settings, sound, distance)) {
     if (_soundDebugLogEnabled->BoolValue())
-      _logger.Debug(
+      kLog.Debug(
           "{Message} for player (playerId={PlayerId};soundId={SoundId};category={Category};owner={OwnerId};"
           "distance={Distance};maxDistance={MaxDistance})",
           "Detected sound", Agent().PlayerId, sound.SoundId, sound.Category, sound.OwnerId, distance,

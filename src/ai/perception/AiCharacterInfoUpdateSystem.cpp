@@ -25,7 +25,7 @@ using engine::Vec3;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("AiCharacterInfoUpdateSystem");
+const engine::Logger kLog = engine::Logger::Get("AiCharacterInfoUpdateSystem");
 
 constexpr float kMinMovingSpeed = 0.05f;
 
@@ -55,7 +55,7 @@ void SetAction(AICharacterInfo& info, battle::CharacterBase::Action action) {
     case ClimbLadder:
       return;
   }
-  _logger.Error("Character action {0} is not supported", static_cast<int32_t>(action));
+  kLog.Error("Character action {0} is not supported", static_cast<int32_t>(action));
 }
 
 bool IsWeaponReloading(Weapon::Action action) {
@@ -79,7 +79,7 @@ bool IsWeaponReloading(Weapon::Action action) {
     case ReloadMagazineWithSingleCartridge:
       return true;
   }
-  _logger.Error("Weapon action {0} is not supported", static_cast<int32_t>(action));
+  kLog.Error("Weapon action {0} is not supported", static_cast<int32_t>(action));
   return false;
 }
 

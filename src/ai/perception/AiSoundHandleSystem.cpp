@@ -21,7 +21,7 @@ using engine::Vec3;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("AiSoundHandleSystem");
+const engine::Logger kLog = engine::Logger::Get("AiSoundHandleSystem");
 
 constexpr float kMinSoundLevel = -80;  // decibels
 
@@ -146,7 +146,7 @@ float AiSoundHandleSystem::GetRange(const AiSoundSourceData& source, int32_t sou
   } else {
     range = changed.MaxDistanceBase.value_or(source.MaxDistance);
     if (_reportSoundSettingMissing->BoolValue())
-      _logger.Warn("Sound data is undefined (SoundId={SoundId};Category={Category})", soundId, source.Category);
+      kLog.Warn("Sound data is undefined (SoundId={SoundId};Category={Category})", soundId, source.Category);
   }
   return range * changed.MaxDistanceScale.value_or(1);
 }

@@ -27,7 +27,7 @@ using core::UniqueId;
 using engine::Entity;
 using items::Equipment;
 
-static const engine::Logger _logger = engine::Logger::Get("AiCharacterSpawnSystem");
+static const engine::Logger kLog = engine::Logger::Get("AiCharacterSpawnSystem");
 
 void AiCharacterSpawnSystem::Describe(engine::TypeBuilder<AiCharacterSpawnSystem>& t) {
   t.Base<engine::System>().Implements<engine::IInjectable>();
@@ -55,7 +55,7 @@ void AiCharacterSpawnSystem::OnUpdate() {
 
 void AiCharacterSpawnSystem::Spawn(Entity entity) {
   engine::World& world = GetWorld();
-  _logger.Trace("New bot player spawn requested");
+  kLog.Trace("New bot player spawn requested");
   const AISpawnRequest request = *world.Get<AISpawnRequest>(entity);
   AIControllerComponent& controller = *world.Get<AIControllerComponent>(entity);
   const Entity spawnPointEntity = controller.SpawnPointEntity;
@@ -77,8 +77,7 @@ void AiCharacterSpawnSystem::Spawn(Entity entity) {
   AddAICharacterIntoBattleSession(accountId, playerId, bot, *world.Get<PlayerTagsList>(entity),
                                   request.OverrideFirstName.GetLocalizedReference(),
                                   request.OverrideLastName.GetLocalizedReference());
-  _logger.Debug("New bot player added to battle session (PlayerId={PlayerId};AccountId={AccountId})", playerId,
-                accountId);
+  kLog.Debug("New bot player added to battle session (PlayerId={PlayerId};AccountId={AccountId})", playerId, accountId);
 
   Commands().Add(Commands().Create(), battle::CharacterSpawnRequest{.ConnectionEntity = entity,
                                                                     .TemplateId = bot.CharacterTemplateId,
@@ -87,8 +86,8 @@ void AiCharacterSpawnSystem::Spawn(Entity entity) {
                                                                     .Rotation = pose.rotation,
                                                                     .UnderAiControl = true,
                                                                     .AiOwner = entity});
-  _logger.Info("New player CharacterSpawnRequest has been requested (BOT;PlayerId={PlayerId};Position={Position})",
-               playerId, pose.position);
+  kLog.Info("New player CharacterSpawnRequest has been requested (BOT;PlayerId={PlayerId};Position={Position})",
+            playerId, pose.position);
   Commands().Add(entity,
                  AIAgentSpawnRequest{
                      .AiSettingsId = bot.Settings->Id,
@@ -112,7 +111,7 @@ bool AiCharacterSpawnSystem::TryProcessAiSpawnRequest(int32_t aiPlayerId, const 
   if (!preset) return false;
   const BotEquipmentPresetData* platform = _botSpawnPointManager->TryGetBotEquipmentPreset(preset->PlatformPresetId);
   if (!platform) {
-    _logger.Error("No platform preset (botSpawnPointId={botSpawnPointId})", spawnPointId);
+    kLog.Error("No platform preset (botSpawnPointId={botSpawnPointId})", spawnPointId);
     return false;
   }
   bot.Settings = ChooseSettings(AIUtils::OnlyDefaultSettingsEnabled->BoolValue()
@@ -125,7 +124,7 @@ bool AiCharacterSpawnSystem::TryProcessAiSpawnRequest(int32_t aiPlayerId, const 
   bot.AccountLevel =
       request.OverrideBotAccountLevel >= 1 ? request.OverrideBotAccountLevel : preset->OverrideBotAccountLevel;
   bot.CharacterTemplateId = platform->PlatformTemplateId;
-  _logger.Debug("New bot equipment {EquipmentDataId} has been configured", isLeveled ? spawnPointId : preset->Id);
+  kLog.Debug("New bot equipment {EquipmentDataId} has been configured", isLeveled ? spawnPointId : preset->Id);
   OverrideEquippedBodyPartsData(*bot.Equipment, *bot.Settings);
   return true;
 }
@@ -138,7 +137,7 @@ bool AiCharacterSpawnSystem::TryGatherRequirementItems(int32_t triggeredByPlayer
   if (triggeredByPlayerId != -1) {
     const meta::Account* account = _battleSession->GetPlayerAccount(triggeredByPlayerId);
     if (!account) {
-      _logger.Error(
+      kLog.Error(
           "Can't get account for triggered-by-player-id "
           "(triggeredByPlayerId={triggeredByPlayerId};botSpawnPointName={botSpawnPointName})",
           triggeredByPlayerId, spawnPointId);
@@ -155,7 +154,7 @@ bool AiCharacterSpawnSystem::TryGatherRequirementItems(int32_t triggeredByPlayer
   items.Account = items::ItemUtils::CreateFakeAccountItem(info, &_battleSession->GameplayConstantsData(),
                                                           _battleSession->ItemsManager());
   if (!items.Account) {
-    _logger.Error("Can't create account item (botSpawnPointName={botSpawnPointName})", spawnPointId);
+    kLog.Error("Can't create account item (botSpawnPointName={botSpawnPointName})", spawnPointId);
     return false;
   }
   items.All.push_back(items.Account.get());
@@ -172,10 +171,10 @@ const AISettingsData* AiCharacterSpawnSystem::ChooseSettings(const UniqueId& ove
 
 std::unique_ptr<Equipment> AiCharacterSpawnSystem::GetPlayerEquipment(int32_t playerId, const BotPresetData& preset,
                                                                       const std::vector<items::Item*>& items) const {
-  _logger.Info("Creating equipment for bot (playerId={playerId};BotPresetDataId={PresetDataId})", playerId, preset.Id);
+  kLog.Info("Creating equipment for bot (playerId={playerId};BotPresetDataId={PresetDataId})", playerId, preset.Id);
   std::unique_ptr<Equipment> equipment = _botSpawnPointManager->TryCreateEquipment(preset, items);
   if (equipment)
-    _logger.Info(
+    kLog.Info(
         "Created equipment for bot (playerId={playerId};BotPresetDataId={PresetDataId};equipmentId={equipmentId})",
         playerId, preset.Id, equipment->Id());
   return equipment;

@@ -25,7 +25,7 @@ using net::GameTime;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("AiSpawnPointUpdateSystem");
+const engine::Logger kLog = engine::Logger::Get("AiSpawnPointUpdateSystem");
 
 core::ConfigVar* _spawnEnabled;
 core::ConfigVar* _spawnFromScriptingEnabled;
@@ -95,9 +95,9 @@ void AiSpawnPointUpdateSystem::OnReadyForBattleEventHandler(const meta::ReadyFor
 
 void AiSpawnPointUpdateSystem::OnSpawnBotEventHandler(const SpawnBotEventArgs& event) {
   if (!_spawnEnabled->BoolValue() || !_spawnFromScriptingEnabled->BoolValue()) return;
-  if (!_sceneObjectManager) return _logger.Warn("Can't spawn bot because SceneObjectManager is not initialized");
+  if (!_sceneObjectManager) return kLog.Warn("Can't spawn bot because SceneObjectManager is not initialized");
   const Entity spawnPoint = _sceneObjectManager->FindBotSpawnPoint(event.BotSpawnPointId);
-  if (!spawnPoint) return _logger.Error("Can't find spawn point (SpawnPointId={SpawnPointId})", event.BotSpawnPointId);
+  if (!spawnPoint) return kLog.Error("Can't find spawn point (SpawnPointId={SpawnPointId})", event.BotSpawnPointId);
   SpawnOverrides overrides{.BotPresetId = event.BotPresetId,
                            .AiSettingsId = event.OverrideAiSettingsId,
                            .IntroBehaviorId = event.OverrideIntroBehavior,
@@ -111,8 +111,8 @@ void AiSpawnPointUpdateSystem::OnSpawnBotEventHandler(const SpawnBotEventArgs& e
   if (const auto& angles = event.OverrideRotation)
     overrides.Rotation = engine::Quat::Euler(angles->X, angles->Y, angles->Z);
   if (!CreateSpawnRequest(spawnPoint, event.PlayerId, event.Tags, overrides))
-    _logger.Error("Can't create request for ai character spawn (BotPresetId={BotPresetId};SpawnPointId={SpawnPointId})",
-                  event.BotPresetId, event.BotSpawnPointId);
+    kLog.Error("Can't create request for ai character spawn (BotPresetId={BotPresetId};SpawnPointId={SpawnPointId})",
+               event.BotPresetId, event.BotSpawnPointId);
 }
 
 bool AiSpawnPointUpdateSystem::CreateSpawnRequest(Entity spawnPointEntity, int32_t triggeredByPlayerId,
@@ -121,7 +121,7 @@ bool AiSpawnPointUpdateSystem::CreateSpawnRequest(Entity spawnPointEntity, int32
   const engine::World& world = GetWorld();
   const auto* point = world.Get<AIPlayerSpawnPoint>(spawnPointEntity);
   if (!point || !world.Get<engine::Position>(spawnPointEntity)) {
-    _logger.Error("Spawn point is incorrect, required components are missing");
+    kLog.Error("Spawn point is incorrect, required components are missing");
     return false;
   }
   const auto resolve = [](const UniqueId& wanted, const UniqueId& usual) { return wanted.IsEmpty() ? usual : wanted; };

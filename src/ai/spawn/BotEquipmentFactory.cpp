@@ -23,7 +23,7 @@ using items::ItemPtr;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("BotEquipmentFactory");
+const engine::Logger kLog = engine::Logger::Get("BotEquipmentFactory");
 
 bool TryEquipItem(Equipment& equipment, Item& item, items::BotEquipmentSlotTypes slotType) {
   const int32_t index = equipment.GetSlotTypeIndex(static_cast<EquipmentSlotType>(slotType));
@@ -43,23 +43,23 @@ bool Has(const std::vector<items::BotEquipmentSlotTypes>& types, items::BotEquip
 std::unique_ptr<Equipment> BotEquipmentFactory::TryCreateEquipment() {
   std::unique_ptr<Equipment> equipment = CreatePlatform();
   if (!equipment) {
-    _logger.Error("Can't create equipment for preset (BotPresetId={BotPresetId})", _botPreset.Id);
+    kLog.Error("Can't create equipment for preset (BotPresetId={BotPresetId})", _botPreset.Id);
     return nullptr;
   }
   const BotEquipmentPresetData *worn = nullptr, *loot = nullptr;
   if (!_botPreset.EquipmentPresetId.IsEmpty()) {
     worn = _sources.EquipmentPresets.TryGetData(_botPreset.EquipmentPresetId);
     if (!worn) {
-      _logger.Error("Can't find bot equipment preset for (BotEquipmentPresetId={BotEquipmentPresetId})",
-                    _botPreset.EquipmentPresetId);
+      kLog.Error("Can't find bot equipment preset for (BotEquipmentPresetId={BotEquipmentPresetId})",
+                 _botPreset.EquipmentPresetId);
       return nullptr;
     }
   }
   if (!_botPreset.LootPresetId.IsEmpty()) {
     loot = _sources.EquipmentPresets.TryGetData(_botPreset.LootPresetId);
     if (!loot) {
-      _logger.Error("Can't find bot loot preset for (BotEquipmentPresetId={BotEquipmentPresetId})",
-                    _botPreset.LootPresetId);
+      kLog.Error("Can't find bot loot preset for (BotEquipmentPresetId={BotEquipmentPresetId})",
+                 _botPreset.LootPresetId);
       return nullptr;
     }
   }
@@ -84,8 +84,8 @@ void BotEquipmentFactory::Generate(const PresetEquipment& entry) {
 std::unique_ptr<Equipment> BotEquipmentFactory::CreatePlatform() {
   const BotEquipmentPresetData* preset = _sources.EquipmentPresets.TryGetData(_botPreset.PlatformPresetId);
   if (!preset) {
-    _logger.Error("Can't find bot equipment preset for platform (BotEquipmentPresetId={BotEquipmentPresetId})",
-                  _botPreset.PlatformPresetId);
+    kLog.Error("Can't find bot equipment preset for platform (BotEquipmentPresetId={BotEquipmentPresetId})",
+               _botPreset.PlatformPresetId);
     return nullptr;
   }
   const Item* platform = _sources.ItemsManager.TryGetTemplate(preset->PlatformTemplateId);
@@ -95,14 +95,14 @@ std::unique_ptr<Equipment> BotEquipmentFactory::CreatePlatform() {
   for (const PresetEquipment& entry : preset->Equipment) {
     Generate(entry);
     if (_generatedItems.size() != 1) {
-      _logger.Error("Platform part must contain exactly one item (generatedItemsCount={generatedItemsCount})",
-                    _generatedItems.size());
+      kLog.Error("Platform part must contain exactly one item (generatedItemsCount={generatedItemsCount})",
+                 _generatedItems.size());
       break;
     }
     Item& part = *_generatedItems.front();
     if (TryEquipItem(*equipment, part, entry.SlotType)) continue;
-    _logger.Error("Can't equip platform part to slot (itemTemplateId={ItemTemplateId};slotType={SlotType})",
-                  part.TemplateId(), entry.SlotType);
+    kLog.Error("Can't equip platform part to slot (itemTemplateId={ItemTemplateId};slotType={SlotType})",
+               part.TemplateId(), entry.SlotType);
     break;
   }
   return equipment;
@@ -132,12 +132,12 @@ bool BotEquipmentFactory::TryCreateSingleItems(Equipment& equipment, const Entri
       continue;
     Generate(entry);
     if (_generatedItems.size() != 1) {
-      _logger.Error("Can't generate single item (SlotType={SlotType};Count={Count})", entry.SlotType,
-                    _generatedItems.size());
+      kLog.Error("Can't generate single item (SlotType={SlotType};Count={Count})", entry.SlotType,
+                 _generatedItems.size());
       return false;
     }
     if (TryEquipItem(equipment, *_generatedItems.front(), entry.SlotType)) continue;
-    _logger.Error("Can't equip item (SlotType={SlotType})", entry.SlotType);
+    kLog.Error("Can't equip item (SlotType={SlotType})", entry.SlotType);
     return false;
   }
   return true;
@@ -158,12 +158,12 @@ bool BotEquipmentFactory::TryCreateWeapons(Equipment& equipment, const Entries& 
         pockets->AddItem(*item);
     }
     if (!weapon) {
-      _logger.Error("Can't find weapon within items for weapon slot (SlotType={SlotType})", entry.SlotType);
+      kLog.Error("Can't find weapon within items for weapon slot (SlotType={SlotType})", entry.SlotType);
       if (pockets) pockets->RemoveAllItems();
       return false;
     }
     if (TryEquipItem(equipment, *weapon, entry.SlotType)) continue;
-    _logger.Error("Can't equip weapon (SlotType={SlotType})", entry.SlotType);
+    kLog.Error("Can't equip weapon (SlotType={SlotType})", entry.SlotType);
     return false;
   }
   return true;
@@ -207,8 +207,8 @@ void BotEquipmentFactory::LoadAmmoToWeapon(const Equipment& equipment) const {
     if (const Item* cartridge = battle::CharacterUtils::FindCompatibleCartridgeFor(equipment, *firearm, nullptr))
       magazine->FullLoadWithoutReducingCartridgeQuantity(*cartridge);
     else
-      _logger.Warn("BotPreset doesn't have compatible cartridges for equipped weapon (BotPresetId={BotPresetId})",
-                   _botPreset.Id);
+      kLog.Warn("BotPreset doesn't have compatible cartridges for equipped weapon (BotPresetId={BotPresetId})",
+                _botPreset.Id);
   }
 }
 

@@ -12,7 +12,7 @@ namespace ai {
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("BotNameFactory");
+const engine::Logger kLog = engine::Logger::Get("BotNameFactory");
 
 core::ConfigVar* _firstNameTable;
 core::ConfigVar* _lastNameTable;
@@ -22,7 +22,7 @@ std::vector<int64_t> LoadNames(const std::string& table) {
   std::vector<int64_t> names;
   const std::vector<std::string> known = tables.TableNames();
   if (std::ranges::find(known, table) != known.end()) names = tables.EntryIds(table);
-  if (names.empty()) _logger.Error("Incorrect table with bot first name (tableReference={tableReference})", table);
+  if (names.empty()) kLog.Error("Incorrect table with bot first name (tableReference={tableReference})", table);
   return names;
 }
 

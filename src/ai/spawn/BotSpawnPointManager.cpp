@@ -6,13 +6,13 @@ namespace ai {
 
 using core::UniqueId;
 
-static const engine::Logger _logger = engine::Logger::Get("BotSpawnPointManager");
+static const engine::Logger kLog = engine::Logger::Get("BotSpawnPointManager");
 
 const BotPresetData* BotSpawnPointEquipmentManager::TryGetBotPreset(const UniqueId& spawnPointId,
                                                                     std::span<items::Item* const> items) const {
   const BotSpawnPointData* spawnPoint = _spawnPoints.TryGetData(spawnPointId);
   if (!spawnPoint) {
-    _logger.Error("No data for spawn point (BotSpawnPointName={SpawnPointId})", spawnPointId);
+    kLog.Error("No data for spawn point (BotSpawnPointName={SpawnPointId})", spawnPointId);
     return nullptr;
   }
   for (const auto& [requirement, botPresetId] : spawnPoint->LeveledEquipments)
@@ -28,7 +28,7 @@ std::unique_ptr<items::Equipment> BotSpawnPointEquipmentManager::TryCreateEquipm
 
 const BotPresetData* BotSpawnPointManager::TryGetBotPreset(const UniqueId& botPresetId) const {
   const BotPresetData* preset = _presets.TryGetData(botPresetId);
-  if (!preset) _logger.Error("Can't find bot preset (BotPresetId={BotPresetId})", botPresetId);
+  if (!preset) kLog.Error("Can't find bot preset (BotPresetId={BotPresetId})", botPresetId);
   return preset;
 }
 
@@ -36,20 +36,19 @@ const BotEquipmentPresetData* BotSpawnPointManager::TryGetBotEquipmentPreset(
     const UniqueId& botEquipmentPresetId) const {
   const BotEquipmentPresetData* preset = _sources.EquipmentPresets.TryGetData(botEquipmentPresetId);
   if (!preset)
-    _logger.Error("Can't find bot equipment preset (BotEquipmentPresetId={BotEquipmentPresetId})",
-                  botEquipmentPresetId);
+    kLog.Error("Can't find bot equipment preset (BotEquipmentPresetId={BotEquipmentPresetId})", botEquipmentPresetId);
   return preset;
 }
 
 const AISettingsData* BotSpawnPointManager::TryGetAiSettings(const UniqueId& aiSettingsId) const {
   const AISettingsData* settings = _aiSettings.TryGetData(aiSettingsId);
-  if (!settings) _logger.Error("Can't find AI settings {AISettingId}", aiSettingsId);
+  if (!settings) kLog.Error("Can't find AI settings {AISettingId}", aiSettingsId);
   return settings;
 }
 
 const AISettingsData* BotSpawnPointManager::TryGetDefaultAiSettings() const {
   const AISettingsData* settings = _aiSettings.TryGetData(_defaultAiSettingsId);
-  if (!settings) _logger.Error("Can't find default AI settings {AISettingId}", _defaultAiSettingsId);
+  if (!settings) kLog.Error("Can't find default AI settings {AISettingId}", _defaultAiSettingsId);
   return settings;
 }
 

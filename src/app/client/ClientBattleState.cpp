@@ -84,7 +84,7 @@ using Conditions = battle::EnvironmentalConditionsManager;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("ClientBattleState");
+const engine::Logger kLog = engine::Logger::Get("ClientBattleState");
 
 constexpr float kMaxJoinTime = 60;  // seconds; far more than any server needs that has let the player in
 
@@ -176,7 +176,7 @@ engine::Task<> ClientBattleState::Run() {
   }
   _stateMachine.SwitchTo(State::Battle);
   SendConfigVars();
-  _logger.Info("Battle: {World} has entered", world.Name());
+  kLog.Info("Battle: {World} has entered", world.Name());
   co_return;
 }
 
@@ -231,7 +231,7 @@ void ClientBattleState::AddSystem() {
                      },
                  .OnGoInBattleResponseFailed =
                      [this] {
-                       _logger.Error("Recieved unsuccessfull GoInBattleResponse");
+                       kLog.Error("Recieved unsuccessfull GoInBattleResponse");
                        Exit(&battle::LocalizationConstantsAsset::Instance()->RaidEntryRefused);
                      }};
   _system = &_owner.World().Add(std::make_unique<battle::ClientBattleStateSystem>(
@@ -325,7 +325,7 @@ void ClientBattleState::SubscribeToEvents() {
   events.Subscribe<core::CommonNetworkProblemEventArgs>(
       [this](const core::CommonNetworkProblemEventArgs& eventArgs) {
         if (eventArgs.Type == core::CommonNetworkProblemEventArgs::Types::NeedReconnect) return OnNeedReconnect();
-        _logger.Error("Unexpected common network problem occured (Type={Type})", eventArgs.Type);
+        kLog.Error("Unexpected common network problem occured (Type={Type})", eventArgs.Type);
       },
       this);
 }
@@ -397,7 +397,7 @@ void ClientBattleState::ShowRaid() {
 }
 
 void ClientBattleState::EnterBattle() {
-  _logger.Info("Battle Started");
+  kLog.Info("Battle Started");
   engine::World& world = _owner.World();
   const engine::Entity connection = _connection.GetConnection();
   if (!world.Has<engine::InGame>(connection)) world.Add(connection, engine::InGame());
@@ -416,7 +416,7 @@ void ClientBattleState::UpdateBattle() {
   _channel->Update();
   if (!_inGameUiController) return;
   if (!_isShown && (_joinTimer += engine::FrameClock::Get().Delta()) > kMaxJoinTime) {
-    _logger.Error("The battle server gives the player no character");
+    kLog.Error("The battle server gives the player no character");
     return Exit(&battle::LocalizationConstantsAsset::Instance()->RaidServerDoesNotAnswer);
   }
   if (const auto* stats = _owner.World().Get<engine::NetStats>(_connection.GetConnection()))
@@ -452,7 +452,7 @@ void ClientBattleState::StopUserInput() {
 }
 
 void ClientBattleState::EnterConnectionLost() {
-  _logger.Warn("Client lost network connection. Try to reconnect");
+  kLog.Warn("Client lost network connection. Try to reconnect");
   _system->AbortItemOperations();
   _inGameUiController->SetConnectionLost(true);
   _restoreConnectionTimer = 0;
@@ -463,39 +463,39 @@ void ClientBattleState::EnterConnectionLost() {
 void ClientBattleState::UpdateConnectionLost() {
   _restoreConnectionTimer += engine::FrameClock::Get().Delta();
   if (_connection.IsConnected()) {
-    _logger.Info("Network connection restored");
+    kLog.Info("Network connection restored");
     _inGameUiController->SetConnectionLost(false);
     // To the server it is a new one: it has to learn anew who this is.
     engine::Call(_owner.World(), net::AccountConnectedMessage::Create(_owner.GetAccountToken(), _sessionId),
                  engine::ToServer());
     _stateMachine.SwitchToOnNextUpdate(State::Battle);
   } else if (_restoreConnectionTimer >= _tryRestoreConnectionFor->FloatValue()) {
-    _logger.Warn("Network conenction did not restore");
+    kLog.Warn("Network conenction did not restore");
     Exit(&battle::LocalizationConstantsAsset::Instance()->RaidServerDoesNotAnswer);
   }
 }
 
 void ClientBattleState::OnNeedReconnect() {
-  _logger.Warn("Force reconnect due to network problem");
+  kLog.Warn("Force reconnect due to network problem");
   if (_stateMachine.CurrentStateIs(State::Battle)) return _stateMachine.SwitchTo(State::ConnectionLost);
-  _logger.Error("Unexpected state while forece reconnect (CurrentState={CurrentState})", _stateMachine.CurrentState());
+  kLog.Error("Unexpected state while forece reconnect (CurrentState={CurrentState})", _stateMachine.CurrentState());
 }
 
 void ClientBattleState::OnLeaveSessionClicked() {
-  if (std::exchange(_leaveSessionInitiated, true)) return _logger.Error("Double leave session");
+  if (std::exchange(_leaveSessionInitiated, true)) return kLog.Error("Double leave session");
   _channel->Processor().Send(battle::ApplySelfKill(), nullptr);
 }
 
 // --- Its end
 
 void ClientBattleState::OnBattleFinished(const battle::BattleResults& results) {
-  _logger.Info("Battle Finished {Result}", results.Result);
+  kLog.Info("Battle Finished {Result}", results.Result);
   KeepResults(results);
   _stateMachine.SwitchToOnNextUpdate(State::Results);
 }
 
 void ClientBattleState::OnBattleResults(const battle::BattleResults& results) {
-  _logger.Info("Battle Results {Result}", results.Result);
+  kLog.Info("Battle Results {Result}", results.Result);
   KeepResults(results);
   _inGameUiController->ShowEndGameView(results);
 }

@@ -15,7 +15,7 @@ namespace app {
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("ClientConnectToBattleServerState");
+const engine::Logger kLog = engine::Logger::Get("ClientConnectToBattleServerState");
 
 core::ConfigVar* _confirmationTimeout;
 core::ConfigVar* _maxConnectAttempts;
@@ -75,15 +75,15 @@ auto ClientConnectToBattleServerState::Connect() -> engine::Task<Obstacle> {
 auto ClientConnectToBattleServerState::SendAccountConnected() -> engine::Task<Obstacle> {
   engine::World& world = _owner.World();
   engine::Call(world, net::AccountConnectedMessage::Create(_owner.GetAccountToken(), _sessionId), engine::ToServer());
-  _logger.Info("AccountConnectedMessage has been sent");
+  kLog.Info("AccountConnectedMessage has been sent");
   _owner.CurrentScope().Get<net::AccountManager>().OnAccountConnectedMessageSent();
   for (float left = _confirmationTimeout->FloatValue(); left > 0; left -= engine::FrameClock::Get().Delta()) {
     const auto confirmation = Take<net::AccountConnectedConfirmationMessage>(world);
-    if (confirmation && !confirmation->IsSessionAllowed) _logger.Info("Session wasn't allowed by server");
+    if (confirmation && !confirmation->IsSessionAllowed) kLog.Info("Session wasn't allowed by server");
     if (confirmation) co_return confirmation->IsSessionAllowed ? Obstacle::None : Obstacle::Refusal;
     co_await engine::NextFrame();
   }
-  _logger.Error("Waited account connected confirmation too long");
+  kLog.Error("Waited account connected confirmation too long");
   co_return Obstacle::NoAnswer;
 }
 

@@ -38,7 +38,7 @@ using engine::Task;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("ClientLobbyState");
+const engine::Logger kLog = engine::Logger::Get("ClientLobbyState");
 
 }
 
@@ -203,7 +203,7 @@ Task<> ClientLobbyState::SendLogin() {
     co_return ShowMessage(LocalizationConstantsAsset::Instance()->CheckNetworkAndTryAgain, [this] { Login(); });
   if (response.LoginResult->IsLoggedIn()) {
     core::DateTimeUtils::SetDeltaUtc(response.LoginResult->LoggedIdAtUtc);
-    _logger.Info("Received LoggedIdAtUtc (LoggedIdAtUtc={LoggedIdAtUtc})", response.LoginResult->LoggedIdAtUtc);
+    kLog.Info("Received LoggedIdAtUtc (LoggedIdAtUtc={LoggedIdAtUtc})", response.LoginResult->LoggedIdAtUtc);
   }
   _owner.CurrentScope().Get<battle::AnalyticManager>().LoginCompleted(stopwatch.Seconds(), response.LoginResult->Status,
                                                                       response.AccountId);
@@ -325,7 +325,7 @@ void ClientLobbyState::ShowProblem(const CommonNetworkProblemEventArgs& problem,
 // --- Logged in
 
 void ClientLobbyState::EnterNormal() {
-  _logger.Info("Lobby: account {AccountId} is logged in", _owner.AccountId());
+  kLog.Info("Lobby: account {AccountId} is logged in", _owner.AccountId());
   _owner.CurrentScope().Get<battle::AnalyticManager>().FinishTransition(NameOfScene(battle::SceneType::Lobby));
   _lobby.Get()->SetLoggedIn(true);
   _lobby.Get()->SetSearchingForMatch(false);
@@ -340,7 +340,7 @@ void ClientLobbyState::CheckBeforeBattleInitialization(std::function<void()> cal
       _accountInitialization = InitializeAccount(std::move(callback));
       break;
     case AccountState::InitializationInProgress:
-      _logger.Warn("Already waits for account initialization before battle");
+      kLog.Warn("Already waits for account initialization before battle");
       break;
     case AccountState::InitializationComplete:
       callback();
@@ -349,7 +349,7 @@ void ClientLobbyState::CheckBeforeBattleInitialization(std::function<void()> cal
 }
 
 Task<> ClientLobbyState::InitializeAccount(std::function<void()> callback) {
-  _logger.Info("Request account information before battle");
+  kLog.Info("Request account information before battle");
   _accountState = AccountState::InitializationInProgress;
   _lobby.Get()->SetRetrievingInformation(true);
   auto& accountManager = _owner.CurrentScope().Get<net::AccountManager>();
@@ -386,7 +386,7 @@ Task<> ClientLobbyState::FindMatch() {
 
 void ClientLobbyState::EnterFoundMatch() {
   if (_owner.CurrentScope().Get<net::MatchmakerManager>().GetMatchInfo().ServerDetails) return GoToBattle();
-  _logger.Error("Wrong \"FoundMatch\" state");
+  kLog.Error("Wrong \"FoundMatch\" state");
   _stateMachine.SwitchTo(State::Normal);
 }
 

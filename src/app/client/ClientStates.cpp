@@ -56,7 +56,7 @@ namespace app {
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("ClientStates");
+const engine::Logger kLog = engine::Logger::Get("ClientStates");
 
 core::ConfigVar* _skipTutorial;
 
@@ -84,7 +84,7 @@ engine::Task<> ClientState::RunAndWatch() {
     co_await run;
     co_return;
   } catch (const std::exception& failure) {
-    _logger.Error(failure, "A state of the client has failed");
+    kLog.Error(failure, "A state of the client has failed");
     message = DescribeFailure(failure);
   }
   HandleFailure(message);
@@ -110,7 +110,7 @@ engine::Task<> ClientState::TryAgain(battle::MessageBoxConfiguration message, st
   try {
     if (!_uiManager) co_await LoadUi();
   } catch (const std::exception& failure) {
-    _logger.Error(failure, "The player can't be told");
+    kLog.Error(failure, "The player can't be told");
   }
   if (_uiManager) {
     ShowScene();
@@ -236,7 +236,7 @@ ClientLogoScreenState::~ClientLogoScreenState() = default;
 
 engine::Task<> ClientLogoScreenState::Run() {
   using AnimationState = battle::LogoScreenController::AnimationState;
-  _logger.Info("Logo: loading the game");
+  kLog.Info("Logo: loading the game");
   co_await GoToScene(NameOfScene(battle::SceneType::Logo));
   ShowScene();
   co_await engine::StringTables::Shared().Preload("Logo");
@@ -335,8 +335,8 @@ engine::Task<> ClientShelterState::Run() {
   ApplySettings(&_services->Scope());
   const meta::GetAllDataForShelterApi::Response data = co_await asked;
   if (data.ErrorInfo || !data.Result)
-    _logger.Error("Can't get information for shelter initialization (ErrorInfo=({ErrorInfo}))",
-                  data.ErrorInfo ? data.ErrorInfo->ToString() : std::string());
+    kLog.Error("Can't get information for shelter initialization (ErrorInfo=({ErrorInfo}))",
+               data.ErrorInfo ? data.ErrorInfo->ToString() : std::string());
   if (data.Result && data.Result->AccountDto.PartialWipeRequested) {  // by a quest that ended in a raid
     ShowScene();
     const engine::Task<> confirmation =
@@ -358,7 +358,7 @@ engine::Task<> ClientShelterState::Run() {
   }
   ApplyGameplaySettings();
   ShowScene();
-  _logger.Info("Shelter: account {AccountId} is at home", _owner.AccountId());
+  kLog.Info("Shelter: account {AccountId} is at home", _owner.AccountId());
   if (_owner.ThinClient()) co_return;
   _services->Scope().Get<ui::MessageBoxManager>().AllowMessagesShowing(true);
   _services->Scope().Get<ui::HintBoxManager>().AllowMessagesShowing(true);

@@ -28,7 +28,7 @@ using engine::Task;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("ContentUpdater");
+const engine::Logger kLog = engine::Logger::Get("ContentUpdater");
 
 // What the build writes before the places of remote content.
 constexpr std::string_view kPlaceholder = "https://localhost/";
@@ -125,7 +125,7 @@ Task<bool> ClientContentUpdater::Update() {
     co_await Download(content);
   } catch (const std::exception& failure) {
     // The next start asks again, as long as the preferences name the old version.
-    _logger.Error(failure, "The content can't be updated: the old one goes on to serve");
+    kLog.Error(failure, "The content can't be updated: the old one goes on to serve");
     co_return false;
   }
   onFailure.Dismiss();
@@ -136,12 +136,12 @@ Task<bool> ClientContentUpdater::Update() {
 }
 
 Task<> ClientContentUpdater::Download(engine::RemoteContent& content) {
-  _logger.Debug("Downloading update started");
+  kLog.Debug("Downloading update started");
   _logoScreen.Get()->SetUpdatingState(UpdatingState::UpdatingCatalogs);
   _logoScreen.Get()->SetUpdateProgress({0, 1});
   const std::vector<engine::ContentLocator> locators = co_await content.UpdateCatalogs();
 
-  _logger.Debug("Downloading catalog update finished");
+  kLog.Debug("Downloading catalog update finished");
   _logoScreen.Get()->SetUpdatingState(UpdatingState::DownloadingContent);
   _logoScreen.Get()->SetUpdateProgressInBytes(Progress());
   std::vector<engine::ContentDownload> downloads;
@@ -152,7 +152,7 @@ Task<> ClientContentUpdater::Download(engine::RemoteContent& content) {
     co_await engine::NextFrame();
   }
   if (!std::ranges::all_of(downloads, &engine::ContentDownload::IsSucceeded)) throw engine::Error("Files are missing");
-  _logger.Debug("Downloading dependencies finished");
+  kLog.Debug("Downloading dependencies finished");
   if (!content.AdoptCatalogs()) throw engine::Error("The catalogs can't be stored");
 }
 
@@ -164,16 +164,16 @@ Task<bool> OfflineClientContentUpdater::Update() {
   if (text.empty()) co_return false;
   const std::optional<float> delay = engine::ParseFloat(text);
   if (!delay) {
-    _logger.Error("Can't parse float from offline.update_catalog_task_delay");
+    kLog.Error("Can't parse float from offline.update_catalog_task_delay");
     co_return false;
   }
-  _logger.Debug("Downloading update started");
+  kLog.Debug("Downloading update started");
   _logoScreen.Get()->SetUpdatingState(UpdatingState::UpdatingCatalogs);
   _logoScreen.Get()->SetUpdateProgress({0, 1});
   const double milliseconds = *delay * 1000.0;
   co_await engine::Delay(milliseconds);
 
-  _logger.Debug("Downloading catalog update finished");
+  kLog.Debug("Downloading catalog update finished");
   _logoScreen.Get()->SetUpdatingState(UpdatingState::DownloadingContent);
   constexpr float kBytesPerSecond = 100'000;
   const engine::Stopwatch stopwatch;
@@ -182,7 +182,7 @@ Task<bool> OfflineClientContentUpdater::Update() {
         Progress{static_cast<float>(stopwatch.Seconds()) * kBytesPerSecond, *delay * kBytesPerSecond});
     co_await engine::NextFrame();
   }
-  _logger.Debug("Downloading dependencies finished");
+  kLog.Debug("Downloading dependencies finished");
   co_return true;
 }
 

@@ -21,7 +21,7 @@ using net::ILoginService;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("LoginManager");
+const engine::Logger kLog = engine::Logger::Get("LoginManager");
 
 LoginResponse Failure(std::string message) {
   LoginResponse response;
@@ -125,14 +125,14 @@ Task<LoginResponse> LoginManager::TryLogin() {
 
 Task<LoginResponse> LoginManager::Login() {
   if (IsLoggedIn()) {
-    _logger.Warn("Client has already logged in");
+    kLog.Warn("Client has already logged in");
     co_return Failure("Error: Client already logged in");
   }
   Task<LoginResponse> login;
   const LoginResult* last = _loginService.LastLoginResult();
   const Provider provider = core::AccountPreferences::Shared().GetLoginType();
   if (_loginService.IsClientLoggedIn() && last && last->IsUpToDate()) {
-    _logger.Info("Client is already logged in at login service");
+    kLog.Info("Client is already logged in at login service");
     login = LoginAtAuthService(*last);
   } else if (provider == Provider::Facebook || provider == Provider::GooglePlayGamesServices) {
     login = LoginWithProvider(provider);
@@ -149,11 +149,11 @@ Task<LoginResponse> LoginManager::LoginThinClient() {
 }
 
 Task<LoginResponse> LoginManager::LoginWithCustomId() {
-  _logger.Info("Trying to login with CustomId");
+  kLog.Info("Trying to login with CustomId");
   const std::string loginId = core::AccountPreferences::Shared().GetLoginId();
   const LoginResult loginResult = co_await _loginService.LoginWithCustomId(loginId, true);
   if (!engine::TrimBlanks(loginResult.Error.value_or("")).empty()) {
-    _logger.Error("Failed to login with CustomId at PlayFab (Report={Report})", *loginResult.Error);
+    kLog.Error("Failed to login with CustomId at PlayFab (Report={Report})", *loginResult.Error);
     co_return Failure(*loginResult.Error);
   }
 
@@ -165,7 +165,7 @@ Task<LoginResponse> LoginManager::LoginWithCustomId() {
   }
   _loginService.Logoff();
   if (link != Link::LinkedWithFacebook && link != Link::LinkedWithGooglePlayGamesServices) {
-    _logger.Error("Failed to check login link (checkResult={checkResult})", link);
+    kLog.Error("Failed to check login link (checkResult={checkResult})", link);
     co_return Failure("Failed to check login link");
   }
   const Task<> choice =
@@ -176,17 +176,17 @@ Task<LoginResponse> LoginManager::LoginWithCustomId() {
 
 Task<LoginResponse> LoginManager::LoginWithProvider(Provider provider) {
   const Texts& texts = TextsOf(provider);
-  _logger.Info(texts.Login);
+  kLog.Info(texts.Login);
   Task<std::string> tokenLogin = provider == Provider::Facebook
                                      ? _facebookManager.Login([this](auto login) { ConfirmFacebookLogin(login); })
                                      : _googlePlayManager.Login();
   const std::string token = co_await tokenLogin;
   if (engine::TrimBlanks(token).empty()) {
-    _logger.Warn(texts.NoToken);
+    kLog.Warn(texts.NoToken);
     co_await TellAndRelogin(false);
     throw engine::TaskCancelled();
   }
-  _logger.Info(texts.UseToken);
+  kLog.Info(texts.UseToken);
   const LoginResult loginResult = co_await LoginWithToken(provider, token);
   if (!loginResult.IsSuccess()) {
     co_await HandleFailure(provider, loginResult, texts.UserNotFound, texts.UnknownError);
@@ -198,10 +198,10 @@ Task<LoginResponse> LoginManager::LoginWithProvider(Provider provider) {
 
 Task<LoginResponse> LoginManager::LoginAtAuthService(LoginResult loginResult) {
   if (!engine::TrimBlanks(loginResult.Error.value_or("")).empty()) {
-    _logger.Error("Failed to login at PlayFab (Report={Report})", *loginResult.Error);
+    kLog.Error("Failed to login at PlayFab (Report={Report})", *loginResult.Error);
     co_return Failure(*loginResult.Error);
   }
-  _logger.Info("Received login token");
+  kLog.Info("Received login token");
   core::AccountPreferences& preferences = core::AccountPreferences::Shared();
   meta::LoginRequest request;
   request.EntityToken = loginResult.EntityToken;
@@ -212,10 +212,10 @@ Task<LoginResponse> LoginManager::LoginAtAuthService(LoginResult loginResult) {
   request.LocalDateTime = engine::LocalNow();
   const LoginResponse response = co_await _authServiceSender.Login(request);
   if (response.LoginResult) {
-    _logger.Info("Received account id");
+    kLog.Info("Received account id");
   } else {
-    _logger.Error("Failed to login at AuthService (PlayFabId={PlayFabId};Report={Report})", loginResult.PlayFabId,
-                  response.ErrorInfo ? response.ErrorInfo->Message.c_str() : nullptr);
+    kLog.Error("Failed to login at AuthService (PlayFabId={PlayFabId};Report={Report})", loginResult.PlayFabId,
+               response.ErrorInfo ? response.ErrorInfo->Message.c_str() : nullptr);
   }
   co_return response;
 }
@@ -225,7 +225,7 @@ Task<LoginResponse> LoginManager::LoginAtAuthService(LoginResult loginResult) {
 Task<> LoginManager::ChooseOldOrNewAccount(Provider provider) {
   const Texts& texts = TextsOf(provider);
   if (!_uiManager) {
-    _logger.Error("No UI manager");
+    kLog.Error("No UI manager");
     Relogin();
     co_return;
   }
@@ -238,20 +238,20 @@ Task<> LoginManager::ChooseOldOrNewAccount(Provider provider) {
   core::AccountPreferences& preferences = core::AccountPreferences::Shared();
   if (!isOldAccount) {
     preferences.GenerateNewLogin();
-    _logger.Info(texts.NewAccount);
+    kLog.Info(texts.NewAccount);
     Relogin();
     co_return;
   }
   const std::string token = co_await GetToken(provider);
   if (engine::TrimBlanks(token).empty()) {
-    _logger.Warn(texts.NoOldToken);
+    kLog.Warn(texts.NoOldToken);
     Relogin();
     co_return;
   }
   const LoginResult loginResult = co_await LoginWithToken(provider, token);
   if (loginResult.IsSuccess()) {
     preferences.SetLoginType(provider);
-    _logger.Info(texts.OldAccount);
+    kLog.Info(texts.OldAccount);
     Relogin();
     co_return;
   }
@@ -263,9 +263,9 @@ Task<> LoginManager::HandleFailure(Provider provider, LoginResult loginResult, s
   if (provider == Provider::Facebook) _facebookManager.Logout();
   const bool isUserNotFound = loginResult.ErrorCode == ILoginService::LoginErrorCodes::UserNotFound;
   if (isUserNotFound) {
-    _logger.Error(userNotFound);
+    kLog.Error(userNotFound);
   } else {
-    _logger.Error(unknownError, loginResult.Error);
+    kLog.Error(unknownError, loginResult.Error);
   }
   co_await TellAndRelogin(isUserNotFound);
 }
@@ -287,7 +287,7 @@ void LoginManager::ConfirmFacebookLogin(std::function<void()> login) {
   }
   _uiManager->ShowMessageBox(LocalizationConstantsAsset::Instance()->Facebook.ReloginConfirmMessage, std::move(login),
                              true, [this] {
-                               _logger.Warn("User cancel Facebook login");
+                               kLog.Warn("User cancel Facebook login");
                                Relogin();
                              });
 }
@@ -303,19 +303,19 @@ Task<bool> LoginManager::ShowMessageBox(const battle::MessageBoxConfiguration& c
 
 Task<> LoginManager::Connect(Provider provider) {
   if (provider != Provider::Facebook && provider != Provider::GooglePlayGamesServices) {
-    _logger.Error("Tried to connect to unknown external login provider (ExternalLoginProvider={ExternalLoginProvider}",
-                  provider);
+    kLog.Error("Tried to connect to unknown external login provider (ExternalLoginProvider={ExternalLoginProvider}",
+               provider);
     co_return;
   }
   const Texts& texts = TextsOf(provider);
   std::string token = co_await GetToken(provider);
   if (engine::TrimBlanks(token).empty()) {
-    _logger.Error(texts.NoTokenToLink);
+    kLog.Error(texts.NoTokenToLink);
     co_return;
   }
   const ILoginService::LinkAccountCompleted link = co_await Link(provider, token);
   if (!link.Success) {
-    _logger.Error(texts.LinkFailed);
+    kLog.Error(texts.LinkFailed);
     if (_uiManager) _uiManager->ShowMessageBox(LocalizationConstantsAsset::Instance()->CheckNetworkAndTryAgain, {});
     co_return;
   }
@@ -327,13 +327,13 @@ Task<> LoginManager::Connect(Provider provider) {
   // A code of the games service is good for one login only.
   if (provider == Provider::GooglePlayGamesServices) token = co_await GetToken(provider);
   if (engine::TrimBlanks(token).empty()) {
-    _logger.Error(texts.NoTokenToLink);
+    kLog.Error(texts.NoTokenToLink);
     Relogin();
     co_return;
   }
   const LoginResult loginResult = co_await LoginWithToken(provider, token);
   if (!loginResult.IsSuccess()) {
-    _logger.Error(texts.LoginAfterLinkFailed, loginResult.Error);
+    kLog.Error(texts.LoginAfterLinkFailed, loginResult.Error);
     Relogin();
     co_return;
   }

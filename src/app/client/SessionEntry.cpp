@@ -11,7 +11,7 @@ namespace app {
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("SessionEntry");
+const engine::Logger kLog = engine::Logger::Get("SessionEntry");
 
 }
 
@@ -33,9 +33,9 @@ SessionEntry::~SessionEntry() {
 }
 
 void SessionEntry::HandleOperation(const battle::GoInBattleResponse& response, const core::ConnectionIdPtr&) {
-  if (response.PlayerId == -1) return _logger.Error("Received invalid player id");
-  _logger.Info("Received GoInBattleResponse (PlayerId={PlayerId};EquipmentId={EquipmentId})", response.PlayerId,
-               response.EquipmentDto.Id);
+  if (response.PlayerId == -1) return kLog.Error("Received invalid player id");
+  kLog.Info("Received GoInBattleResponse (PlayerId={PlayerId};EquipmentId={EquipmentId})", response.PlayerId,
+            response.EquipmentDto.Id);
   battle::IClientGameMode::Change(_gameMode, response.GameModeType, *_world.Get(), _channel.Processor(), _eventManager);
   _eventManager.Publish(
       meta::InitialSessionNotificationsEventArgs(response.Notifications.value_or(meta::AccountNotifications())));

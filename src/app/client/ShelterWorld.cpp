@@ -27,7 +27,7 @@ namespace app {
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("ShelterWorld");
+const engine::Logger kLog = engine::Logger::Get("ShelterWorld");
 
 int ScopeOf(const engine::World& client) {
   return static_cast<int>(client.Number());
@@ -110,7 +110,7 @@ engine::Task<> ShelterWorld::Enter() {
   while (!_connection.IsConnected()) co_await engine::NextFrame();
   engine::World& world = *_clientWorld.Get();
   engine::Call(world, net::AccountConnectedMessage::Create(_owner.GetAccountToken()), engine::ToServer());
-  _logger.Info("AccountConnectedMessage has been sent");
+  kLog.Info("AccountConnectedMessage has been sent");
   _entry.emplace(world, _connection.GetConnection(), _owner.AccountId(),
                  _owner.CurrentScope().Get<core::EventManager>());
 }

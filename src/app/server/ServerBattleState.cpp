@@ -54,7 +54,7 @@ using core::UniqueId;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("ServerBattleState");
+const engine::Logger kLog = engine::Logger::Get("ServerBattleState");
 
 core::ConfigVar* _maxWaitTime;
 
@@ -195,10 +195,10 @@ const meta::MapSettingsData& ServerBattleState::GetMapSettings(int32_t mapId) co
   const auto& repository = _owner.CurrentScope().Get<meta::IMapSettingsDataRepository>();
   if (const meta::MapSettingsData* settings = repository.TryGetData(mapId)) return *settings;
   if (const meta::MapSettingsData* settings = repository.TryGetData(meta::MapSettingsData::kDefaultMapId)) {
-    _logger.Warn("Can't find settings for map, default settings used instead (MapId={MapId})", mapId);
+    kLog.Warn("Can't find settings for map, default settings used instead (MapId={MapId})", mapId);
     return *settings;
   }
-  _logger.Warn("Can't find settings for map (MapId={MapId})", mapId);
+  kLog.Warn("Can't find settings for map (MapId={MapId})", mapId);
   return defaults;
 }
 
@@ -256,7 +256,7 @@ void ServerBattleState::ListenToPlayers() {
 
 std::string ServerBattleState::SessionServerAccountId(const UniqueId& accountId, std::string_view error) const {
   std::string id = _session->BattleSession().GetAccountIdConnectionMapping(accountId);
-  if (id.empty()) _logger.Error(error, accountId);
+  if (id.empty()) kLog.Error(error, accountId);
   return id;
 }
 
@@ -269,7 +269,7 @@ void ServerBattleState::EnterBattle() {
       &_owner.CurrentScope().Get<battle::SceneManager>());
   _gameMode->InitializeFrom(world, &_session->BattleSession(), &_channel->Processor());
   _lastConnectionTime = engine::FrameClock::Get().Time();
-  _logger.Info("The battle has begun ({Configuration})", _configuration);
+  kLog.Info("The battle has begun ({Configuration})", _configuration);
 }
 
 void ServerBattleState::Update() {
@@ -281,7 +281,7 @@ void ServerBattleState::UpdateBattle() {
   _gameMode->Update();
   ShutdownIfDeserted();
   if (!_gameMode->IsFinished() || _owner.PlayModeType() == net::PlayType::ClientAndServer) return;
-  _logger.Info("Exiting from battle state as game mode {GameMode} has finished", _gameMode->GameModeType());
+  kLog.Info("Exiting from battle state as game mode {GameMode} has finished", _gameMode->GameModeType());
   _stateMachine.SwitchTo(State::Exit);
 }
 
@@ -290,13 +290,13 @@ void ServerBattleState::ShutdownIfDeserted() {
   const bool hasWaited = engine::FrameClock::Get().Time() - _lastConnectionTime > _connectionMaxWaitTime;
   if (!_hadPlayersConnected) {
     if (!hasWaited) return;
-    _logger.Info("Exiting from battle state as nobody connected to the game");
+    kLog.Info("Exiting from battle state as nobody connected to the game");
     _gameMode->Abort();
   } else if (_gameMode->CanShutdownIfIdle() && _gameMode->CanConnectPlayers()) {
     const battle::BattleSession& session = _session->BattleSession();
     const bool isDeserted = hasWaited && !session.HasHumanPlayers(battle::BattleSession::Statuses::Normal);
     if (!isDeserted && !session.AllExpectedHumanPlayersFinishedSession()) return;
-    _logger.Info("Exiting from battle state as everyone disconnected from the game");
+    kLog.Info("Exiting from battle state as everyone disconnected from the game");
     _gameMode->Abort();
   }
 }

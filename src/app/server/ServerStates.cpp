@@ -11,7 +11,7 @@ namespace app {
 
 namespace {
 
-const engine::Logger _idleLogger = engine::Logger::Get("ServerIdleState");
+const engine::Logger kIdleLog = engine::Logger::Get("ServerIdleState");
 
 }  // namespace
 
@@ -40,7 +40,7 @@ void ServerIdleState::OnSessionServerActive(const net::ISessionServer::Settings&
   _isRefused = !_activatedSession;
   if (_activatedSession && _owner.PlayModeType() == net::PlayType::Server) {
     const net::SessionInfo& info = _activatedSession->SessionInfo;
-    _idleLogger.Info(
+    kIdleLog.Info(
         "Session activated (SessionId={SessionId};MapName={MapName};PlayerLevel={PlayerLevel};"
         "PlayersCount={PlayersCount})",
         _activatedSession->SessionId, info.MapName, info.PlayerLevel, info.PlayersCount);
@@ -58,7 +58,7 @@ void ServerIdleState::Update() {
     if (login.State() == engine::TaskState::Done && login.Result()) {
       _onActiveCallback(*std::move(session));
     } else {
-      _idleLogger.Error("Can't login as session server");
+      kIdleLog.Error("Can't login as session server");
       _owner.End(1);
     }
   }

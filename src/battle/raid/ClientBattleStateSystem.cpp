@@ -26,7 +26,7 @@ using engine::Entity;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("ClientBattleStateSystem");
+const engine::Logger kLog = engine::Logger::Get("ClientBattleStateSystem");
 
 BattleResults ResultsFrom(const BattleFinishedMessage& message) {
   BattleResults results;
@@ -112,12 +112,12 @@ void ClientBattleStateSystem::AbortItemOperations() {
 
 void ClientBattleStateSystem::HandleOperation(const GoInBattleResponse& response, const core::ConnectionIdPtr& sender) {
   if (response.PlayerId == -1) {
-    _logger.Error("Received invalid player id");
+    kLog.Error("Received invalid player id");
     if (_listeners.OnGoInBattleResponseFailed) _listeners.OnGoInBattleResponseFailed();
     return;
   }
-  _logger.Info("Received GoInBattleResponse (PlayerId={PlayerId};EquipmentId={EquipmentId})", response.PlayerId,
-               response.EquipmentDto.Id);
+  kLog.Info("Received GoInBattleResponse (PlayerId={PlayerId};EquipmentId={EquipmentId})", response.PlayerId,
+            response.EquipmentDto.Id);
   IClientGameMode::Change(_gameMode, response.GameModeType, GetWorld(), _services.OperationProcessor,
                           _services.EventManager);
   AddLocalPlayer(response, net::RpcConnectionId::EntityOf(sender));
@@ -184,8 +184,8 @@ void ClientBattleStateSystem::SetPlayerQuests(const GoInBattleResponse& response
 // --- And leaves
 
 void ClientBattleStateSystem::HandleOperation(const BattleFinishedMessage& message, const core::ConnectionIdPtr&) {
-  _logger.Info("BattleFinishedMessage has been received (Result={Result};ResultDataExists={ResultDataExists})",
-               message.Result, message.ResultDataExists);
+  kLog.Info("BattleFinishedMessage has been received (Result={Result};ResultDataExists={ResultDataExists})",
+            message.Result, message.ResultDataExists);
   const BattleResults results = ResultsFrom(message);
   if (message.ResultDataExists) {
     UpdateAccount(message);
@@ -200,7 +200,7 @@ void ClientBattleStateSystem::HandleOperation(const BattleFinishedMessage& messa
   } else {
     Report(_listeners.OnBattleFinished, results);
   }
-  _logger.Info("BattleFinishedMessage has been handled");
+  kLog.Info("BattleFinishedMessage has been handled");
 }
 
 float ClientBattleStateSystem::GetDeathCameraDuration() const {
@@ -209,7 +209,7 @@ float ClientBattleStateSystem::GetDeathCameraDuration() const {
 }
 
 void ClientBattleStateSystem::UpdateAccount(const BattleFinishedMessage& message) {
-  if (!message.UpdateExperienceResult) return _logger.Error("Received null UpdateExperienceResult");
+  if (!message.UpdateExperienceResult) return kLog.Error("Received null UpdateExperienceResult");
   if (message.UpdateExperienceResult->NewSkills)
     _services.PlayerAccount.UpdateSkills(*message.UpdateExperienceResult->NewSkills);
   _services.PlayerAccount.UpdateExperience(message.UpdateExperienceResult->NewExperience);

@@ -14,7 +14,7 @@
 #include "battle/rules/world/SceneObjectManager.h"
 #include "core/wire/IOperationHandler.h"
 #include "engine/entity/System.h"
-#include "items/operations/ItemsOperationReceiver.h"
+#include "items/operations/processing/ItemsOperationReceiver.h"
 #include "meta/shops/PriceManagers.h"
 #include "net/time/GameTime.h"
 

@@ -20,7 +20,7 @@ namespace battle {
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("InGameUiController");
+const engine::Logger kLog = engine::Logger::Get("InGameUiController");
 
 std::string_view HeaderOf(const BattleResults& results) {
   switch (results.Result) {
@@ -83,7 +83,7 @@ void InGameUiController::Initialize(engine::SceneObject& object) {
   _object = &object;
   if (const auto* canvas = object.Find<engine::Canvas>()) _photoStudio.LinkBaseCanvas(*canvas);
   const InGameView* view = object.Find<InGameView>();
-  if (!view) return _logger.Error("The screen of the raid lacks its view");
+  if (!view) return kLog.Error("The screen of the raid lacks its view");
   _view = view;
   if (engine::Button* leave = view->LeaveButton()) leave->OnClick().Add(view, [this] { AskWhetherToLeave(); });
   if (engine::Button* action = view->ActionButton()) action->OnClick().Add(view, [this] { ActionClicked.Raise(); });

@@ -17,8 +17,8 @@
 #include "items/components/FirearmComponent.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
-#include "items/operations/AddItemOperation.h"
-#include "items/operations/EquipItemOperation.h"
+#include "items/operations/moving/AddItemOperation.h"
+#include "items/operations/moving/EquipItemOperation.h"
 #include "net/world/PlayerComponents.h"
 
 namespace battle {

@@ -4,7 +4,7 @@
 
 #include "engine/base/Event.h"
 #include "engine/entity/Worlds.h"
-#include "items/operations/AbstractItemOperation.h"
+#include "items/operations/processing/AbstractItemOperation.h"
 
 namespace items {
 class Item;

@@ -32,7 +32,7 @@ using Statuses = BattleSession::Statuses;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("PlayerResultsSystem");
+const engine::Logger kLog = engine::Logger::Get("PlayerResultsSystem");
 
 core::ConfigVar* _leavingDetectionTimeout;
 core::ConfigVar* _cancelationTimeout;
@@ -120,8 +120,8 @@ void PlayerResultsSystem::UpdateEscapedPlayers() {
 void PlayerResultsSystem::HandlePlayerEscaped(int32_t playerId) {
   const Entity character = _battleSession.GetPlayerEntity(playerId);
   if (!character) return;
-  _logger.Info("Handling player escaped (playerId={playerId};position={position})", playerId,
-               PositionOf(GetWorld(), character));
+  kLog.Info("Handling player escaped (playerId={playerId};position={position})", playerId,
+            PositionOf(GetWorld(), character));
   BattleFinishedMessage message;
   message.Result = FinishedBattleResult::Escaped;
   SendTo(_battleSession.GetPlayerConnection(playerId), message);
@@ -130,7 +130,7 @@ void PlayerResultsSystem::HandlePlayerEscaped(int32_t playerId) {
 void PlayerResultsSystem::ReportPlayerEscaped(int32_t playerId) {
   const Entity character = _battleSession.GetPlayerEntity(playerId);
   if (!character || !_session.TryBeginResult(playerId)) return;
-  _logger.Info("Report player {PlayerId} escaped result", playerId);
+  kLog.Info("Report player {PlayerId} escaped result", playerId);
   std::optional<RaidSession::PlayerResult> result = TryMakeResult(playerId, FinishedBattleResult::Escaped);
   if (!result) return _battleSession.SetPlayerStatus(playerId, Statuses::Escaped);
   _battleSession.SetPlayerEntity(playerId, {});
@@ -147,7 +147,7 @@ void PlayerResultsSystem::SendEscapeFromBattleMessage(int32_t playerId) {
 
 void PlayerResultsSystem::UpdateKilledPlayers() {
   Each(_killed, [this](Entity character) {
-    _logger.Info("Handle player {PlayerId} killed", GetWorld().Get<net::PlayerId>(character)->Value);
+    kLog.Info("Handle player {PlayerId} killed", GetWorld().Get<net::PlayerId>(character)->Value);
     Commands().Add(character, KilledTag());
     Commands().Add(character, LostMatchEvent{FinishedBattleResult::Died});
   });
@@ -166,7 +166,7 @@ void PlayerResultsSystem::UpdateLostMatchPlayers() {
 
 void PlayerResultsSystem::HandlePlayerLostMatch(int32_t playerId, FinishedBattleResult battleResult) {
   if (battleResult == FinishedBattleResult::Escaped)
-    return _logger.Error("HandlePlayerLostMatch called with Escaped battle result, but it's a battle result for win!");
+    return kLog.Error("HandlePlayerLostMatch called with Escaped battle result, but it's a battle result for win!");
   const Entity character = _battleSession.GetPlayerEntity(playerId);
   if (!character || _session.HasResult(playerId)) return;
 
@@ -176,7 +176,7 @@ void PlayerResultsSystem::HandlePlayerLostMatch(int32_t playerId, FinishedBattle
     if (seconds > _leavingDetectionTimeout->FloatValue())
       leavingDetected = "LEAVING_DETECTED(" + std::to_string(seconds) + ")";
   }
-  _logger.Info(
+  kLog.Info(
       "Handling player lost match {leavingDetected} "
       "(playerId={playerId};battleResult={battleResult};position={position})",
       leavingDetected, playerId, battleResult, PositionOf(GetWorld(), character));
@@ -187,17 +187,17 @@ void PlayerResultsSystem::HandlePlayerLostMatch(int32_t playerId, FinishedBattle
   if (const Entity connection = _battleSession.GetPlayerConnection(playerId))
     SendTo(connection, message);
   else
-    _logger.Info("Can't send BattleFinishedMessage at HandlePlayerLostMatch for null connection (maybe leave session)");
+    kLog.Info("Can't send BattleFinishedMessage at HandlePlayerLostMatch for null connection (maybe leave session)");
   Commands().Add(character, LostMatchTag());
 }
 
 void PlayerResultsSystem::ReportPlayerLostMatch(int32_t playerId, FinishedBattleResult battleResult) {
   if (!_session.TryBeginResult(playerId)) return;
-  _logger.Info("Reporting player lost match (playerId={playerId};battleResult={battleResult})", playerId, battleResult);
+  kLog.Info("Reporting player lost match (playerId={playerId};battleResult={battleResult})", playerId, battleResult);
   _battleSession.SetPlayerStatus(playerId,
                                  battleResult == FinishedBattleResult::Died ? Statuses::Dead : Statuses::LostSignal);
   if (!_battleSession.GetPlayerEntity(playerId))
-    _logger.Warn("Problem while ReportPlayerLostMatch - null player entity (playerId={playerId})", playerId);
+    kLog.Warn("Problem while ReportPlayerLostMatch - null player entity (playerId={playerId})", playerId);
   std::optional<RaidSession::PlayerResult> result = TryMakeResult(playerId, battleResult);
   if (result) _session.Report(*std::move(result));
 }
@@ -237,7 +237,7 @@ std::optional<RaidSession::PlayerResult> PlayerResultsSystem::TryMakeResult(int3
   try {
     return MakeResult(playerId, battleResult);
   } catch (const std::exception& exception) {
-    _logger.Error(exception, "The result of a player couldn't be made (playerId={playerId})", playerId);
+    kLog.Error(exception, "The result of a player couldn't be made (playerId={playerId})", playerId);
     return std::nullopt;
   }
 }
@@ -254,7 +254,7 @@ std::optional<RaidSession::PlayerResult> PlayerResultsSystem::MakeResult(int32_t
   items::Equipment* equipment = _battleSession.GetPlayerEquipment(playerId);
   meta::BattlePlayerStatistics* statistics = _battleSession.GetPlayerStatistics(playerId);
   if (!account || account->GetId().IsEmpty() || !equipment || !statistics) {
-    _logger.Error(
+    kLog.Error(
         isEscaped
             ? "No data for ReportPlayerEscaped (accountId={accountId};equipment={equipment};statistics={statistics})"
             : "No data for ReportPlayerLostMatch (accountId={accountId};equipment={equipment};statistics={statistics})",
@@ -303,8 +303,8 @@ std::vector<meta::QuestStateCompressed> PlayerResultsSystem::FinallyUpdateQuests
     int32_t playerId, const UniqueId& accountId, FinishedBattleResult finishedBattleResult) {
   if (_services.QuestManager.HasPlayerActiveQuests(playerId))
     return _services.QuestManager.FinalizeQuestsForSessionEnd(playerId, finishedBattleResult);
-  _logger.Fatal("Session quest manager active quests for [player {PlayerId}|account {AccountId}] are not initialized!",
-                playerId, accountId);
+  kLog.Fatal("Session quest manager active quests for [player {PlayerId}|account {AccountId}] are not initialized!",
+             playerId, accountId);
   return {};
 }
 

@@ -15,7 +15,7 @@
 
 namespace battle {
 
-static const engine::Logger _logger = engine::Logger::Get("RaidSession");
+static const engine::Logger kLog = engine::Logger::Get("RaidSession");
 
 RaidSession::RaidSession(const Services& services, net::ISessionServer::Configuration configuration)
     : _configuration(std::move(configuration)),
@@ -47,7 +47,7 @@ RaidSession::RaidSession(const Services& services, net::ISessionServer::Configur
                               _battleSession->ItemsManager(), constants.ShopSettings, _pricelist, _serializer);
   _eventManager.Subscribe<meta::ItemsBoughtEventArgs>(
       [this](const auto& e) { _accountMetaManager->HandleItemsBought(e.AccountId, e.BoughtItemIds); }, this);
-  _logger.Info("Set session configuration (configuration=({configuration}))", _configuration);
+  kLog.Info("Set session configuration (configuration=({configuration}))", _configuration);
 }
 
 RaidSession::~RaidSession() {
@@ -69,13 +69,13 @@ engine::Task<> RaidSession::ReportResult(PlayerResult result) {
   try {
     result.Message.UpdateExperienceResult = co_await answer;
   } catch (const std::exception& exception) {  // for this player it is over all the same
-    _logger.Error(exception, "The result of a player couldn't be reported (playerId={playerId})", result.PlayerId);
+    kLog.Error(exception, "The result of a player couldn't be reported (playerId={playerId})", result.PlayerId);
   }
   result.Message.ResultDataExists = true;
   if (result.PlayerEntity && result.PlayerConnection)
     Send(result.Message, net::RpcConnectionId::Of(result.PlayerConnection));
   else if (result.Message.Result != meta::FinishedBattleResult::Escaped)
-    _logger.Info(
+    kLog.Info(
         "Can't send BattleFinishedMessage at ReportPlayerLostMatch for player "
         "(maybe leave session;playerId={playerId};playerEntity={playerEntity};playerConnection={playerConnection})",
         result.PlayerId, result.PlayerEntity.index, result.PlayerConnection.index);
@@ -86,7 +86,7 @@ engine::Task<> RaidSession::ReportResult(PlayerResult result) {
   if (result.Message.Result == meta::FinishedBattleResult::Escaped) {
     if (const items::Equipment* equipment = _battleSession->GetPlayerEquipment(result.PlayerId)) {
       items::EquipmentUtils::Erase(*equipment, _battleSession->ItemsManager());
-      _logger.Info("Removed equipment {EquipmentId} from items manager", equipment->Id());
+      kLog.Info("Removed equipment {EquipmentId} from items manager", equipment->Id());
     }
     _battleSession->SetPlayerStatus(result.PlayerId, BattleSession::Statuses::Escaped);
     _battleSession->RemovePlayer(result.PlayerId);
@@ -107,7 +107,7 @@ engine::Task<> RaidSession::FinishAfterReports() {
   }
   const engine::Task<> finished = _accountMetaManager->SessionFinished(_configuration.SessionId);
   co_await finished;
-  _logger.Info("The session is over (SessionId={SessionId})", _configuration.SessionId);
+  kLog.Info("The session is over (SessionId={SessionId})", _configuration.SessionId);
 }
 
 bool RaidSession::IsReported() const {

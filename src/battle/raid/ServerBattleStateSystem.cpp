@@ -38,8 +38,8 @@ using net::AccountConnectedStatus;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("ServerBattleStateSystem");
-const engine::Logger _requestLogger = engine::Logger::Get("GoInBattleRequestHandler");
+const engine::Logger kLog = engine::Logger::Get("ServerBattleStateSystem");
+const engine::Logger kRequestLog = engine::Logger::Get("GoInBattleRequestHandler");
 
 constexpr double kPatienceWithStrangers = 15;  // seconds: clients say who they are at once
 
@@ -122,7 +122,7 @@ AccountConnectedStatus ServerBattleStateSystem::HandleAccountConnected(const std
     admission->Status = _services.Session.AccountMetaManager().AccountStartedSession(
         admission->AccountId, accountToken, _services.Session.Configuration(), _services.GameMode.GetModeDuration());
   } else {
-    _logger.Warn("Can't connect new players (accountId={accountId})", admission->AccountId);
+    kLog.Warn("Can't connect new players (accountId={accountId})", admission->AccountId);
     admission->Status = AccountConnectedStatus::Denied;
   }
   return admission->Status;
@@ -140,12 +140,11 @@ ServerBattleStateSystem::Admission* ServerBattleStateSystem::ReadToken(const std
   const std::optional<core::JwtPayload> payload =
       isGenuine ? core::JwtPayloadUtils::ParseToken(accountToken, serializer) : std::nullopt;
   if (!payload) {
-    _logger.Error("Can't parse the account token of a connection");
+    kLog.Error("Can't parse the account token of a connection");
     return nullptr;
   }
   if (known && known->AccountId != payload->AccountId) {
-    _logger.Error("A connection gives the token of another account than before (accountId={accountId})",
-                  known->AccountId);
+    kLog.Error("A connection gives the token of another account than before (accountId={accountId})", known->AccountId);
     GetWorld().Net().Disconnect(connection);
     return nullptr;
   }
@@ -163,7 +162,7 @@ void ServerBattleStateSystem::EndConnectionsOfStrangers() {
     const auto* stranger = world.Get<Stranger>(connection);
     if (!stranger) return Commands().Add(connection, Stranger{now});
     if (now - stranger->Since < kPatienceWithStrangers) return;
-    _logger.Info("Nobody has come in over a connection (ConnectionId={ConnectionId})", connection.index);
+    kLog.Info("Nobody has come in over a connection (ConnectionId={ConnectionId})", connection.index);
     world.Net().Disconnect(connection);
   });
 }
@@ -185,7 +184,7 @@ bool ServerBattleStateSystem::IsUndecided(Entity connection) const {
 
 void ServerBattleStateSystem::GoInBattleRequestHandler::HandleOperation(const GoInBattleRequest& request,
                                                                         const core::ConnectionIdPtr& sender) {
-  if (request.AccountId.IsEmpty()) return _logger.Error("Incoming connection with empty AccountId detected!");
+  if (request.AccountId.IsEmpty()) return kLog.Error("Incoming connection with empty AccountId detected!");
   const Entity connection = net::RpcConnectionId::EntityOf(sender);
   const auto isFromThere = [connection](const WaitingRequest& waiting) { return waiting.Connection == connection; };
   if (std::ranges::none_of(_owner._waitingRequests, isFromThere))
@@ -209,8 +208,8 @@ void ServerBattleStateSystem::AddPendingConnection(const WaitingRequest& request
   if (platformId.IsEmpty())
     platformId = _battleSession.GameplayConstantsData().DroidVisualSettings.HumanCharacterDefaultTemplateId;
   const auto* networkId = GetWorld().Get<engine::NetworkId>(request.Connection);
-  _requestLogger.Info("Server setting connection {ConnectionId} with uniquePlayerId {PlayerId} to in game",
-                      networkId ? networkId->value : 0, playerId);
+  kRequestLog.Info("Server setting connection {ConnectionId} with uniquePlayerId {PlayerId} to in game",
+                   networkId ? networkId->value : 0, playerId);
   _pendingPlayerConnections.push_back({request.AccountId, platformId, request.Connection, playerId});
 }
 
@@ -223,7 +222,7 @@ int32_t ServerBattleStateSystem::GetPlayerId(const UniqueId& accountId) {
   for (const int32_t playerId : _battleSession.GetPlayerIdsByAccountId(accountId)) {
     if (IsBeingAdmitted(playerId)) return -1;
     if (IsUsable(playerId)) {
-      _requestLogger.Info("Reconnecting player (playerId={playerId};accountId={accountId})", playerId, accountId);
+      kRequestLog.Info("Reconnecting player (playerId={playerId};accountId={accountId})", playerId, accountId);
       return playerId;
     }
     if (!_allowNewPlayerIds->BoolValue()) return -1;
@@ -231,7 +230,7 @@ int32_t ServerBattleStateSystem::GetPlayerId(const UniqueId& accountId) {
   // He would bring the same things a second time.
   if (_services.Session.HasEscaped(accountId) && !_allowNewPlayerIds->BoolValue()) return -1;
   const int32_t playerId = _battleSession.GenerateNextPlayerId();
-  _requestLogger.Info("Generated next player id (playerId={playerId};accountId={accountId})", playerId, accountId);
+  kRequestLog.Info("Generated next player id (playerId={playerId};accountId={accountId})", playerId, accountId);
   return playerId;
 }
 
@@ -273,7 +272,7 @@ void ServerBattleStateSystem::UpdateGoInBattleResponse() {
 void ServerBattleStateSystem::AnswerRequest(Entity connection) {
   const int32_t playerId = _battleSession.FindPlayerIdByConnection(connection);
   const items::Equipment* equipment = _battleSession.GetPlayerEquipment(playerId);
-  if (!equipment) return _logger.Error("Player without equipment (playerId={playerId})", playerId);
+  if (!equipment) return kLog.Error("Player without equipment (playerId={playerId})", playerId);
   items::ItemUtils::WearOffPerfectCondition(*equipment);
   _battleSession.CreatePlayerStatistics(playerId).SetInitialEquipment(*equipment);
   _services.ExperienceManager.PlayerJoined(playerId, *equipment);
@@ -289,7 +288,7 @@ void ServerBattleStateSystem::UpdateDisconnectedPlayers() {
     const net::AcceptedConnection lost = *GetWorld().Get<net::AcceptedConnection>(connection);
     Commands().Remove<net::AcceptedConnection>(connection);
     if (lost.PlayerId == -1) return;  // nobody came in over it
-    _logger.Info("Abort operations due of player disconnected (playerId={PlayerId})", lost.PlayerId);
+    kLog.Info("Abort operations due of player disconnected (playerId={PlayerId})", lost.PlayerId);
     _battleSession.ItemsOperationProcessor().Abort(net::RpcConnectionId::Of(connection));
     // Else the player has come back already.
     if (_battleSession.GetPlayerConnection(lost.PlayerId) == connection) HandlePlayerDisconnected(lost.PlayerId);
@@ -299,7 +298,7 @@ void ServerBattleStateSystem::UpdateDisconnectedPlayers() {
 
 void ServerBattleStateSystem::HandlePlayerDisconnected(int32_t playerId) {
   if (const Entity character = _battleSession.GetPlayerEntity(playerId)) {  // else he was still coming in
-    _logger.Info("Handle player {PlayerId} disconnected", playerId);
+    kLog.Info("Handle player {PlayerId} disconnected", playerId);
     ContinuousOperationUtils::AbortContinuousOperation(GetWorld(), character);
     SetCharacterOwner(Commands(), GetWorld(), character, 0);
     Commands().Add(character, net::PlayerConnection());

@@ -5,7 +5,7 @@
 
 namespace core {
 
-static const engine::Logger _log = engine::Logger::Get("CommandLineArgumentsParser");
+static const engine::Logger kLog = engine::Logger::Get("CommandLineArgumentsParser");
 
 CommandLineArgumentsParser::CommandLineArgumentsParser(std::span<const std::string> arguments, bool verbose) {
   for (size_t i = 0; i < arguments.size(); ++i) {
@@ -13,7 +13,7 @@ CommandLineArgumentsParser::CommandLineArgumentsParser(std::span<const std::stri
     if (!IsArgument(argument)) continue;
     const bool hasParameter = i + 1 < arguments.size() && !IsArgument(arguments[i + 1]);
     const std::string& parameter = _parameters.Set(argument, hasParameter ? arguments[++i] : std::string());
-    if (verbose) _log.Trace("Parsed arg: {argument} with parameter: {parameter}", argument, parameter);
+    if (verbose) kLog.Trace("Parsed arg: {argument} with parameter: {parameter}", argument, parameter);
   }
 }
 

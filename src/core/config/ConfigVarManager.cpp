@@ -10,7 +10,7 @@ namespace core {
 
 namespace {
 
-const engine::Logger _log = engine::Logger::Get("ConfigVarManager");
+const engine::Logger kLog = engine::Logger::Get("ConfigVarManager");
 
 bool IsValidName(std::string_view name) {
   auto isAllowed = [](char c) {
@@ -39,12 +39,12 @@ void ConfigVarManager::RegisterConfigVarsFromAssembly(std::string_view assembly,
                                                       void (*registerConfigVars)(ConfigVarManager&)) {
   const engine::Stopwatch watch;
   registerConfigVars(*this);
-  _log.Info("Finished registration for {Assembly} in {Time} ms", assembly, watch.WholeMilliseconds());
+  kLog.Info("Finished registration for {Assembly} in {Time} ms", assembly, watch.WholeMilliseconds());
 }
 
 void ConfigVarManager::RegisterConfigVar(ConfigVar*& slot, ConfigVarAttribute attribute) {
   if (slot) {
-    _log.Error("ConfigVars ({Name}) should not be initialized from code; just marked with attribute", attribute.Name);
+    kLog.Error("ConfigVars ({Name}) should not be initialized from code; just marked with attribute", attribute.Name);
     return;
   }
   auto configVar = std::make_unique<ConfigVar>(std::move(attribute.Name), std::move(attribute.Description),
@@ -57,9 +57,9 @@ void ConfigVarManager::RegisterConfigVar(ConfigVar*& slot, ConfigVarAttribute at
 
 void ConfigVarManager::AddToRegistry(ConfigVar& configVar) {
   if (_configVars.Has(configVar.Name())) {
-    _log.Error("Trying to register cvar {Name} twice", configVar.Name());
+    kLog.Error("Trying to register cvar {Name} twice", configVar.Name());
   } else if (!IsValidName(configVar.Name())) {
-    _log.Error("Trying to register cvar with invalid name {Name}", configVar.Name());
+    kLog.Error("Trying to register cvar with invalid name {Name}", configVar.Name());
   } else {
     _configVars.Add(configVar.Name(), &configVar);
   }
@@ -80,7 +80,7 @@ ConfigVarManager::Pairs ConfigVarManager::LoadKeyValuePairs(std::string_view tex
     const std::string_view name = line.substr(0, equals), value = line.substr(equals + 1);
     if (const std::string* old = pairs.Find(name)) {
       const bool isSecret = name.ends_with("_key");  // as that of a battle server
-      _log.Warn("Value with {Name} already defined as {OldValue}, new value is {NewValue}", name,
+      kLog.Warn("Value with {Name} already defined as {OldValue}, new value is {NewValue}", name,
                 isSecret ? "***" : *old, isSecret ? "***" : value);
     }
     pairs.Set(std::string(name), std::string(value));
@@ -93,7 +93,7 @@ void ConfigVarManager::Load(const Pairs& pairs) {
     if (ConfigVar* configVar = Get(name)) {
       configVar->SetValue(value);
     } else {
-      _log.Warn("Missing {Name} cvar", name);
+      kLog.Warn("Missing {Name} cvar", name);
     }
   }
 }

@@ -18,8 +18,8 @@ namespace core {
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("LoadableRepositoryManager");
-const engine::Logger _loaderLogger = engine::Logger::Get("DataRepositoryLoader");
+const engine::Logger kLog = engine::Logger::Get("LoadableRepositoryManager");
+const engine::Logger kLoaderLog = engine::Logger::Get("DataRepositoryLoader");
 
 std::string NameOf(const ILoadableRepository& repository) {
   return engine::SimpleClassName(typeid(repository));
@@ -47,10 +47,10 @@ class LoadableRepositoryManager::Readers {
     const engine::Stopwatch stopwatch;
     const engine::Sha256::Digest digest = engine::Sha256::Of(engine::BytesOf(text));
     if (!repository.Load(text, ILoadableRepository::Hash(digest.begin(), digest.end()))) {
-      _loaderLogger.Error("Repository {RepositoryType} was loaded unsuccessfully (file={FilePath})", NameOf(repository),
-                          repository.FilePath());
+      kLoaderLog.Error("Repository {RepositoryType} was loaded unsuccessfully (file={FilePath})", NameOf(repository),
+                       repository.FilePath());
     } else if (repository.IsInUse()) {
-      _loaderLogger.Info("{RepoName} finished parsing in {Time} ms", NameOf(repository), stopwatch.WholeMilliseconds());
+      kLoaderLog.Info("{RepoName} finished parsing in {Time} ms", NameOf(repository), stopwatch.WholeMilliseconds());
     }
   }
 
@@ -103,7 +103,7 @@ engine::Task<> LoadableRepositoryManager::LoadAll() {
     Register(*repositories[i]);
     ++_loadedRepositoriesCount;
   }
-  _logger.Info("{Method} finished in {Time} ms", "LoadRepositories", stopwatch.WholeMilliseconds());
+  kLog.Info("{Method} finished in {Time} ms", "LoadRepositories", stopwatch.WholeMilliseconds());
 }
 
 engine::Task<LoadableRepositoryManager::Text> LoadableRepositoryManager::Fetch(ILoadableRepository& repository) {
@@ -114,7 +114,7 @@ engine::Task<LoadableRepositoryManager::Text> LoadableRepositoryManager::Fetch(I
   co_await file.Finished();
   if (!file.IsSucceeded()) throw UnreadableFile(path);
   if (repository.IsInUse())
-    _loaderLogger.Info("{RepoName} was fetched in {Time} ms", NameOf(repository), stopwatch.WholeMilliseconds());
+    kLoaderLog.Info("{RepoName} was fetched in {Time} ms", NameOf(repository), stopwatch.WholeMilliseconds());
   co_return file.Result();
 }
 
@@ -126,7 +126,7 @@ void LoadableRepositoryManager::Register(ILoadableRepository& repository) {
   if (known == _loadedRepositories.end()) {
     _loadedRepositories.push_back(&repository);
   } else if (*known != &repository) {
-    _logger.Error("Can't add repository {RepositoryType}", NameOf(repository));
+    kLog.Error("Can't add repository {RepositoryType}", NameOf(repository));
   }
 }
 
@@ -139,16 +139,16 @@ void* LoadableRepositoryManager::Find(const std::type_info& type, void* (*cast)(
   for (auto repository = _loadedRepositories.rbegin(); repository != _loadedRepositories.rend(); ++repository)
     if (void* found = cast(**repository)) return found;
   if (_task && _task.IsFinished()) {
-    _logger.Error("Unknown repository type (Type={Type})", engine::ReadableName(type.name()));
+    kLog.Error("Unknown repository type (Type={Type})", engine::ReadableName(type.name()));
   } else {
-    _logger.Error("You must load repositories before get data");
+    kLog.Error("You must load repositories before get data");
   }
   return nullptr;
 }
 
 bool DataRepositoriesAccessPoint::HasManager() const {
-  static const engine::Logger logger = engine::Logger::Get("DataRepositoriesAccessPoint");
-  if (!_loadableRepositoryManager) logger.Error("Created from default constructor");
+  static const engine::Logger kLog = engine::Logger::Get("DataRepositoriesAccessPoint");
+  if (!_loadableRepositoryManager) kLog.Error("Created from default constructor");
   return _loadableRepositoryManager;
 }
 

@@ -93,7 +93,7 @@ class UnreadDataFile final : public ILoadableRepository {
   std::string_view FilePath() const override { return _file.name; }
   void InitializeFrom(const JsonAbstractionSerializer&) override {}
   bool Load(std::string_view text, std::optional<Hash>) override {
-    static const engine::Logger logger = engine::Logger::Get("UnreadDataFile");
+    static const engine::Logger kLog = engine::Logger::Get("UnreadDataFile");
     try {
       using Kind = engine::JsonNode::Kind;
       const engine::JsonTree tree(text);
@@ -101,7 +101,7 @@ class UnreadDataFile final : public ILoadableRepository {
         throw engine::JsonError(_file.isList ? "a list is expected" : "an object is expected");
       return true;
     } catch (const engine::JsonError& error) {
-      logger.Error(error, "Can't load {FileName}", _file.name);
+      kLog.Error(error, "Can't load {FileName}", _file.name);
       return false;
     }
   }

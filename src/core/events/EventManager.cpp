@@ -9,11 +9,11 @@ namespace core {
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("EventSystem");
+const engine::Logger kLog = engine::Logger::Get("EventSystem");
 
 }
 
-EventManager::EventManager() : _handlers(_logger) {}
+EventManager::EventManager() : _handlers(kLog) {}
 
 void EventManager::Update() {
   ProcessEvents(engine::FrameClock::Get().UnscaledDelta());
@@ -54,8 +54,8 @@ void EventManager::CheckAndEraseUnsubscribeKeysCount() {
   const size_t count = _subscribersByUnsubscribeKeyCount.back();
   _subscribersByUnsubscribeKeyCount.pop_back();
   if (count != _handlers.KeysCount())
-    _logger.Error("UnsubscribeKeysCount mismatch ({Count} != {ActualCount}). Types: {Types}", count,
-                  _handlers.KeysCount(), _handlers.KeyTypes());
+    kLog.Error("UnsubscribeKeysCount mismatch ({Count} != {ActualCount}). Types: {Types}", count, _handlers.KeysCount(),
+               _handlers.KeyTypes());
 }
 
 }  // namespace core

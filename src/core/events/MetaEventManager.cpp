@@ -8,11 +8,11 @@ namespace core {
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("MetaEventManager");
+const engine::Logger kLog = engine::Logger::Get("MetaEventManager");
 
 }
 
-MetaEventManager::MetaEventManager(std::span<IMetaEventsSubscriber* const> subscribers) : _handlers(_logger) {
+MetaEventManager::MetaEventManager(std::span<IMetaEventsSubscriber* const> subscribers) : _handlers(kLog) {
   for (IMetaEventsSubscriber* subscriber : subscribers) subscriber->SubscribeToEvents(*this);
 }
 
@@ -25,7 +25,7 @@ void MetaEventManager::ProcessEvents() {
 
 void MetaEventManager::Dispose() {
   _handlers.Clear();
-  _logger.Info("Unsubscribed all event handlers");
+  kLog.Info("Unsubscribed all event handlers");
 }
 
 void MetaEventManager::Enqueue(SharedEvent eventArgs, float) {

@@ -14,7 +14,7 @@ namespace {
 
 using Messages = NetworkProblemBox::Messages;
 
-const engine::Logger _logger = engine::Logger::Get("CommonNetworkProblemEventArgsUtils");
+const engine::Logger kLog = engine::Logger::Get("CommonNetworkProblemEventArgsUtils");
 
 ConfigVar* _updateLink;
 
@@ -77,7 +77,7 @@ void CommonNetworkProblemEventArgsUtils::ShowMessageBox(const CommonNetworkProbl
     case Types::ClosedBetaTestEnded:
       return show({Messages::ClosedBetaTestEnded, {}, exitCallback});
     case Types::Maintenance:
-      if (!time) _logger.Error("Got maintenance status without MaintenanceWillBeDoneAtUtc");
+      if (!time) kLog.Error("Got maintenance status without MaintenanceWillBeDoneAtUtc");
       return show({Messages::MaintenanceInProcess, ToLocal(time.value_or(engine::UtcTime::Max())), exitCallback});
     case Types::ServicesUnavailable:
       return show({Messages::ServicesUnavailable, {}, exitCallback});

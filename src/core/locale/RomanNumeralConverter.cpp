@@ -8,7 +8,7 @@ namespace core::RomanNumeralConverter {
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("RomanNumeralConverter");
+const engine::Logger kLog = engine::Logger::Get("RomanNumeralConverter");
 
 struct Numeral {
   int32_t value;
@@ -22,7 +22,7 @@ constexpr Numeral _romanNumerals[] = {{1000, "M"}, {900, "CM"}, {500, "D"}, {400
 
 std::string ToRomanNumeral(int32_t number) {
   if (number < 1 || number > 3999) {
-    _logger.Error("Number must be between 1 and 3999 (Number={Number}", number);
+    kLog.Error("Number must be between 1 and 3999 (Number={Number}", number);
     return std::to_string(number);
   }
   std::string text;

@@ -9,7 +9,7 @@ namespace core {
 
 namespace {
 
-const engine::Logger _log = engine::Logger::Get("Engine.Debug");
+const engine::Logger kLog = engine::Logger::Get("Engine.Debug");
 
 // Nothing for assertions.
 std::optional<engine::LogLevel> LevelOf(engine::EngineLogKind kind) {
@@ -38,12 +38,12 @@ std::shared_ptr<EngineLogHandler> EngineLogHandler::Install(bool forwardToEngine
 void EngineLogHandler::LogFormat(engine::EngineLogKind kind, std::string_view text,
                                  std::span<const engine::FormatArg> args) {
   const std::optional<engine::LogLevel> level = LevelOf(kind);
-  if (level && _log.IsOn(*level)) _log.WriteList(*level, {}, text, args);
+  if (level && kLog.IsOn(*level)) kLog.WriteList(*level, {}, text, args);
   if (_forwardToEngineConsole) _defaultLogHandler->LogFormat(kind, text, args);
 }
 
 void EngineLogHandler::LogFailure(const engine::LogException& exception) {
-  _log.Error(exception.ToString());
+  kLog.Error(exception.ToString());
   if (_forwardToEngineConsole) _defaultLogHandler->LogFailure(exception);
 }
 

@@ -15,7 +15,7 @@ namespace core {
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("AccountPreferences");
+const engine::Logger kLog = engine::Logger::Get("AccountPreferences");
 // A file that can't be read is kept under this name: the login id in it may still be saved by hand.
 constexpr std::string_view kBrokenFileName = "account_preferences.json.broken";
 
@@ -54,7 +54,7 @@ AccountPreferences::Preferences& AccountPreferences::Get() {
   if (!_preferences) {
     _preferences.emplace();
   } else if (_preferences->_storageType == DeviceStorageType::External) {
-    _logger.Warn("User revoked permissions");
+    kLog.Warn("User revoked permissions");
     _preferences->_storageType = DeviceStorageType::Internal;
   }
   return *_preferences;
@@ -66,9 +66,9 @@ std::optional<AccountPreferences::Preferences> AccountPreferences::ReadExternal(
   try {
     auto preferences = engine::FromJson<std::optional<Preferences>>(*text, engine::JsonOptions::Meta());
     if (preferences) return preferences;
-    _logger.Error("External storage contains file with null preferences");
+    kLog.Error("External storage contains file with null preferences");
   } catch (const std::exception& exception) {
-    _logger.Error(exception, "Can't get account preferences");
+    kLog.Error(exception, "Can't get account preferences");
   }
   _external.Write(kBrokenFileName, *text);
   return std::nullopt;
@@ -80,9 +80,9 @@ std::optional<AccountPreferences::Preferences> AccountPreferences::ReadInternal(
   try {
     auto preferences = engine::FromJson<std::optional<Preferences>>(*text, engine::JsonOptions::Meta());
     if (preferences) return preferences;
-    _logger.Error("Can't read account preferences from internal storage (file={file})", kFileName);
+    kLog.Error("Can't read account preferences from internal storage (file={file})", kFileName);
   } catch (const std::exception& exception) {
-    _logger.Error(exception, "Can't get account preferences");
+    kLog.Error(exception, "Can't get account preferences");
   }
   engine::ReplaceFile(kBrokenFileName, *text);
   return std::nullopt;
@@ -125,7 +125,7 @@ void AccountPreferences::Write(std::function<void()> onWritten) {
     if (newStorageType == DeviceStorageType::External) {
       WriteExternal(asked);
     } else {
-      _logger.Warn(
+      kLog.Warn(
           "User declined external storage access (oldStorageType={oldStorageType};newStorageType={newStorageType})",
           oldStorageType, newStorageType);
     }
@@ -136,12 +136,12 @@ void AccountPreferences::Write(std::function<void()> onWritten) {
 
 void AccountPreferences::WriteInternal(const Preferences& preferences) const {
   if (!engine::ReplaceFile(kFileName, engine::ToJson(preferences, engine::JsonOptions::Meta().Indented())))
-    _logger.Error("Can't write account preferences");
+    kLog.Error("Can't write account preferences");
 }
 
 void AccountPreferences::WriteExternal(const Preferences& preferences) const {
   if (!_external.Write(kFileName, engine::ToJson(preferences, engine::JsonOptions::Meta().Indented())))
-    _logger.Error("Can't write account preferences");
+    kLog.Error("Can't write account preferences");
 }
 
 void AccountPreferences::GenerateNewLogin() {
@@ -198,8 +198,8 @@ void AccountPreferences::LoadFromExternalStorage(
   if (_external.IsAccessible()) return load();
   _external.RequestAccess([this, load, callback](DeviceStorageType newStorageType) {
     if (newStorageType == DeviceStorageType::External) return load();
-    _logger.Warn("User declined external storage access while load old preferences (newStorageType={newStorageType})",
-                 newStorageType);
+    kLog.Warn("User declined external storage access while load old preferences (newStorageType={newStorageType})",
+              newStorageType);
     if (Get()._storageType != newStorageType) {
       Get()._storageType = newStorageType;
       WriteInternal(Get());

@@ -12,7 +12,7 @@ namespace core {
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("GamePreferences");
+const engine::Logger kLog = engine::Logger::Get("GamePreferences");
 
 }
 
@@ -35,7 +35,7 @@ bool GamePreferences::Load(const GamePreferences& defaultPreferences, GamePrefer
     }
     return true;
   } catch (const std::exception& exception) {
-    _logger.Error(exception, "Failed to load user GamePreferences");
+    kLog.Error(exception, "Failed to load user GamePreferences");
     return false;
   }
 }
@@ -43,7 +43,7 @@ bool GamePreferences::Load(const GamePreferences& defaultPreferences, GamePrefer
 bool GamePreferences::Save(const GamePreferences& preferences) {
   const std::string text = engine::ToJson(preferences, engine::JsonOptions::Plain().Indented());
   if (engine::ReplaceFile(kDefaultFileName, text)) return true;
-  _logger.Error("Failed to save user GamePreferences");
+  kLog.Error("Failed to save user GamePreferences");
   return false;
 }
 

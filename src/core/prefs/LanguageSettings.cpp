@@ -15,7 +15,7 @@ namespace {
 constexpr std::string_view kPrefsKey = "selected-locale";  // read when the string tables start
 constexpr std::string_view kPrefsLocaleInitialized = "locale-initialized";
 
-const engine::Logger _logger = engine::Logger::Get("LanguageSettings");
+const engine::Logger kLog = engine::Logger::Get("LanguageSettings");
 
 ConfigVar* _canSwitchLocalization;
 ConfigVar* _supportSystemLocaleSelector;
@@ -71,11 +71,11 @@ std::vector<SettingsBoolValue> LanguageSettings::LoadLocales() {
   for (const engine::Language& language : engine::StringTables::Shared().Languages()) {
     const auto name = std::ranges::find(_localesLocalization, language.code, &LocaleName::Code);
     if (name == _localesLocalization.end())
-      _logger.Error("Missing localized name preference for locale {Code}", language.code);
+      kLog.Error("Missing localized name preference for locale {Code}", language.code);
     locales.push_back({false, name == _localesLocalization.end() ? LocalizedReference() : name->LocalizedName});
   }
   if (locales.empty()) {
-    _logger.Error("No locales has been loaded");
+    kLog.Error("No locales has been loaded");
   } else {
     Select(_selectedLanguageValue.Value, locales);
   }
@@ -84,12 +84,12 @@ std::vector<SettingsBoolValue> LanguageSettings::LoadLocales() {
 
 void LanguageSettings::SwitchLocaleSetting(int32_t index) {
   std::vector<SettingsBoolValue>& locales = GetLocales();
-  if (locales.empty()) return _logger.Error("No locales has been loaded");
+  if (locales.empty()) return kLog.Error("No locales has been loaded");
   const int32_t previous = _selectedLanguageValue.Value;
   if (IsIn(previous, locales)) {
     locales[static_cast<size_t>(previous)].Value = false;
   } else {
-    _logger.Error("Previous selected language index is out of range. (Count = {Count})", locales.size());
+    kLog.Error("Previous selected language index is out of range. (Count = {Count})", locales.size());
   }
   Select(index, locales);
 }
@@ -97,7 +97,7 @@ void LanguageSettings::SwitchLocaleSetting(int32_t index) {
 void LanguageSettings::Select(int32_t index, std::vector<SettingsBoolValue>& locales) {
   if (!IsIn(index, locales)) {
     index = 0;
-    _logger.Error("Selected language index is out of range. Set to 0 (Count = {Count})", locales.size());
+    kLog.Error("Selected language index is out of range. Set to 0 (Count = {Count})", locales.size());
   }
   _selectedLanguageValue.Value = index;
   locales[static_cast<size_t>(index)].Value = true;

@@ -11,17 +11,17 @@ namespace core {
 
 bool detail::ReadJsonStreamingAsset(std::string_view path, const JsonAbstractionSerializer& serializer,
                                     const engine::ValueKind& kind, void* result) {
-  static const engine::Logger logger = engine::Logger::Get("FileUtils");
+  static const engine::Logger kLog = engine::Logger::Get("FileUtils");
   const std::optional<std::string> text = engine::ReadText(engine::PackagedFolder(), path);
   if (!text) {
-    logger.Error("There is no streaming asset with name {AssetFileName}", path);
+    kLog.Error("There is no streaming asset with name {AssetFileName}", path);
     return false;
   }
   try {
     engine::ValueFromJson(*text, kind, result, serializer.Options());
     return true;
   } catch (const std::exception& exception) {
-    logger.Error(exception, "Error during streaming asset deserailization from json file {AssetFileName}", path);
+    kLog.Error(exception, "Error during streaming asset deserailization from json file {AssetFileName}", path);
     return false;
   }
 }

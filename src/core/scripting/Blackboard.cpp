@@ -8,7 +8,7 @@
 
 namespace core {
 
-static const engine::Logger logger = engine::Logger::Get("Blackboard");
+static const engine::Logger kLog = engine::Logger::Get("Blackboard");
 
 void IBlackboard::ThrowWrongKind(const UniqueId& id, const IBlackboardProperty& property,
                                  const engine::TypeInfo& wanted) {
@@ -19,7 +19,7 @@ void IBlackboard::ThrowWrongKind(const UniqueId& id, const IBlackboardProperty& 
 IBlackboardProperty* Blackboard::Get(const UniqueId& id) const {
   const std::shared_ptr<IBlackboardProperty>* own = _properties.Find(id);
   IBlackboardProperty* found = own ? own->get() : _parent ? _parent->Get(id) : nullptr;
-  if (!found) logger.Error("Blackboard property not found! (propertyId={PropertyId})", id);
+  if (!found) kLog.Error("Blackboard property not found! (propertyId={PropertyId})", id);
   return found;
 }
 
@@ -30,7 +30,7 @@ IBlackboardProperty* Blackboard::TryGet(const UniqueId& id) const {
 
 void Blackboard::Add(const UniqueId& id, std::shared_ptr<IBlackboardProperty> property) {
   if (!_properties.Add(id, std::move(property)))
-    logger.Error("Blackboard already contains property! (propertyId={PropertyId})", id);
+    kLog.Error("Blackboard already contains property! (propertyId={PropertyId})", id);
 }
 
 void Blackboard::Traverse(

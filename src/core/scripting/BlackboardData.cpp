@@ -55,22 +55,22 @@ void BlackboardRuntimePropertyIds::Describe(engine::TypeBuilder<BlackboardRuntim
 
 namespace BlackboardFactory {
 
-static const engine::Logger logger = engine::Logger::Get("BlackboardFactory");
+static const engine::Logger kLog = engine::Logger::Get("BlackboardFactory");
 
 std::unique_ptr<Blackboard> Create(const IBlackboardDataRepository& repository, const UniqueId& blackboardId,
                                    const IBlackboard* parent) {
   auto blackboard = std::make_unique<Blackboard>(parent);
   const BlackboardData* data = repository.TryGetData(blackboardId);
   if (!data) {
-    logger.Error("Can't find blackboard data! (blackboardId={BlackboardId})", blackboardId);
+    kLog.Error("Can't find blackboard data! (blackboardId={BlackboardId})", blackboardId);
     return blackboard;
   }
   for (const BlackboardPropertyData& property : data->Properties) {
     if (property.Value) {
       blackboard->Add(property.Id, property.Value->Clone());
     } else {
-      logger.Error("Blackboard property value is null! (blackboardId={BlackboardId};propertyId={PropertyId})",
-                   blackboardId, property.Id);
+      kLog.Error("Blackboard property value is null! (blackboardId={BlackboardId};propertyId={PropertyId})",
+                 blackboardId, property.Id);
     }
   }
   return blackboard;
@@ -87,7 +87,7 @@ void AddProperties(Blackboard& blackboard, std::span<const BlackboardPropertyDat
     if (property.Value) {
       blackboard.Add(property.Id, property.Value->Clone());
     } else {
-      logger.Error("Blackboard property value is null! (propertyId={PropertyId})", property.Id);
+      kLog.Error("Blackboard property value is null! (propertyId={PropertyId})", property.Id);
     }
   }
 }

@@ -40,7 +40,7 @@ std::vector<uint8_t> JsonSerializer::Write(const engine::TypeInfo& type, const v
 
 bool JsonSerializer::Read(std::span<const uint8_t> data, const engine::ValueKind& kind, void* value,
                           std::string* reason) const {
-  static const engine::Logger log = engine::Logger::Get("JsonSerializer");
+  static const engine::Logger kLog = engine::Logger::Get("JsonSerializer");
   const std::optional<std::string> text = engine::FromFramedBytes(data);
   try {
     if (!text) throw engine::JsonError("the bytes are cut short");
@@ -49,7 +49,7 @@ bool JsonSerializer::Read(std::span<const uint8_t> data, const engine::ValueKind
     if (reason)
       *reason = exception.what();
     else
-      log.Error(exception, "Can't deserialize data {Data} into type {Type}", text, NameOf(kind));
+      kLog.Error(exception, "Can't deserialize data {Data} into type {Type}", text, NameOf(kind));
     return false;
   }
 }
@@ -63,7 +63,7 @@ std::vector<uint8_t> MessagePackSerializer::Write(const engine::TypeInfo& type, 
 
 bool MessagePackSerializer::Read(std::span<const uint8_t> data, const engine::ValueKind& kind, void* value,
                                  std::string* reason) const {
-  static const engine::Logger log = engine::Logger::Get("MessagePackSerializer");
+  static const engine::Logger kLog = engine::Logger::Get("MessagePackSerializer");
   try {
     if (_source == Source::Clients && kind.type && &kind.type() == &AbstractOperation::StaticType())
       CheckClientsMaySend(data);
@@ -74,7 +74,7 @@ bool MessagePackSerializer::Read(std::span<const uint8_t> data, const engine::Va
     if (reason)
       *reason = exception.what();
     else
-      log.Error(exception, "Can't deserialize data into type (Type={Type})", NameOf(kind));
+      kLog.Error(exception, "Can't deserialize data into type (Type={Type})", NameOf(kind));
     return false;
   }
 }

@@ -5,18 +5,18 @@
 
 namespace core {
 
-static const engine::Logger _log = engine::Logger::Get("TypeResolver");
+static const engine::Logger kLog = engine::Logger::Get("TypeResolver");
 
 void TypeResolver::RegisterAssembly(void (*registerTypes)(engine::TypeRegistry&)) {
   const engine::Stopwatch watch;
   registerTypes(_types);
   LogClashes();
-  _log.Info("Finished resolve types in {Time} ms", watch.WholeMilliseconds());
+  kLog.Info("Finished resolve types in {Time} ms", watch.WholeMilliseconds());
 }
 
 void TypeResolver::RegisterType(const engine::TypeInfo& type) {
   if (type.TypeIdText().empty()) {
-    _log.Error("Type {Name} doesn't have TypeId attribute", type.Name());
+    kLog.Error("Type {Name} doesn't have TypeId attribute", type.Name());
     return;
   }
   _types.Add(type);
@@ -25,7 +25,7 @@ void TypeResolver::RegisterType(const engine::TypeInfo& type) {
 
 void TypeResolver::LogClashes() {
   for (const engine::TypeRegistry::Clash& clash : _types.Clashes().subspan(_loggedClashes))
-    _log.Error("Type {Name} is already registered. Type {Type}", clash.refused->Name(), clash.holder->Name());
+    kLog.Error("Type {Name} is already registered. Type {Type}", clash.refused->Name(), clash.holder->Name());
   _loggedClashes = _types.Clashes().size();
 }
 

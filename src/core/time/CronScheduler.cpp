@@ -11,8 +11,8 @@ CronScheduler::CronScheduler(std::string_view cronExpression, engine::UtcTime la
     : _cronExpression(engine::CronExpression::Parse(cronExpression)),
       _lastStartTime(lastStartTime),
       _duration(duration) {
-  static const engine::Logger logger = engine::Logger::Get("CronScheduler");
-  if (!_cronExpression) logger.Error("Can't parse cron expression (Expression={Expression})", cronExpression);
+  static const engine::Logger kLog = engine::Logger::Get("CronScheduler");
+  if (!_cronExpression) kLog.Error("Can't parse cron expression (Expression={Expression})", cronExpression);
 }
 
 bool CronScheduler::InTime(engine::UtcTime now) const {

@@ -17,7 +17,7 @@ std::shared_ptr<ScheduledTask> Scheduler::Schedule(std::function<void()> action,
 }
 
 void Scheduler::SparseTick(float) {
-  static const engine::Logger logger = engine::Logger::Get("Scheduler");
+  static const engine::Logger kLog = engine::Logger::Get("Scheduler");
   // What actions schedule meanwhile has its turn next time.
   for (size_t i = _tasks.size(); i-- > 0;) {
     if (i >= _tasks.size()) continue;  // an action cancelled all
@@ -27,7 +27,7 @@ void Scheduler::SparseTick(float) {
         if (task->_callback) task->_callback();
         task->_disposed = true;
       } catch (const std::exception& exception) {
-        logger.Error(exception, "A scheduled call failed");
+        kLog.Error(exception, "A scheduled call failed");
       }
     }
   }

@@ -14,7 +14,7 @@ namespace {
 
 using Frequency = ISparseTickable::Frequency;
 
-const engine::Logger _logger = engine::Logger::Get("SparseUpdateManager");
+const engine::Logger kLog = engine::Logger::Get("SparseUpdateManager");
 
 Frequency FrequencyOf(const ISparseTickable& tickable) {
   const int32_t wanted = tickable.GetUpdateFrequencyPerSecond();
@@ -35,7 +35,7 @@ SparseUpdateManager::SparseUpdateManager(std::span<ISparseTickable* const> ticka
 
 void SparseUpdateManager::Add(ISparseTickable& tickable) {
   if (!_tickables.try_emplace(&tickable, UpdateData{_timer}).second) {
-    _logger.Error("Tickable is already added");
+    kLog.Error("Tickable is already added");
     return;
   }
   const Frequency frequency = FrequencyOf(tickable);
@@ -89,7 +89,7 @@ void SparseUpdateManager::Update(ISparseTickable& tickable) {
   try {
     tickable.SparseTick(deltaTime);
   } catch (const std::exception& exception) {
-    _logger.Error(exception, "A sparse update failed");
+    kLog.Error(exception, "A sparse update failed");
   }
 }
 

@@ -4,10 +4,10 @@
 
 namespace core::detail {
 
-static const engine::Logger _log = engine::Logger::Get("Core.Utils.StateMachine");
+static const engine::Logger kLog = engine::Logger::Get("Core.Utils.StateMachine");
 
 void LogStateSwitch(std::string_view machine, std::string_view from, std::string_view to) {
-  _log.Debug("{Name} switching state {CurrentState} -> {NestState}", machine, from, to);
+  kLog.Debug("{Name} switching state {CurrentState} -> {NestState}", machine, from, to);
 }
 
 }  // namespace core::detail

@@ -5,7 +5,7 @@
 
 namespace core {
 
-static const engine::Logger _log = engine::Logger::Get("LocalizedTableEntry");
+static const engine::Logger kLog = engine::Logger::Get("LocalizedTableEntry");
 
 void LocalizedReferenceCompressedData::Describe(engine::TypeBuilder<LocalizedReferenceCompressedData>& t) {
   t.TypeId("LocalizedReferenceCompressedData");
@@ -24,7 +24,7 @@ LocalizedTableEntry LocalizedTableEntry::New(const std::optional<LocalizedRefere
   if (entry.TableReference.TryAssign(*reference->TableReference)) {
     entry.TableEntryReference = reference->TableEntryReference;
   } else {
-    _log.Error("The name of a string table is too long (TableReference={TableReference})", *reference->TableReference);
+    kLog.Error("The name of a string table is too long (TableReference={TableReference})", *reference->TableReference);
   }
   return entry;
 }

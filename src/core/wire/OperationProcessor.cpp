@@ -10,7 +10,7 @@
 
 namespace core {
 
-static const engine::Logger _logger = engine::Logger::Get("OperationProcessor");
+static const engine::Logger kLog = engine::Logger::Get("OperationProcessor");
 
 OperationProcessor::OperationProcessor(ITransport& transport, const ISerializer& serializer)
     : _transport(transport), _serializer(serializer) {}
@@ -27,14 +27,14 @@ void OperationProcessor::Update() {
     OperationPtr operation;
     std::string reason;
     if (!_serializer.Deserialize(data, operation, &reason) || !operation) {
-      if (CountFault(sender)) _logger.Error("Received not an operation (Reason={Reason})", reason);
+      if (CountFault(sender)) kLog.Error("Received not an operation (Reason={Reason})", reason);
       continue;
     }
     try {
       Dispatch(operation, sender);
     } catch (const std::exception& exception) {
       if (CountFault(sender))
-        _logger.Error(exception, "Can't handle operation (Type={Type})", operation->GetType().Name());
+        kLog.Error(exception, "Can't handle operation (Type={Type})", operation->GetType().Name());
     }
   }
 }
@@ -53,7 +53,7 @@ void OperationProcessor::ForgetOldFaults() {
   std::erase_if(_faults, [](const Faults& faults) {
     if (faults.Age.Seconds() < kFaultsPeriod) return false;
     if (faults.Count > 1)
-      _logger.Error("A peer has sent {Count} more messages that are good for nothing", faults.Count - 1);
+      kLog.Error("A peer has sent {Count} more messages that are good for nothing", faults.Count - 1);
     return true;
   });
 }
@@ -62,7 +62,7 @@ void OperationProcessor::Dispatch(const OperationPtr& operation, const Connectio
   const engine::TypeInfo& type = operation->GetType();
   const auto found = _handlers.find(&type);
   if (found == _handlers.end()) {
-    if (CountFault(sender)) _logger.Error("Unhandled operation type {Type}", type.Name());
+    if (CountFault(sender)) kLog.Error("Unhandled operation type {Type}", type.Name());
     return;
   }
   // A handler may take itself or another one away.

@@ -14,7 +14,7 @@ void AccountComponent::Describe(engine::TypeBuilder<AccountComponent>& t) {
 
 namespace ItemUtils {
 
-static const engine::Logger _log = engine::Logger::Get("ItemUtils");
+static const engine::Logger kLog = engine::Logger::Get("ItemUtils");
 
 ItemPtr CreateFakeAccountItem(const AccountInfo& account, const GameplayConstantsData* gameplayConstantsData,
                               IItemsManager& itemsManager) {
@@ -22,14 +22,14 @@ ItemPtr CreateFakeAccountItem(const AccountInfo& account, const GameplayConstant
       gameplayConstantsData ? gameplayConstantsData->ItemSettings.AccountItemTemplateId : core::UniqueId::Empty;
   ItemPtr item = itemsManager.CreateWithoutRegistration(templateId);
   if (item) return UpdateFakeAccountItem(*item, account) ? item : nullptr;
-  _log.Error("Incorrect account item template (accountItemTemplateId={accountItemTemplateId})", templateId);
+  kLog.Error("Incorrect account item template (accountItemTemplateId={accountItemTemplateId})", templateId);
   return nullptr;
 }
 
 bool UpdateFakeAccountItem(Item& fakeAccountItem, const AccountInfo& account) {
   auto* component = fakeAccountItem.GetComponent<AccountComponent>();
   if (!component) {
-    _log.Error("Incorrect account item template (accountItemTemplateId={accountItemTemplateId})",
+    kLog.Error("Incorrect account item template (accountItemTemplateId={accountItemTemplateId})",
                fakeAccountItem.TemplateId());
     return false;
   }

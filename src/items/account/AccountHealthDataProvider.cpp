@@ -13,7 +13,7 @@
 
 namespace items {
 
-static const engine::Logger _log = engine::Logger::Get("AccountHealthDataProvider");
+static const engine::Logger kLog = engine::Logger::Get("AccountHealthDataProvider");
 
 Item* AccountHealthDataProvider::FindItem(int32_t bodyPartId) const {
   const Equipment* equipment = _itemsProvider.Equipment();
@@ -52,13 +52,13 @@ void AccountHealthDataProvider::SetBodyPartState(int32_t bodyPartId, const BodyP
   if (Item* item = FindItem(bodyPartId)) {
     item->GetComponent<BodyPartComponent>()->Set(state);
   } else {
-    _log.Error("Can't update BodyPartComponent state (bodyPartId={BodyPartId})", bodyPartId);
+    kLog.Error("Can't update BodyPartComponent state (bodyPartId={BodyPartId})", bodyPartId);
   }
 }
 
 std::optional<BodyPartState> AccountHealthDataProvider::TryGetBodyPartState(int32_t bodyPartId) const {
   if (const Item* item = FindItem(bodyPartId)) return item->GetComponent<BodyPartComponent>()->BodyPartState();
-  _log.Error("Can't find BodyPart state (bodyPartId={BodyPartId})", bodyPartId);
+  kLog.Error("Can't find BodyPart state (bodyPartId={BodyPartId})", bodyPartId);
   return std::nullopt;
 }
 
@@ -81,20 +81,20 @@ bool AccountHealthDataProvider::ApplyRepairTask(const RepairTask& task, const co
   Item* item = _itemsProvider.FindItemInEquipment(bodyPartItemId);
   auto* bodyPart = item ? item->GetComponent<BodyPartComponent>() : nullptr;
   if (!bodyPart) {
-    _log.Error("Can't find BodyPart item for bodyPartId {BodyPartId}", task.BodyPartId);
+    kLog.Error("Can't find BodyPart item for bodyPartId {BodyPartId}", task.BodyPartId);
     return false;
   }
   const auto repeatCount = static_cast<float>(task.RepeatCount);
   if (!task.ItemId.IsEmpty()) {
     Item* kit = _itemsProvider.FindItem(task.ItemId, false, true);
     if (!kit || !kit->HasComponent<RepairKitComponent>()) {
-      _log.Error("Can't find RepairKit item {ItemId}", task.ItemId);
+      kLog.Error("Can't find RepairKit item {ItemId}", task.ItemId);
       return false;
     }
     if (auto* charges = kit->GetComponent<DurabilityComponent>()) {
       const float cost = task.ChargesCost * repeatCount;
       if (charges->Durability() < cost) {
-        _log.Error("RepairKit durability is not enough {ItemId} Required {RequiredDurabiliy} Left {Durability}",
+        kLog.Error("RepairKit durability is not enough {ItemId} Required {RequiredDurabiliy} Left {Durability}",
                    task.ItemId, cost, charges->Durability());
         return false;
       }

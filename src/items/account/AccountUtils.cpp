@@ -14,7 +14,7 @@
 
 namespace items::AccountUtils {
 
-static const engine::Logger _log = engine::Logger::Get("AccountUtils");
+static const engine::Logger kLog = engine::Logger::Get("AccountUtils");
 
 std::vector<Item*> GetCurrencies(const IAccountStorage& account) {
   std::vector<Item*> currencies;
@@ -39,7 +39,7 @@ static bool TakeOut(Item& item, core::RevertStack& revert) {
   const Cell position = container ? container->GetItemPosition(item) : Cell::None;
   const ItemPtr kept = container ? container->RemoveItem(item) : nullptr;
   if (!kept) {
-    _log.Error("Can't remove item from container (ItemId={ItemId},ContainerId={ContainerId})", item.Id(),
+    kLog.Error("Can't remove item from container (ItemId={ItemId},ContainerId={ContainerId})", item.Id(),
                item.HasParent() ? std::optional(item.Parent()->Id()) : std::nullopt);
     return false;
   }

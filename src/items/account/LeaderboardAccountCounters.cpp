@@ -7,7 +7,7 @@
 
 namespace items {
 
-static const engine::Logger _log = engine::Logger::Get("LeaderboardAccountCountersUtils");
+static const engine::Logger kLog = engine::Logger::Get("LeaderboardAccountCountersUtils");
 
 static constexpr std::string_view kEveryMonday = "0 0 * * 1";
 
@@ -31,7 +31,7 @@ void LeaderboardAccountCountersUtils::ResetCountersIfNeeded(LeaderboardAccountCo
   if (!counters.LastSetAtUtc) return;
   const auto nextWeek = core::CronUtils::GetNextOccurrence(kEveryMonday, *counters.LastSetAtUtc);
   if (!nextWeek) {
-    _log.Error("Can't compute next occurrence (cron={cron};dateTime={dateTime})", kEveryMonday, *counters.LastSetAtUtc);
+    kLog.Error("Can't compute next occurrence (cron={cron};dateTime={dateTime})", kEveryMonday, *counters.LastSetAtUtc);
     return;
   }
   if (core::DateTimeUtils::UtcNow() >= *nextWeek) counters.All.Clear();

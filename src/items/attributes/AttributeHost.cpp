@@ -6,16 +6,16 @@
 
 namespace items {
 
-static const engine::Logger _log = engine::Logger::Get("AttributeHost");
+static const engine::Logger kLog = engine::Logger::Get("AttributeHost");
 
 std::optional<AttributeValue> AttributeHost::FindValue(AttributeId attributeId, AttributeType requestedType) const {
   const AttributeData* data = _attributeDataRepository.TryGetData(static_cast<int32_t>(attributeId));
   if (!data) {
-    _log.Error("Can't find attribute (attributeId={AttributeId})", attributeId);
+    kLog.Error("Can't find attribute (attributeId={AttributeId})", attributeId);
     return std::nullopt;
   }
   if (data->AttributeType != requestedType) {
-    _log.Error(
+    kLog.Error(
         "Attribute value type is incorrect (attributeId={AttributeId};attributerType={AttributeType};requiredType="
         "{RequestedType})",
         attributeId, data->AttributeType, requestedType);

@@ -9,7 +9,7 @@
 
 namespace items {
 
-static const engine::Logger _log = engine::Logger::Get("SimpleContainerComponent");
+static const engine::Logger kLog = engine::Logger::Get("SimpleContainerComponent");
 static constexpr std::string_view kOwnerId = "SimpleContainerComponent";
 static constexpr std::string_view kExpandWidth = "expandWidth";
 static constexpr std::string_view kExpandHeight = "expandHeight";
@@ -20,7 +20,7 @@ std::unique_ptr<IItemsContainer> SimpleContainerComponent::InitializeContainer(I
 
 ItemsContainer* SimpleContainerComponent::GetGrid() const {
   auto* grid = dynamic_cast<ItemsContainer*>(Owner().Container());
-  if (!grid) _log.Error("Failed to retrieve container from Owner (Item={Item})", Owner());
+  if (!grid) kLog.Error("Failed to retrieve container from Owner (Item={Item})", Owner());
   return grid;
 }
 
@@ -30,9 +30,9 @@ void SimpleContainerComponent::CreateDto(ItemDtoAdditionalDataContainer& data) c
   const ItemSize expand = ItemSize{grid->Width(), grid->Height()} - Size();
   if (expand == ItemSize::Zero) return;
   if (!AllowExpand())
-    _log.Error("Container was expanded outside component or template settings has changed (Item={Item})", Owner());
+    kLog.Error("Container was expanded outside component or template settings has changed (Item={Item})", Owner());
   if (expand.Width < 0 || expand.Height < 0)
-    _log.Error("Can't shrink container (Item={Item};Expand={Expand})", Owner(), expand);
+    kLog.Error("Can't shrink container (Item={Item};Expand={Expand})", Owner(), expand);
   if (expand.Width > 0) data.TryAdd(kOwnerId, kExpandWidth, expand.Width);
   if (expand.Height > 0) data.TryAdd(kOwnerId, kExpandHeight, expand.Height);
 }
@@ -42,11 +42,11 @@ void SimpleContainerComponent::ApplyDto(const ItemDtoAdditionalDataContainer& da
   if (expand.Width < 1 && expand.Height < 1) return;
   ItemsContainer* grid = GetGrid();
   if (!grid) return;
-  if (!AllowExpand()) _log.Error("Found expand data in Dto but is was forbidden in template (Item={Item})", Owner());
+  if (!AllowExpand()) kLog.Error("Found expand data in Dto but is was forbidden in template (Item={Item})", Owner());
   const ItemSize missing = Size() + expand - ItemSize{grid->Width(), grid->Height()};
   grid->Expand(missing.Width, missing.Height);
   if (missing.Width < 0 || missing.Height < 0)
-    _log.Error("Local container is larger than base + expand (Item={Item})", Owner());
+    kLog.Error("Local container is larger than base + expand (Item={Item})", Owner());
 }
 
 std::vector<ItemSlot> SlotItemsContainerComponentData::GetItemSlots() const {

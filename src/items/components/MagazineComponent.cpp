@@ -17,7 +17,7 @@
 
 namespace items {
 
-static const engine::Logger _log = engine::Logger::Get("MagazineComponent");
+static const engine::Logger kLog = engine::Logger::Get("MagazineComponent");
 static constexpr std::string_view kOwnerId = "MagazineComponent";
 static constexpr std::string_view kCartridges = "cartridges";
 static constexpr int32_t kAll = std::numeric_limits<int32_t>::max();
@@ -152,7 +152,7 @@ void MagazineComponent::UpdateCartridgesDataWith(const std::vector<Cartridge>& c
     std::fill_n(_cartridges.begin() + _count, fitting, LoadedCartridge{run.Id, run.Statuses, run.Mass});
     _count += fitting;
     if (run.Count <= fitting) continue;
-    _log.Warn(
+    kLog.Warn(
         "Can't apply entire cartridge because it's count ({CartridgeCount}) greater then current container capacity "
         "({DataLength}). May be it was rebalanced",
         run.Count, capacity);

@@ -8,7 +8,7 @@
 
 namespace items {
 
-static const engine::Logger _log = engine::Logger::Get("StackableComponent");
+static const engine::Logger kLog = engine::Logger::Get("StackableComponent");
 static constexpr std::string_view kOwnerId = "StackableComponent";
 
 void StackableComponent::SetQuantity(int32_t value) {
@@ -30,7 +30,7 @@ void StackableComponent::ApplyDto(const ItemDtoAdditionalDataContainer& data) {
 bool CheckStackCapacity(const Item& item) {
   const auto* stack = item.GetComponent<StackableComponent>();
   if (!stack || stack->StackCapacity() > 0) return true;
-  _log.Error("Stack has no capacity (Item={Item})", item);
+  kLog.Error("Stack has no capacity (Item={Item})", item);
   return false;
 }
 

@@ -9,7 +9,7 @@
 
 namespace items {
 
-static const engine::Logger _log = engine::Logger::Get("ItemsContainer");
+static const engine::Logger kLog = engine::Logger::Get("ItemsContainer");
 
 bool ItemsContainer::RectInContainer::Intersects(Cell position, ItemSize size) const {
   return Position.I < position.I + size.Width && position.I < Position.I + Size.Width &&
@@ -53,11 +53,11 @@ bool ItemsContainer::AddItem(Item& item, Cell position, bool disableTriggers) {
 
 bool ItemsContainer::PlaceItem(Item& item, Cell position) {
   if (!IsInside(position, {1, 1})) {
-    _log.Error("Position {Position} must be inside bounds (0,0):({Width},{Height})", position, _width, _height);
+    kLog.Error("Position {Position} must be inside bounds (0,0):({Width},{Height})", position, _width, _height);
     return false;
   }
   if (item.HasParent()) {
-    _log.Error("Item {ItemId} already has a parent", item.Id());
+    kLog.Error("Item {ItemId} already has a parent", item.Id());
     return false;
   }
   const ItemSize size = item.SizeWithRotation();

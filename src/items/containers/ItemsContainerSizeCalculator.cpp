@@ -7,7 +7,7 @@
 
 namespace items {
 
-static const engine::Logger _log = engine::Logger::Get("ItemsContainerSizeCalculator");
+static const engine::Logger kLog = engine::Logger::Get("ItemsContainerSizeCalculator");
 
 static ItemSize FootprintOf(const Item& item, bool withRotation) {
   return withRotation ? item.SizeWithRotation() : item.Size();
@@ -28,7 +28,7 @@ void ItemsContainerSizeCalculator::AddRows(int32_t count) {
 Cell ItemsContainerSizeCalculator::AddItem(const Item& item, bool withRotation) {
   const ItemSize size = FootprintOf(item, withRotation);
   if (size.Width > _width) {
-    _log.Error("Item width {Width} is larger then container setup {ContainerWidth}", size.Width, _width);
+    kLog.Error("Item width {Width} is larger then container setup {ContainerWidth}", size.Width, _width);
     return Cell::None;
   }
   Cell cell = FindCellToFit(size);
@@ -37,7 +37,7 @@ Cell ItemsContainerSizeCalculator::AddItem(const Item& item, bool withRotation) 
     cell = FindCellToFit(size);
   }
   if (cell == Cell::None) {
-    _log.Error("Can't fit item {Size} Container: {Width} {Height}", size, _width, _height);
+    kLog.Error("Can't fit item {Size} Container: {Width} {Height}", size, _width, _height);
   } else {
     Fill(cell, size, item.Id());
   }

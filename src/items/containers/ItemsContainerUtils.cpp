@@ -17,7 +17,7 @@
 
 namespace items::ItemsContainerUtils {
 
-static const engine::Logger _log = engine::Logger::Get("ItemsContainerUtils");
+static const engine::Logger kLog = engine::Logger::Get("ItemsContainerUtils");
 static constexpr int32_t kMinAddedRows = 10;
 
 static void SortRowByRow(const IItemsContainer& container, std::vector<Item*>& items) {
@@ -87,7 +87,7 @@ bool AddItemIntoContainerAndExpandIfNecessary(IItemsContainer& container, Item& 
   if (!container.AddItemCheck(item)) {
     auto* grid = dynamic_cast<ItemsContainer*>(&container);
     if (!grid) {
-      _log.Error("Can't resize container for shop cart: Incompatible container type");
+      kLog.Error("Can't resize container for shop cart: Incompatible container type");
       return false;
     }
     grid->Expand(0, std::max(item.Size().Height, kMinAddedRows));
@@ -117,6 +117,10 @@ void GatherItemsSendToQuestGiverRecursively(const Equipment* equipment, const II
       resultItems.push_back(&item);
     GatherItemsRecursivelyExcludeSlotItemsContainerCompatibleWithFilter(item.Container(), itemsFilter, resultItems);
   }
+}
+
+bool IsEmptyContainer(const Item& item) {
+  return !item.IsContainer() || GetSlots(item) || item.Container()->ItemsCount() == 0;
 }
 
 bool IsItemCompatibleAndContainerEmpty(const IItemsFilter* itemsFilter, const Item& item) {

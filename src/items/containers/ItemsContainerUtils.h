@@ -59,6 +59,8 @@ void GatherItemsRecursivelyExcludeSlotItemsContainerCompatibleWithFilter(const I
 // The same, and after it what the equipment has to offer.
 void GatherItemsSendToQuestGiverRecursively(const Equipment* equipment, const IItemsContainer* itemsContainer,
                                             const IItemsFilter* itemsFilter, std::vector<Item*>& resultItems);
+// Attached modules are no content.
+bool IsEmptyContainer(const Item& item);
 bool IsItemCompatibleAndContainerEmpty(const IItemsFilter* itemsFilter, const Item& item);
 
 // --- Answers of the meta server

@@ -9,7 +9,7 @@
 
 namespace items {
 
-static const engine::Logger _log = engine::Logger::Get("SlotItemsContainer");
+static const engine::Logger kLog = engine::Logger::Get("SlotItemsContainer");
 
 SlotItemsContainer* GetSlots(const Item& item) {
   return dynamic_cast<SlotItemsContainer*>(item.Container());
@@ -93,11 +93,11 @@ bool SlotItemsContainer::AddItem(Item& item, bool disableTriggers) {
 
 bool SlotItemsContainer::AddItem(Item& item, Cell position, bool disableTriggers) {
   if (!IsValidPosition(position)) {
-    _log.Error("Position {Position} must be inside bounds (0,0):({Width},{Height})", position, Width(), Height());
+    kLog.Error("Position {Position} must be inside bounds (0,0):({Width},{Height})", position, Width(), Height());
     return false;
   }
   if (item.HasParent()) {
-    _log.Error("Item {ItemId} already has a parent", item.Id());
+    kLog.Error("Item {ItemId} already has a parent", item.Id());
     return false;
   }
   if (ItemUtils::IsSameOrInside(_owner, item) || ContainsItem(item) || !CanFit(position, item)) return false;

@@ -19,7 +19,7 @@ namespace items {
 
 namespace {
 
-const engine::Logger _log = engine::Logger::Get("RepairScheduler");
+const engine::Logger kLog = engine::Logger::Get("RepairScheduler");
 
 constexpr int32_t kNoPart = -1;
 constexpr BodyPartStatus kAllStatuses = static_cast<BodyPartStatus>(31);
@@ -89,11 +89,11 @@ class RepairScheduler::Plan {
 
   void RepairPart(int32_t bodyPartId, const core::UniqueId& kitId) {
     const Item* kit = _scheduler._itemsProvider.FindItem(kitId, false, true);
-    if (!kit) return _log.Error("Invalid argument: Item not found in equipment {ItemId}", kitId);
+    if (!kit) return kLog.Error("Invalid argument: Item not found in equipment {ItemId}", kitId);
     const auto* repairKit = kit->GetComponent<RepairKitComponent>();
-    if (!repairKit) return _log.Error("Invalid argument: Item is not RepairKit {ItemId}", kitId);
+    if (!repairKit) return kLog.Error("Invalid argument: Item is not RepairKit {ItemId}", kitId);
     const BodyPartState* part = _parts.Find(bodyPartId);
-    if (!part) return _log.Error("Invalid argument: BodyPart not found {BodyPartId}", bodyPartId);
+    if (!part) return kLog.Error("Invalid argument: BodyPart not found {BodyPartId}", bodyPartId);
     for (const BodyPartStatus status : _settings.BodyPartsRemoveStatusOrder) {
       if (IsFull()) return;
       const RepairKitOption* option = repairKit->TryGetRepairOption(status);
@@ -225,7 +225,7 @@ class RepairScheduler::Plan {
     const float missingHealth = part.MaxHealth - part.Health;
     auto task = MakeTask(option, option.RepairStatus, std::ceil(missingHealth), missingHealth, isAutoRepair);
     if (!task || task->RepeatCount < 1) {
-      _log.Error("Can't add repair task to scedule: bodyPart {BodyPartId}, status {Status}, auto repair: {AutoRepair}",
+      kLog.Error("Can't add repair task to scedule: bodyPart {BodyPartId}, status {Status}, auto repair: {AutoRepair}",
                  bodyPartId, option.RepairStatus, isAutoRepair);
       return false;
     }
@@ -287,7 +287,7 @@ class RepairScheduler::Plan {
   }
 
   static void LogNoTask(int32_t bodyPartId, BodyPartStatus status, bool isAutoRepair) {
-    _log.Error("Can't create repair task: bodyPart {BodyPartId}, status {Status}, auto repair: {AutoRepair}",
+    kLog.Error("Can't create repair task: bodyPart {BodyPartId}, status {Status}, auto repair: {AutoRepair}",
                bodyPartId, status, isAutoRepair);
   }
 

@@ -17,7 +17,7 @@ using Kind = AnyValue::Kind;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("ItemDtoAdditionalDataContainer");
+const engine::Logger kLog = engine::Logger::Get("ItemDtoAdditionalDataContainer");
 
 // What stands before a value that isn't a record, for a reader to know its kind.
 enum class TypeIds : uint8_t { Long = 0, Double = 1, Boolean = 2, String = 3 };
@@ -158,7 +158,7 @@ void ItemDtoAdditionalDataContainer::Write(engine::MsgPackWriter& w, const ItemD
     if (CanBeSent(value)) {
       ++count;
     } else {
-      _logger.Warn("{Key} of an item isn't sent: there is no form for {Value}", key, value.ToLogText());
+      kLog.Warn("{Key} of an item isn't sent: there is no form for {Value}", key, value.ToLogText());
     }
   }
   w.Array(count * 3);

@@ -12,13 +12,13 @@ namespace items {
 
 namespace ItemFactory {
 
-static const engine::Logger _log = engine::Logger::Get("ItemFactory");
+static const engine::Logger kLog = engine::Logger::Get("ItemFactory");
 
 ItemPtr CreateInstance(const IItemTemplatesRepository& templates, const core::UniqueId& itemId,
                        const core::UniqueId& templateId) {
   if (const Item* itemTemplate = templates.TryGetData(templateId)) return std::make_shared<Item>(itemId, itemTemplate);
   core::LoggerUtils::ErrorWithCallstack(
-      _log, "Failed to create item from templateId {TemplateId} - item template with this ID does not exist",
+      kLog, "Failed to create item from templateId {TemplateId} - item template with this ID does not exist",
       templateId);
   return nullptr;
 }
@@ -74,12 +74,12 @@ static bool PlaceAt(IItemsContainer& container, Item& item, Cell position) {
 static bool PlaceAsTold(IItemsManager& itemsManager, Item& item, const ItemDto& dto) {
   const Item* parent = itemsManager.Find(dto.ParentId);
   if (!parent) {
-    _log.Error("Can't find parent for item (ParentId={ParentId};ItemId={ItemId})", dto.ParentId, item.Id());
+    kLog.Error("Can't find parent for item (ParentId={ParentId};ItemId={ItemId})", dto.ParentId, item.Id());
     return false;
   }
   IItemsContainer* container = parent->Container();
   if (!container) {
-    _log.Error("Parent is not a container (Parent={Parent})", *parent);
+    kLog.Error("Parent is not a container (Parent={Parent})", *parent);
     return false;
   }
   if (PlaceAt(*container, item, dto.Position)) return true;
@@ -87,13 +87,13 @@ static bool PlaceAsTold(IItemsManager& itemsManager, Item& item, const ItemDto& 
   if (!itemsManager.IsAuthoritative() && occupant) {
     const ItemPtr evicted = container->RemoveItem(*occupant);
     const bool isPlaced = container->AddItem(item, dto.Position);
-    _log.Warn(
+    kLog.Warn(
         "Possible sync issue item is trying to replace old item in Container "
         "(ItemId={ItemId};OldItemId={OldItemId};ParentId={ParentId};Result={Result})",
         item.Id(), evicted->Id(), dto.ParentId, isPlaced);
     if (isPlaced) return true;
   }
-  _log.Error("Can't add item to parent (Item={Item};Parent={Parent})", item, *parent);
+  kLog.Error("Can't add item to parent (Item={Item};Parent={Parent})", item, *parent);
   return false;
 }
 
@@ -167,7 +167,7 @@ ItemWithContainerDto CreateDtoWithContainerFrom(const Item& item) {
 
 namespace ItemsContainerFactory {
 
-static const engine::Logger _log = engine::Logger::Get("ItemsContainerDto");
+static const engine::Logger kLog = engine::Logger::Get("ItemsContainerDto");
 
 static ItemsContainerDto CreateDto(const IItemsContainer& container, const IItemStatusProvider* itemStatusProvider,
                                    bool recursively) {
@@ -194,7 +194,7 @@ void ApplyChanges(IItemsManager& itemsManager, IItemsContainer& target, const It
     const ItemDto& itemDto = (*dto.Items)[i];
     const ItemPtr item = itemsManager.CreateOrUpdate(itemDto);
     if (!item) {
-      _log.Error("Can't create or update item for container {ItemId}", target.OwnerId());
+      kLog.Error("Can't create or update item for container {ItemId}", target.OwnerId());
       continue;
     }
     const bool hasContents = i + 1 < dto.Items->size() && (*dto.Items)[i + 1].ParentId == item->Id();

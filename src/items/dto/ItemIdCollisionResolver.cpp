@@ -8,7 +8,7 @@
 
 namespace items {
 
-static const engine::Logger _log = engine::Logger::Get("ItemIdCollisionResolver");
+static const engine::Logger kLog = engine::Logger::Get("ItemIdCollisionResolver");
 
 void ItemIdCollisionResolver::ReassignIdsIfNecessary(EquipmentDto& equipment) {
   const std::vector<core::UniqueId> ids = EquipmentDtoUtils::GetItemIds(equipment);
@@ -21,7 +21,7 @@ void ItemIdCollisionResolver::ReassignIdsIfNecessary(EquipmentDto& equipment) {
     replacements.emplace(id, replacement);
   }
   if (replacements.empty()) return;
-  _log.Warn("Equipment ids need to reassigned (idsCount={idsCount})", replacements.size());
+  kLog.Warn("Equipment ids need to reassigned (idsCount={idsCount})", replacements.size());
   EquipmentDtoUtils::AssignNewItemIds(equipment, [&](const core::UniqueId& id) {
     const auto replacement = replacements.find(id);
     return replacement == replacements.end() ? id : replacement->second;

@@ -6,29 +6,29 @@ namespace items {
 
 namespace {
 
-const engine::Logger _log = engine::Logger::Get("NullAccountItemProvider");
+const engine::Logger kLog = engine::Logger::Get("NullAccountItemProvider");
 
 class NullAccountItemProvider final : public IAccountItemsProvider {
  public:
   items::Equipment* Equipment() const override {
-    _log.Error("Trying access equipment from NullAccountItemProvide");
+    kLog.Error("Trying access equipment from NullAccountItemProvide");
     return nullptr;
   }
   IItemsContainer* Inventory() const override {
-    _log.Error("Trying access inventory from NullAccountItemProvide");
+    kLog.Error("Trying access inventory from NullAccountItemProvide");
     return nullptr;
   }
   IItemStatusProvider& ItemStatusProvider() const override { return IItemStatusProvider::Null(); }
   Item* FindItem(const core::UniqueId&, bool, bool) const override {
-    _log.Error("Trying find item from NullAccountItemProvide");
+    kLog.Error("Trying find item from NullAccountItemProvide");
     return nullptr;
   }
   Item* FindItemInEquipment(const core::UniqueId&) const override {
-    _log.Error("Trying find item in equipment from NullAccountItemProvider");
+    kLog.Error("Trying find item in equipment from NullAccountItemProvider");
     return nullptr;
   }
   void GatherItems(std::vector<Item*>&, bool) const override {
-    _log.Error("Trying gather items in NullAccountItemProvider");
+    kLog.Error("Trying gather items in NullAccountItemProvider");
   }
 };
 

@@ -14,7 +14,7 @@
 
 namespace items {
 
-static const engine::Logger _log = engine::Logger::Get("Equipment");
+static const engine::Logger kLog = engine::Logger::Get("Equipment");
 
 static bool Has(const EquipmentSettingsData::SlotTypes& types, EquipmentSlotType type) {
   return std::ranges::find(types, type) != types.end();
@@ -212,7 +212,7 @@ IItemsContainer* Equipment::GetInspectedItemsContainerFromSlot(EquipmentSlotType
 
 bool Equipment::CheckSlotIndex(int32_t slotIndex) const {
   if (IsValidSlotIndex(slotIndex)) return true;
-  _log.Error("Equipment slot index out of array bounds (SlotIndex={SlotIndex};SlotsCount={SlotsCount})", slotIndex,
+  kLog.Error("Equipment slot index out of array bounds (SlotIndex={SlotIndex};SlotsCount={SlotsCount})", slotIndex,
              SlotsCount());
   return false;
 }
@@ -235,7 +235,7 @@ std::optional<int32_t> Equipment::CanEquipItem(const Item& item) const {
 
 bool Equipment::EquipItem(Item& item, int32_t slotIndex) {
   if (item.HasParent()) {
-    _log.Error("Item {ItemId} already has a parent", item.Id());
+    kLog.Error("Item {ItemId} already has a parent", item.Id());
     return false;
   }
   if (!IsAcceptItemInSlot(item, slotIndex) || !IsSlotAvailable(slotIndex)) return false;

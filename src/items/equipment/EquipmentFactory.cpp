@@ -12,7 +12,7 @@
 
 namespace items {
 
-static const engine::Logger _log = engine::Logger::Get("EquipmentFactory");
+static const engine::Logger kLog = engine::Logger::Get("EquipmentFactory");
 
 std::unique_ptr<Equipment> EquipmentFactory::CreateEquipment(const core::UniqueId& id,
                                                              const EquipmentSettingsData& settings) {
@@ -46,14 +46,14 @@ std::unique_ptr<Equipment> EquipmentFactory::CreateEquipment(IItemsManager& item
   std::unique_ptr<Equipment> equipment = CreateEquipment(dto.Id, settings);
   if (dto.Items)
     for (const ItemDto& itemDto : *dto.Items)
-      if (!itemsManager.CreateOrUpdate(itemDto)) _log.Error("Can't create item for equipment {EquipmentId}", dto.Id);
+      if (!itemsManager.CreateOrUpdate(itemDto)) kLog.Error("Can't create item for equipment {EquipmentId}", dto.Id);
   std::vector<EquipmentDto::SlotInfo> slots;
   if (dto.SlotsInfo)
     for (const EquipmentDto::SlotInfo& slot : *dto.SlotsInfo) {
       if (itemsManager.Has(slot.ItemId)) {
         slots.push_back(slot);
       } else {
-        _log.Error("Can't find item for equipment (itemId={ItemId};slotIndex={SlotIndex}", slot.ItemId, slot.Index);
+        kLog.Error("Can't find item for equipment (itemId={ItemId};slotIndex={SlotIndex}", slot.ItemId, slot.Index);
       }
     }
   EquipItems(itemsManager, *equipment, std::move(slots));
@@ -106,7 +106,7 @@ void EquipmentFactory::ApplyChanges(IItemsManager& itemsManager, Equipment& targ
   for (size_t i = 0; i < items.size(); ++i) {
     const ItemPtr item = itemsManager.CreateOrUpdate(items[i]);
     if (!item) {
-      _log.Error("Can't create or udpate item for equipment {EquipmentId}", changes.Id);
+      kLog.Error("Can't create or udpate item for equipment {EquipmentId}", changes.Id);
     } else if (item->IsContainer() && TellsContent(items, i, *item)) {
       item->Container()->RemoveAllItems();
     }
@@ -126,7 +126,7 @@ void EquipmentFactory::ApplyChanges(IItemsManager& itemsManager, Equipment& targ
       target.RemoveItemFromSlot(slotIndex);
       changedSlots.push_back(slot);
     } else {
-      _log.Error("Can't find item for equipment (EquipmentId={EquipmentId};ItemId={ItemId})", changes.Id, slot.ItemId);
+      kLog.Error("Can't find item for equipment (EquipmentId={EquipmentId};ItemId={ItemId})", changes.Id, slot.ItemId);
     }
   }
   EquipItems(itemsManager, target, std::move(changedSlots));

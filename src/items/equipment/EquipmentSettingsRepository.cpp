@@ -6,7 +6,7 @@
 
 namespace items {
 
-static const engine::Logger _log = engine::Logger::Get("EquipmentSettingsRepository");
+static const engine::Logger kLog = engine::Logger::Get("EquipmentSettingsRepository");
 
 static std::shared_ptr<const EquipmentSettingsData> MakeSettingsWithAllSlots() {
   auto settings = std::make_shared<EquipmentSettingsData>();
@@ -19,7 +19,7 @@ static std::shared_ptr<const EquipmentSettingsData> MakeSettingsWithAllSlots() {
 const EquipmentSettingsData& EquipmentSettingsRepository::FindSettingsOrGetDefault(
     const core::UniqueId& settingsId) const {
   if (const EquipmentSettingsData* settings = TryGetData(settingsId)) return *settings;
-  _log.Error("Can't find equipment settings (Id={EquipmentSettingsId})", settingsId);
+  kLog.Error("Can't find equipment settings (Id={EquipmentSettingsId})", settingsId);
   return GetDefaultSettings();
 }
 

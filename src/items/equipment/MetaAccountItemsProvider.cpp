@@ -8,11 +8,11 @@
 
 namespace items {
 
-static const engine::Logger _log = engine::Logger::Get("MetaAccountItemStatusProvider");
+static const engine::Logger kLog = engine::Logger::Get("MetaAccountItemStatusProvider");
 
 Item* MetaAccountItemStatusProvider::FindItem(const core::UniqueId& itemId) const {
   Item* item = _itemsManager ? _itemsManager->Find(itemId) : nullptr;
-  if (!item) _log.Error("Can't find item with (ItemId={ItemId})", itemId);
+  if (!item) kLog.Error("Can't find item with (ItemId={ItemId})", itemId);
   return item;
 }
 

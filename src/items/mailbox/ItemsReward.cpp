@@ -5,7 +5,7 @@
 
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/operations/ItemsOperationContext.h"
+#include "items/operations/processing/ItemsOperationContext.h"
 
 namespace items {
 
@@ -48,21 +48,21 @@ bool ItemsReward::IsRemovedItem(const core::UniqueId& itemId) const {
 
 namespace ItemsRewardUtils {
 
-static const engine::Logger _log = engine::Logger::Get("ItemsRewardUtils");
+static const engine::Logger kLog = engine::Logger::Get("ItemsRewardUtils");
 
 ItemsReward* TryGetItemsReward(const ItemsOperationContext& context, const core::UniqueId& letterId) {
   const Mailbox* mailbox = context.GetMailbox();
   if (!mailbox) {
-    _log.Error("Can't get mailbox");
+    kLog.Error("Can't get mailbox");
     return nullptr;
   }
   const Letter* letter = mailbox->GetLetter(letterId);
   if (!letter) {
-    _log.Error("Mailbox does not contain letter {LetterId}", letterId);
+    kLog.Error("Mailbox does not contain letter {LetterId}", letterId);
     return nullptr;
   }
   if (auto* itemsReward = letter->GetReward<ItemsReward>()) return itemsReward;
-  _log.Error("Letter {LetterId} does not have items reward", letterId);
+  kLog.Error("Letter {LetterId} does not have items reward", letterId);
   return nullptr;
 }
 

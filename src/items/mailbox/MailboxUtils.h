@@ -7,7 +7,7 @@
 
 #include "items/mailbox/ItemsReward.h"
 #include "items/mailbox/Mailbox.h"
-#include "items/operations/ItemTemplateAndIdForLog.h"
+#include "items/operations/processing/ItemTemplateAndIdForLog.h"
 
 namespace items {
 

@@ -13,7 +13,7 @@
 
 namespace items {
 
-static const engine::Logger _log = engine::Logger::Get("Item");
+static const engine::Logger kLog = engine::Logger::Get("Item");
 
 Item::Item() = default;
 
@@ -38,9 +38,9 @@ void Item::CopyComponentsFrom(const Item& sourceItem) {
   _components.reserve(sourceItem._components.size());
   for (const auto& component : sourceItem._components) {
     if (!component) {
-      _log.Error("Item {ItemId} contains null component", sourceItem._id);
+      kLog.Error("Item {ItemId} contains null component", sourceItem._id);
     } else if (!AddComponent(component->Clone())) {
-      _log.Error("Item {ItemId} already have component {ComponentType}", _id, component->TypeName());
+      kLog.Error("Item {ItemId} already have component {ComponentType}", _id, component->TypeName());
     }
   }
 }
@@ -51,7 +51,7 @@ const core::UniqueId& Item::TemplateId() const {
 
 bool Item::SetParent(Item* newParent) {
   if (newParent && _parent) {
-    _log.Warn("Item already has a parent. You should remove it from previous parent first.");
+    kLog.Warn("Item already has a parent. You should remove it from previous parent first.");
     return false;
   }
   CountInParent(-1);

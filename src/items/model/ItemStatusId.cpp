@@ -25,19 +25,19 @@ ItemStatusId ChangeStatuses(ItemStatusId statuses, ItemStatusId change, StatusMo
 
 namespace {
 
-const engine::Logger _log = engine::Logger::Get("NullAccountItemProvider");
+const engine::Logger kLog = engine::Logger::Get("NullAccountItemProvider");
 
 class NullItemStatusProvider final : public IItemStatusProvider {
  public:
   void SetIsInspected(const core::UniqueId&, bool) override {
-    _log.Error("Trying set IsInspected status into NullItemStatusProvider");
+    kLog.Error("Trying set IsInspected status into NullItemStatusProvider");
   }
   bool IsInspected(const core::UniqueId&) const override {
-    _log.Error("Trying get IsInspected status from NullItemStatusProvider");
+    kLog.Error("Trying get IsInspected status from NullItemStatusProvider");
     return false;
   }
   ItemStatusId GetItemStatusId(const core::UniqueId&) const override {
-    _log.Error("Trying get item status from NullItemStatusProvider");
+    kLog.Error("Trying get item status from NullItemStatusProvider");
     return ItemStatusId::None;
   }
 };

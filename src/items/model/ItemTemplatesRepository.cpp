@@ -7,19 +7,19 @@
 
 namespace items {
 
-static const engine::Logger _log = engine::Logger::Get("ItemTemplatesRepository");
+static const engine::Logger kLog = engine::Logger::Get("ItemTemplatesRepository");
 
 void ItemTemplatesRepository::CheckRow(const Item& row) const {
   const auto* base = row.GetComponent<BaseComponent>();
   if (!base) {
-    _log.Error("Item template without BaseComponent (TemplateId={TemplateId})", row.Id());
+    kLog.Error("Item template without BaseComponent (TemplateId={TemplateId})", row.Id());
   } else if (base->IsResizable() &&
              (base->MaxSize().Width < base->Size().Width || base->MaxSize().Height < base->Size().Height)) {
-    _log.Error("Resizable item template whose MaxSize is below its Size (TemplateId={TemplateId})", row.Id());
+    kLog.Error("Resizable item template whose MaxSize is below its Size (TemplateId={TemplateId})", row.Id());
   }
   const auto* firearm = row.GetComponent<FirearmComponent>();
   if (firearm && firearm->Firearm().ShotDuration < 0)
-    _log.Error("Firearm template with a negative ShotDuration, which counts as 0 (TemplateId={TemplateId})", row.Id());
+    kLog.Error("Firearm template with a negative ShotDuration, which counts as 0 (TemplateId={TemplateId})", row.Id());
 }
 
 void ItemStatusData::Describe(engine::TypeBuilder<ItemStatusData>& t) {

@@ -16,7 +16,7 @@
 
 namespace items::ItemUtils {
 
-static const engine::Logger _log = engine::Logger::Get("ItemUtils");
+static const engine::Logger kLog = engine::Logger::Get("ItemUtils");
 
 Item& GetRoot(Item& item) {
   Item* root = &item;
@@ -112,7 +112,7 @@ void UpdateSizeFromExtension(Item& item) {
         IItemsContainer& grid = *enclosing->Container();
         const std::optional<Cell> cell = grid.ResizeItemCheck(*at, size);
         if (!cell) {
-          _log.Error("Container {Parent} doesn't have space for Item {Item}", *at->Parent(), *at);
+          kLog.Error("Container {Parent} doesn't have space for Item {Item}", *at->Parent(), *at);
           return;
         }
         grid.UpdateItemAreaOnGrid(*at, size, *cell);
@@ -146,12 +146,12 @@ int32_t RemoveItem(Item& item, int32_t removeCount, engine::FunctionRef<bool()> 
   auto* stack = item.GetComponent<StackableComponent>();
   if (stack && removeCount < stack->Quantity) {
     stack->Quantity -= removeCount;
-    _log.Info("Decrease item [Id={ItemId}] quantity to {NewQuantity}", item.Id(), stack->Quantity);
+    kLog.Info("Decrease item [Id={ItemId}] quantity to {NewQuantity}", item.Id(), stack->Quantity);
     return removeCount;
   }
   const int32_t quantity = GetQuantity(item);
   if (takeOut()) return quantity;
-  _log.Error("Can't remove item {Item}", item);
+  kLog.Error("Can't remove item {Item}", item);
   return 0;
 }
 

@@ -7,11 +7,11 @@
 
 namespace items {
 
-static const engine::Logger _logger = engine::Logger::Get("MetaItemsManager");
+static const engine::Logger kLog = engine::Logger::Get("MetaItemsManager");
 static IdProvider _newIds;
 
 MetaItemsManager::MetaItemsManager(const IItemTemplatesRepository& itemTemplatesRepository)
-    : BaseItemsManager(itemTemplatesRepository, _newIds, _logger) {}
+    : BaseItemsManager(itemTemplatesRepository, _newIds, kLog) {}
 
 ItemPtr MetaItemsManager::Create(const core::UniqueId& id, const core::UniqueId& templateId) {
   ItemPtr item = ItemFactory::CreateInstance(_itemTemplatesRepository, id, templateId);

@@ -5,11 +5,11 @@
 
 namespace items {
 
-static const engine::Logger _logger = engine::Logger::Get("SessionItemsManager");
+static const engine::Logger kLog = engine::Logger::Get("SessionItemsManager");
 
 SessionItemsManager::SessionItemsManager(const IItemTemplatesRepository& itemTemplatesRepository,
                                          IIdProvider& idProvider, bool isAuthoritative)
-    : BaseItemsManager(itemTemplatesRepository, idProvider, _logger), _isAuthoritative(isAuthoritative) {}
+    : BaseItemsManager(itemTemplatesRepository, idProvider, kLog), _isAuthoritative(isAuthoritative) {}
 
 ItemPtr SessionItemsManager::Create(const core::UniqueId& id, const core::UniqueId& templateId) {
   if (Has(id)) {

@@ -7,7 +7,6 @@
 #include "items/containers/ItemsContainerUtils.h"
 #include "items/model/IItemsManager.h"
 #include "items/model/ItemUtils.h"
-#include "items/operations/Utils.h"
 
 namespace items {
 
@@ -55,7 +54,7 @@ bool FindItemsToConsume(std::span<Item* const> source, std::span<const ItemAsRes
   for (const ItemAsResource& resource : resources) total += resource.Count;
   for (const Item* item : source) {
     const auto entry = std::ranges::find(*wanted, item->TemplateId(), &ItemAsResource::ItemTemplateId);
-    if (entry == wanted->end() || !Utils::IsEmptyContainer(*item)) continue;
+    if (entry == wanted->end() || !ItemsContainerUtils::IsEmptyContainer(*item)) continue;
     const int32_t taken = std::min(ItemUtils::GetQuantity(*item), entry->Count);
     entry->Count -= taken;
     total -= taken;

@@ -15,7 +15,7 @@
 
 namespace items {
 
-static const engine::Logger _log = engine::Logger::Get("ItemWithOptionalContainerUtils");
+static const engine::Logger kLog = engine::Logger::Get("ItemWithOptionalContainerUtils");
 
 namespace ItemWithOptionalContainerUtils {
 
@@ -32,7 +32,7 @@ class Creation {
     if (!root) return {};
     if (description.ContainerContent) {
       if (description.Count > 1)
-        _log.Warn(
+        kLog.Warn(
             "Will be created only one root item (ItemTemplateId={ItemTemplateId};IncorrectCount={IncorrectCount})",
             description.ItemTemplateId, description.Count);
       if (!CreateContent(*root, *description.ContainerContent)) return {};
@@ -53,7 +53,7 @@ class Creation {
       item =
           _withoutRegistration ? _itemsManager.CreateWithoutRegistration(templateId) : _itemsManager.Create(templateId);
     if (!item) {
-      _log.Error("Can't create item (ItemTemplateId={ItemTemplateId})", templateId);
+      kLog.Error("Can't create item (ItemTemplateId={ItemTemplateId})", templateId);
       return nullptr;
     }
     SetTracking(_trackingSource, *item);
@@ -64,7 +64,7 @@ class Creation {
     for (const ItemWithOptionalContainer& description : content) {
       const std::optional<Items> children = CreateItems(description);
       if (!children) {
-        _log.Error(
+        kLog.Error(
             "Can't create items from itemWithOptionalContainer.ContainerContent (ItemTemplateId={ItemTemplateId})",
             root.TemplateId());
         return false;
@@ -123,7 +123,7 @@ std::optional<Items> CreateItems(const ItemWithContainerDto& dto, int32_t dtoCou
   const core::UniqueId& templateId = dto.Item.TemplateId;
   const Item* itemTemplate = itemsManager.TryGetTemplate(templateId);
   if (!itemTemplate) {
-    _log.Error("Can't get template of item (ItemTemplateId={ItemTemplateId})", templateId);
+    kLog.Error("Can't get template of item (ItemTemplateId={ItemTemplateId})", templateId);
     return {};
   }
   if (!CheckStackCapacity(*itemTemplate)) return {};
@@ -132,7 +132,7 @@ std::optional<Items> CreateItems(const ItemWithContainerDto& dto, int32_t dtoCou
   for (int32_t left = dtoCount; left > 0;) {
     ItemPtr item = ItemFactory::CreateOrUpdateInstance(itemsManager, CloneAndRemapId().Execute(dto), true);
     if (!item) {
-      _log.Error(isStackable ? "Incorrect clone of stackable (ItemTemplateId={ItemTemplateId})"
+      kLog.Error(isStackable ? "Incorrect clone of stackable (ItemTemplateId={ItemTemplateId})"
                              : "Can't clone item (ItemTemplateId={ItemTemplateId})",
                  templateId);
       return {};

@@ -8,13 +8,13 @@
 
 namespace items {
 
-static const engine::Logger _log = engine::Logger::Get("ItemsContainerSorter");
+static const engine::Logger kLog = engine::Logger::Get("ItemsContainerSorter");
 
 static bool LogRun(std::string_view type, bool success, const engine::Stopwatch& stopwatch) {
   if (success) {
-    _log.Info("Successfully {Type} in time: {ElapsedMilliseconds} ms", type, stopwatch.WholeMilliseconds());
+    kLog.Info("Successfully {Type} in time: {ElapsedMilliseconds} ms", type, stopwatch.WholeMilliseconds());
   } else {
-    _log.Info("Failed {Type} in time: {ElapsedMilliseconds} ms", type, stopwatch.WholeMilliseconds());
+    kLog.Info("Failed {Type} in time: {ElapsedMilliseconds} ms", type, stopwatch.WholeMilliseconds());
   }
   return success;
 }
@@ -42,10 +42,10 @@ ItemsContainerSorter::Result ItemsContainerSorter::TrySortContainer(const IItems
   result.success = BinarySorting(container, result.items) || SimpleSorting(container, sortingData, result.items);
   result.hashCode = GetHashCodeForSortingResult(result.items);
   if (result.success) {
-    _log.Info("Successfully container sorting {ContainerId} in time: {ElapsedMilliseconds} ms", container.OwnerId(),
+    kLog.Info("Successfully container sorting {ContainerId} in time: {ElapsedMilliseconds} ms", container.OwnerId(),
               stopwatch.WholeMilliseconds());
   } else {
-    _log.Error("Failed container sorting {ContainerId} in time: {ElapsedMilliseconds} ms", container.OwnerId(),
+    kLog.Error("Failed container sorting {ContainerId} in time: {ElapsedMilliseconds} ms", container.OwnerId(),
                stopwatch.WholeMilliseconds());
   }
   return result;

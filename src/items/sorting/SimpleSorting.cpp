@@ -6,7 +6,7 @@
 
 namespace items {
 
-static const engine::Logger _log = engine::Logger::Get("ItemsContainerSorter");
+static const engine::Logger kLog = engine::Logger::Get("ItemsContainerSorter");
 
 // Less means that x goes first: large values go before small ones. No order in the strict sense: items without category
 // aren't told apart from others by it, so three items can go round in a circle.
@@ -54,7 +54,7 @@ bool ItemsContainerSimpleSorting::TrySortContainer(const IItemsContainer& contai
   for (Item* item : SortItems(container, sortingData)) {
     const std::optional<ItemPlacement> place = sorting.TryFindPositionForItem(*item);
     if (!place) {
-      _log.Info("Can't find position for sorting item {ItemId} with size {Width}x{Height}", item->Id(),
+      kLog.Info("Can't find position for sorting item {ItemId} with size {Width}x{Height}", item->Id(),
                 item->Size().Width, item->Size().Height);
       return false;
     }

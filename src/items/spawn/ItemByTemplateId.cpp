@@ -13,7 +13,7 @@
 
 namespace items {
 
-static const engine::Logger _log = engine::Logger::Get("ItemByTemplateId");
+static const engine::Logger kLog = engine::Logger::Get("ItemByTemplateId");
 
 void ItemByTemplateId::Generate(const GenerateContext& context, std::vector<ItemPtr>& generatedItems) const {
   ItemPtr item;
@@ -21,7 +21,7 @@ void ItemByTemplateId::Generate(const GenerateContext& context, std::vector<Item
     item = context.WithoutRegistration ? context.ItemsManager.CreateWithoutRegistration(ItemTemplateId)
                                        : context.ItemsManager.Create(ItemTemplateId);
   if (!item) {
-    _log.Error("Can't create item from template (ItemItemplateId={ItemItemplateId})", ItemTemplateId);
+    kLog.Error("Can't create item from template (ItemItemplateId={ItemItemplateId})", ItemTemplateId);
     return;
   }
   ItemUtils::SetStatusRecursively(*item, ItemStatusId::Mint, StatusMode::Add);

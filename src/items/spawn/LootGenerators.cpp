@@ -21,9 +21,9 @@ using Pool = core::StackPool<ItemPtr>;
 
 namespace {
 
-const engine::Logger _criteriaLog = engine::Logger::Get("ItemByCriteria");
-const engine::Logger _presetLog = engine::Logger::Get("ItemByItemPresetId");
-const engine::Logger _containerLog = engine::Logger::Get("ItemByContainer");
+const engine::Logger kCriteriaLog = engine::Logger::Get("ItemByCriteria");
+const engine::Logger kPresetLog = engine::Logger::Get("ItemByItemPresetId");
+const engine::Logger kContainerLog = engine::Logger::Get("ItemByContainer");
 
 bool HasLuck(const GenerateContext& context, float chance) {
   return context.IgnoreRandom || core::RandomUtils::NextDouble() <= chance;
@@ -72,7 +72,7 @@ void ItemByCriteria::Generate(const GenerateContext& context, std::vector<ItemPt
     matched->push_back(itemTemplate.get());
     weights->push_back(modifier == context.WeightModifiers.end() ? 1 : modifier->second);
   }
-  if (matched->empty()) return _criteriaLog.Error("No matched items");
+  if (matched->empty()) return kCriteriaLog.Error("No matched items");
   if (!context.IgnoreRandom) *matched = {(*matched)[static_cast<size_t>(ItemAtSpawnPointUtils::ChooseIndex(*weights))]};
   for (const Item* itemTemplate : *matched) {
     ItemByTemplateId one;
@@ -102,7 +102,7 @@ void ItemByCriteria::Describe(engine::TypeBuilder<ItemByCriteria>& t) {
 
 void ItemByItemPresetId::Generate(const GenerateContext& context, std::vector<ItemPtr>& generatedItems) const {
   const ItemPresetData* preset = context.Presets.TryGetData(ItemsPresetId);
-  if (!preset) return _presetLog.Error("Can't find item preset (ItemsPresetId={ItemsPresetId})", ItemsPresetId);
+  if (!preset) return kPresetLog.Error("Can't find item preset (ItemsPresetId={ItemsPresetId})", ItemsPresetId);
   for (const ItemAtSpawnPointPtr& generator : preset->ItemsAtSpawnPoint) Run(generator, context, generatedItems);
 }
 
@@ -199,7 +199,7 @@ void ItemByContainer::Generate(const GenerateContext& context, std::vector<ItemP
   const auto containers = Pool::Get(), content = Pool::Get();
   Run(Container, context, *containers);
   if (containers->size() != 1 || !containers->front()->IsContainer()) {
-    _containerLog.Error("Incorrect container");
+    kContainerLog.Error("Incorrect container");
     for (const ItemPtr& item : *containers) Discard(context.ItemsManager, *item);
     return;
   }

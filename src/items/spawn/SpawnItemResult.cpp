@@ -3,11 +3,11 @@
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/model/Item.h"
-#include "items/operations/SpawnItemsFromPresetOperation.h"
+#include "items/operations/moving/SpawnItemsFromPresetOperation.h"
 
 namespace items {
 
-static const engine::Logger _log = engine::Logger::Get("SpawnItemResult");
+static const engine::Logger kLog = engine::Logger::Get("SpawnItemResult");
 
 void SpawnItemResult::Describe(engine::TypeBuilder<SpawnItemResult>& t) {
   t.TypeId("SpawnItemResult").Implements<IProcessResult>();
@@ -19,11 +19,11 @@ void SpawnItemResult::Describe(engine::TypeBuilder<SpawnItemResult>& t) {
 ItemOperationPtr SpawnItemResult::CreateItemOperation(ItemsOperationContext&, int32_t playerId,
                                                       const Item* targetItem) const {
   if (!targetItem) {
-    _log.Error("Can't create item operation with null item");
+    kLog.Error("Can't create item operation with null item");
     return nullptr;
   }
   if (!_item) {
-    _log.Error("Item for spawn is not defined");
+    kLog.Error("Item for spawn is not defined");
     return nullptr;
   }
   return std::make_shared<SpawnItemsFromPresetOperation>(targetItem->Id(), _item, playerId, _dynamicObjects,

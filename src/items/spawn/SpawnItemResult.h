@@ -3,7 +3,7 @@
 #include <string>
 
 #include "items/components/ProcessOwnerComponent.h"
-#include "items/operations/AbstractItemOperation.h"
+#include "items/operations/processing/AbstractItemOperation.h"
 #include "items/spawn/ItemPresets.h"
 
 // What comes of using an item in the world.

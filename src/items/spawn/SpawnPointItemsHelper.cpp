@@ -16,7 +16,7 @@
 
 namespace items {
 
-static const engine::Logger _log = engine::Logger::Get("SpawnPointItemsHelper");
+static const engine::Logger kLog = engine::Logger::Get("SpawnPointItemsHelper");
 
 namespace SpawnPointItemsHelper {
 
@@ -42,7 +42,7 @@ static void FillEmptySlots(IItemsManager& itemsManager, SlotItemsContainer& cont
     if (slot.DefaultItemTemplateId.IsEmpty() || container.GetItemInSlot(static_cast<int32_t>(slot.Type))) continue;
     const ItemPtr module = CreateFrom(itemsManager, slot.DefaultItemTemplateId);
     if (!module) {
-      _log.Error("Can't create item from template {TemplateId}!", slot.DefaultItemTemplateId);
+      kLog.Error("Can't create item from template {TemplateId}!", slot.DefaultItemTemplateId);
       continue;
     }
     container.AddItem(*module);
@@ -65,7 +65,7 @@ void CreateDefaultSlotItems(IItemsManager& itemsManager, Item& weaponItem, const
         CreateDefaultMagazine(itemsManager, firearm->GetFilterForSlot(WeaponSlotType::Magazine).get(), itemsTemplates);
     magazine = newMagazine.get();
     if (!magazine) {
-      _log.Error("Can't create default magazine for weapon {WeaponTemplateId}!", weaponItem.TemplateId());
+      kLog.Error("Can't create default magazine for weapon {WeaponTemplateId}!", weaponItem.TemplateId());
       return;
     }
     container->AddItem(*magazine);
@@ -76,7 +76,7 @@ void CreateDefaultSlotItems(IItemsManager& itemsManager, Item& weaponItem, const
 void LoadFullMagazine(IItemsManager& itemsManager, Item& magazineItem, const Templates& itemsTemplates) {
   auto* magazine = magazineItem.GetComponent<MagazineComponent>();
   if (!magazine) {
-    _log.Error("Magazine Item has no MagazineComponent component!");
+    kLog.Error("Magazine Item has no MagazineComponent component!");
     return;
   }
   Templates cartridgeTemplates;
@@ -88,7 +88,7 @@ void LoadFullMagazine(IItemsManager& itemsManager, Item& magazineItem, const Tem
   if (cartridges) {
     LoadFullMagazine(*magazine, *cartridges);
   } else {
-    _log.Error("Can't create default cartridge for magazine {MagazineTemplateId}!", magazineItem.TemplateId());
+    kLog.Error("Can't create default cartridge for magazine {MagazineTemplateId}!", magazineItem.TemplateId());
   }
 }
 
@@ -105,14 +105,14 @@ ItemPtr CreateDefaultMagazine(IItemsManager& itemsManager, const IItemsFilter* i
                               const Templates& itemsTemplates) {
   const Item* itemTemplate = GetRandomTemplate(GetCompatibleItemTemplates(itemsTemplates, itemsFilter));
   if (itemTemplate) return CreateFrom(itemsManager, itemTemplate->Id());
-  _log.Error("Can't find compatible magazine template!");
+  kLog.Error("Can't find compatible magazine template!");
   return nullptr;
 }
 
 ItemPtr CreateRandomItemFromTemplate(IItemsManager& itemsManager, const Templates& itemsTemplates) {
   const Item* itemTemplate = GetRandomTemplate(itemsTemplates);
   if (itemTemplate) return CreateFrom(itemsManager, itemTemplate->Id());
-  _log.Error("Item template not found!");
+  kLog.Error("Item template not found!");
   return nullptr;
 }
 
@@ -125,7 +125,7 @@ const Item* GetRandomTemplate(const Templates& itemsTemplates) {
 Templates GetCompatibleItemTemplates(const Templates& itemsTemplates, const IItemsFilter* itemsFilter) {
   Templates compatible;
   if (!itemsFilter) {
-    _log.Error("Can't find compatilbe items, ItemsFilter is NULL!");
+    kLog.Error("Can't find compatilbe items, ItemsFilter is NULL!");
     return compatible;
   }
   std::ranges::copy_if(itemsTemplates, std::back_inserter(compatible),

@@ -15,7 +15,7 @@
 
 namespace meta {
 
-static const engine::Logger _log = engine::Logger::Get("Account");
+static const engine::Logger kLog = engine::Logger::Get("Account");
 
 // Rows of the item templates.
 static const core::UniqueId _defaultAuthChipTemplateId =
@@ -49,18 +49,18 @@ const core::UniqueId& Account::GetCharacterTemplateId() const {
 
 bool Account::UpdateExperience(const ExperienceDto& newExperience) {
   if (newExperience.Level < 0 || newExperience.ExperiencePoints < 0 || newExperience.NextLevelExperienceGoal < 0) {
-    _log.Error("New experience data can't be negative. New experience: {NewExperience}", newExperience);
+    kLog.Error("New experience data can't be negative. New experience: {NewExperience}", newExperience);
     return false;
   }
   if (newExperience.Level < _experience.Level) {
-    _log.Error(
+    kLog.Error(
         "New level can't be less than existing. Current experience: {CurrentExperience}. New experience: "
         "{NewExperience}",
         _experience, newExperience);
     return false;
   }
   if (newExperience.ExperiencePoints > newExperience.NextLevelExperienceGoal) {
-    _log.Error("New experience points can't be greater than next level goal. New experience: {NewExperience}",
+    kLog.Error("New experience points can't be greater than next level goal. New experience: {NewExperience}",
                newExperience);
     return false;
   }
@@ -71,11 +71,11 @@ bool Account::UpdateExperience(const ExperienceDto& newExperience) {
 
 bool Account::UpdateSkills(SkillsDto newSkills) {
   if (newSkills.Skills.empty()) {
-    _log.Error("New skills level can't be null or empty.");
+    kLog.Error("New skills level can't be null or empty.");
     return false;
   }
   if (newSkills.SkillPointsCount < GetSkillPointsCount()) {
-    _log.Error(
+    kLog.Error(
         "New skill pointe count can't be less than existing. Current: {CurrentSkillPoints}. New experience: "
         "{NewSkillPoints}",
         GetSkillPointsCount(), newSkills.SkillPointsCount);
@@ -87,11 +87,11 @@ bool Account::UpdateSkills(SkillsDto newSkills) {
 
 bool Account::UpgradeSkill(SkillsDto newSkills) {
   if (newSkills.Skills.empty()) {
-    _log.Error("New skills level can't be null or empty.");
+    kLog.Error("New skills level can't be null or empty.");
     return false;
   }
   if (newSkills.SkillPointsCount >= GetSkillPointsCount()) {
-    _log.Error("Upgrading a skill has to cost points. Current: {CurrentSkillPoints}. New: {NewSkillPoints}",
+    kLog.Error("Upgrading a skill has to cost points. Current: {CurrentSkillPoints}. New: {NewSkillPoints}",
                GetSkillPointsCount(), newSkills.SkillPointsCount);
     return false;
   }

@@ -20,14 +20,14 @@
 #include "meta/equipment/EquipmentManagerUtils.h"
 #include "meta/experience/IExperienceCalculator.h"
 #include "meta/quests/AccountQuests.h"
-#include "meta/quests/QuestAvailabilityChecker.h"
 #include "meta/quests/QuestManagerUtils.h"
+#include "meta/quests/availability/QuestAvailabilityChecker.h"
 #include "meta/shelter/ShelterModuleUtils.h"
 #include "meta/shops/AccountShop.h"
 
 namespace meta {
 
-static const engine::Logger _log = engine::Logger::Get("AccountContext");
+static const engine::Logger kLog = engine::Logger::Get("AccountContext");
 
 AccountContext::AccountContext(Parts parts, const Repositories& repositories,
                                const IExperienceCalculator& experienceCalculator, Options options)
@@ -76,7 +76,7 @@ void AccountContext::SetMoveItemsToInventoryAfterSessionIds(std::optional<std::v
 items::ItemPtr AccountContext::CreateAccountItem() {
   items::ItemPtr item = CreateFakeAccountItem(_repositories.GameplayConstants.GetData(), ItemsManager(), Account(),
                                               QuestManagerUtils::GetAccountQuestsAndRefresh(*this), GetAttributeHost());
-  if (!item) _log.Error("Can't create acount-item for pricelist");
+  if (!item) kLog.Error("Can't create acount-item for pricelist");
   return item;
 }
 
@@ -153,7 +153,7 @@ std::vector<items::Item*> AccountContext::GetCraftUnlockItems() {
   if (items::Item* accountItem = GetOrCreateAccountItemCachedOneFrameMightHaveConsequencesOrNot()) {
     unlockItems.push_back(accountItem);
   } else {
-    _log.Error("Can't get account item");
+    kLog.Error("Can't get account item");
   }
   return unlockItems;
 }

@@ -20,7 +20,7 @@
 #include "meta/crafting/CraftBench.h"
 #include "meta/crafting/CraftRecipeData.h"
 #include "meta/notifications/AccountNotifications.h"
-#include "meta/quests/PartialWipeParameter.h"
+#include "meta/quests/availability/PartialWipeParameter.h"
 #include "meta/session/SessionInformation.h"
 
 namespace core {

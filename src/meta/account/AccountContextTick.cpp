@@ -17,7 +17,7 @@
 
 namespace meta {
 
-static const engine::Logger _log = engine::Logger::Get("AccountContext");
+static const engine::Logger kLog = engine::Logger::Get("AccountContext");
 
 static constexpr std::array kDailyCounters = {items::CounterType::InsuranceDailyReturnStreak,
                                               items::CounterType::CraftDailyBoostStreak,
@@ -87,7 +87,7 @@ bool AccountContext::TickCraftBench(CraftBenchDto& bench, float deltaTime, engin
   if (const CraftRecipeData* recipe = _repositories.CraftRecipes.TryGetData(bench.CraftRecipeDataId)) {
     foundationId = recipe->MainBuiltLeveledShelterModule.ShelterModuleFoundationId;
   } else {
-    _log.Error("Can't find craft recipe by ID (CraftRecipeDataId={CraftRecipeDataId})", bench.CraftRecipeDataId);
+    kLog.Error("Can't find craft recipe by ID (CraftRecipeDataId={CraftRecipeDataId})", bench.CraftRecipeDataId);
   }
   bench.DurationLeft -= boostCoefficient != 1 && HasPower(foundationId) ? boostCoefficient * deltaTime : deltaTime;
   if (bench.DurationLeft > engine::kSmallestFloat) return true;

@@ -8,7 +8,7 @@
 #include "engine/base/Time.h"
 #include "items/account/AccountCounters.h"
 #include "meta/experience/ExperienceDto.h"
-#include "meta/quests/PartialWipeParameter.h"
+#include "meta/quests/availability/PartialWipeParameter.h"
 #include "meta/skills/SkillsDto.h"
 
 namespace meta {

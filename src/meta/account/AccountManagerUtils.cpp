@@ -8,7 +8,7 @@
 
 namespace meta::AccountManagerUtils {
 
-static const engine::Logger _log = engine::Logger::Get("AccountManagerUtils");
+static const engine::Logger kLog = engine::Logger::Get("AccountManagerUtils");
 
 // --- Making accounts
 
@@ -26,7 +26,7 @@ std::optional<AccountDto> GetAccountDto(const StoredAccount& account, const IExp
   const auto chip = std::ranges::find_if(
       templates, [](const auto& row) { return row->template HasComponent<items::AuthenticatorChipComponent>(); });
   if (chip == templates.end()) {
-    _log.Error("Can't find authenticator chip template (Can't find item with chip component at repository)");
+    kLog.Error("Can't find authenticator chip template (Can't find item with chip component at repository)");
     return std::nullopt;
   }
   dto.AuthChipTemplateId = (*chip)->Id();
@@ -43,7 +43,7 @@ std::unique_ptr<Account> InitializeAccount(const StoredAccount& account,
                                            items::IAccountItemsProvider& accountItemsProvider) {
   const std::optional<AccountDto> dto = GetAccountDto(account, experienceCalculator, itemTemplatesRepository);
   if (!dto) {
-    _log.Error("Can't get account dto");
+    kLog.Error("Can't get account dto");
     return nullptr;
   }
   auto made = std::make_unique<Account>();
@@ -69,7 +69,7 @@ UpdateExperienceResult UpdateExperience(int32_t increaseExperiencePoints, Accoun
   skills.Skills = experienceCalculator.CalculateSkillExperience(skills.Skills, skillExperienceEarned);
   account.UpdateSkills(skills);
 
-  _log.Info("Increase experience for account New experience: \"{NewExperience}\"", calculated.NewExperience);
+  kLog.Info("Increase experience for account New experience: \"{NewExperience}\"", calculated.NewExperience);
   return {calculated.NewExperience, std::move(skills), calculated.IsLevelIncreased,
           calculated.ExperiencePointsActualIncreased};
 }
@@ -98,7 +98,7 @@ std::optional<SkillsDto> SkillLevelIncrease(std::span<const SkillLevelIncreaseDt
   SkillUtils::InitializeSkillsLevel(updatedSkills.Skills);
   for (const SkillLevelIncreaseDto& increase : skillLevelIncreaseList) {
     if (const char* reason = WhyNot(increase, updatedSkills, skillDataRepository)) {
-      _log.Error(reason, increase.SkillId, increase.NewLevel);
+      kLog.Error(reason, increase.SkillId, increase.NewLevel);
       return std::nullopt;
     }
     SkillExperienceDto& skill = updatedSkills.Skills[*updatedSkills.TryGetSkillIndex(increase.SkillId)];

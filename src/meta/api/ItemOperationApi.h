@@ -3,7 +3,7 @@
 #include <string>
 
 #include "core/values/UniqueId.h"
-#include "items/operations/AbstractItemOperation.h"
+#include "items/operations/processing/AbstractItemOperation.h"
 #include "meta/api/HttpContracts.h"
 #include "meta/api/Routes.h"
 

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "core/values/UniqueId.h"
-#include "items/operations/AbstractItemOperation.h"
+#include "items/operations/processing/AbstractItemOperation.h"
 #include "meta/api/HttpContracts.h"
 #include "meta/api/Routes.h"
 

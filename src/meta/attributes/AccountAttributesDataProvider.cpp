@@ -9,7 +9,7 @@
 
 namespace meta {
 
-static const engine::Logger _log = engine::Logger::Get("AccountAttributesDataProvider");
+static const engine::Logger kLog = engine::Logger::Get("AccountAttributesDataProvider");
 
 AccountAttributesDataProvider::AccountAttributesDataProvider(
     items::IItemsManager& itemsManager, const AttributeModificationsUtils::Repositories& repositories,
@@ -31,7 +31,7 @@ void AccountAttributesDataProvider::RefreshAttributes() {
   if (accountItem) {
     items.push_back(accountItem.get());
   } else {
-    _log.Error("Can't create fake account item");
+    kLog.Error("Can't create fake account item");
   }
   const items::Equipment* equipment = _account.GetEquipment();
   if (equipment) equipment->GatherItems(items, false);

@@ -11,7 +11,7 @@
 #include "items/containers/ItemsContainerUtils.h"
 #include "items/dto/ItemFactory.h"
 #include "items/events/ItemEvents.h"
-#include "items/operations/ItemsOperationContext.h"
+#include "items/operations/processing/ItemsOperationContext.h"
 #include "meta/account/Account.h"
 #include "meta/account/AccountContext.h"
 #include "meta/crafting/CraftEvents.h"
@@ -68,13 +68,13 @@ void StartCraftOperationResponse::Describe(engine::TypeBuilder<StartCraftOperati
   t.Field("StartCraftResultDto", &StartCraftOperationResponse::StartCraftResultDto);
 }
 
-static const engine::Logger _startLog = engine::Logger::Get("StartCraftOperationRequest");
+static const engine::Logger kStartLog = engine::Logger::Get("StartCraftOperationRequest");
 
 CraftBenchDto* StartCraftOperationRequest::CanStartCraft(const CraftRecipeData& recipe,
                                                          AccountContext& accountContext) {
   CraftBenchDto* bench = FindBench(accountContext, recipe.Id);
   if (!bench || bench->Status != CraftBenchStatus::ReadyForCraft) {
-    _startLog.Error("Recipe is already crafting");
+    kStartLog.Error("Recipe is already crafting");
     return nullptr;
   }
   return accountContext.HasEnoughNonItemResourcesExpensive(recipe) ? bench : nullptr;
@@ -100,14 +100,14 @@ ItemOperationPtr StartCraftOperationRequest::ExecuteAuthoritative(items::ItemsOp
   const CraftRecipeData* recipe = accountContext.GetRepositories().CraftRecipes.TryGetData(CraftRecipeDataId);
   CraftBenchDto* bench = recipe ? CanStartCraft(*recipe, accountContext) : nullptr;
   if (!bench) {
-    _startLog.Error("can-start-craft check failed");
+    kStartLog.Error("can-start-craft check failed");
     return Failed();
   }
   const std::optional<InventoryDelta> cost =
       ResourcesConsumer::TryToConsume({recipe->Inputs, recipe->Outputs, StackableMultiplier, SelectedItemIds},
-                                      accountContext.Account(), context, _startLog);
+                                      accountContext.Account(), context, kStartLog);
   if (!cost) {
-    _startLog.Error("Can't consume resources for craft and start craft");
+    kStartLog.Error("Can't consume resources for craft and start craft");
     return items::FailedItemOperationResponse::Create(OperationId, items::ErrorCodes::NotCompatibleItems);
   }
 
@@ -130,9 +130,9 @@ ItemOperationPtr StartCraftOperationRequest::ExecuteAuthoritative(items::ItemsOp
 
 bool StartCraftOperationResponse::ExecuteLocally(items::ItemsOperationContext& context,
                                                  const core::ConnectionIdPtr& owner) {
-  static const engine::Logger log = engine::Logger::Get("StartCraftOperationResponse");
+  static const engine::Logger kLog = engine::Logger::Get("StartCraftOperationResponse");
   const auto& [removedItemIds, changedItems, bench] = StartCraftResultDto;
-  return Apply(removedItemIds, changedItems, bench, context, *context.GetAccountContext(owner), log);
+  return Apply(removedItemIds, changedItems, bench, context, *context.GetAccountContext(owner), kLog);
 }
 
 // --- Finishing at once
@@ -154,35 +154,35 @@ void BoostCraftRecipeOperationResponse::Describe(engine::TypeBuilder<BoostCraftR
 
 engine::Task<ItemOperationPtr> BoostCraftRecipeOperationRequest::ExecuteAuthoritativeAsync(
     items::ItemsOperationContext& context, core::ConnectionIdPtr sender) {
-  static const engine::Logger log = engine::Logger::Get("BoostCraftRecipeOperationRequest");
+  static const engine::Logger kLog = engine::Logger::Get("BoostCraftRecipeOperationRequest");
   AccountContext& accountContext = *context.GetAccountContext(sender);
   CraftBenchDto* bench = FindBench(accountContext, CraftRecipeDataId);
   if (!bench) {
-    log.Error("Can't find bench by recipe (CraftRecipeDataId={CraftRecipeDataId})", CraftRecipeDataId);
+    kLog.Error("Can't find bench by recipe (CraftRecipeDataId={CraftRecipeDataId})", CraftRecipeDataId);
     co_return Failed();
   }
   if (!bench->IsInProgress()) {
-    log.Error("Bench has incorrect status (Status={Status}", bench->Status);
+    kLog.Error("Bench has incorrect status (Status={Status}", bench->Status);
     co_return Failed();
   }
   const auto* configurations =
       context.GetLoadableRepositoryManager().GetRepository<IPaymentServiceConfigurationDataRepository>();
   if (!configurations || !context.PaymentService()) {
-    log.Error("Invalid configuration, can't get repositories");
+    kLog.Error("Invalid configuration, can't get repositories");
     co_return Failed();
   }
   items::AccountCounters& counters = accountContext.Account().Counters();
   const auto* configuration = configurations->TryGetData(static_cast<int32_t>(CounterType::CraftDailyBoostStreak));
   const std::shared_ptr<const IPrice> price = configuration ? configuration->TryGetPrice(accountContext) : nullptr;
   if (!price) {
-    log.Error("Can't get any price for boost (craftDailyBoostCount={craftDailyBoostCount})",
-              counters.GetValue(CounterType::CraftDailyBoostStreak));
+    kLog.Error("Can't get any price for boost (craftDailyBoostCount={craftDailyBoostCount})",
+               counters.GetValue(CounterType::CraftDailyBoostStreak));
     co_return Failed();
   }
   const engine::Task<PaymentResult> payment = PayAsync(*context.PaymentService(), bench->Id, price);
   const PaymentResult paid = co_await payment;
   if (paid.Error != items::ErrorCodes::None) {
-    log.Error("Payment failed (Error={Error})", paid.Error);
+    kLog.Error("Payment failed (Error={Error})", paid.Error);
     co_return Failed();
   }
 
@@ -202,10 +202,10 @@ engine::Task<ItemOperationPtr> BoostCraftRecipeOperationRequest::ExecuteAuthorit
 
 bool BoostCraftRecipeOperationResponse::ExecuteLocally(items::ItemsOperationContext& context,
                                                        const core::ConnectionIdPtr& owner) {
-  static const engine::Logger log = engine::Logger::Get("BoostCraftRecipeOperationResponse");
+  static const engine::Logger kLog = engine::Logger::Get("BoostCraftRecipeOperationResponse");
   AccountContext& accountContext = *context.GetAccountContext(owner);
   accountContext.Account().Counters().AddToValue(CounterType::CraftDailyBoostStreak, 1);
-  return Apply(RemovedItemIds, ChangedItems, CraftBenchDto, context, accountContext, log);
+  return Apply(RemovedItemIds, ChangedItems, CraftBenchDto, context, accountContext, kLog);
 }
 
 // --- Taking what is done
@@ -227,16 +227,16 @@ void TakeCraftResultOperationResponse::Describe(engine::TypeBuilder<TakeCraftRes
 
 ItemOperationPtr TakeCraftResultOperationRequest::ExecuteAuthoritative(items::ItemsOperationContext& context,
                                                                        const core::ConnectionIdPtr& sender) {
-  static const engine::Logger log = engine::Logger::Get("TakeCraftResultOperationRequest");
+  static const engine::Logger kLog = engine::Logger::Get("TakeCraftResultOperationRequest");
   AccountContext& accountContext = *context.GetAccountContext(sender);
   const CraftRecipeData* recipe = accountContext.GetRepositories().CraftRecipes.TryGetData(CraftRecipeDataId);
   CraftBenchDto* bench = FindBench(accountContext, CraftRecipeDataId);
   if (!recipe || !bench) {
-    log.Error("Can't find bench by recipe");
+    kLog.Error("Can't find bench by recipe");
     return Failed();
   }
   if (!bench->IsReadyToTake()) {
-    log.Error("Bench has wrong status (Status={Status})", bench->Status);
+    kLog.Error("Bench has wrong status (Status={Status})", bench->Status);
     return Failed();
   }
   CraftResultTaker::Results results{recipe->Outputs, std::max(bench->StackableMultiplier, 1),
@@ -244,9 +244,9 @@ ItemOperationPtr TakeCraftResultOperationRequest::ExecuteAuthoritative(items::It
   results.Tracking.SetOriginItemTemplateId(bench->OriginItemTemplateId);
   items::IItemsContainer* inventory = accountContext.GetInventoryContainer();
   const auto craftedItems =
-      inventory ? CraftResultTaker::TryTakeAll(results, *inventory, context.ItemsManager(), log) : std::nullopt;
+      inventory ? CraftResultTaker::TryTakeAll(results, *inventory, context.ItemsManager(), kLog) : std::nullopt;
   if (!craftedItems) {
-    log.Error("Can't take all craft results");
+    kLog.Error("Can't take all craft results");
     return Failed();
   }
   bench->Status = CraftBenchStatus::ReadyForCraft;

@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "items/dto/ItemDto.h"
-#include "items/operations/ItemOperationBases.h"
-#include "items/operations/ItemOperationResponses.h"
+#include "items/operations/processing/ItemOperationBases.h"
+#include "items/operations/processing/ItemOperationResponses.h"
 #include "meta/crafting/CraftBench.h"
 
 // What a player does at the shelter's craft benches. Nothing changes on the client before the meta side's answer.

@@ -8,8 +8,9 @@
 #include "items/dto/ItemFactory.h"
 #include "items/events/ItemEvents.h"
 #include "items/model/ItemUtils.h"
-#include "items/operations/ItemsOperationContext.h"
-#include "items/operations/Utils.h"
+#include "items/operations/processing/ItemChanges.h"
+#include "items/operations/processing/ItemsOperationContext.h"
+#include "items/operations/processing/OperationRules.h"
 #include "items/resources/ItemAsResourceUtils.h"
 #include "meta/crafting/CraftResultTaker.h"
 #include "meta/crafting/ResourcesConsumer.h"
@@ -59,20 +60,20 @@ void StartCraftProcessResponse::Describe(engine::TypeBuilder<StartCraftProcessRe
 
 items::ItemOperationPtr StartCraftProcessRequest::ExecuteAuthoritative(items::ItemsOperationContext& context,
                                                                        const core::ConnectionIdPtr& sender) {
-  static const engine::Logger log = engine::Logger::Get("StartCraftProcessRequest");
+  static const engine::Logger kLog = engine::Logger::Get("StartCraftProcessRequest");
   Item* machine = context.FindItem(OwnerItemId);
   auto* processOwner = machine ? machine->GetComponent<ProcessOwnerComponent>() : nullptr;
   if (!processOwner) {
-    log.Error("Can't start process on item with id {0}", OwnerItemId);
+    kLog.Error("Can't start process on item with id {0}", OwnerItemId);
     return Failed();
   }
   const auto* description = processOwner->TryGetProcessDescription<CraftProcessDescription>(RecipeIndex);
   const items::IAccount* account = context.GetAccount(sender);
   if (!description || !account || processOwner->Process) return Failed();
   const std::optional<InventoryDelta> cost = ResourcesConsumer::TryToConsume(
-      {description->Inputs, description->Outputs, StackableMultiplier, SelectedItemIds}, *account, context, log);
+      {description->Inputs, description->Outputs, StackableMultiplier, SelectedItemIds}, *account, context, kLog);
   if (!cost) {
-    log.Error("Can't consume resources for craft and start craft");
+    kLog.Error("Can't consume resources for craft and start craft");
     return Failed();
   }
 
@@ -101,11 +102,11 @@ items::ItemOperationPtr StartCraftProcessRequest::ExecuteAuthoritative(items::It
 
 bool StartCraftProcessResponse::ExecuteLocally(items::ItemsOperationContext& context,
                                                const core::ConnectionIdPtr& owner) {
-  static const engine::Logger log = engine::Logger::Get("StartCraftProcessResponse");
+  static const engine::Logger kLog = engine::Logger::Get("StartCraftProcessResponse");
   const items::IAccount* account = context.GetAccount(owner);
   const auto& [removedItemIds, changedItems] = StartCraftResultDto;
   if (!account || !items::ItemsContainerUtils::ModifyItemsInStorage(
-                      removedItemIds, changedItems, context.ItemsManager(), *account, &context.EventPublisher(), log))
+                      removedItemIds, changedItems, context.ItemsManager(), *account, &context.EventPublisher(), kLog))
     return false;
   for (const items::ItemDto& changed : changedItems) items::Utils::PublishItemChanged(context, changed.Id);
   return true;
@@ -121,20 +122,20 @@ void PutCraftResultToContainerOperation::Describe(engine::TypeBuilder<PutCraftRe
 }
 
 bool PutCraftResultToContainerOperation::TryExecute(items::ItemsOperationContext& context) {
-  static const engine::Logger log = engine::Logger::Get("PutCraftResultToContainerOperation");
+  static const engine::Logger kLog = engine::Logger::Get("PutCraftResultToContainerOperation");
   Item* target = context.FindItem(TargetContainerId);
   if (!target) {
-    log.Error("Can't find destination item with id {0}", TargetContainerId);
+    kLog.Error("Can't find destination item with id {0}", TargetContainerId);
     return false;
   }
   if (auto* processOwner = target->GetComponent<ProcessOwnerComponent>()) processOwner->ResetProcess();
   const items::ItemAsResourceUtils::Resources outputs = items::ItemAsResourceUtils::ConvertToItemAsResources(Items);
   auto craftedItems = target->IsContainer()
                           ? CraftResultTaker::TryTakeAll({outputs, Multiplier, {}, true}, *target->Container(),
-                                                         context.ItemsManager(), log)
+                                                         context.ItemsManager(), kLog)
                           : std::nullopt;
   if (!craftedItems) {
-    log.Error("Can't take all craft results");
+    kLog.Error("Can't take all craft results");
     return false;
   }
   _craftedItems = std::move(*craftedItems);

@@ -11,7 +11,7 @@
 #include "items/data/PriceDto.h"
 #include "items/dto/ItemDto.h"
 #include "items/model/Item.h"
-#include "items/operations/ItemOperationResponses.h"
+#include "items/operations/processing/ItemOperationResponses.h"
 
 // Crafting in a battle session, by an item that is a machine: it takes what players bring, and holds the results when
 // its time is over.

@@ -18,7 +18,7 @@ namespace meta {
 
 using items::ShelterModuleComponent;
 
-static const engine::Logger _log = engine::Logger::Get("LobbyCraftManager");
+static const engine::Logger kLog = engine::Logger::Get("LobbyCraftManager");
 
 LobbyCraftManager::LobbyCraftManager(const ICraftRecipeDataRepository& craftRecipeDataRepository,
                                      core::EventManager& eventManager, const IPowerGenerator& powerGenerator,
@@ -70,7 +70,7 @@ engine::Task<> LobbyCraftManager::UpdateBenches() {
   if (const auto* response = engine::As<GetCraftBenchesOperationResponse>(result.Response.get())) {
     SetBenches(response->BenchesInProgress);
   } else {
-    _log.Error("Can't get craft benches (ErrorInfo={ErrorInfo})", result.ErrorInfo.ErrorCode);
+    kLog.Error("Can't get craft benches (ErrorInfo={ErrorInfo})", result.ErrorInfo.ErrorCode);
     _eventManager.Publish(CraftBenchesInitializedEventArgs());
   }
 }
@@ -149,14 +149,14 @@ void LobbyCraftManager::GetUnlockedCraftItems(const core::UniqueId& moduleFounda
 
 const CraftBenchDto* LobbyCraftManager::FindBenchToUse(const core::UniqueId& craftBenchId) const {
   const CraftBenchDto* bench = GetCraftBench(craftBenchId);
-  if (!bench) _log.Error("Can't find bench with id={craftBenchId}", craftBenchId);
+  if (!bench) kLog.Error("Can't find bench with id={craftBenchId}", craftBenchId);
   return bench;
 }
 
 bool LobbyCraftManager::PublishBench(const std::optional<CraftBenchDto>& bench,
                                      const core::UniqueId& craftRecipeDataId) {
   if (!bench) {
-    _log.Error("No craft bench in response (CraftRecipeDataId={CraftRecipeDataId})", craftRecipeDataId);
+    kLog.Error("No craft bench in response (CraftRecipeDataId={CraftRecipeDataId})", craftRecipeDataId);
     return false;
   }
   _eventManager.Publish(CraftBenchUpdatedEventArgs(bench->Id));
@@ -173,7 +173,7 @@ engine::Task<LobbyCraftManager::OperationResult> LobbyCraftManager::StartCraft(
   if (const auto* response = engine::As<StartCraftOperationResponse>(result.Response.get())) {
     PublishBench(response->StartCraftResultDto.CraftBenchDto, request->CraftRecipeDataId);
   } else {
-    _log.Error("Can't start craft (CraftRecipeDataId={CraftRecipeDataId};ErrorInfo={ErrorInfo})",
+    kLog.Error("Can't start craft (CraftRecipeDataId={CraftRecipeDataId};ErrorInfo={ErrorInfo})",
                request->CraftRecipeDataId, result.ErrorInfo.ErrorCode);
   }
   co_return result;
@@ -186,7 +186,7 @@ engine::Task<bool> LobbyCraftManager::BoostCraft(core::UniqueId craftBenchId) {
   const OperationResult result = co_await _itemsOperationProcessor.ExecuteAsync(request);
   if (const auto* response = engine::As<BoostCraftRecipeOperationResponse>(result.Response.get()))
     co_return PublishBench(response->CraftBenchDto, request->CraftRecipeDataId);
-  _log.Error("Can't boost craft (CraftRecipeDataId={CraftRecipeDataId};ErrorInfo={ErrorInfo})",
+  kLog.Error("Can't boost craft (CraftRecipeDataId={CraftRecipeDataId};ErrorInfo={ErrorInfo})",
              request->CraftRecipeDataId, result.ErrorInfo.ErrorCode);
   co_return false;
 }
@@ -198,7 +198,7 @@ engine::Task<LobbyCraftManager::OperationResult> LobbyCraftManager::TakeCraftRes
   if (response && response->TakeCraftResultDto.CraftBenchDto) {
     _eventManager.Publish(CraftBenchUpdatedEventArgs(response->TakeCraftResultDto.CraftBenchDto->Id));
   } else {
-    _log.Error("Can't take craft result (CraftRecipeDataId={CraftRecipeDataId};ErrorInfo={ErrorInfo})", craftRecipeId,
+    kLog.Error("Can't take craft result (CraftRecipeDataId={CraftRecipeDataId};ErrorInfo={ErrorInfo})", craftRecipeId,
                result.ErrorInfo.ErrorCode);
   }
   co_return result;

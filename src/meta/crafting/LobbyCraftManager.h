@@ -10,7 +10,7 @@
 #include "engine/tasks/TaskOwner.h"
 #include "items/components/ShelterComponents.h"
 #include "items/model/Item.h"
-#include "items/operations/IItemsOperationProcessor.h"
+#include "items/operations/processing/IItemsOperationProcessor.h"
 #include "meta/crafting/CraftBench.h"
 #include "meta/crafting/CraftRecipeData.h"
 

@@ -12,11 +12,12 @@
 #include "items/components/OriginComponents.h"
 #include "items/components/StackableComponent.h"
 #include "items/containers/IItemsContainer.h"
+#include "items/containers/ItemsContainerUtils.h"
 #include "items/equipment/Equipment.h"
 #include "items/model/ItemUtils.h"
-#include "items/operations/ItemsOperationContext.h"
-#include "items/operations/ParentCache.h"
-#include "items/operations/Utils.h"
+#include "items/operations/moving/ParentCache.h"
+#include "items/operations/processing/ItemChanges.h"
+#include "items/operations/processing/ItemsOperationContext.h"
 #include "items/resources/ItemAsResourceUtils.h"
 
 namespace meta {
@@ -107,7 +108,7 @@ class Consumption {
 
  private:
   bool CanBeConsumed(const Item& item) {
-    if (!items::Utils::IsEmptyContainer(item)) {
+    if (!items::ItemsContainerUtils::IsEmptyContainer(item)) {
       _logger.Error("Tried to consume nonempty container");
       return false;
     }

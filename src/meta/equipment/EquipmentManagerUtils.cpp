@@ -14,7 +14,7 @@
 #include "items/equipment/EquipmentFactory.h"
 #include "items/equipment/EquipmentUtils.h"
 #include "items/mailbox/MailboxUtils.h"
-#include "items/operations/BodyPartInstallationsUtils.h"
+#include "items/operations/body/BodyPartInstallationsUtils.h"
 #include "meta/account/Account.h"
 #include "meta/account/AccountContext.h"
 
@@ -30,7 +30,7 @@ using items::EquipmentDtoUtils::FindSlotInfoIndex;
 
 namespace {
 
-const engine::Logger _log = engine::Logger::Get("EquipmentManagerUtils");
+const engine::Logger kLog = engine::Logger::Get("EquipmentManagerUtils");
 
 // Ends all that the account wears, and makes the new equipment fit among the rest. Gives the safe stash as it was,
 // without its contents.
@@ -48,7 +48,7 @@ std::optional<ItemDto> PrepareOldEquipment(EquipmentDto& newEquipment, AccountCo
 
 bool CheckSafeStash(const std::optional<ItemDto>& expected, const Item* actual) {
   if (expected ? actual && actual->Id() == expected->Id : !actual) return true;
-  _log.Warn(
+  kLog.Warn(
       "Unexpected safe stash (expectedId={expectedId};expectedTemplateId={expectedTemplateId};"
       "actualId={actualId};actualTempateId={actualTempateId})",
       expected ? std::optional(expected->Id) : std::nullopt,
@@ -67,7 +67,7 @@ void PutIntoSafeStash(Item& item, items::Cell position, const Item* safeStash, A
   if ((isFree && container->AddItem(item, position)) || (container && container->AddItem(item))) return;
   items::IItemsContainer* inventory = accountContext.Account().GetInventory();
   if (inventory && items::ItemsContainerUtils::AddItemInNestedContainer(*inventory, item)) return;
-  _log.Info("No place for item from safe stash (Item={Item})", item);
+  kLog.Info("No place for item from safe stash (Item={Item})", item);
   homeless.push_back(items::ItemFactory::CreateDtoWithContainerFrom(item));
   accountContext.ItemsManager().Erase(item.Id());
 }
@@ -112,7 +112,7 @@ void KeepSafeStash(const std::optional<ItemDto>& oldSafeStash, AccountContext& a
 // What is in the stash of a session goes into that of the account.
 void BringSafeStashContents(const Item& sessionStash, AccountContext& accountContext) {
   const Item* safeStash = accountContext.Account().GetEquipment()->GetItemFromSlot(EquipmentSlotType::SafeStash);
-  if (!safeStash) _log.Error("No safe stash in default equipment");
+  if (!safeStash) kLog.Error("No safe stash in default equipment");
   std::vector<core::UniqueId> broughtIds;
   HomelessItems homeless;
   for (const Item* sessionItem : GetContents(sessionStash)) {
@@ -126,7 +126,7 @@ void BringSafeStashContents(const Item& sessionStash, AccountContext& accountCon
     broughtIds.push_back(dto.Item.Id);
   }
   SendByLetter(std::move(homeless), accountContext);
-  _log.Info("Brought item from session in LooseEquipment inside container (ids={ids})", broughtIds);
+  kLog.Info("Brought item from session in LooseEquipment inside container (ids={ids})", broughtIds);
 }
 
 // --- Changes of a loadout before it is handed out
@@ -174,7 +174,7 @@ void UpdateEquipmentAfterMatch(EquipmentDto reported, AccountContext& accountCon
   const std::optional<ItemDto> oldSafeStash = PrepareOldEquipment(reported, accountContext, itemIdCollisionResolver);
   items::EquipmentFactory::ApplyChanges(accountContext.ItemsManager(), equipment, reported);
   KeepSafeStash(oldSafeStash, accountContext);
-  _log.Info("Updated equipment after match(itemIds={itemIds})", items::EquipmentDtoUtils::GetItemIds(reported));
+  kLog.Info("Updated equipment after match(itemIds={itemIds})", items::EquipmentDtoUtils::GetItemIds(reported));
   UpdateEquipmentAndEnableAutoRepair(accountContext, loadableRepositoryManager, core::DateTimeUtils::UtcNow());
 }
 
@@ -200,26 +200,26 @@ EquipmentDto LoseEquipment(bool isLostSignal, EquipmentDto equipmentAfterSession
     if (slotType == EquipmentSlotType::SafeStash) {
       if (oldSafeStash) PutItemIntoSlot(newEquipment, slotIndex, {*oldSafeStash, std::nullopt});
     } else if (sessionEquipment->GetSlotTypeIndex(slotType) == -1) {
-      _log.Error("SlotType {SlotType} not found in destination equipment", slotType);
+      kLog.Error("SlotType {SlotType} not found in destination equipment", slotType);
     } else if (std::ranges::find(unlosableSlots, slotType) != unlosableSlots.end()) {
       const Item* item = sessionEquipment->GetItemFromSlot(slotType);
       if (!item) continue;
       PutItemIntoSlot(newEquipment, slotIndex, items::ItemFactory::CreateDtoWithContainerFrom(*item));
-      _log.Info("Brought item from session in LooseEquipment (createdItemId={createdItemId})", item->Id());
+      kLog.Info("Brought item from session in LooseEquipment (createdItemId={createdItemId})", item->Id());
     }
   }
-  if (!oldSafeStash) _log.Error("No safe stash");
+  if (!oldSafeStash) kLog.Error("No safe stash");
   items::EquipmentFactory::ApplyChanges(accountContext.ItemsManager(), equipment, newEquipment);
-  _log.Info("Generated default equipment in LooseEquipment (itemIds={itemIds})",
+  kLog.Info("Generated default equipment in LooseEquipment (itemIds={itemIds})",
             items::EquipmentDtoUtils::GetItemIds(defaultEquipment));
 
   const Item* sessionStash = sessionEquipment->GetItemFromSlot(EquipmentSlotType::SafeStash);
   CheckSafeStash(oldSafeStash, sessionStash);
   if (sessionStash) BringSafeStashContents(*sessionStash, accountContext);
   for (const auto& [slotIndex, item] : equipment.GetEquippedItems()) DamageBodyPart(item, isLostSignal);
-  _log.Info("Lost equipment");
+  kLog.Info("Lost equipment");
   RestoreMissingBodyParts(accountContext, equipment);
-  _log.Info("Body parts restored");
+  kLog.Info("Body parts restored");
   UpdateEquipmentAndEnableAutoRepair(accountContext, loadableRepositoryManager, core::DateTimeUtils::UtcNow());
   return defaultEquipment;
 }
@@ -229,7 +229,7 @@ void GiveDefaultEquipment(AccountContext& accountContext, core::ILoadableReposit
                           items::IItemIdCollisionResolver& itemIdCollisionResolver) {
   UpdateEquipmentAfterMatch(GenerateDefaultEquipmentDto(defaultEquipmentRepository, accountContext), accountContext,
                             itemIdCollisionResolver, loadableRepositoryManager);
-  _log.Info("Equipment set to default");
+  kLog.Info("Equipment set to default");
 }
 
 // --- What nobody can be without
@@ -250,21 +250,21 @@ static bool TryRestoreMissingItemInSlot(Equipment& equipment, items::IItemsManag
   if (dto == defaultEquipment.Items->end()) return false;
   const ItemPtr item = itemsManager.CreateOrUpdate(*dto);
   if (!item) {
-    _log.Error("Can't create missing item from ItemDto (itemId={ItemId};itemTeplateId={TemplateId})", dto->Id,
+    kLog.Error("Can't create missing item from ItemDto (itemId={ItemId};itemTeplateId={TemplateId})", dto->Id,
                dto->TemplateId);
     return false;
   }
   if (auto* bodyPart = item->GetComponent<items::BodyPartComponent>())
     bodyPart->Set(items::BodyPartState::CreateDefault(bodyPart->BodyPartState().MaxHealth));
   if (!equipment.EquipItem(*item, slotIndex)) {
-    _log.Error(
+    kLog.Error(
         "Can't equip missing item to equipment "
         "(itemId={ItemId};itemTeplateId={TemplateId};equipmentId={EquipmentId})",
         dto->Id, dto->TemplateId, equipment.Id());
     itemsManager.Erase(item->Id());
     return false;
   }
-  _log.Info("Restored missing item (itemId={itemId};itemTemplateId={TemplateId})", dto->Id, dto->TemplateId);
+  kLog.Info("Restored missing item (itemId={itemId};itemTemplateId={TemplateId})", dto->Id, dto->TemplateId);
   return true;
 }
 
@@ -279,7 +279,7 @@ void RestoreMissingRequiredItems(AccountContext& accountContext, Equipment& equi
       continue;
     if (!defaultEquipment) defaultEquipment = GenerateDefaultEquipmentDto(defaultEquipmentRepository, accountContext);
     if (!TryRestoreMissingItemInSlot(equipment, accountContext.ItemsManager(), *defaultEquipment, slotIndex))
-      _log.Error("Can't restore missing item in slot (slotType={SlotType})", slotType);
+      kLog.Error("Can't restore missing item in slot (slotType={SlotType})", slotType);
   }
 }
 

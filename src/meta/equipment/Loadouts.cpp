@@ -12,7 +12,7 @@ namespace meta::EquipmentManagerUtils {
 
 using items::EquipmentDto;
 
-static const engine::Logger _log = engine::Logger::Get("EquipmentManagerUtils");
+static const engine::Logger kLog = engine::Logger::Get("EquipmentManagerUtils");
 
 static EquipmentDto CreateDtoWithNewIds(const items::EquipmentData& equipment) {
   EquipmentDto dto = equipment.CreateDto();
@@ -39,7 +39,7 @@ EquipmentDto GenerateDefaultEquipmentDto(const items::IDefaultEquipmentDataRepos
     const int32_t drawn = core::RandomUtils::Next(static_cast<int32_t>(equipments.size()));
     return CreateDtoWithNewIds(equipments[static_cast<size_t>(drawn)]);
   }
-  _log.Error("Can't find default equipment template for generation");
+  kLog.Error("Can't find default equipment template for generation");
   return {{}, {}, std::vector<EquipmentDto::SlotInfo>(), std::vector<items::ItemDto>()};
 }
 

@@ -10,7 +10,7 @@
 #include "core/values/DataRecords.h"
 #include "core/values/LocalizedReference.h"
 #include "meta/guidance/SceneObjectId.h"
-#include "meta/quests/QuestBoxConfigurations.h"
+#include "meta/quests/messages/QuestBoxConfigurations.h"
 
 // The events by which quests and scripts guide the player. Those that a battle server can send to a client have a
 // MessagePack layout.

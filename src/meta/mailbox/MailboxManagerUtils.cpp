@@ -19,7 +19,7 @@ bool MailboxNotification::Equals(const core::INotificationData& other) const {
 
 namespace MailboxManagerUtils {
 
-static const engine::Logger _log = engine::Logger::Get("MailboxManagerUtils");
+static const engine::Logger kLog = engine::Logger::Get("MailboxManagerUtils");
 
 bool MailboxChecker::IsRewardTakenOrRemoved(const core::UniqueId& originId) const {
   for (const items::Letter& letter : _letters) {
@@ -35,7 +35,7 @@ void SendLetter(items::LetterToSendDescription letterDescription, AccountContext
 
 std::optional<engine::UtcTime> TryMarkLetterAsRead(const core::UniqueId& letterId, AccountContext& accountContext) {
   const engine::UtcTime now = engine::UtcNow();
-  if (!accountContext.Mailbox().TryMarkLetterAsRead(letterId, now, _log)) return std::nullopt;
+  if (!accountContext.Mailbox().TryMarkLetterAsRead(letterId, now, kLog)) return std::nullopt;
   return now;
 }
 

@@ -2,8 +2,8 @@
 
 #include <string>
 
-#include "items/operations/ItemOperationBases.h"
-#include "items/operations/ItemOperationResponses.h"
+#include "items/operations/processing/ItemOperationBases.h"
+#include "items/operations/processing/ItemOperationResponses.h"
 
 // What all operations of the player market have in common. They are executed by a service of their own, which doesn't
 // have the account's items.

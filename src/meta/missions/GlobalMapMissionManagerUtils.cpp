@@ -25,7 +25,7 @@
 
 namespace meta::GlobalMapMissionManagerUtils {
 
-static const engine::Logger _log = engine::Logger::Get("GlobalMapMissionManagerUtils");
+static const engine::Logger kLog = engine::Logger::Get("GlobalMapMissionManagerUtils");
 
 using engine::UtcTime;
 using items::AttributeId;
@@ -177,20 +177,20 @@ GetMissionsResultDto GetMissions(AccountContext& accountContext) {
 void StartMission(const core::UniqueId& missionId, AccountContext& accountContext, IPaymentService& paymentService,
                   bool useAlternativePrice, std::function<void(std::optional<MissionDto>)> callback) {
   const UtcTime now = engine::UtcNow();
-  _log.Info("Starting mission (missionId={missionId})", missionId);
+  kLog.Info("Starting mission (missionId={missionId})", missionId);
   const AccountContext::MissionList& missions = accountContext.GetMissions();
   const auto found = std::ranges::find(missions, missionId, [](const MissionPtr& mission) { return mission->Id; });
   if (found == missions.end()) {
-    _log.Error("Can't find mission");
+    kLog.Error("Can't find mission");
     return callback(std::nullopt);
   }
   if ((*found)->StartedAtUtc) {
-    _log.Error("Mission already started");
+    kLog.Error("Mission already started");
     return callback(std::nullopt);
   }
   const auto mission = std::dynamic_pointer_cast<InsuranceMissionData>(*found);
   if (!mission) return callback(std::nullopt);
-  _log.Info("Starting mission (missionTemplateId={missionTemplateId})", mission->TemplateId);
+  kLog.Info("Starting mission (missionTemplateId={missionTemplateId})", mission->TemplateId);
 
   MissionDto dto;
   dto.Id = mission->Id;
@@ -228,7 +228,7 @@ void DeleteMission(const core::UniqueId& missionId, AccountContext& accountConte
   const auto found = std::ranges::find_if(
       missions, [&](const MissionPtr& mission) { return mission->Id == missionId && !mission->StartedAtUtc; });
   if (found == missions.end()) {
-    _log.Info("Can't delete mission (missionId={missionId})", missionId);
+    kLog.Info("Can't delete mission (missionId={missionId})", missionId);
   } else {
     missions.erase(found);
   }
@@ -242,7 +242,7 @@ std::optional<MissionPrice> TryGetPriceAndDurationMultiplier(AccountContext& acc
   const int32_t level = accountContext.Account().GetLevel();
   const auto* setting = core::LeveledWrapperUtils::TryGetDataForLevel(insurance.ReturnSettings, level);
   if (!setting) {
-    _log.Error("Can't start insurance mission, can't get price for level {0}", level);
+    kLog.Error("Can't start insurance mission, can't get price for level {0}", level);
     return std::nullopt;
   }
   const items::IAttributeHost& attributes = accountContext.GetAttributeHost();

@@ -29,7 +29,7 @@ using items::PriceDto;
 
 namespace {
 
-const engine::Logger _log = engine::Logger::Get("GlobalMapMissionManagerUtils");
+const engine::Logger kLog = engine::Logger::Get("GlobalMapMissionManagerUtils");
 
 // What is insured comes back as good as new, unless it is worn out.
 void Restore(Item& item, items::BodyPartComponent& bodyPart) {
@@ -128,20 +128,20 @@ std::optional<items::ItemDtoAdditionalDataContainer> GetSavedState(const ItemDto
   if (itemTemplate->HasComponent<items::MagazineComponent>()) {
     const items::ItemPtr magazine = itemsManager.CreateWithoutRegistration(left.TemplateId);
     if (magazine) return items::ItemFactory::CreateDtoFrom(*magazine).AdditionalData;
-    _log.Error("Can't create temporary magazin item");
+    kLog.Error("Can't create temporary magazin item");
     return std::nullopt;
   }
   if (itemTemplate->HasComponent<items::BodyPartComponent>()) {
     const items::ItemPtr item = itemsManager.CreateWithoutRegistration(left.TemplateId);
     if (!item) {
-      _log.Error("Can't create item from dto (InsuredItem={InsuredItem}, LeftInSessionItem={LeftInSessionItem})",
+      kLog.Error("Can't create item from dto (InsuredItem={InsuredItem}, LeftInSessionItem={LeftInSessionItem})",
                  insured.ToLogText(), left.ToLogText());
       return insured.AdditionalData;
     }
     items::ItemFactory::ApplyDtoWithoutRegistration(*item, left);
     auto* bodyPart = item->GetComponent<items::BodyPartComponent>();
     if (!bodyPart) {
-      _log.Error("Can't find body part component on item (Item={Item})", item->Id());
+      kLog.Error("Can't find body part component on item (Item={Item})", item->Id());
       return insured.AdditionalData;
     }
     Restore(*item, *bodyPart);
@@ -185,7 +185,7 @@ void AddInsuranceMissions(const FinishedSession& session, std::span<const ItemDt
       continue;
     const auto* setting = core::LeveledWrapperUtils::TryGetDataForLevel(insurance->ReturnSettings, level);
     if (!setting) {
-      _log.Warn(
+      kLog.Warn(
           "No leveled coefficient for insurance (accountLevel={accountLevel};missionTemplateId={missionTemplateId})",
           level, missionTemplate->Id);
       continue;

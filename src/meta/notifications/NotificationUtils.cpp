@@ -2,7 +2,7 @@
 
 #include "meta/crafting/CraftBench.h"
 #include "meta/mailbox/MailboxManagerUtils.h"
-#include "meta/quests/QuestNotification.h"
+#include "meta/quests/messages/QuestNotification.h"
 #include "meta/shelter/ShelterNotifications.h"
 #include "meta/shops/ShopNotifications.h"
 #include "meta/skills/SkillHubManager.h"

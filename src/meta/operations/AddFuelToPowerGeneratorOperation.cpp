@@ -11,7 +11,7 @@
 #include "items/components/UsageComponents.h"
 #include "items/containers/ItemsContainerUtils.h"
 #include "items/dto/ItemFactory.h"
-#include "items/operations/ItemsOperationContext.h"
+#include "items/operations/processing/ItemsOperationContext.h"
 #include "meta/account/AccountContext.h"
 
 namespace meta {
@@ -19,8 +19,8 @@ namespace meta {
 using items::DurabilityComponent;
 using items::Item;
 
-static const engine::Logger _requestLog = engine::Logger::Get("AddFuelToPowerGeneratorOperationRequest");
-static const engine::Logger _responseLog = engine::Logger::Get("AddFuelToPowerGeneratorOperationResponse");
+static const engine::Logger kRequestLog = engine::Logger::Get("AddFuelToPowerGeneratorOperationRequest");
+static const engine::Logger kResponseLog = engine::Logger::Get("AddFuelToPowerGeneratorOperationResponse");
 
 void AddFuelToPowerGeneratorOperationRequest::Describe(
     engine::TypeBuilder<AddFuelToPowerGeneratorOperationRequest>& t) {
@@ -35,7 +35,7 @@ std::optional<AddFuelToPowerGeneratorOperationRequest::Refuelling> AddFuelToPowe
       accountContext ? accountContext->FindShelterModuleWithComponent<items::PowerGeneratorComponent>() : nullptr;
   auto* tank = generator ? generator->GetComponent<DurabilityComponent>() : nullptr;
   if (!tank) {
-    _requestLog.Error("Can't find power generator with fuel");
+    kRequestLog.Error("Can't find power generator with fuel");
     return {};
   }
 
@@ -47,12 +47,12 @@ std::optional<AddFuelToPowerGeneratorOperationRequest::Refuelling> AddFuelToPowe
   for (const core::UniqueId& id : SelectedItemIds) {
     const auto selected = notSelected.extract(id);  // nothing is poured twice
     if (selected.empty()) {
-      _requestLog.Error("Can't find all selected items inside account");
+      kRequestLog.Error("Can't find all selected items inside account");
       return {};
     }
     fuel.push_back(selected.mapped());
     if (!fuel.back()->HasComponent<items::FuelComponent>() || !fuel.back()->HasComponent<DurabilityComponent>()) {
-      _requestLog.Error("No fuel or no durability");
+      kRequestLog.Error("No fuel or no durability");
       return {};
     }
   }
@@ -95,7 +95,7 @@ bool AddFuelToPowerGeneratorOperationResponse::ExecuteLocally(items::ItemsOperat
                                                               const core::ConnectionIdPtr& owner) {
   const items::IAccount* account = context.GetAccount(owner);
   return account && items::ItemsContainerUtils::ModifyItemsInStorage(DeletedItems, ChangedItems, context.ItemsManager(),
-                                                                     *account, &context.EventPublisher(), _responseLog);
+                                                                     *account, &context.EventPublisher(), kResponseLog);
 }
 
 }  // namespace meta

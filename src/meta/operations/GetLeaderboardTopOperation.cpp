@@ -4,7 +4,7 @@
 
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/operations/ItemsOperationContext.h"
+#include "items/operations/processing/ItemsOperationContext.h"
 #include "meta/account/Account.h"
 #include "meta/account/AccountContext.h"
 
@@ -12,7 +12,7 @@ namespace meta {
 
 using items::LeaderboardTopProjection;
 
-static const engine::Logger _log = engine::Logger::Get("GetLeaderboardTopOperationRequest");
+static const engine::Logger kLog = engine::Logger::Get("GetLeaderboardTopOperationRequest");
 
 void GetLeaderboardTopOperationRequest::Describe(engine::TypeBuilder<GetLeaderboardTopOperationRequest>& t) {
   t.TypeId("GetLeaderboardTopOperationRequest")
@@ -35,7 +35,7 @@ engine::Task<items::ItemOperationPtr> GetLeaderboardTopOperationRequest::Execute
   response->OperationId = OperationId;
   response->MyRating = {.AccountId = account.GetId(), .Nickname = account.GetNickname(), .Type = Type};
   if (engine::TypeOf<items::LeaderboardType>().Enum()->Entries().size() <= static_cast<size_t>(Type)) {
-    _log.Error("Cannot get top: unknown type (type={type})", Type);
+    kLog.Error("Cannot get top: unknown type (type={type})", Type);
     co_return response;
   }
   items::ILeaderboardManager& manager = context.LeaderboardManager();

@@ -3,8 +3,8 @@
 #include <vector>
 
 #include "items/account/ILeaderboardManager.h"
-#include "items/operations/ItemOperationBases.h"
-#include "items/operations/ItemOperationResponses.h"
+#include "items/operations/processing/ItemOperationBases.h"
+#include "items/operations/processing/ItemOperationResponses.h"
 
 namespace meta {
 

@@ -4,9 +4,9 @@
 #include <utility>
 
 #include "engine/log/Log.h"
-#include "items/operations/ItemOperationBases.h"
-#include "items/operations/ItemOperationResponses.h"
-#include "items/operations/SanitizeClientRequest.h"
+#include "items/operations/processing/ItemOperationBases.h"
+#include "items/operations/processing/ItemOperationResponses.h"
+#include "items/operations/processing/SanitizeClientRequest.h"
 #include "meta/account/AccountContext.h"
 #include "meta/operations/ItemsOperationContextFactory.h"
 #include "meta/shops/ShopComponent.h"
@@ -17,7 +17,7 @@ using items::AbstractItemOperation;
 using items::ErrorCodes;
 using items::ItemOperationPtr;
 
-static const engine::Logger _log = engine::Logger::Get("ItemOperationManagerUtils");
+static const engine::Logger kLog = engine::Logger::Get("ItemOperationManagerUtils");
 
 // What is done before and after the operation itself.
 class ItemOperationManager::Execution {
@@ -45,17 +45,17 @@ class ItemOperationManager::Execution {
 
   // The refusal, null when it may go on.
   ItemOperationPtr Begin(bool cheatingEnabled, bool isFromClient) const {
-    _log.Info("Executing item operation (itemOperation={itemOperation})", _operation);
+    kLog.Info("Executing item operation (itemOperation={itemOperation})", _operation);
     if (!cheatingEnabled && !_manager._devSettings.CheatingEnabled &&
         engine::As<items::AbstractCheatOperation>(&_operation)) {
-      _log.Error("Tried to execute cheat while it disabled");
+      kLog.Error("Tried to execute cheat while it disabled");
       return Refuse(ErrorCodes::None);
     }
     if (isFromClient && !items::SanitizeClientRequest(_operation, *_context, nullptr)) return Refuse(ErrorCodes::None);
     if (const auto* request = engine::As<items::AbstractShopItemOperationRequest>(&_operation)) {
       IServerShoppingManager& shops = _manager._services.ShoppingManager;
       if (shops.CheckShopsStateChanged(_accountContext)) {
-        _log.Info("Shop state is changed while executing item operation");
+        kLog.Info("Shop state is changed while executing item operation");
         shops.GetShops(_accountContext);
       }
       if (!shops.ConfigureItemsManager(request->ShopId, _accountContext)) return Refuse(ErrorCodes::ShopOutdated);
@@ -64,15 +64,15 @@ class ItemOperationManager::Execution {
   }
 
   ItemOperationPtr End(ItemOperationPtr response) const {
-    _log.Info("Executed item operation (executionResult={executionResult})", response);
+    kLog.Info("Executed item operation (executionResult={executionResult})", response);
     if (items::IsRefusal(response.get())) {
-      _log.Info("Executing item operation finished NOT successfully");
+      kLog.Info("Executing item operation finished NOT successfully");
     } else {
-      _log.Info("Executing item operation finished successfully");
+      kLog.Info("Executing item operation finished successfully");
       const auto* request = engine::As<items::AbstractShopItemOperationRequest>(&_operation);
       // The account keeps what it has bought all the same, and so has its client to.
       if (request && !_manager._services.ShoppingManager.UpdateShop(request->ShopId, _accountContext))
-        _log.Error("Can't update shop after succeful operation");
+        kLog.Error("Can't update shop after succeful operation");
     }
     _operation.Dispose();
     _accountContext.ProcessEvents();

@@ -5,8 +5,8 @@
 
 #include "engine/tasks/Task.h"
 #include "engine/tasks/TaskOwner.h"
-#include "items/operations/AbstractItemOperation.h"
-#include "items/operations/ItemsOperationContext.h"
+#include "items/operations/processing/AbstractItemOperation.h"
+#include "items/operations/processing/ItemsOperationContext.h"
 
 namespace meta {
 

@@ -4,7 +4,7 @@
 #include "items/attributes/IAttributesDataProvider.h"
 #include "items/containers/ItemsUsedCache.h"
 #include "items/damage/RepairScheduler.h"
-#include "items/operations/ItemsOperationContext.h"
+#include "items/operations/processing/ItemsOperationContext.h"
 
 namespace meta {
 

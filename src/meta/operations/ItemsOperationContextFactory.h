@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "items/operations/ItemsOperationContext.h"
+#include "items/operations/processing/ItemsOperationContext.h"
 
 // Contexts for operations on an account between raids.
 namespace meta::ItemsOperationContextFactory {

@@ -9,9 +9,9 @@
 #include "items/dto/ItemFactory.h"
 #include "items/equipment/Equipment.h"
 #include "items/equipment/IAccountItemsProvider.h"
-#include "items/operations/ItemsOperationContext.h"
-#include "items/operations/ParentCache.h"
-#include "items/operations/Utils.h"
+#include "items/operations/moving/ParentCache.h"
+#include "items/operations/processing/ItemChanges.h"
+#include "items/operations/processing/ItemsOperationContext.h"
 #include "meta/account/Account.h"
 #include "meta/account/AccountContext.h"
 
@@ -22,8 +22,8 @@ using items::ParentCache;
 
 namespace {
 
-const engine::Logger _requestLog = engine::Logger::Get("MoveItemsToInventoryOperationRequest");
-const engine::Logger _responseLog = engine::Logger::Get("MoveItemsToInventoryOperationResponse");
+const engine::Logger kRequestLog = engine::Logger::Get("MoveItemsToInventoryOperationRequest");
+const engine::Logger kResponseLog = engine::Logger::Get("MoveItemsToInventoryOperationResponse");
 
 }  // namespace
 
@@ -63,12 +63,12 @@ items::ItemOperationPtr MoveItemsToInventoryOperationRequest::ExecuteAuthoritati
 
   items::IItemsContainer* inventory = accountContext.Account().GetInventory();
   if (!inventory) {
-    _requestLog.Error("Null inventory");
+    kRequestLog.Error("Null inventory");
     return Failed();
   }
   const items::Equipment* equipment = accountContext.Account().GetItemsProvider().Equipment();
   if (!equipment) {
-    _requestLog.Error("Equipment can not be null (AccountId={AccountId})", accountContext.Account().GetId());
+    kRequestLog.Error("Equipment can not be null (AccountId={AccountId})", accountContext.Account().GetId());
     return Failed();
   }
   auto response = std::make_shared<MoveItemsToInventoryOperationResponse>();
@@ -86,7 +86,7 @@ void MoveItemsToInventoryOperationRequest::MoveItems(items::ItemsOperationContex
   for (const core::UniqueId& itemId : ItemIds) {
     Item* item = equipment.FindItem(itemId);
     if (!item) {
-      _requestLog.Error("Can't find item in account (itemId={itemId})", itemId);
+      kRequestLog.Error("Can't find item in account (itemId={itemId})", itemId);
       continue;
     }
     const ParentCache place(*item, context, items::ItemSlotAccess::ForEveryone);
@@ -95,7 +95,7 @@ void MoveItemsToInventoryOperationRequest::MoveItems(items::ItemsOperationContex
     const bool isBodyPart = slotIndex != -1 && equipment.IsBodyPartSlot(slotIndex);  // no body without it
     if (isBodyPart || !place.RemoveFromParent(context, errorCode)) {
       ErrorCode = errorCode;
-      _requestLog.Error("Can't remove item from parent (itemId={itemId};itemParentId={itemParentId})", itemId,
+      kRequestLog.Error("Can't remove item from parent (itemId={itemId};itemParentId={itemParentId})", itemId,
                         place.ParentId());
       continue;
     }
@@ -104,7 +104,7 @@ void MoveItemsToInventoryOperationRequest::MoveItems(items::ItemsOperationContex
       place.RestoreParent(context);
       continue;
     }
-    _requestLog.Info("Moved item to inventory (itemId={itemId})", itemId);
+    kRequestLog.Info("Moved item to inventory (itemId={itemId})", itemId);
     response.MovedItems.push_back(items::ItemFactory::CreateDtoFrom(*item));
     if (changed.empty()) changed.push_back(equipment.Id());
     changed.push_back(*containerId);
@@ -119,12 +119,12 @@ bool MoveItemsToInventoryOperationResponse::ExecuteLocally(items::ItemsOperation
   for (const items::ItemDto& movedItem : MovedItems) {
     Item* item = context.FindItem(movedItem.Id);
     if (!item) {
-      _responseLog.Error("Can't find moved item (itemId={movedItem.Id})", movedItem.Id);
+      kResponseLog.Error("Can't find moved item (itemId={movedItem.Id})", movedItem.Id);
       return false;
     }
     const ParentCache place(*item, context, items::ItemSlotAccess::ForEveryone);
     if (!place.RemoveFromParent(context, ErrorCode)) {
-      _responseLog.Error("Can't remove item from parent (itemId={movedItem.Id})", movedItem.Id);
+      kResponseLog.Error("Can't remove item from parent (itemId={movedItem.Id})", movedItem.Id);
       break;
     }
     items::ItemFactory::ApplyDto(context.ItemsManager(), *item, movedItem);

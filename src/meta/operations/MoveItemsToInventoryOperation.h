@@ -5,7 +5,7 @@
 #include "core/events/GameEventArgs.h"
 #include "core/values/UniqueId.h"
 #include "items/dto/ItemDto.h"
-#include "items/operations/ItemOperationResponses.h"
+#include "items/operations/processing/ItemOperationResponses.h"
 
 namespace items {
 class Equipment;

@@ -2,12 +2,12 @@
 
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/operations/ItemsOperationContext.h"
+#include "items/operations/processing/ItemsOperationContext.h"
 #include "meta/account/AccountContext.h"
 
 namespace meta {
 
-static const engine::Logger _log = engine::Logger::Get("SendTrustedGameEventArgsOperation");
+static const engine::Logger kLog = engine::Logger::Get("SendTrustedGameEventArgsOperation");
 
 void SendTrustedGameEventArgsOperation::Describe(engine::TypeBuilder<SendTrustedGameEventArgsOperation>& t) {
   t.TypeId("SendTrustedGameEventArgsOperation").Base<AbstractItemOperation>().Mark(core::kSentByClients);
@@ -18,7 +18,7 @@ bool SendTrustedGameEventArgsOperation::CanExecute(bool logError) const {
   const core::GameEventArgs* eventArgs = TrustedGameEventArgs.get();
   if (eventArgs && eventArgs->GetType().IsA<core::ITrustedGameEventArgs>()) return true;
   if (logError) {
-    _log.Error("Trying to execute not trusted event (EventType={EventType})",
+    kLog.Error("Trying to execute not trusted event (EventType={EventType})",
                eventArgs ? std::optional(eventArgs->GetType().Name()) : std::nullopt);
   }
   return false;

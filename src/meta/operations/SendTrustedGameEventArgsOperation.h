@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "core/events/GameEventArgs.h"
-#include "items/operations/AbstractItemOperation.h"
+#include "items/operations/processing/AbstractItemOperation.h"
 
 namespace meta {
 

@@ -4,14 +4,14 @@
 #include "engine/types/TypeBuilder.h"
 #include "items/components/DurabilityComponent.h"
 #include "items/components/ShelterComponents.h"
-#include "items/operations/ItemsOperationContext.h"
+#include "items/operations/processing/ItemsOperationContext.h"
 #include "meta/account/AccountContext.h"
 
 namespace meta {
 
 using items::ErrorCodes;
 
-static const engine::Logger _log = engine::Logger::Get("ShelterModuleSwitchPowerGeneratorOperation");
+static const engine::Logger kLog = engine::Logger::Get("ShelterModuleSwitchPowerGeneratorOperation");
 
 struct ShelterModuleSwitchPowerGeneratorOperation::Plug {
   items::ShelterModuleComponent& module;
@@ -41,13 +41,13 @@ std::optional<ShelterModuleSwitchPowerGeneratorOperation::Plug> ShelterModuleSwi
   }
   const auto* tank = generator->GetComponent<items::DurabilityComponent>();
   if (!tank) {
-    _log.Error("Can't find power generator with durability");
+    kLog.Error("Can't find power generator with durability");
     return {};
   }
   items::Item* item = accountContext->ItemsManager().Find(ShelterModuleId);
   auto* module = item ? item->GetComponent<items::ShelterModuleComponent>() : nullptr;
   if (!module || !module->IsPowerGeneratorCompatible()) {
-    _log.Error("Can't find shelter module with component or it's unc");
+    kLog.Error("Can't find shelter module with component or it's unc");
     return {};
   }
   return Plug{*module, *generator->GetComponent<items::PowerGeneratorComponent>(), *tank};
@@ -56,7 +56,7 @@ std::optional<ShelterModuleSwitchPowerGeneratorOperation::Plug> ShelterModuleSwi
 bool ShelterModuleSwitchPowerGeneratorOperation::CanSwitch(const Plug& plug) {
   if (plug.module.IsPowerGeneratorConnected) {
     if (plug.generator.CanDecrease()) return true;
-    _log.Error("Can't disconnect module from generator");
+    kLog.Error("Can't disconnect module from generator");
     return false;
   }
   if (!(plug.tank.Durability() > 0)) {

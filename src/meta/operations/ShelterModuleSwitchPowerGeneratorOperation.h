@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "core/values/UniqueId.h"
-#include "items/operations/AbstractItemOperation.h"
+#include "items/operations/processing/AbstractItemOperation.h"
 
 namespace meta {
 

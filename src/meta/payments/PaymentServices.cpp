@@ -24,9 +24,9 @@ IPaymentService* PaymentManager::Find(const IPrice& price) const {
 
 void PaymentManager::Pay(const core::UniqueId& id, const IPrice& price,
                          std::function<void(PaymentResult)> resultCallback) {
-  static const engine::Logger log = engine::Logger::Get("PaymentManager");
+  static const engine::Logger kLog = engine::Logger::Get("PaymentManager");
   if (IPaymentService* service = Find(price)) return service->Pay(id, price, std::move(resultCallback));
-  log.Error("No payment service found for price of type {PriceType}", price.GetType().Name());
+  kLog.Error("No payment service found for price of type {PriceType}", price.GetType().Name());
   resultCallback({.Id = id, .Error = ErrorCodes::ServiceUnavailable});
 }
 

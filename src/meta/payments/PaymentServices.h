@@ -10,7 +10,7 @@
 #include "engine/base/OrderedMap.h"
 #include "engine/tasks/Task.h"
 #include "items/model/Item.h"
-#include "items/operations/ErrorCodes.h"
+#include "items/operations/processing/ErrorCodes.h"
 #include "meta/payments/IWallet.h"
 #include "meta/payments/Prices.h"
 

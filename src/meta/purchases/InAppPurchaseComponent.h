@@ -11,7 +11,7 @@
 #include "core/values/UniqueId.h"
 #include "items/filters/IItemsFilter.h"
 #include "items/model/AbstractItemComponent.h"
-#include "items/operations/AbstractItemOperation.h"
+#include "items/operations/processing/AbstractItemOperation.h"
 #include "items/resources/ItemWithOptionalContainer.h"
 
 // Products that are paid outside the game are templates of items with this component.

@@ -12,8 +12,8 @@
 #include "items/dto/ItemFactory.h"
 #include "items/equipment/Equipment.h"
 #include "items/mailbox/MailboxUtils.h"
-#include "items/operations/ItemsOperationContext.h"
-#include "items/operations/ParentCache.h"
+#include "items/operations/moving/ParentCache.h"
+#include "items/operations/processing/ItemsOperationContext.h"
 #include "items/spawn/ItemPresets.h"
 #include "meta/account/Account.h"
 #include "meta/account/AccountContext.h"
@@ -29,7 +29,7 @@ using items::IItemsContainer;
 using items::Item;
 using items::ItemPtr;
 
-static const engine::Logger _log = engine::Logger::Get("PurchaseItemsOperation");
+static const engine::Logger kLog = engine::Logger::Get("PurchaseItemsOperation");
 
 void InAppOperation::Describe(engine::TypeBuilder<InAppOperation>& t) {
   t.TypeId("InAppOperation").Base<AbstractItemOperation>();
@@ -65,7 +65,7 @@ items::ItemOperationPtr PurchaseItems::CreateOperation(const core::UniqueId& tra
 items::ItemOperationPtr PurchaseItemsOperation::ExecuteAuthoritative(items::ItemsOperationContext& context,
                                                                      const core::ConnectionIdPtr& sender) {
   if (TrackingId.IsEmpty() || Rewards.empty()) {
-    _log.Error("Incorrect operation parameters (TrackingId={TrackingId};ItemsCount={ItemsCount})", TrackingId,
+    kLog.Error("Incorrect operation parameters (TrackingId={TrackingId};ItemsCount={ItemsCount})", TrackingId,
                Rewards.size());
     return OperationFailed(nullptr);
   }
@@ -97,9 +97,9 @@ items::ItemOperationPtr PurchaseItemsOperation::ExecuteAuthoritative(items::Item
 }
 
 items::ItemOperationPtr PurchaseItemsOperation::OperationFailed(core::RevertStack* revertChanges) const {
-  _log.Error("Purchase operation failed, reverting");
+  kLog.Error("Purchase operation failed, reverting");
   if (revertChanges && !revertChanges->RevertAll())
-    _log.Error("Can't revert fail operation, account context probably has broken");
+    kLog.Error("Can't revert fail operation, account context probably has broken");
   return Failed();
 }
 
@@ -115,13 +115,13 @@ std::optional<PurchaseItemsOperation::Splitted> PurchaseItemsOperation::SplitRew
       splitted.InventoryPagesRewards.push_back(pages);
     } else if (const auto* stash = engine::As<items::SafeStashRewardData>(reward.get())) {
       if (splitted.StashReward) {
-        _log.Error("Second safe stash in purchase");
+        kLog.Error("Second safe stash in purchase");
         isRight = false;
       } else {
         splitted.StashReward = stash;
       }
     } else {
-      _log.Error("Unknown reward (type={type})", reward ? reward->GetType().Name() : "null");
+      kLog.Error("Unknown reward (type={type})", reward ? reward->GetType().Name() : "null");
       isRight = false;
     }
   }
@@ -135,18 +135,18 @@ ItemPtr PurchaseItemsOperation::TryApplySafeStash(items::ItemsOperationContext& 
   items::IItemsManager& itemsManager = accountContext.ItemsManager();
   const Item* itemTemplate = itemsManager.TryGetTemplate(templateId);
   if (!itemTemplate) {
-    _log.Error("Can't find template of safe stash (ItemTemplateId={ItemTemplateId})", templateId);
+    kLog.Error("Can't find template of safe stash (ItemTemplateId={ItemTemplateId})", templateId);
     return nullptr;
   }
   Equipment* equipment = accountContext.Account().GetEquipment();
   const int32_t slotIndex = equipment ? equipment->GetSlotTypeIndex(EquipmentSlotType::SafeStash) : -1;
   if (slotIndex < 0 || !equipment->IsAcceptItemInSlot(*itemTemplate, slotIndex)) {
-    _log.Error("Unacceptable safe stash (ItemTemplateId={ItemTemplateId})", templateId);
+    kLog.Error("Unacceptable safe stash (ItemTemplateId={ItemTemplateId})", templateId);
     return nullptr;
   }
   const ItemPtr newStash = itemsManager.Create(templateId);
   if (!newStash || !newStash->IsContainer()) {
-    _log.Error("Can't create new safe stash (ItemTemplateId={ItemTemplateId})", templateId);
+    kLog.Error("Can't create new safe stash (ItemTemplateId={ItemTemplateId})", templateId);
     return nullptr;
   }
   revertChanges.Push([&itemsManager, newStash] { itemsManager.Remove(newStash->Id()); });
@@ -161,15 +161,15 @@ ItemPtr PurchaseItemsOperation::TryApplySafeStash(items::ItemsOperationContext& 
     return isReplaced ? newStash : nullptr;
   }
   if (!equipment->EquipItem(*newStash, slotIndex)) {
-    _log.Error("Can't equip new safe stash (ItemTemplateId={ItemTemplateId})", templateId);
+    kLog.Error("Can't equip new safe stash (ItemTemplateId={ItemTemplateId})", templateId);
     return nullptr;
   }
   revertChanges.Push([equipment, newStash] {
     const bool isOut = equipment->RemoveItem(*newStash);
-    if (!isOut) _log.Error("Can't revert equip of new safe stash while reverting");
+    if (!isOut) kLog.Error("Can't revert equip of new safe stash while reverting");
     return isOut;
   });
-  _log.Info("No old safe stash, equipped new safe stash (NewTemplateId={NewTemplateId};NewItemId={NewItemId})",
+  kLog.Info("No old safe stash, equipped new safe stash (NewTemplateId={NewTemplateId};NewItemId={NewItemId})",
             templateId, newStash->Id());
   return newStash;
 }
@@ -180,7 +180,7 @@ bool PurchaseItemsOperation::ReplaceSafeStash(items::ItemsOperationContext& cont
   IItemsContainer* from = oldStash->Container();
   IItemsContainer& to = *newStash.Container();
   if (from && (to.Width() < from->Width() || to.Height() < from->Height())) {
-    _log.Error(
+    kLog.Error(
         "New safe stash has inacceptable size "
         "(OldSafeStashTemplateId={OldSafeStashTemplateId};NewSafeStashTemplateId={NewSafeStashTemplateId})",
         oldStash->TemplateId(), newStash.TemplateId());
@@ -190,16 +190,16 @@ bool PurchaseItemsOperation::ReplaceSafeStash(items::ItemsOperationContext& cont
   equipment->RemoveItemFromSlot(slotIndex);
   revertChanges.Push([equipment, oldStash, slotIndex] {
     const bool isBack = equipment->ReturnItem(*oldStash, slotIndex);
-    if (!isBack) _log.Error("Can't return old stash to slot while reverting");
+    if (!isBack) kLog.Error("Can't return old stash to slot while reverting");
     return isBack;
   });
   if (!equipment->EquipItem(newStash, slotIndex)) {
-    _log.Error("Can't equip new safe stash (ItemTemplateId={ItemTemplateId})", newStash.TemplateId());
+    kLog.Error("Can't equip new safe stash (ItemTemplateId={ItemTemplateId})", newStash.TemplateId());
     return false;
   }
   revertChanges.Push([equipment, stash = newStash.shared_from_this()] {
     const bool isOut = equipment->RemoveItem(*stash);
-    if (!isOut) _log.Error("Can't remvoe new safe stash from slot while reverting");
+    if (!isOut) kLog.Error("Can't remvoe new safe stash from slot while reverting");
     return isOut;
   });
   if (from && !MoveItems(context, *from, to, revertChanges)) return false;
@@ -208,10 +208,10 @@ bool PurchaseItemsOperation::ReplaceSafeStash(items::ItemsOperationContext& cont
   itemsManager.Remove(oldStash->Id());
   revertChanges.Push([&itemsManager, oldStash] {
     const bool isBack = itemsManager.AddPreviouslyRemovedItem(*oldStash);
-    if (!isBack) _log.Error("Can't add previously removed old safe stash while reverting");
+    if (!isBack) kLog.Error("Can't add previously removed old safe stash while reverting");
     return isBack;
   });
-  _log.Info(
+  kLog.Info(
       "Old safe stash replaced with new "
       "(OldTemplateId={OldTemplateId};OldItemId={OldItemId};NewTemplateId={NewTemplateId};NewItemId={NewItemId})",
       oldStash->TemplateId(), oldStash->Id(), newStash.TemplateId(), newStash.Id());
@@ -227,21 +227,21 @@ bool PurchaseItemsOperation::MoveItems(items::ItemsOperationContext& context, II
     const items::ParentCache place(*item, context, items::ItemSlotAccess::ForEveryone);
     items::ErrorCodes errorCode = items::ErrorCodes::None;
     if (!place.RemoveFromParent(context, errorCode)) {
-      _log.Error("Can't remove item from old safe stash (errorCode={errorCode})", errorCode);
+      kLog.Error("Can't remove item from old safe stash (errorCode={errorCode})", errorCode);
       return false;
     }
     revertChanges.Push([&context, item, place] {
       const bool isBack = place.RestoreParent(context);
-      if (!isBack) _log.Error("Can't return item to old safe stash while reverting");
+      if (!isBack) kLog.Error("Can't return item to old safe stash while reverting");
       return isBack;
     });
     if (!to.AddItem(*item)) {
-      _log.Error("Can't move item from old safe stash to new (ItemTemplateId={ItemTemplateId})", item->TemplateId());
+      kLog.Error("Can't move item from old safe stash to new (ItemTemplateId={ItemTemplateId})", item->TemplateId());
       return false;
     }
     revertChanges.Push([&to, item] {
       const bool isOut = to.RemoveItem(*item) != nullptr;
-      if (!isOut) _log.Error("Can't remove item from new safe stash while reverting");
+      if (!isOut) kLog.Error("Can't remove item from new safe stash while reverting");
       return isOut;
     });
   }
@@ -256,11 +256,11 @@ std::optional<std::vector<CounterRewardData::Counter>> PurchaseItemsOperation::T
   for (const CounterRewardData::Counter& reward : rewards) {
     const int64_t present = counters.GetValue(reward.Key);
     if (present == reward.Value) {
-      _log.Warn("Counter already applied, maybe reapply purchase (counterKey={counterKey})", reward.Key);
+      kLog.Warn("Counter already applied, maybe reapply purchase (counterKey={counterKey})", reward.Key);
       continue;
     }
     if (present > reward.Value) {
-      _log.Error(
+      kLog.Error(
           "Reward counter must be not less than account has "
           "(counterKey={counterKey};rewardValue={rewardValue};accountValue={accountValue})",
           reward.Key, reward.Value, present);
@@ -319,7 +319,7 @@ bool PurchaseAcknowledgedOperation::TryApplyNewSafeStash(items::ItemsOperationCo
                                                          AccountContext* accountContext) const {
   Equipment* equipment = accountContext ? accountContext->Account().GetEquipment() : nullptr;
   if (!equipment) {
-    _log.Error("No equipment");
+    kLog.Error("No equipment");
     return false;
   }
   const core::UniqueId& templateId = NewSafeStash->Item.TemplateId;
@@ -327,11 +327,11 @@ bool PurchaseAcknowledgedOperation::TryApplyNewSafeStash(items::ItemsOperationCo
   const ItemPtr oldStash = slotIndex < 0 ? nullptr : equipment->RemoveItemFromSlot(slotIndex);
   const ItemPtr newStash = items::ItemFactory::CreateOrUpdateInstance(context.ItemsManager(), *NewSafeStash, true);
   if (!newStash) {
-    _log.Error("Can't create new safe stash (ItemTemplateId={ItemTemplateId})", templateId);
+    kLog.Error("Can't create new safe stash (ItemTemplateId={ItemTemplateId})", templateId);
     return false;
   }
   if (slotIndex < 0 || !equipment->EquipItem(*newStash, slotIndex)) {
-    _log.Error("Can't equip new safe stash (ItemTemplateId={ItemTemplateId})", templateId);
+    kLog.Error("Can't equip new safe stash (ItemTemplateId={ItemTemplateId})", templateId);
     return false;
   }
   return true;

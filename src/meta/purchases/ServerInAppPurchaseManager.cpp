@@ -4,7 +4,7 @@
 
 #include "engine/base/Error.h"
 #include "engine/log/Log.h"
-#include "items/operations/ItemOperationResponses.h"
+#include "items/operations/processing/ItemOperationResponses.h"
 #include "meta/account/Account.h"
 #include "meta/account/AccountContext.h"
 #include "meta/operations/ItemOperationManager.h"
@@ -15,7 +15,7 @@ namespace meta {
 using core::UniqueId;
 using engine::Task;
 
-static const engine::Logger _logger = engine::Logger::Get("ServerInAppPurchaseManager");
+static const engine::Logger kLog = engine::Logger::Get("ServerInAppPurchaseManager");
 
 static bool IsUnlocked(const InAppPurchaseComponent& product, const AccountContext::UnlockItems& accountItems) {
   return !product.UnlockRequirement() ||
@@ -68,7 +68,7 @@ Task<std::vector<UniqueId>> ServerInAppPurchaseManager::GetProducts(AccountConte
   if (serviceType == PaymentServiceType::None) co_return products;
   IPurchaseService* service = GetService(serviceType);
   if (!service) {
-    _logger.Warn("No service for get-products (serviceType={serviceType})", serviceType);
+    kLog.Warn("No service for get-products (serviceType={serviceType})", serviceType);
     co_return products;
   }
   const SkuSet sold = co_await service->GetActiveSkus();
@@ -89,31 +89,31 @@ Task<std::vector<UniqueId>> ServerInAppPurchaseManager::GetProducts(AccountConte
 Task<bool> ServerInAppPurchaseManager::CanPurchaseProduct(AccountContextPtr accountContext,
                                                           PaymentServiceType serviceType, std::string sku) {
   if (InAppPurchaseUnavailable(*accountContext, serviceType)) {
-    _logger.Warn("Unavailable for can-purchase-product (sku={sku})", sku);
+    kLog.Warn("Unavailable for can-purchase-product (sku={sku})", sku);
     co_return false;
   }
   const InAppPurchaseComponent* product = GetDataFromTemplates(sku);
   if (!product) {
-    _logger.Warn("No product for can-purchase-product (sku={sku})", sku);
+    kLog.Warn("No product for can-purchase-product (sku={sku})", sku);
     co_return false;
   }
   IPurchaseService* service = GetService(serviceType);
   if (!service) {
-    _logger.Warn("No service for can-purchase-product (serviceType={serviceType})", serviceType);
+    kLog.Warn("No service for can-purchase-product (serviceType={serviceType})", serviceType);
     co_return false;
   }
   const SkuSet sold = co_await service->GetActiveSkus();
   if (!sold.contains(sku)) {
-    _logger.Warn("No active sku for can-purchase-product (sku={sku})", sku);
+    kLog.Warn("No active sku for can-purchase-product (sku={sku})", sku);
     co_return false;
   }
   const SkuSet purchased = co_await service->GetPurchasedSkus(accountContext->GetAccountId());
   if (purchased.contains(sku)) {
-    _logger.Info("Already bought (sku={sku})", sku);
+    kLog.Info("Already bought (sku={sku})", sku);
     co_return false;
   }
   const bool isUnlocked = IsUnlocked(*product, accountContext->GetAccountItemsForUnlockRequirementsCheck());
-  if (!isUnlocked) _logger.Warn("Locked by requirement");
+  if (!isUnlocked) kLog.Warn("Locked by requirement");
   co_return isUnlocked;
 }
 
@@ -128,7 +128,7 @@ Task<items::ItemOperationPtr> ServerInAppPurchaseManager::ProductPurchasePaid(Ac
   bool isPaid = product && product->ProductViaOperation();
   if (isPaid) isPaid = co_await service->AcceptToken(accountContext->GetAccountId(), sku, std::move(token));
   if (!isPaid) {
-    _logger.Error("Can't grant product (sku={sku};serviceType={serviceType})", sku, serviceType);
+    kLog.Error("Can't grant product (sku={sku};serviceType={serviceType})", sku, serviceType);
     co_return items::FailedItemOperationResponse::Create(-1);
   }
   const items::ItemOperationPtr operation = product->ProductViaOperation()->CreateOperation(UniqueId::New());

@@ -8,8 +8,8 @@
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Time.h"
 #include "engine/types/AnyValue.h"
-#include "meta/quests/QuestReward.h"
-#include "meta/quests/QuestSlot.h"
+#include "meta/quests/daily/QuestSlot.h"
+#include "meta/quests/rewards/QuestReward.h"
 
 // The quests of an account as they are stored and sent. QuestFactory makes running quests of them.
 namespace meta {

@@ -7,7 +7,7 @@
 
 namespace meta {
 
-static const engine::Logger _log = engine::Logger::Get("Quest");
+static const engine::Logger kLog = engine::Logger::Get("Quest");
 
 Quest::Quest(const core::UniqueId& id, QuestDataPtr data, std::vector<std::unique_ptr<AbstractQuestStage>> stages,
              RewardOverrides overrideRewards)
@@ -19,7 +19,7 @@ Quest::Quest(const core::UniqueId& id, QuestDataPtr data, std::vector<std::uniqu
 
 AbstractQuestStage* Quest::GetStage(int32_t index) const {
   if (index >= 0 && static_cast<size_t>(index) < Stages.size()) return Stages[static_cast<size_t>(index)].get();
-  _log.Error(
+  kLog.Error(
       "Stage index is out of bounds of quest stages (stageIndex={StageIndex};stagesCount={StagesCount};"
       "questId={QuestId};questDataId={QuestDataId})",
       index, Stages.size(), Id, DataId());

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "meta/quests/QuestData.h"
-#include "meta/quests/QuestObjective.h"
+#include "meta/quests/objectives/QuestObjective.h"
 
 namespace meta {
 

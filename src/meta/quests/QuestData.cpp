@@ -5,8 +5,8 @@
 #include "engine/types/TypeBuilder.h"
 #include "items/data/RewardData.h"
 #include "items/mailbox/MailboxUtils.h"
-#include "meta/quests/QuestAvailabilityConditions.h"
-#include "meta/quests/QuestObjective.h"
+#include "meta/quests/availability/QuestAvailabilityConditions.h"
+#include "meta/quests/objectives/QuestObjective.h"
 
 namespace meta {
 

@@ -11,7 +11,7 @@
 #include "core/scripting/ScriptData.h"
 #include "core/values/LocalizedReference.h"
 #include "items/filters/IItemsFilter.h"
-#include "meta/quests/QuestReward.h"
+#include "meta/quests/rewards/QuestReward.h"
 
 namespace meta {
 

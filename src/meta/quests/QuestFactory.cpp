@@ -10,7 +10,7 @@ namespace QuestFactory {
 
 namespace {
 
-const engine::Logger _log = engine::Logger::Get("QuestFactory");
+const engine::Logger kLog = engine::Logger::Get("QuestFactory");
 
 // Whether one comes out at the top when one follows the parents.
 bool HasSoundParents(const QuestData& data, size_t stage) {
@@ -40,11 +40,11 @@ std::vector<std::shared_ptr<QuestObjective>> CreateObjectivesFrom(const QuestSta
 QuestPtr CreateQuestFrom(const QuestStateCompressed& questState, const IQuestDataRepository& questDataRepository) {
   const QuestDataPtr data = questDataRepository.FindData(questState.DataId);
   if (!data) {
-    _log.Error("Quest data doesn't exist (questDataId={QuestDataId})", questState.DataId);
+    kLog.Error("Quest data doesn't exist (questDataId={QuestDataId})", questState.DataId);
     return std::make_shared<Quest>(questState.Id, QuestData::CreateEmpty(questState.DataId));
   }
   if (questState.Stages.size() != data->Stages.size()) {
-    _log.Error(
+    kLog.Error(
         "Quest data stages length was changed. (questDataId={QuestDataId};questId={QuestId};"
         "persistedLength={PersistedLength};dataLength={DataLength})",
         data->Id, questState.Id, questState.Stages.size(), data->Stages.size());
@@ -67,7 +67,7 @@ QuestPtr CreateQuestFrom(const QuestStateCompressed& questState, const IQuestDat
     }
     const QuestStageCompressed& stored = questState.Stages[i];
     if (stored.Objectives.size() != stageData.Objectives.size()) {
-      _log.Error(
+      kLog.Error(
           "Quest stage data objectives length was changed. (questDataId={QuestDataId};questId={QuestId};"
           "stageIndex={StageIndex};persistedLength={PersistedLength};dataLength={DataLength})",
           data->Id, questState.Id, index, stored.Objectives.size(), stageData.Objectives.size());
@@ -84,7 +84,7 @@ QuestPtr CreateQuestFrom(const QuestStateCompressed& questState, const IQuestDat
     if (HasSoundParents(*data, i)) {
       static_cast<QuestStageGroup&>(*stages[static_cast<size_t>(parent)]).Stages.push_back(stages[i].get());
     } else {
-      _log.Error(
+      kLog.Error(
           "Can't find parent stage by index. (questDataId={QuestDataId};questId={QuestId};stageIndex={StageIndex};"
           "stagesCount={StagesCount})",
           data->Id, questState.Id, parent, stages.size());
@@ -134,7 +134,7 @@ QuestStateCompressed CreateQuestCompressedInInitialState(const QuestData& questD
 
 namespace QuestInfoFactory {
 
-static const engine::Logger _log = engine::Logger::Get("QuestInfoFactory");
+static const engine::Logger kLog = engine::Logger::Get("QuestInfoFactory");
 
 QuestInfo CreateFromDto(const AccountQuests& accountQuests, const IQuestDataRepository& questDataRepository) {
   QuestInfo info;
@@ -142,7 +142,7 @@ QuestInfo CreateFromDto(const AccountQuests& accountQuests, const IQuestDataRepo
   if (!accountQuests.SpoilerQuestDataId.IsEmpty()) {
     info.SpoilerQuestData = questDataRepository.FindData(accountQuests.SpoilerQuestDataId);
     if (!info.SpoilerQuestData) {
-      _log.Error("Can't find quest data for spoiler (SpoilerQuestDataId={SpoilerQuestDataId})",
+      kLog.Error("Can't find quest data for spoiler (SpoilerQuestDataId={SpoilerQuestDataId})",
                  accountQuests.SpoilerQuestDataId);
     }
   }
@@ -159,7 +159,7 @@ std::vector<ReadyToGiveRewardQuest> ConvertFromInfo(std::span<const ReadyToGiveR
     if (QuestDataPtr data = questDataRepository.FindData(quest.QuestDataId)) {
       converted.push_back({quest.QuestId, std::move(data), quest.CompletionType, quest.CompressedState});
     } else {
-      _log.Error("Quest data is not found in repository (QuestDataId={QuestDataId})", quest.QuestDataId);
+      kLog.Error("Quest data is not found in repository (QuestDataId={QuestDataId})", quest.QuestDataId);
     }
   }
   return converted;

@@ -8,15 +8,15 @@
 #include "meta/account/AccountEvents.h"
 #include "meta/account/AccountItem.h"
 #include "meta/notifications/AccountNotifications.h"
-#include "meta/quests/QuestAvailabilityChecker.h"
 #include "meta/quests/QuestEvents.h"
 #include "meta/quests/QuestFactory.h"
 #include "meta/quests/QuestManagerUtils.h"
-#include "meta/quests/QuestNotification.h"
+#include "meta/quests/availability/QuestAvailabilityChecker.h"
+#include "meta/quests/messages/QuestNotification.h"
 
 namespace meta::QuestManagerUtils {
 
-static const engine::Logger _log = engine::Logger::Get("QuestManagerUtils");
+static const engine::Logger kLog = engine::Logger::Get("QuestManagerUtils");
 
 AccountQuests& GetAccountQuestsAndRefresh(AccountContext& accountContext) {
   AccountQuests& accountQuests = accountContext.GetAccountQuests();
@@ -37,7 +37,7 @@ void ActualizeAvailableQuests(AccountContext& accountContext) {
   std::vector<const QuestData*> found;
   for (const QuestDataPtr& data : accountContext.GetRepositories().Quests.GetAllDataInPriorityOrder()) {
     if (data->DisplayInfo.IsDynamicQuest() || !availability.IsQuestAvailable(accountQuests, *data)) continue;
-    _log.Info("Found new available quest (QuestDataId={QuestDataId})", data->Id);
+    kLog.Info("Found new available quest (QuestDataId={QuestDataId})", data->Id);
     found.push_back(data.get());
   }
   if (found.empty()) return;
@@ -48,7 +48,7 @@ void ActualizeAvailableQuests(AccountContext& accountContext) {
     core::UniqueId questId = data->Id;
     if (data->AvailabilityInfo.CanBeAcceptedAutomatically(false)) {
       questId = HandleAcceptedQuest(accountContext, *data, *progressChecker).AcceptedQuest.Id;
-      _log.Info(
+      kLog.Info(
           "Automatically accept new quest (QuestDataId={QuestDataId};QuestId={QuestId};accountLevel={accountLevel})",
           data->Id, questId, accountContext.Account().GetLevel());
     } else {
@@ -65,7 +65,7 @@ void ActualizeQuestSpoiler(AccountQuests& accountQuests, const IQuestDataReposit
   const core::UniqueId before = accountQuests.SpoilerQuestDataId;
   const QuestData* spoiler = before.IsEmpty() ? nullptr : questDataRepository.TryGetData(before);
   if (!spoiler && !before.IsEmpty()) {
-    _log.Error("Can't find quest data for actual spoiler (SpoilerQuestDataId={SpoilerQuestDataId})", before);
+    kLog.Error("Can't find quest data for actual spoiler (SpoilerQuestDataId={SpoilerQuestDataId})", before);
   } else if (spoiler &&
              (!spoiler->AvailabilityInfo.CanBeShownInSpoilers || AccountQuestsContain(accountQuests, before))) {
     spoiler = nullptr;
@@ -77,7 +77,7 @@ void ActualizeQuestSpoiler(AccountQuests& accountQuests, const IQuestDataReposit
   }
   accountQuests.SpoilerQuestDataId = spoiler ? spoiler->Id : core::UniqueId::Empty;
   if (accountQuests.SpoilerQuestDataId != before) {
-    _log.Info("Found new spoiler quest SpoilerQuestDataId={SpoilerQuestDataId}", accountQuests.SpoilerQuestDataId);
+    kLog.Info("Found new spoiler quest SpoilerQuestDataId={SpoilerQuestDataId}", accountQuests.SpoilerQuestDataId);
   }
 }
 
@@ -91,7 +91,7 @@ void RefreshActiveQuestsProgress(AccountQuests& accountQuests, const IQuestDataR
       const core::UniqueId questId = state.Id;
       state = QuestFactory::CreateQuestCompressedInInitialState(*data);
       state.Id = questId;
-      _log.Error(
+      kLog.Error(
           "Quest progress reset due to incompatible changes in quest data "
           "(QuestDataId={QuestDataId};QuestId={QuestId})",
           data->Id, questId);

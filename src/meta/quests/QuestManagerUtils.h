@@ -13,7 +13,7 @@
 #include "items/resources/UnlockRequirement.h"
 #include "meta/quests/AccountQuests.h"
 #include "meta/quests/Quest.h"
-#include "meta/quests/RewardManager.h"
+#include "meta/quests/rewards/RewardManager.h"
 
 namespace core {
 class IEventPublisher;

@@ -4,9 +4,9 @@
 #include <vector>
 
 #include "items/filters/IItemsFilter.h"
-#include "meta/quests/PartialWipeParameter.h"
 #include "meta/quests/QuestData.h"
-#include "meta/quests/QuestObjective.h"
+#include "meta/quests/availability/PartialWipeParameter.h"
+#include "meta/quests/objectives/QuestObjective.h"
 #include "meta/session/SessionEvents.h"
 
 // The kinds of modifiers. Those that remember something do so for one running quest; as quests are made anew for each

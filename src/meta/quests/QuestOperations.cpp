@@ -2,8 +2,8 @@
 
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/operations/ItemsOperationContext.h"
-#include "items/operations/Utils.h"
+#include "items/operations/moving/RemovedItem.h"
+#include "items/operations/processing/ItemsOperationContext.h"
 #include "meta/account/Account.h"
 #include "meta/account/AccountContext.h"
 #include "meta/quests/QuestEvents.h"
@@ -66,9 +66,9 @@ static AccountContext* FindAccount(const items::ItemsOperationContext& context, 
 
 ItemOperationPtr SendItemsToQuestOperationRequest::ExecuteAuthoritative(items::ItemsOperationContext& context,
                                                                         const core::ConnectionIdPtr& sender) {
-  static const engine::Logger log = engine::Logger::Get("SendItemsToQuestOperationRequest");
+  static const engine::Logger kLog = engine::Logger::Get("SendItemsToQuestOperationRequest");
   if (!CanExecute()) {
-    log.Error("Can execute check failed (QuestId={QuestId};ItemIdsCount={ItemIdsCount})", QuestId, ItemIds.size());
+    kLog.Error("Can execute check failed (QuestId={QuestId};ItemIdsCount={ItemIdsCount})", QuestId, ItemIds.size());
     return Failed();
   }
   AccountContext* accountContext = FindAccount(context, sender, *this);
@@ -76,7 +76,7 @@ ItemOperationPtr SendItemsToQuestOperationRequest::ExecuteAuthoritative(items::I
   std::optional<std::vector<core::CountedUniqueId>> taken =
       QuestManagerUtils::SentItemsToQuest(QuestId, ItemIds, *accountContext);
   if (!taken || taken->empty()) {
-    log.Error("Can't sent items to quest (QuestId={QuestId};ItemIdsCount={ItemIdsCount})", QuestId, ItemIds.size());
+    kLog.Error("Can't sent items to quest (QuestId={QuestId};ItemIdsCount={ItemIdsCount})", QuestId, ItemIds.size());
     return Failed();
   }
   auto response = std::make_shared<SendItemsToQuestOperationResponse>();
@@ -87,13 +87,13 @@ ItemOperationPtr SendItemsToQuestOperationRequest::ExecuteAuthoritative(items::I
 
 bool SendItemsToQuestOperationResponse::ExecuteLocally(items::ItemsOperationContext& context,
                                                        const core::ConnectionIdPtr&) {
-  static const engine::Logger log = engine::Logger::Get("SendItemsToQuestOperationResponse");
+  static const engine::Logger kLog = engine::Logger::Get("SendItemsToQuestOperationResponse");
   bool isComplete = true;
   for (const auto& [itemId, count] : TakenItemIds) {
     if (items::Item* item = context.FindItem(itemId)) {
       items::Utils::TakeUnits(*item, count, context);
     } else {
-      log.Error("Quest item has been taken, but no item was found in items manager (itemId={ItemId})", itemId);
+      kLog.Error("Quest item has been taken, but no item was found in items manager (itemId={ItemId})", itemId);
       isComplete = false;
     }
   }
@@ -109,8 +109,8 @@ ItemOperationPtr TakeQuestItemsOperationRequest::ExecuteAuthoritative(items::Ite
   const std::optional<TakeItemsObjectiveResult> taken =
       QuestManagerUtils::TakeObjectiveItems(QuestId, StageIndex, ObjectiveIndex, *accountContext);
   if (!taken) {
-    static const engine::Logger log = engine::Logger::Get("TakeQuestItemsOperationRequest");
-    log.Error("Can't take quest items (QuestId={QuestId})", QuestId);
+    static const engine::Logger kLog = engine::Logger::Get("TakeQuestItemsOperationRequest");
+    kLog.Error("Can't take quest items (QuestId={QuestId})", QuestId);
     return Failed();
   }
   auto response = std::make_shared<TakeQuestItemsOperationResponse>();
@@ -141,8 +141,8 @@ ItemOperationPtr TakeQuestRewardOperationRequest::ExecuteAuthoritative(items::It
   if (!accountContext) return Failed();
   std::optional<TakeQuestRewardResult> taken = QuestManagerUtils::TakeQuestReward(QuestId, *accountContext);
   if (!taken) {
-    static const engine::Logger log = engine::Logger::Get("TakeQuestRewardOperationRequest");
-    log.Error("Can't take quest reward (QuestId={QuestId})", QuestId);
+    static const engine::Logger kLog = engine::Logger::Get("TakeQuestRewardOperationRequest");
+    kLog.Error("Can't take quest reward (QuestId={QuestId})", QuestId);
     return Failed();
   }
   auto response = std::make_shared<TakeQuestRewardOperationResponse>();

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "core/values/DataRecords.h"
-#include "items/operations/ItemOperationResponses.h"
+#include "items/operations/processing/ItemOperationResponses.h"
 #include "meta/experience/IExperienceCalculator.h"
 #include "meta/quests/AccountQuests.h"
 

@@ -4,21 +4,21 @@
 #include "meta/account/Account.h"
 #include "meta/account/AccountContext.h"
 #include "meta/notifications/AccountNotifications.h"
-#include "meta/quests/AccountObjectives.h"
-#include "meta/quests/DynamicQuestDraw.h"
 #include "meta/quests/QuestEvents.h"
 #include "meta/quests/QuestFactory.h"
 #include "meta/quests/QuestManagerUtils.h"
 #include "meta/quests/QuestModifiers.h"
-#include "meta/quests/QuestNotification.h"
-#include "meta/quests/QuestNotificationUtils.h"
 #include "meta/quests/QuestUtils.h"
-#include "meta/quests/StageProgressCheckers.h"
+#include "meta/quests/daily/DynamicQuestDraw.h"
+#include "meta/quests/messages/QuestNotification.h"
+#include "meta/quests/messages/QuestNotificationUtils.h"
+#include "meta/quests/objectives/AccountObjectives.h"
+#include "meta/quests/objectives/StageProgressCheckers.h"
 #include "meta/shelter/ShelterModuleChecker.h"
 
 namespace meta::QuestManagerUtils {
 
-static const engine::Logger _log = engine::Logger::Get("QuestManagerUtils");
+static const engine::Logger kLog = engine::Logger::Get("QuestManagerUtils");
 
 // --- Finished quests
 
@@ -37,12 +37,12 @@ static void OnQuestCompleted(AccountContext& accountContext, const Quest& quest,
       accountContext.PartialWipeRequested = *parameter;
       request.MessageBeforeWipe = parameter->MessageBeforeWipe;
     } else {
-      _log.Error("No partial wipe parameters (QuestDataId={QuestDataId};completionType={completionType})",
+      kLog.Error("No partial wipe parameters (QuestDataId={QuestDataId};completionType={completionType})",
                  quest.DataId(), completionType);
     }
     accountContext.PublishEvent(std::move(request));
   }
-  _log.Info("Quest mark as completed (QuestDataId={QuestDataId};QuestId={QuestId})", quest.DataId(), quest.Id);
+  kLog.Info("Quest mark as completed (QuestDataId={QuestDataId};QuestId={QuestId})", quest.DataId(), quest.Id);
 }
 
 // --- Acceptance
@@ -51,19 +51,19 @@ std::optional<AcceptQuestResult> AcceptQuest(const core::UniqueId& questDataId, 
   std::vector<core::UniqueId>& available = accountContext.GetAccountQuests().AvailableQuestsDataId;
   const auto offer = std::ranges::find(available, questDataId);
   if (offer == available.end()) {
-    _log.Error("Quest has not been accepted, because it was not found in available quests (QuestDataId={QuestDataId})",
+    kLog.Error("Quest has not been accepted, because it was not found in available quests (QuestDataId={QuestDataId})",
                questDataId);
     return std::nullopt;
   }
   const QuestData* data = accountContext.GetRepositories().Quests.TryGetData(questDataId);
   if (!data) {
-    _log.Error("Quest has not been accepted, because it was not found in data repository (QuestDataId={QuestDataId})",
+    kLog.Error("Quest has not been accepted, because it was not found in data repository (QuestDataId={QuestDataId})",
                questDataId);
     return std::nullopt;
   }
   available.erase(offer);
   AcceptQuestResult result = HandleAcceptedQuest(accountContext, *data, *CreateStageProgressChecker(accountContext));
-  _log.Info("Quest accepted (QuestDataId={QuestDataId};QuestId={QuestId};accountLevel={accountLevel})", data->Id,
+  kLog.Info("Quest accepted (QuestDataId={QuestDataId};QuestId={QuestId};accountLevel={accountLevel})", data->Id,
             result.AcceptedQuest.Id, accountContext.Account().GetLevel());
   accountContext.PublishEvent(
       QuestProgressChangedEventArgs(accountContext.GetAccountId(), data->Id, 0, QuestState::InProgress));
@@ -88,7 +88,7 @@ AcceptQuestResult HandleAcceptedQuest(AccountContext& accountContext, const Ques
     accountQuests.ActiveQuests.push_back(result.AcceptedQuest);
     return result;
   }
-  _log.Info("New quest became completed on activation (QuestDataId={QuestDataId};QuestId={QuestId})", questData.Id,
+  kLog.Info("New quest became completed on activation (QuestDataId={QuestDataId};QuestId={QuestId})", questData.Id,
             quest->Id);
   // A dynamic quest has its slot until the period is over.
   result.ReadyToGiveReward = update.Result == UpdateQuestProgressResult::ReadyToGiveReward || quest->IsDynamicQuest();
@@ -96,7 +96,7 @@ AcceptQuestResult HandleAcceptedQuest(AccountContext& accountContext, const Ques
     accountQuests.ReadyToGiveRewardQuests.push_back(CreateInfo(*quest));
   } else {
     if (quest->IsShadowQuest())
-      _log.Info("Shadow quest mark as completed (QuestDataId={QuestDataId};QuestId={QuestId})", questData.Id,
+      kLog.Info("Shadow quest mark as completed (QuestDataId={QuestDataId};QuestId={QuestId})", questData.Id,
                 quest->Id);
     OnQuestCompleted(accountContext, *quest, update.PartialWipe);
   }
@@ -149,14 +149,14 @@ void UpdateQuestsProgress(AccountContext& accountContext, std::span<const QuestS
         accountQuests.ReadyToGiveRewardQuests.push_back(CreateInfo(*quest));
         notifications.push_back(Notification::Create(
             std::make_shared<QuestNotification>(quest->DataId(), quest->Id, QuestNotificationType::Completed), false));
-        _log.Info("Quest become ready to give reward (QuestDataId={QuestDataId};QuestId={QuestId})", quest->DataId(),
+        kLog.Info("Quest become ready to give reward (QuestDataId={QuestDataId};QuestId={QuestId})", quest->DataId(),
                   quest->Id);
         break;
       case UpdateQuestProgressResult::Completed:
         OnQuestCompleted(accountContext, *quest, update.PartialWipe);
         break;
     }
-    _log.Info(
+    kLog.Info(
         "Updated quest progress (QuestDataId={QuestDataId};CurrentStageIndex={CurrentStageIndex};"
         "UpdateQuestProgressResult={UpdateQuestProgressResult};accountLevel={accountLevel})",
         quest->DataId(), quest->GetCurrentProgress().CurrentStageIndex, static_cast<int>(update.Result),
@@ -188,7 +188,7 @@ QuestChecker::QuestChecker(const IQuestDataRepository& questDataRepository, cons
   const auto logErrorIfNotDynamicQuest = [&](const core::UniqueId& questId, const core::UniqueId& questDataId) {
     const QuestData* data = questDataRepository.TryGetData(questDataId);
     if (!data || data->DisplayInfo.IsDynamicQuest()) return;
-    _log.Error("QuestChecker: Failed to add quest (QuestId={QuestId}; QuestDataId={QuestDataId})", questId,
+    kLog.Error("QuestChecker: Failed to add quest (QuestId={QuestId}; QuestDataId={QuestDataId})", questId,
                questDataId);
   };
   for (const QuestStateCompressed& quest : accountQuests.ActiveQuests)

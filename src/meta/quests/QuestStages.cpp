@@ -8,7 +8,7 @@
 
 namespace meta {
 
-static const engine::Logger _log = engine::Logger::Get("QuestStage");
+static const engine::Logger kLog = engine::Logger::Get("QuestStage");
 
 using CompletionType = QuestCompletionType;
 
@@ -83,7 +83,7 @@ bool QuestStage::HasOverrides() const {
 QuestObjective* QuestStage::GetObjective(int32_t objectiveIndex) const {
   if (objectiveIndex >= 0 && objectiveIndex < GetObjectivesCount())
     return Objectives[static_cast<size_t>(objectiveIndex)].get();
-  _log.Error(
+  kLog.Error(
       "Objective index is out of bounds of current stage (stageIndex={StageIndex};objectiveIndex={ObjectiveIndex};"
       "objectivesCount={ObjectivesCount};questId={QuestId};questDataId={QuestDataId})",
       Index(), objectiveIndex, GetObjectivesCount(), QuestId(), QuestDataId());

@@ -5,7 +5,7 @@
 #include "items/containers/ItemsContainerUtils.h"
 #include "items/equipment/IAccountItemsProvider.h"
 #include "meta/guidance/GuidanceEvents.h"
-#include "meta/quests/AccountObjectives.h"
+#include "meta/quests/objectives/AccountObjectives.h"
 
 namespace meta {
 

@@ -31,22 +31,22 @@ using Parameter = AccountFinishedSessionParameter;
 
 namespace {
 
-const engine::Logger _log = engine::Logger::Get("AccountFinishedSessionHandler");
+const engine::Logger kLog = engine::Logger::Get("AccountFinishedSessionHandler");
 
 void LogInformation(const Account& account, const Parameter& parameter) {
   const int64_t sessionNumber = account.GetCounters().GetValue(CounterType::SessionNumber);
-  _log.Info(
+  kLog.Info(
       "Account finishing session (sessionId={sessionId};sessionNumber={sessionNumber};accountLevel={accountLevel};"
       "credits={credits};battleResult={battleResult})",
       parameter.SessionId, sessionNumber, account.GetLevel(),
       items::CurrencyTypeUtils::GetCurrencyAmount(account, items::CurrencyType::Zazoru), parameter.BattleResult);
-  _log.Info(
+  kLog.Info(
       "Detailed session experience (sessionId={sessionId};sessionNumber={sessionNumber};accountLevel={accountLevel};"
       "earnedExperience={earnedExperience};lootPriceCollected={LootPriceCollected})",
       parameter.SessionId, sessionNumber, account.GetLevel(), parameter.EarnedExperience,
       parameter.Statistics.LootPriceCollected);
   if (parameter.KillerInfo)
-    _log.Info(
+    kLog.Info(
         "Detailed killer info (sessionId={sessionId};sessionNumber={sessionNumber};accountLevel={accountLevel};"
         "killerInfo={killerInfo})",
         parameter.SessionId, sessionNumber, account.GetLevel(), parameter.KillerInfo->ToString());
@@ -54,17 +54,17 @@ void LogInformation(const Account& account, const Parameter& parameter) {
 
 bool CheckParameters(const std::optional<SessionInformation>& session, const Parameter& parameter) {
   if (!session) {
-    _log.Error("No current session");
+    kLog.Error("No current session");
     return false;
   }
   if (session->SessionId != parameter.SessionId) {
-    _log.Error(
+    kLog.Error(
         "Tried to finish incorrect session (expectedSessionId={expectedSessionId};actualSessionId={actualSessionId})",
         session->SessionId, parameter.SessionId);
     return false;
   }
   if (session->State != SessionState::CancelationRequested && session->State != SessionState::ConnectedAfterStarted) {
-    _log.Error("Tried to finish session in incorrect state (state={state})", session->State);
+    kLog.Error("Tried to finish session in incorrect state (state={state})", session->State);
     return false;
   }
   return true;
@@ -96,13 +96,13 @@ bool IsInLeaderboards(AccountContext& accountContext) {
 void ApplyCurrencyChanges(AccountContext& accountContext,
                           const std::optional<std::vector<items::ItemDto>>& currencies) {
   if (!currencies) {
-    _log.Error("Null session currencies");
+    kLog.Error("Null session currencies");
     return;
   }
   engine::OrderedMap<UniqueId, const items::ItemDto*> left;
   for (const items::ItemDto& currency : *currencies)
     if (!left.Add(currency.Id, &currency)) {
-      _log.Error("Duplcate currency (itemId={itemId})", currency.Id);
+      kLog.Error("Duplcate currency (itemId={itemId})", currency.Id);
       return;
     }
   const std::vector<items::Item*> owned = accountContext.Account().GetCurrencies();
@@ -163,7 +163,7 @@ void UpdateEquipment(AccountContext& accountContext, const Parameter& parameter)
       break;
     }
     default:
-      _log.Error("Not supported battle result {BattleResult}! Default equipment assigned!", parameter.BattleResult);
+      kLog.Error("Not supported battle result {BattleResult}! Default equipment assigned!", parameter.BattleResult);
       EquipmentManagerUtils::GiveDefaultEquipment(accountContext, manager, repositories.DefaultEquipment, resolver);
       return;
   }

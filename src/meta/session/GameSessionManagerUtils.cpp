@@ -14,19 +14,19 @@
 
 namespace meta::GameSessionManagerUtils {
 
-static const engine::Logger _log = engine::Logger::Get("GameSessionManagerUtils");
+static const engine::Logger kLog = engine::Logger::Get("GameSessionManagerUtils");
 
 AccountStartedSessionApi::Response AccountStartedSession(const std::optional<SessionInformation>& sessionInformation,
                                                          AccountContext& accountContext) {
   const Account& account = accountContext.Account();
-  _log.Info(
+  kLog.Info(
       "Account started session (sessionId={sessionId};sessionDuration={sessionDuration};sessionNumber={sessionNumber};"
       "accountLevel={accountLevel});credits={credits}",
       sessionInformation ? std::optional(sessionInformation->SessionId) : std::nullopt,
       sessionInformation ? std::optional(sessionInformation->SessionDuration) : std::nullopt,
       account.GetCounters().GetValue(items::CounterType::SessionNumber), account.GetLevel(),
       items::CurrencyTypeUtils::GetCurrencyAmount(account, items::CurrencyType::Zazoru));
-  if (!sessionInformation) _log.Error("No session information for started session");
+  if (!sessionInformation) kLog.Error("No session information for started session");
   accountContext.CurrentSession = sessionInformation;
 
   AccountStartedSessionApi::Response response;
@@ -44,12 +44,12 @@ AccountStartedSessionApi::Response AccountStartedSession(const std::optional<Ses
 
 bool AccountConnectedToSession(AccountContext& accountContext) {
   if (!accountContext.CurrentSession) {
-    _log.Error("Can't process account-connected-to-session, no session");
+    kLog.Error("Can't process account-connected-to-session, no session");
     return false;
   }
   SessionState& state = accountContext.CurrentSession->State;
   if (state != SessionState::Started && state != SessionState::ConnectedAfterStarted) {
-    _log.Error("Can't process account-connected-to-session, incorrect session state (state={state})", state);
+    kLog.Error("Can't process account-connected-to-session, incorrect session state (state={state})", state);
     return false;
   }
   state = SessionState::ConnectedAfterStarted;
@@ -58,7 +58,7 @@ bool AccountConnectedToSession(AccountContext& accountContext) {
 
 bool CheckAccountCanceledSession(const AccountContext& accountContext) {
   if (!accountContext.CurrentSession) {
-    _log.Error("Check account canceled session failed, current session is null");
+    kLog.Error("Check account canceled session failed, current session is null");
     return false;
   }
   return accountContext.CurrentSession->State == SessionState::CancelationRequested;
@@ -68,35 +68,35 @@ engine::Task<std::optional<SessionState>> CancelLastSession(std::shared_ptr<Acco
                                                             std::shared_ptr<ISessionServerPlatformManager> platform) {
   std::optional<SessionInformation>& session = accountContext->CurrentSession;
   if (!session) {
-    _log.Error("Cancel last session failed, current session is null");
+    kLog.Error("Cancel last session failed, current session is null");
     co_return std::nullopt;
   }
   switch (session->State) {
     case SessionState::Started:
-      _log.Info("Session started, but account didn't coonected");
+      kLog.Info("Session started, but account didn't coonected");
       co_return std::nullopt;
     case SessionState::CancelationRequested:
-      _log.Info("Waiting session completition");
+      kLog.Info("Waiting session completition");
       co_return session->State;
     case SessionState::CancelationCompleted:
-      _log.Info("Cancelation of session is completed");
+      kLog.Info("Cancelation of session is completed");
       co_return session->State;
     case SessionState::Finished:
-      _log.Info("Session already finished");
+      kLog.Info("Session already finished");
       co_return std::nullopt;
     case SessionState::ConnectedAfterStarted:
       break;
     default:
-      _log.Error("Incorrect session state (state={state})", session->State);
+      kLog.Error("Incorrect session state (state={state})", session->State);
       co_return std::nullopt;
   }
   const bool isActive = co_await platform->IsSessionActive(session->SessionId, session->BuildId);
   if (!session) co_return std::nullopt;
   if (isActive) {
-    _log.Info("Session cancelation requested");
+    kLog.Info("Session cancelation requested");
     session->State = SessionState::CancelationRequested;
   } else {
-    _log.Error("Can't cancel inactive session, maybe session crashed (SessionId={SessionId})", session->SessionId);
+    kLog.Error("Can't cancel inactive session, maybe session crashed (SessionId={SessionId})", session->SessionId);
     session->State = SessionState::CancelationCompleted;
   }
   co_return session->State;
@@ -109,7 +109,7 @@ engine::Task<std::optional<SessionServerInformationDto>> GetSessionForReconnect(
   const SessionInformation session = *current;
   const bool isActive = co_await platform->IsSessionActive(session.SessionId, session.BuildId);
   if (isActive) co_return session.SessionServerInformation;
-  _log.Warn("Session finished incorrect, maybe crashed, check session logs (SessionId={SessionId};State={State})",
+  kLog.Warn("Session finished incorrect, maybe crashed, check session logs (SessionId={SessionId};State={State})",
             session.SessionId, session.State);
   current.reset();
   co_return std::nullopt;
@@ -126,7 +126,7 @@ static bool CanAccessMap(std::span<items::Item* const> accountItems, const Accou
   const auto& maps =
       *accountContext.GetRepositories().LoadableRepositoryManager.GetRepository<IMapSettingsDataRepository>();
   const MapSettingsData* map = maps.TryGetDataByMapName(mapName);
-  if (!map) _log.Warn("Use default MapSettingsData (mapName={mapName})", mapName);
+  if (!map) kLog.Warn("Use default MapSettingsData (mapName={mapName})", mapName);
   return !map || !map->UnlockRequirements ||
          map->UnlockRequirements->IsCompatible(accountItems, items::FilterPolicy::WithAny);
 }
@@ -134,18 +134,18 @@ static bool CanAccessMap(std::span<items::Item* const> accountItems, const Accou
 bool CanCreateMatchmakingTicket(AccountContext& accountContext, const std::string& mapName) {
   const std::optional<SessionInformation>& session = accountContext.CurrentSession;
   if (session && session->State == SessionState::ConnectedAfterStarted) {
-    _log.Error("Can't create ticket, previous session does not complete correctly (SessionId={SessionId})",
+    kLog.Error("Can't create ticket, previous session does not complete correctly (SessionId={SessionId})",
                session->SessionId);
     return false;
   }
   const MatchmakingManagerUtils::AccountItems accountItems =
       MatchmakingManagerUtils::CreateAccountItems(accountContext);
   if (!CanStartByEquipment(accountItems.Items, accountContext)) {
-    _log.Error("Can't create ticket due to EntranceRestrictionFilter");
+    kLog.Error("Can't create ticket due to EntranceRestrictionFilter");
     return false;
   }
   if (!CanAccessMap(accountItems.Items, accountContext, mapName)) {
-    _log.Error("Can't create ticket, account does not have access to the requested map (MapName={MapName})", mapName);
+    kLog.Error("Can't create ticket, account does not have access to the requested map (MapName={MapName})", mapName);
     return false;
   }
   return true;

@@ -18,16 +18,16 @@ void InventoryPagesUpgradeEventArgs::Describe(engine::TypeBuilder<InventoryPages
 
 namespace InventoryManagerUtils {
 
-static const engine::Logger _log = engine::Logger::Get("InventoryManagerUtils");
+static const engine::Logger kLog = engine::Logger::Get("InventoryManagerUtils");
 
 items::ItemPtr GetInventoryItem(const items::InventoryDto& inventoryDto, items::IItemsManager& itemsManager) {
   if (items::Item* known = itemsManager.Find(inventoryDto.ItemDto.Id)) {
-    _log.Info("Inventory found in items manager. InventoryId={InventoryId}", known->Id());
+    kLog.Info("Inventory found in items manager. InventoryId={InventoryId}", known->Id());
     return known->shared_from_this();
   }
   items::ItemPtr inventory = itemsManager.Create(inventoryDto.ItemDto);
   if (!inventory || !inventory->IsContainer()) {
-    _log.Error("Can't create inventory from Dto (ItemDto={ItemDto})", inventoryDto.ItemDto);
+    kLog.Error("Can't create inventory from Dto (ItemDto={ItemDto})", inventoryDto.ItemDto);
     return nullptr;
   }
   items::ItemsContainerFactory::ApplyChanges(itemsManager, *inventory->Container(), inventoryDto.ItemsContainerDto);
@@ -55,21 +55,21 @@ void AddPagesToInventory(AccountContext& accountContext, std::span<const core::U
   for (const core::UniqueId& templateId : newPageTemplates) {
     const items::Item* pageTemplate = accountContext.GetRepositories().ItemTemplates.TryGetData(templateId);
     if (!pageTemplate) {
-      _log.Error("Can't find inventory template (TemplateId={TemplateId})", templateId);
+      kLog.Error("Can't find inventory template (TemplateId={TemplateId})", templateId);
       continue;
     }
     if (!pageTemplate->HasComponent<items::SimpleContainerComponent>()) {
-      _log.Error("Inventory template doesn't have a container (TemplateId={TemplateId})", templateId);
+      kLog.Error("Inventory template doesn't have a container (TemplateId={TemplateId})", templateId);
       continue;
     }
     const items::ItemPtr page = accountContext.ItemsManager().Create(templateId);
     if (!page) continue;
     page->Container()->SetInspected(true);
     if (items::ItemsContainerUtils::AddItemIntoContainerAndExpandIfNecessary(*inventory, *page)) {
-      _log.Info("Added inventory page from template (InventoryId={InventoryId},TemplateId={TemplateId})",
+      kLog.Info("Added inventory page from template (InventoryId={InventoryId},TemplateId={TemplateId})",
                 inventory->OwnerId(), templateId);
     } else {
-      _log.Error("No room for inventory page (InventoryId={InventoryId},TemplateId={TemplateId})", inventory->OwnerId(),
+      kLog.Error("No room for inventory page (InventoryId={InventoryId},TemplateId={TemplateId})", inventory->OwnerId(),
                  templateId);
     }
   }

@@ -8,7 +8,7 @@
 #include "core/values/UniqueId.h"
 #include "engine/tasks/Task.h"
 #include "engine/tasks/TaskOwner.h"
-#include "items/operations/IItemsOperationProcessor.h"
+#include "items/operations/processing/IItemsOperationProcessor.h"
 
 namespace core {
 class EventManager;

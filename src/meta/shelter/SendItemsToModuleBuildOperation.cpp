@@ -6,8 +6,8 @@
 #include "items/account/IAccount.h"
 #include "items/components/ShelterComponents.h"
 #include "items/events/ItemEvents.h"
-#include "items/operations/ItemsOperationContext.h"
-#include "items/operations/Utils.h"
+#include "items/operations/moving/RemovedItem.h"
+#include "items/operations/processing/ItemsOperationContext.h"
 #include "meta/account/AccountContext.h"
 #include "meta/shelter/ShelterModuleBuildManagerUtils.h"
 
@@ -15,8 +15,8 @@ namespace meta {
 
 using items::ShelterModuleComponent;
 
-static const engine::Logger _requestLog = engine::Logger::Get("SendItemsToModuleBuildRequest");
-static const engine::Logger _responseLog = engine::Logger::Get("SendItemsToModuleBuildResponse");
+static const engine::Logger kRequestLog = engine::Logger::Get("SendItemsToModuleBuildRequest");
+static const engine::Logger kResponseLog = engine::Logger::Get("SendItemsToModuleBuildResponse");
 
 void SendItemsToModuleBuildRequest::Describe(engine::TypeBuilder<SendItemsToModuleBuildRequest>& t) {
   t.TypeId("SendItemsToModuleBuildRequest").Base<AbstractItemOperation>().Mark(core::kSentByClients);
@@ -33,20 +33,20 @@ void SendItemsToModuleBuildResponse::Describe(engine::TypeBuilder<SendItemsToMod
 items::ItemOperationPtr SendItemsToModuleBuildRequest::ExecuteAuthoritative(items::ItemsOperationContext& context,
                                                                             const core::ConnectionIdPtr& sender) {
   if (!CanExecute(context, sender)) {
-    _requestLog.Error(
+    kRequestLog.Error(
         "Can execute check failed (ShelterModuleItemId={ShelterModuleItemId};ItemIdsCount={ItemIdsCount})",
         ShelterModuleItemId, ItemIds.size());
     return Failed();
   }
   AccountContext* accountContext = context.GetAccountContext(sender);
   if (!accountContext) {
-    _requestLog.Error("Can't get account context");
+    kRequestLog.Error("Can't get account context");
     return Failed();
   }
   std::optional<std::vector<core::CountedUniqueId>> taken =
       ShelterModuleBuildManagerUtils::SendItemsToModule(ShelterModuleItemId, ItemIds, *accountContext, context);
   if (!taken || taken->empty()) {
-    _requestLog.Error(
+    kRequestLog.Error(
         "Can't sent items to shelter module (ShelterModuleItemId={ShelterModuleItemId};ItemIdsCount={ItemIdsCount})",
         ShelterModuleItemId, ItemIds.size());
     return Failed();
@@ -66,14 +66,14 @@ bool SendItemsToModuleBuildResponse::ExecuteLocally(items::ItemsOperationContext
   items::Item* module = context.FindItem(ModuleId);
   auto* component = module ? module->GetComponent<ShelterModuleComponent>() : nullptr;
   if (!component) {
-    _responseLog.Error("Can't find module (itemId={ItemId})", ModuleId);
+    kResponseLog.Error("Can't find module (itemId={ItemId})", ModuleId);
     return false;
   }
   bool isComplete = true;
   for (const auto& [itemId, count] : TakenItemIds) {
     items::Item* item = context.FindItem(itemId);
     if (!item) {
-      _responseLog.Error("Item has been taken, but no item was found in items manager (itemId={ItemId})", itemId);
+      kResponseLog.Error("Item has been taken, but no item was found in items manager (itemId={ItemId})", itemId);
       isComplete = false;
     } else if (count > 0) {
       component->StoreResource(item->TemplateId(), count);

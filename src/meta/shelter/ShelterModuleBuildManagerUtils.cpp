@@ -6,10 +6,11 @@
 #include "core/time/DateTimeUtils.h"
 #include "engine/log/Log.h"
 #include "items/attributes/IAttributeHost.h"
+#include "items/containers/ItemsContainerUtils.h"
 #include "items/dto/ItemFactory.h"
 #include "items/equipment/IAccountItemsProvider.h"
-#include "items/operations/ItemsOperationContext.h"
-#include "items/operations/Utils.h"
+#include "items/operations/moving/RemovedItem.h"
+#include "items/operations/processing/ItemsOperationContext.h"
 #include "meta/account/Account.h"
 #include "meta/account/AccountContext.h"
 #include "meta/shelter/ShelterEvents.h"
@@ -23,7 +24,7 @@ using items::Item;
 using items::ShelterModuleComponent;
 using items::ShelterModuleStatus;
 
-static const engine::Logger _log = engine::Logger::Get("ShelterModuleBuildManagerUtils");
+static const engine::Logger kLog = engine::Logger::Get("ShelterModuleBuildManagerUtils");
 
 float GetBuildDuration(const ShelterModuleBuildRequirement& level, const items::IReadOnlyAttributeHost& attributeHost) {
   return static_cast<float>(level.BuildDuration) *
@@ -33,7 +34,7 @@ float GetBuildDuration(const ShelterModuleBuildRequirement& level, const items::
 std::optional<StartBuildShelterModuleResultDto> StartBuildShelterModule(const UniqueId& foundationId,
                                                                         AccountContext& accountContext) {
   const auto refuse = [&](std::string_view text) {
-    _log.Error(text, foundationId);
+    kLog.Error(text, foundationId);
     return std::nullopt;
   };
   Item* module = accountContext.GetShelterModule(foundationId);
@@ -47,7 +48,7 @@ std::optional<StartBuildShelterModuleResultDto> StartBuildShelterModule(const Un
   const int32_t levelToBuild = component.CurrentLevel + 1;
   const ShelterModuleBuildRequirement* level = foundation->GetBuildRequirementsFor(levelToBuild);
   if (!level) return refuse("Can't start build shelter module - no next level (foundationId={foundationId})");
-  if (!accountContext.GetUnlockRequirementChecker(&_log).CheckAll(level->GetUnlockRequirement()))
+  if (!accountContext.GetUnlockRequirementChecker(&kLog).CheckAll(level->GetUnlockRequirement()))
     return refuse("Can't start build shelter module - not all requirements are met (foundationId={foundationId})");
   if (!component.HasEnoughStored(level->RequiredItems))
     return refuse("Can't start build shelter module - not all resources sent (foundationId={foundationId})");
@@ -65,7 +66,7 @@ std::optional<StartBuildShelterModuleResultDto> StartBuildShelterModule(const Un
   accountContext.AddNotification(Notification::Create(std::move(notification), false));
 
   StartBuildShelterModuleResultDto result{items::ItemFactory::CreateDtoWithContainerFrom(*module)};
-  _log.Info(
+  kLog.Info(
       "Shelter module build started (foundationId={foundationId};levelToBuild={levelToBuild};moduleId={moduleId})",
       foundationId, levelToBuild, module->Id());
   accountContext.ProcessEvents();
@@ -75,7 +76,7 @@ std::optional<StartBuildShelterModuleResultDto> StartBuildShelterModule(const Un
 // --- Items for the build
 
 static bool IsEmptyOrNoContainer(const Item& item) {
-  return !item.IsContainer() || items::Utils::IsEmptyContainer(item);
+  return !item.IsContainer() || items::ItemsContainerUtils::IsEmptyContainer(item);
 }
 
 std::optional<std::vector<core::CountedUniqueId>> SendItemsToModule(const UniqueId& moduleItemId,
@@ -85,24 +86,24 @@ std::optional<std::vector<core::CountedUniqueId>> SendItemsToModule(const Unique
   Item* module = accountContext.Shelter().Container()->GetItem(moduleItemId);
   auto* component = module ? module->GetComponent<ShelterModuleComponent>() : nullptr;
   if (!component) {
-    _log.Error("Can't find shelter module item with id {0}", moduleItemId);
+    kLog.Error("Can't find shelter module item with id {0}", moduleItemId);
     return std::nullopt;
   }
   const UniqueId& foundationId = component->ShelterModuleFoundationId;
   // What came now would be gone with the item that the build replaces.
   if (component->Status == ShelterModuleStatus::Building) {
-    _log.Error("Module is being built (ShelterModuleFoundationId={ShelterModuleFoundationId})", foundationId);
+    kLog.Error("Module is being built (ShelterModuleFoundationId={ShelterModuleFoundationId})", foundationId);
     return std::nullopt;
   }
   const auto* foundations =
       context.GetLoadableRepositoryManager().GetRepository<IShelterModuleFoundationDataRepository>();
   if (!foundations->TryGetData(foundationId)) {
-    _log.Error("Can't find module foundation with id {0}", foundationId);
+    kLog.Error("Can't find module foundation with id {0}", foundationId);
     return std::nullopt;
   }
   const ShelterModuleBuildRequirement* level = ShelterModuleUtils::GetNextLevel(*component, *foundations);
   if (!level || level->RequiredItems.empty()) {
-    _log.Error(level ? "Next level does not required items "
+    kLog.Error(level ? "Next level does not required items "
                        "(ShelterModuleFoundationId={ShelterModuleFoundationId};NextLevel={NextLevel})"
                      : "No next level for module "
                        "(ShelterModuleFoundationId={ShelterModuleFoundationId};NextLevel={NextLevel})",
@@ -116,7 +117,7 @@ std::optional<std::vector<core::CountedUniqueId>> SendItemsToModule(const Unique
       const core::CountedUniqueId offered = sentItemIds[i];
       Item* item = accountContext.Account().GetItemsProvider().FindItem(offered.Value, false, true);
       if (!item) {
-        _log.Error("Can't send item with id {0}", offered.Value);
+        kLog.Error("Can't send item with id {0}", offered.Value);
         continue;
       }
       if (item->TemplateId() != resource.ItemTemplateId || !IsEmptyOrNoContainer(*item)) continue;

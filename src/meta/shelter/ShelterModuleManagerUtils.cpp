@@ -21,7 +21,7 @@ using items::Item;
 using items::ShelterModuleComponent;
 using items::ShelterModuleStatus;
 
-static const engine::Logger _log = engine::Logger::Get("ShelterModuleManagerUtils");
+static const engine::Logger kLog = engine::Logger::Get("ShelterModuleManagerUtils");
 
 // --- Initialization
 
@@ -35,13 +35,13 @@ void FixDuplicates(Item& shelter) {
   for (Item* module : shelter.Container()->GetItems(false).ToList()) {
     auto* component = module->GetComponent<ShelterModuleComponent>();
     if (!component) {
-      _log.Error("Can't find or create item for module with component");
+      kLog.Error("Can't find or create item for module with component");
       continue;
     }
     const UniqueId foundationId = component->ShelterModuleFoundationId;
     const auto [entry, isFirst] = keptModules.try_emplace(foundationId, module);
     if (isFirst) continue;
-    _log.Error("Found duplicated foundation {0}. Fixing", foundationId);
+    kLog.Error("Found duplicated foundation {0}. Fixing", foundationId);
 
     Item*& kept = entry->second;
     auto& keptComponent = *kept->GetComponent<ShelterModuleComponent>();
@@ -56,7 +56,7 @@ void FixDuplicates(Item& shelter) {
     }
     ShelterModuleUtils::MoveContents(*removed, *kept);
     const items::ItemPtr last = shelter.Container()->RemoveItem(*removed);
-    _log.Error("Module foundation {0} fix:item {1} removeditem {2} kept", foundationId, last->Id(), kept->Id());
+    kLog.Error("Module foundation {0} fix:item {1} removeditem {2} kept", foundationId, last->Id(), kept->Id());
   }
 }
 
@@ -89,7 +89,7 @@ items::ItemPtr Initialize(const UniqueId& accountId, const std::optional<items::
     foundationIds.insert(foundationId);
     const ShelterModuleFoundationData* foundation = foundations.TryGetData(foundationId);
     if (!foundation) {
-      _log.Error("Module stays without foundation (foundationId={foundationId})", foundationId);
+      kLog.Error("Module stays without foundation (foundationId={foundationId})", foundationId);
       continue;
     }
     DropSurplus(*component, *foundation);
@@ -108,7 +108,7 @@ items::ItemPtr Initialize(const UniqueId& accountId, const std::optional<items::
     const items::ItemPtr module = ShelterModuleUtils::CreateModule(
         itemsManager, hasOwnTemplate ? firstLevel->ItemTemplateId : defaultTemplateId, foundation->Id, isBuilt ? 1 : 0);
     if (!module) {
-      if (isBuilt) _log.Error("Can't create item for module");
+      if (isBuilt) kLog.Error("Can't create item for module");
       continue;
     }
     ShelterModuleUtils::AddToShelter(*module, *shelter);
@@ -139,7 +139,7 @@ std::optional<items::ItemWithContainerDto> GetShelterModule(const UniqueId& foun
                                                             AccountContext& accountContext) {
   const Item* module = UpdateModule(foundationId, accountContext);
   if (!module) {
-    _log.Error("Can't find shelter module item with component (shelterModuleFoundationId={shelterModuleFoundationId})",
+    kLog.Error("Can't find shelter module item with component (shelterModuleFoundationId={shelterModuleFoundationId})",
                foundationId);
     return std::nullopt;
   }

@@ -13,14 +13,14 @@ using items::Item;
 using items::ShelterModuleComponent;
 using items::ShelterModuleStatus;
 
-static const engine::Logger _log = engine::Logger::Get("ShelterModuleUtils");
+static const engine::Logger kLog = engine::Logger::Get("ShelterModuleUtils");
 
 items::ItemPtr CreateModule(items::IItemsManager& itemsManager, const core::UniqueId& templateId,
                             const core::UniqueId& foundationId, int32_t level) {
   items::ItemPtr module = itemsManager.Create(templateId);
   auto* component = module ? module->GetComponent<ShelterModuleComponent>() : nullptr;
   if (!component) {
-    _log.Error("Can't create module item (foundationId={foundationId};templateId={templateId};level={level})",
+    kLog.Error("Can't create module item (foundationId={foundationId};templateId={templateId};level={level})",
                foundationId, templateId, level);
     return nullptr;
   }
@@ -40,7 +40,7 @@ void UpdateShelterModule(const core::UniqueId& oldModuleId, Item& newModule, Ite
   items::IItemsContainer* modules = shelter.Container();
   if (!modules) return;
   const items::ItemPtr old = modules->RemoveItem(oldModuleId);
-  if (!old) _log.Warn("Can't remove old module (oldModuleId={oldModuleId})", oldModuleId);
+  if (!old) kLog.Warn("Can't remove old module (oldModuleId={oldModuleId})", oldModuleId);
   if (newModule.Parent() != &shelter) AddToShelter(newModule, shelter);
 
   const auto* oldState = old ? old->GetComponent<ShelterModuleComponent>() : nullptr;
@@ -51,7 +51,7 @@ void UpdateShelterModule(const core::UniqueId& oldModuleId, Item& newModule, Ite
 
 void AddToShelter(Item& module, Item& shelter) {
   if (!items::ItemsContainerUtils::AddItemIntoContainerAndExpandIfNecessary(*shelter.Container(), module))
-    _log.Error("The shelter has no room for a module (module={module})", module);
+    kLog.Error("The shelter has no room for a module (module={module})", module);
 }
 
 void MoveContents(Item& oldModule, Item& newModule) {
@@ -65,7 +65,7 @@ void MoveContents(Item& oldModule, Item& newModule) {
   }
   if (lostItems.empty()) return;
   const auto& state = *newModule.GetComponent<ShelterModuleComponent>();
-  _log.Error(
+  kLog.Error(
       "New module is not a container, lost items "
       "(foundationId={foundationId};itemTemplateId={itemTemplateId};level={level};lostItems=({lostItems}))",
       state.ShelterModuleFoundationId, newModule.TemplateId(), state.CurrentLevel, lostItems);
@@ -93,7 +93,7 @@ items::ItemPtr TryUpdateModuleInformation(Item& oldModule, const core::UniqueId&
   const int32_t level = old.CurrentLevel + 1;
   const ShelterModuleBuildRequirement* data = foundation.GetBuildRequirementsFor(level);
   if (!data) {
-    _log.Error(
+    kLog.Error(
         "Next level of module finished build, but there no such level "
         "(foundationId={foundationId};nextLevel={level})",
         foundation.Id, level);

@@ -10,7 +10,7 @@
 #include "items/dto/ItemFactory.h"
 #include "items/equipment/IAccountItemsProvider.h"
 #include "items/model/ItemUtils.h"
-#include "items/operations/IItemsOperationProcessor.h"
+#include "items/operations/processing/IItemsOperationProcessor.h"
 #include "meta/account/Account.h"
 #include "meta/account/AccountContext.h"
 #include "meta/api/ServiceSenders.h"
@@ -25,7 +25,7 @@ using core::UniqueId;
 using items::Item;
 using items::ShelterModuleStatus;
 
-static const engine::Logger _log = engine::Logger::Get("ShelterModulesManager");
+static const engine::Logger kLog = engine::Logger::Get("ShelterModulesManager");
 static const engine::Duration _updateTimeout = engine::Duration::FromSeconds(1);
 
 ShelterModulesManager::ShelterModulesManager(const Services& services) : _services(services) {
@@ -51,7 +51,7 @@ items::ItemPtr ShelterModulesManager::InitializeFrom(const Account& account,
   if (shelter) {
     UpdateAttributeModificationSource(*shelter);
   } else {
-    _log.Error("Can't create shelter modules from DTO");
+    kLog.Error("Can't create shelter modules from DTO");
   }
   return shelter;
 }
@@ -92,7 +92,7 @@ engine::Task<> ShelterModulesManager::UpdateShelter(UniqueId foundationId) {
   request.ShelterModuleFoundationId = foundationId;
   GetShelterModuleResponse response = co_await _services.MetaServiceSender.Send(std::move(request));
   if (response.ErrorInfo) {
-    _log.Error("Can't get module from server (ShelterModuleFoundationId={ShelterModuleFoundationId})", foundationId);
+    kLog.Error("Can't get module from server (ShelterModuleFoundationId={ShelterModuleFoundationId})", foundationId);
     _updatingFoundationIds.erase(foundationId);  // the next pass tries again
   } else {
     _updatedModules.push_back({foundationId, std::move(response.ShelterModuleDto)});
@@ -112,7 +112,7 @@ bool ShelterModulesManager::ApplyUpdatedModule(const UpdatedModule& updated) {
   _updatingFoundationIds.erase(updated.FoundationId);
   Item* known = TryGetShelterModuleByFoundationId(updated.FoundationId);
   if (!known) {
-    _log.Error("Can't find old module (FoundationId={FoundationId};ModuleId={ModuleId})", updated.FoundationId, newId);
+    kLog.Error("Can't find old module (FoundationId={FoundationId};ModuleId={ModuleId})", updated.FoundationId, newId);
     return false;
   }
   const items::ItemPtr oldModule = known->shared_from_this();
@@ -127,7 +127,7 @@ bool ShelterModulesManager::ApplyUpdatedModule(const UpdatedModule& updated) {
       items::ItemFactory::CreateOrUpdateInstance(_services.ItemsManager, updated.ItemDto, true);
   const auto* component = newModule ? newModule->GetComponent<Component>() : nullptr;
   if (!component) {
-    _log.Error("Can't create new module (FoundationId={FoundationId};ModuleId={ModuleId})", updated.FoundationId,
+    kLog.Error("Can't create new module (FoundationId={FoundationId};ModuleId={ModuleId})", updated.FoundationId,
                newId);
     if (isReplaced && _services.ItemsManager.AddPreviouslyRemovedItem(*oldModule)) modules.AddItem(*oldModule);
     return false;
@@ -147,12 +147,12 @@ engine::Task<bool> ShelterModulesManager::StartBuildShelterModule(UniqueId found
   request.ShelterModuleFoundationId = foundationId;
   const StartBuildShelterModuleResponse response = co_await _services.MetaServiceSender.Send(std::move(request));
   if (response.ErrorInfo || !response.StartBuildShelterModuleResultDto) {
-    _log.Error("Can't start build module (ShelterModuleFoundationId={ShelterModuleFoundationId})", foundationId);
+    kLog.Error("Can't start build module (ShelterModuleFoundationId={ShelterModuleFoundationId})", foundationId);
     co_return false;
   }
   Item* module = TryGetShelterModuleByFoundationId(foundationId);
   if (!module) {
-    _log.Error("Can't find module which building started (FoundationId={FoundationId})", foundationId);
+    kLog.Error("Can't find module which building started (FoundationId={FoundationId})", foundationId);
     co_return false;
   }
   const items::ItemWithContainerDto& dto = response.StartBuildShelterModuleResultDto->ShelterModuleDto;
@@ -171,7 +171,7 @@ void ShelterModulesManager::SendResourcesToModule(const UniqueId& moduleItemId, 
                                                   std::function<void(bool)> callback) {
   const Component* module = TryGetShelterModuleComponentByItemId(moduleItemId);
   if (!module) {
-    _log.Error("Can't find shelter module component for item with id {0}", moduleItemId);
+    kLog.Error("Can't find shelter module component for item with id {0}", moduleItemId);
     return callback(false);
   }
   std::vector<core::CountedUniqueId> itemsToGive =
@@ -209,7 +209,7 @@ std::vector<items::ItemAsResource> ShelterModulesManager::GetRequiredResourcesFo
   if (!foundation || !module) return needed;
   const ShelterModuleBuildRequirement* requirement = foundation->GetBuildRequirementsFor(level);
   if (!requirement || requirement->RequiredItems.empty()) {
-    _log.Error("Please check shelter configuration");
+    kLog.Error("Please check shelter configuration");
     return needed;
   }
   for (const auto& [itemTemplateId, count] : requirement->RequiredItems) {

@@ -13,7 +13,7 @@
 #include "items/equipment/EquipmentFactory.h"
 #include "items/equipment/IAccountItemsProvider.h"
 #include "items/events/CurrencyEvents.h"
-#include "items/operations/Utils.h"
+#include "items/operations/processing/ItemChanges.h"
 #include "meta/shops/Commodities.h"
 #include "meta/shops/ItemsBuyer.h"
 #include "meta/shops/ShopEvents.h"
@@ -57,9 +57,9 @@ void BuyItemInSessionOperationResponse::Describe(engine::TypeBuilder<BuyItemInSe
 }
 
 static const engine::Logger& LogOf(const items::AbstractItemOperation& operation) {
-  static const engine::Logger lobby = engine::Logger::Get("BuyItemOperationRequest");
-  static const engine::Logger session = engine::Logger::Get("BuyItemInSessionOperationRequest");
-  return operation.GetType().IsA<BuyItemOperationRequest>() ? lobby : session;
+  static const engine::Logger kLobby = engine::Logger::Get("BuyItemOperationRequest");
+  static const engine::Logger kSession = engine::Logger::Get("BuyItemInSessionOperationRequest");
+  return operation.GetType().IsA<BuyItemOperationRequest>() ? kLobby : kSession;
 }
 
 // --- Both
@@ -204,8 +204,8 @@ ItemOperationPtr BuyItemOperationRequest::ExecuteAuthoritative(items::ItemsOpera
 
 bool BuyItemOperationResponse::ExecuteLocally(items::ItemsOperationContext& context,
                                               const core::ConnectionIdPtr& owner) {
-  static const engine::Logger log = engine::Logger::Get("BuyItemOperationResponse");
-  if (!Apply(context, owner, log, nullptr)) return false;
+  static const engine::Logger kLog = engine::Logger::Get("BuyItemOperationResponse");
+  if (!Apply(context, owner, kLog, nullptr)) return false;
   for (const items::ItemDto& dto : BoughtItems) items::Utils::PublishItemAdded(context, core::UniqueId::Empty, dto.Id);
   return true;
 }
@@ -216,7 +216,7 @@ std::unique_ptr<ItemsBuyer> BuyItemInSessionOperationRequest::TryCreateItemsBuye
                                                                                   const core::ConnectionIdPtr& sender,
                                                                                   const engine::Logger* logger) const {
   if (!context.IsBattleSession()) {
-    if (logger) logger->Error("Buy item in session for battle session only");
+    if (logger) logger->Error("Buy item in kSession for battle kSession only");
     return nullptr;
   }
   items::IAccount* account = context.GetAccount(sender);
@@ -259,8 +259,8 @@ ItemOperationPtr BuyItemInSessionOperationRequest::ExecuteAuthoritative(items::I
 
 bool BuyItemInSessionOperationResponse::ExecuteLocally(items::ItemsOperationContext& context,
                                                        const core::ConnectionIdPtr& owner) {
-  static const engine::Logger log = engine::Logger::Get("BuyItemInSessionOperationResponse");
-  if (!Apply(context, owner, log, EquipmentDto ? &*EquipmentDto : nullptr)) return false;
+  static const engine::Logger kLog = engine::Logger::Get("BuyItemInSessionOperationResponse");
+  if (!Apply(context, owner, kLog, EquipmentDto ? &*EquipmentDto : nullptr)) return false;
   items::IItemStatusProvider& statuses = context.GetAccount(owner)->GetItemsProvider().ItemStatusProvider();
   for (const items::ItemsContainerDto& dto : BoughtItemContainers) statuses.SetIsInspected(dto.OwnerItemId, true);
   return true;

@@ -7,8 +7,8 @@
 #include "core/values/DataRecords.h"
 #include "items/data/PriceDto.h"
 #include "items/dto/ItemDto.h"
-#include "items/operations/ItemOperationBases.h"
-#include "items/operations/ItemOperationResponses.h"
+#include "items/operations/processing/ItemOperationBases.h"
+#include "items/operations/processing/ItemOperationResponses.h"
 
 namespace engine {
 class Logger;

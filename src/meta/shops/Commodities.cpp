@@ -80,7 +80,7 @@ items::ItemPtr ConvertCurrencies(items::IItemsManager& itemsManager, const core:
 
 }  // namespace ShoppingUtils
 
-static const engine::Logger _log = engine::Logger::Get("CommodityDtoFactory");
+static const engine::Logger kLog = engine::Logger::Get("CommodityDtoFactory");
 
 CommodityDtoFactory::CommodityDtoFactory(const Repositories& repositories, items::IItemsManager& itemsManager,
                                          const core::UniqueId& shopId, float priceCoefficient,
@@ -119,7 +119,7 @@ std::optional<CommodityDto> CommodityDtoFactory::TryCreate(items::Item& item,
       statuses->RemoveStatuses(items::ItemStatusId::Mint);
     const auto* basePrice = part.GetComponent<items::BasePriceComponent>();
     if (!basePrice) {
-      _log.Error("Can't get BasePriceComponent from item (TemplateId={TemplateId})", part.TemplateId());
+      kLog.Error("Can't get BasePriceComponent from item (TemplateId={TemplateId})", part.TemplateId());
       return false;
     }
     total = items::ShoppingUtils::IncreaseCurrencies(

@@ -18,7 +18,8 @@
 #include "items/events/CurrencyEvents.h"
 #include "items/events/ItemEvents.h"
 #include "items/model/ItemUtils.h"
-#include "items/operations/Utils.h"
+#include "items/operations/moving/ItemAccess.h"
+#include "items/operations/processing/ItemChanges.h"
 #include "meta/shops/ShopComponent.h"
 #include "meta/shops/ShopEvents.h"
 

@@ -11,8 +11,8 @@
 #include "engine/base/OrderedMap.h"
 #include "items/account/AccountUtils.h"
 #include "items/dto/ItemDto.h"
-#include "items/operations/ErrorCodes.h"
-#include "items/operations/ItemsOperationContext.h"
+#include "items/operations/processing/ErrorCodes.h"
+#include "items/operations/processing/ItemsOperationContext.h"
 #include "items/resources/ShoppingUtils.h"
 
 namespace engine {

@@ -25,7 +25,7 @@ using engine::Task;
 using engine::UtcTime;
 using items::ItemPtr;
 
-static const engine::Logger _log = engine::Logger::Get("LobbyShopManager");
+static const engine::Logger kLog = engine::Logger::Get("LobbyShopManager");
 // Seconds.
 static constexpr double kCheckShopsStateTimeout = 60;
 static constexpr double kRetryTimeout = 60;
@@ -125,7 +125,7 @@ void LobbyShopManager::UpdateLocalShops(std::vector<ShopDto> shops) {
 ItemPtr LobbyShopManager::CreateShop(const ShopDto& dto) {
   const ItemPtr shop = _itemsManager->Create(dto.Id, dto.TemplateId);
   if (!shop || !shop->IsContainer()) {
-    _log.Error("Can't find or create create shop as item (ShopId={ShopId};ShopTemplateId={ShopTemplateId})", dto.Id,
+    kLog.Error("Can't find or create create shop as item (ShopId={ShopId};ShopTemplateId={ShopTemplateId})", dto.Id,
                dto.TemplateId);
     return nullptr;
   }
@@ -158,7 +158,7 @@ Task<ItemPtr> LobbyShopManager::RequestDetails(UniqueId shopId) {
   const UtcTime now = core::DateTimeUtils::UtcNow();
   items::Item* found = GetShop(shopId);
   if (!found) {
-    _log.Error("Can't find correct shop locally (shopId={shopId})", shopId);
+    kLog.Error("Can't find correct shop locally (shopId={shopId})", shopId);
     co_return nullptr;
   }
   const ItemPtr shop = found->shared_from_this();
@@ -177,7 +177,7 @@ Task<ItemPtr> LobbyShopManager::RequestDetails(UniqueId shopId) {
   request.ShopId = shopId;
   GetShopDetailsResponse response = co_await _metaServiceSender.Send(std::move(request));
   if (response.ErrorInfo) {
-    _log.Error("Can't get information for shop (ShopId={ShopId})", shopId);
+    kLog.Error("Can't get information for shop (ShopId={ShopId})", shopId);
     response.Pricelist = {};
   }
   SetPricelist(*shop, std::move(response.Pricelist));
@@ -191,11 +191,11 @@ void LobbyShopManager::SetPricelist(items::Item& shop, PricelistDto pricelist) {
   for (const UniqueId& id : old) _itemsManager->Erase(id);
 
   std::ranges::stable_sort(pricelist.Commodities, {}, &CommodityDto::PositionViewPriority);
-  _log.Debug("Creating commodities for shop (shopId={shopId};npcId={npcId})", shop.Id(),
+  kLog.Debug("Creating commodities for shop (shopId={shopId};npcId={npcId})", shop.Id(),
              ComponentOf(shop).Shop.NpcBioId);
   for (const CommodityDto& commodity : pricelist.Commodities)
     if (!ShoppingUtils::TryCreateCommodityItem(commodity, *_itemsManager))
-      _log.Error("Can't create item for commodity (CommodityDtoId={CommodityDtoId})", commodity.Id);
+      kLog.Error("Can't create item for commodity (CommodityDtoId={CommodityDtoId})", commodity.Id);
   ComponentOf(shop).Pricelist = std::make_shared<const PricelistDto>(std::move(pricelist));
 }
 

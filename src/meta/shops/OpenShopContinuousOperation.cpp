@@ -12,8 +12,8 @@
 #include "items/data/GameplayConstantsData.h"
 #include "items/dto/ItemFactory.h"
 #include "items/equipment/IAccountItemsProvider.h"
-#include "items/operations/ItemsOperationContext.h"
-#include "items/operations/Utils.h"
+#include "items/operations/processing/ItemChanges.h"
+#include "items/operations/processing/ItemsOperationContext.h"
 #include "meta/shops/AccountShop.h"
 #include "meta/shops/Commodities.h"
 #include "meta/shops/ShoppingManagerUtils.h"
@@ -26,7 +26,7 @@ using items::ItemsOperationContext;
 
 namespace {
 
-const engine::Logger _log = engine::Logger::Get("OpenShopContinuousOperation");
+const engine::Logger kLog = engine::Logger::Get("OpenShopContinuousOperation");
 
 bool AddToTrader(Item& trader, Item& article) {
   return items::ItemsContainerUtils::AddItemIntoContainerAndExpandIfNecessary(*trader.Container(), article);
@@ -42,7 +42,7 @@ std::optional<std::vector<CommodityDto>> StockUp(ItemsOperationContext& context,
   if (!repositories.GetRepository<items::IItemTemplatesRepository>() ||
       !repositories.GetRepository<items::IItemPresetDataRepository>() || !shopTemplates ||
       !repositories.GetRepository<IShopRandomByCriteriaSettingsDataRepository>() || !constants) {
-    _log.Error("No repositories");
+    kLog.Error("No repositories");
     return std::nullopt;
   }
   items::IItemsManager& itemsManager = context.ItemsManager();
@@ -62,7 +62,7 @@ std::optional<std::vector<CommodityDto>> StockUp(ItemsOperationContext& context,
   for (CommodityDto& commodity : pricelist.Commodities) {
     const ItemPtr article = ShoppingUtils::TryCreateCommodityItem(commodity, itemsManager);
     if (!article) {
-      _log.Error(
+      kLog.Error(
           "Can't create item for commodity on server "
           "(CommodityItemTemplateId={CommodityItemTemplateId};CommodityDtoId={CommodityDtoId})",
           commodity.ItemDto.TemplateId, commodity.Id);
@@ -70,7 +70,7 @@ std::optional<std::vector<CommodityDto>> StockUp(ItemsOperationContext& context,
     }
     if (article->IsContainer()) account.GetItemsProvider().ItemStatusProvider().SetIsInspected(article->Id(), true);
     if (!AddToTrader(trader, *article)) {
-      _log.Error(
+      kLog.Error(
           "Can't add commodity to shop (ShopItemTemplateId={ShopItemTemplateId};ShopItemId={ShopItemId};"
           "ShopTemplateId={ShopTemplateId};CommodityTemplateId={CommodityTemplateId})",
           trader.TemplateId(), trader.Id(), shop.ShopTemplateId, article->TemplateId());
@@ -84,7 +84,7 @@ std::optional<std::vector<CommodityDto>> StockUp(ItemsOperationContext& context,
 }  // namespace
 
 OpenShopContinuousOperation::OpenShopContinuousOperation()
-    : SearchContinuousOperation(_log, "{ItemId} is out of looting range for player {PlayerId}") {}
+    : SearchContinuousOperation(kLog, "{ItemId} is out of looting range for player {PlayerId}") {}
 
 void OpenShopContinuousOperation::Describe(engine::TypeBuilder<OpenShopContinuousOperation>& t) {
   t.TypeId("OpenShopContinuousOperation").Base<BaseContinuousOperation>().Mark(core::kSentByClients);
@@ -121,7 +121,7 @@ bool OpenShopContinuousOperation::ExecuteOneTime(ItemsOperationContext& context,
   if (!account || !context.FindPlayerIdByConnectionId(player)) return false;
   auto* component = trader.GetComponent<items::ShopTemplateComponent>();
   if (!component) {
-    _log.Error("Tried to open noy shop (itemId={itemId})", trader.Id());
+    kLog.Error("Tried to open noy shop (itemId={itemId})", trader.Id());
     return false;
   }
   items::IItemsContainer& container = *trader.Container();
@@ -132,7 +132,7 @@ bool OpenShopContinuousOperation::ExecuteOneTime(ItemsOperationContext& context,
 
   if (!wasInspected) {
     if (container.ItemsCount() > 0) {
-      _log.Error(
+      kLog.Error(
           "Shop must be empty before inspect, may be incorrect spawm configuration "
           "(ItemId={ItemId};ItemTemplateId={ItemTemplateId})",
           trader.Id(), trader.TemplateId());
@@ -163,7 +163,7 @@ bool OpenShopContinuousOperation::ApplyFinishConfirmation(ItemsOperationContext&
   const auto* result = engine::As<FinishConfirmation>(&confirmation);
   if (!result || !result->Commodities || !result->ItemToInspect) return result != nullptr;
   if (result->ItemToInspect->Id != trader.Id()) {
-    _log.Error("Local information doesn't match confirmation: {ItemId} Confirmation {ConfirmedItemId}", trader.Id(),
+    kLog.Error("Local information doesn't match confirmation: {ItemId} Confirmation {ConfirmedItemId}", trader.Id(),
                result->ItemToInspect->Id);
     return false;
   }
@@ -175,7 +175,7 @@ bool OpenShopContinuousOperation::ApplyFinishConfirmation(ItemsOperationContext&
   for (const CommodityDto& commodity : *result->Commodities) {
     const ItemPtr article = ShoppingUtils::TryCreateCommodityItem(commodity, context.ItemsManager());
     if (!article) {
-      _log.Error("Can't create item for commodity on client (CommodityDtoId={CommodityDtoId})", commodity.Id);
+      kLog.Error("Can't create item for commodity on client (CommodityDtoId={CommodityDtoId})", commodity.Id);
       continue;
     }
     if (article->Parent() == &trader) continue;

@@ -3,8 +3,8 @@
 #include <optional>
 #include <vector>
 
-#include "items/operations/ContinuousOperationMessages.h"
-#include "items/operations/SearchContinuousOperation.h"
+#include "items/operations/moving/SearchContinuousOperation.h"
+#include "items/operations/processing/ContinuousOperationMessages.h"
 #include "meta/shops/ShopDto.h"
 
 namespace meta {

@@ -20,7 +20,7 @@
 
 namespace meta::ShoppingManagerUtils {
 
-static const engine::Logger _log = engine::Logger::Get("ShoppingManagerUtils");
+static const engine::Logger kLog = engine::Logger::Get("ShoppingManagerUtils");
 
 static AccountShop* FindShop(AccountContext& accountContext, const core::UniqueId& shopId) {
   std::vector<AccountShop>& shops = accountContext.GetAccountShops();
@@ -60,7 +60,7 @@ bool UpdatePricelist(AccountShop& accountShop, AccountPricelist& accountPricelis
     if (!TookChance(commodity.Chance) || !ShopUpdate::IsUnlocked(commodity.UnlockRequirement, accountItems)) continue;
     std::optional<std::vector<CommodityDto>> articles = factory.TryCreate(commodity, data.ForceHideFilters);
     if (!articles) {
-      _log.Error("Can't create commodity dto");
+      kLog.Error("Can't create commodity dto");
       return false;
     }
     std::ranges::move(*articles, std::back_inserter(accountPricelist.Commodities));
@@ -93,7 +93,7 @@ void UpdateCommoditiesForExistingPriceLists(AccountContext& accountContext) {
         continue;
       std::optional<std::vector<CommodityDto>> articles = factory.TryCreate(commodity, data.ForceHideFilters);
       if (!articles) {
-        _log.Error("Can't create commodity dto");
+        kLog.Error("Can't create commodity dto");
         continue;
       }
       const auto known = stock.find(commodity.Id);
@@ -108,7 +108,7 @@ void UpdateCommoditiesForExistingPriceLists(AccountContext& accountContext) {
 PricelistTemplateData FindOrCreateSessionPriceList(const IShopTemplateDataRepository& shopTemplateDataRepository) {
   for (const auto& shopTemplate : shopTemplateDataRepository.GetAllData())
     if (shopTemplate->ForSession) return shopTemplate->PricelistTemplate;
-  _log.Warn("No shop template for session");
+  kLog.Warn("No shop template for session");
   PricelistTemplateData everything;
   everything.AuthenticatorChipLevelCoefficient = 1;
   everything.SellToShopDatas.push_back({1, std::make_shared<items::ItemTemplateIdFilter>(
@@ -132,7 +132,7 @@ static std::optional<PricelistDto> GetPricelist(const ShopUpdate& update, Accoun
   if (items) {
     for (const CommodityDto& commodity : pricelist->Commodities) {
       if (ShoppingUtils::TryCreateCommodityItem(commodity, itemsManager)) continue;
-      _log.Error("Can't create commodity item (commodityDtoId={commodityDtoId})", commodity.Id);
+      kLog.Error("Can't create commodity item (commodityDtoId={commodityDtoId})", commodity.Id);
       return std::nullopt;
     }
   }
@@ -142,18 +142,18 @@ static std::optional<PricelistDto> GetPricelist(const ShopUpdate& update, Accoun
 std::optional<PricelistDto> GetShopDetails(const core::UniqueId& shopId, AccountContext& accountContext) {
   AccountShop* shop = FindShop(accountContext, shopId);
   if (!shop) {
-    _log.Error("Tried to get details for unknown shop (ShopId={0})", shopId);
+    kLog.Error("Tried to get details for unknown shop (ShopId={0})", shopId);
     return std::nullopt;
   }
   const ShopUpdate update(accountContext);
   const ShopTemplateData& shopTemplate = update.shopTemplates.GetData(shop->ShopTemplateId);
   update.TryUpdateShop(shopTemplate, *shop);
   if (shop->Status == ShopStatus::Closed) {
-    _log.Error("Tried to get details for unavailable shop (ShopId={0})", shopId);
+    kLog.Error("Tried to get details for unavailable shop (ShopId={0})", shopId);
     return std::nullopt;
   }
   if (shop->Status == ShopStatus::Locked && shopTemplate.HideWhenLocked) {
-    _log.Error("Tried to get details for locked and hidden shop (ShopId={0})", shopId);
+    kLog.Error("Tried to get details for locked and hidden shop (ShopId={0})", shopId);
     return std::nullopt;
   }
   return GetPricelist(update, *shop, nullptr);
@@ -175,7 +175,7 @@ static bool ConfigureInventory(AccountContext& accountContext, const PricelistDt
   if (const items::Equipment* equipment = accountContext.Account().GetEquipment())
     isConfigured &= prices.ConfigurePrices(*equipment);
   if (!isConfigured) {
-    _log.Error("Can't configure prices at inventory and equipment for shop (InventoryId={0})",
+    kLog.Error("Can't configure prices at inventory and equipment for shop (InventoryId={0})",
                accountContext.Account().GetInventoryId());
   }
   return isConfigured;
@@ -184,19 +184,19 @@ static bool ConfigureInventory(AccountContext& accountContext, const PricelistDt
 bool ConfigureItemsManager(const core::UniqueId& shopId, AccountContext& accountContext) {
   AccountShop* shop = FindShop(accountContext, shopId);
   if (!shop) {
-    _log.Error("Can't find shop (ShopId={shopId})", shopId);
+    kLog.Error("Can't find shop (ShopId={shopId})", shopId);
     return false;
   }
   if (shop->IsInAppShop) {
-    _log.Error("Can not configure items manager for InApp Shop (ShopId={shopId})", shopId);
+    kLog.Error("Can not configure items manager for InApp Shop (ShopId={shopId})", shopId);
     return false;
   }
-  _log.Info("Configuring items manager for shop (ShopId={shopId};ShopTemplateId={ShopTemplateId})", shopId,
+  kLog.Info("Configuring items manager for shop (ShopId={shopId};ShopTemplateId={ShopTemplateId})", shopId,
             shop->ShopTemplateId);
   const ShopUpdate update(accountContext);
   update.TryUpdateShop(update.shopTemplates.GetData(shop->ShopTemplateId), *shop);
   if (shop->Status != ShopStatus::Opened) {
-    _log.Error("Found shop is unavailable");
+    kLog.Error("Found shop is unavailable");
     return false;
   }
 
@@ -204,7 +204,7 @@ bool ConfigureItemsManager(const core::UniqueId& shopId, AccountContext& account
   if (itemsManager.Has(shopId)) itemsManager.Erase(shopId);
   const items::ItemPtr item = itemsManager.Create(shopId, ShopItemTemplateId);
   if (!item) {
-    _log.Error("Can't create fake shop (ShopItemTemplateId={ShopItemTemplateId})", ShopItemTemplateId);
+    kLog.Error("Can't create fake shop (ShopItemTemplateId={ShopItemTemplateId})", ShopItemTemplateId);
     return false;
   }
   auto component = std::make_unique<ShopComponent>();
@@ -217,7 +217,7 @@ bool ConfigureItemsManager(const core::UniqueId& shopId, AccountContext& account
 
   const std::optional<PricelistDto> pricelist = GetPricelist(update, *shop, &itemsManager);
   if (!pricelist) {
-    _log.Error("Can't get pricelist");
+    kLog.Error("Can't get pricelist");
     return false;
   }
   return ConfigureInventory(accountContext, *pricelist);
@@ -229,7 +229,7 @@ bool UpdateShop(const core::UniqueId& shopId, AccountContext& accountContext) {
   const auto* component = item ? item->GetComponent<ShopComponent>() : nullptr;
   AccountPricelist* pricelist = shop ? accountContext.GetPricelistData(shop->PricelistId) : nullptr;
   if (!component || !pricelist) {
-    _log.Error("No shop data or shop component (shopId={shopId})", shopId);
+    kLog.Error("No shop data or shop component (shopId={shopId})", shopId);
     return false;
   }
   const items::ItemPtr keepAlive = item->shared_from_this();
@@ -238,13 +238,13 @@ bool UpdateShop(const core::UniqueId& shopId, AccountContext& accountContext) {
   for (const items::Item& article : item->Container()->GetItems(false)) {
     const auto* stock = article.GetComponent<items::CommodityComponent>();
     if (!stock) {
-      _log.Error("No commodity component at shop item (ItemId={ItemId};ShopId={ShopId})", article.Id(), shopId);
+      kLog.Error("No commodity component at shop item (ItemId={ItemId};ShopId={ShopId})", article.Id(), shopId);
       return false;
     }
     const auto commodity =
         std::ranges::find(pricelist->Commodities, article.Id(), [](const CommodityDto& dto) { return dto.ItemDto.Id; });
     if (commodity == pricelist->Commodities.end()) {
-      _log.Error("Can't find commodity at pricelist (ItemId={ItemId};ShopId={ShopId})", article.Id(), shopId);
+      kLog.Error("Can't find commodity at pricelist (ItemId={ItemId};ShopId={ShopId})", article.Id(), shopId);
       return false;
     }
     commodity->Count = stock->Count;

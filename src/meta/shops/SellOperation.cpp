@@ -19,8 +19,8 @@
 #include "items/equipment/IAccountItemsProvider.h"
 #include "items/events/CurrencyEvents.h"
 #include "items/model/ItemUtils.h"
-#include "items/operations/ItemsOperationContext.h"
-#include "items/operations/Utils.h"
+#include "items/operations/processing/ItemChanges.h"
+#include "items/operations/processing/ItemsOperationContext.h"
 #include "items/resources/ShoppingUtils.h"
 #include "meta/mailbox/DeathGiftData.h"
 #include "meta/shops/Commodities.h"
@@ -32,7 +32,7 @@ using items::Item;
 using items::PriceDto;
 using items::StackableComponent;
 
-static const engine::Logger _log = engine::Logger::Get("SellItemOperationRequest");
+static const engine::Logger kLog = engine::Logger::Get("SellItemOperationRequest");
 
 void SellItemOperationRequest::Describe(engine::TypeBuilder<SellItemOperationRequest>& t) {
   t.TypeId("SellItemOperationRequest").Base<AbstractShopItemOperationRequest>().Mark(core::kSentByClients);
@@ -75,7 +75,7 @@ void SellItemOperationRequest::PublishContainerChanges(items::ItemsOperationCont
 bool SellItemOperationRequest::Sell(const core::CountedUniqueId& selling, items::ItemsOperationContext& context,
                                     items::IAccount& account, bool isAuthority, Payment& payment) {
   const auto fail = [&](std::string_view message, const auto&... values) {
-    if (isAuthority) _log.Error(message, values...);
+    if (isAuthority) kLog.Error(message, values...);
     return false;
   };
   const auto& [itemId, count] = selling;
@@ -94,7 +94,7 @@ bool SellItemOperationRequest::Sell(const core::CountedUniqueId& selling, items:
     if (std::ranges::find(SellingItems, whole->Id(), &core::CountedUniqueId::Value) != SellingItems.end())
       return fail("Selling item is part of another one (ItemId={ItemId};WholeItemId={WholeItemId})", itemId,
                   whole->Id());
-  if (!items::Utils::IsEmptyContainer(*item))
+  if (!items::ItemsContainerUtils::IsEmptyContainer(*item))
     return fail("Selling item contains other items inside (ItemId={ItemId})", itemId);
   if (!account.GetInventory()) return fail("Inventory is null (InventoryId={InventoryId})", account.GetInventoryId());
   const auto* commodity = item->GetComponent<items::CommodityComponent>();
@@ -191,7 +191,7 @@ items::ItemOperationPtr SellItemOperationRequest::ExecuteAuthoritative(items::It
   Payment payment;
   if (!account || !SellAll(context, *account, true, payment)) {
     if (!_revertCurrencyChanges.RevertAll()) {
-      _log.Error("Can't revert currency changes during selling items (accountId={accounId})",
+      kLog.Error("Can't revert currency changes during selling items (accountId={accounId})",
                  account ? account->GetId() : core::UniqueId::Empty);
     }
     Revert(context);
@@ -204,9 +204,9 @@ items::ItemOperationPtr SellItemOperationRequest::ExecuteAuthoritative(items::It
     const Item& item = *sold.Item;
     if (sold.IsRemoved) context.ItemsManager().Erase(item.Id());
     items::EventPublisherUtils::PublishCurrencyEarnedEvents(events, account->GetId(), NpcId, sold.Price);
-    _log.Info("Successfully sold item (templateId={templateId};quantity={quantity})", item.TemplateId(), sold.Count);
+    kLog.Info("Successfully sold item (templateId={templateId};quantity={quantity})", item.TemplateId(), sold.Count);
     if (const items::TrackingComponent* purchase = GetPurchase(item)) {
-      _log.Info(
+      kLog.Info(
           "In app item sold back successfully (itemId={itemId};itemTemplateId={templateId};trackingId={trackingId};"
           "sessionNumber={sessionNumber};level={level})",
           item.Id(), item.TemplateId(), purchase->TrackingId(),
@@ -236,7 +236,7 @@ bool SellItemOperationRequest::ExecuteLocally(items::ItemsOperationContext& cont
   Payment payment;
   const bool isSold = account && SellAll(context, *account, false, payment);
   if (!_revertCurrencyChanges.RevertAll()) {
-    _log.Error("Can't revert currency changes during selling items");
+    kLog.Error("Can't revert currency changes during selling items");
     _revertCurrencyChanges = {};
     Revert(context);
     return false;
@@ -254,7 +254,7 @@ bool SellItemOperationRequest::ExecuteLocally(items::ItemsOperationContext& cont
 
 bool SellItemOperationRequest::RevertLocally(items::ItemsOperationContext& context, const core::ConnectionIdPtr&) {
   if (!_revertInformationList.empty()) return Revert(context);
-  _log.Error("No data for reverting");
+  kLog.Error("No data for reverting");
   return false;
 }
 
@@ -266,7 +266,7 @@ bool SellItemOperationRequest::Revert(items::ItemsOperationContext& context) {
     if (!sold.IsRemoved) {
       sold.Item->GetComponent<StackableComponent>()->Quantity += sold.Count;
     } else if (!context.ItemsManager().AddPreviouslyRemovedItem(*sold.Item)) {
-      _log.Error("Can't add previously removed item (ItemId={ItemId})", itemId);
+      kLog.Error("Can't add previously removed item (ItemId={ItemId})", itemId);
       return false;
     } else {
       sold.ParentCache.RestoreParent(context);
@@ -274,7 +274,7 @@ bool SellItemOperationRequest::Revert(items::ItemsOperationContext& context) {
     AddChangedContainer(sold.ParentCache.GetParentOrEquipmentId());
     ShopComponent* shop = FindShop(context, ShopId);
     if (!shop) {
-      _log.Error("Can't find shop to restore balance (ShopId={ShopId})", ShopId);
+      kLog.Error("Can't find shop to restore balance (ShopId={ShopId})", ShopId);
       return false;
     }
     shop->IncreaseBalance(items::ShoppingUtils::ToDictionary(sold.Price));

@@ -8,9 +8,9 @@
 #include "core/values/DataRecords.h"
 #include "items/data/PriceDto.h"
 #include "items/dto/ItemDto.h"
-#include "items/operations/ItemOperationBases.h"
-#include "items/operations/ItemOperationResponses.h"
-#include "items/operations/ParentCache.h"
+#include "items/operations/moving/ParentCache.h"
+#include "items/operations/processing/ItemOperationBases.h"
+#include "items/operations/processing/ItemOperationResponses.h"
 
 namespace items {
 class IAccount;

@@ -25,7 +25,7 @@ namespace meta {
 using items::Item;
 using items::PriceDto;
 
-static const engine::Logger _log = engine::Logger::Get("SellPriceManager");
+static const engine::Logger kLog = engine::Logger::Get("SellPriceManager");
 
 static const items::SlotItemsContainer* GetModules(const Item& item) {
   return item.IsContainer() ? dynamic_cast<const items::SlotItemsContainer*>(item.Container()) : nullptr;
@@ -42,12 +42,12 @@ const SellToShopData* SellPriceManager::FindRule(const Item& item) const {
 std::optional<PriceDto> SellPriceManager::CalculatePriceForItem(const Item& item) const {
   const auto* basePrice = item.GetComponent<items::BasePriceComponent>();
   if (!basePrice) {
-    _log.Error("No BasePriceComponent (ItemTemplateId={ItemTemplateId};ItemId={ItemId})", item.TemplateId(), item.Id());
+    kLog.Error("No BasePriceComponent (ItemTemplateId={ItemTemplateId};ItemId={ItemId})", item.TemplateId(), item.Id());
     return std::nullopt;
   }
   const SellToShopData* rule = FindRule(item);
   if (!rule) {
-    _log.Error("No PriceCoefficient (ItemTemplateId={ItemTemplateId};ItemId={ItemId})", item.TemplateId(), item.Id());
+    kLog.Error("No PriceCoefficient (ItemTemplateId={ItemTemplateId};ItemId={ItemId})", item.TemplateId(), item.Id());
     return std::nullopt;
   }
   float coefficient = rule->PriceCoefficient;
@@ -60,7 +60,7 @@ std::optional<PriceDto> SellPriceManager::CalculatePriceForItem(const Item& item
     if (const float* multiplier = _shopSettings.PriceMultiplierByCondition.Find(segments)) {
       coefficient *= *multiplier;
     } else {
-      _log.Error("Price multiplier is not defined for condition (SegmentsCount={SegmentsCount})", segments);
+      kLog.Error("Price multiplier is not defined for condition (SegmentsCount={SegmentsCount})", segments);
     }
   }
   return items::ShoppingUtils::Clone(basePrice->Price(), _itemsManager, coefficient);
@@ -74,7 +74,7 @@ std::optional<std::vector<PriceDto>> SellPriceManager::GetCartridgesPrices(const
     if (group.Count == 0) continue;
     const items::ItemPtr cartridge = _itemsManager.CreateWithoutRegistration(group.Id);
     if (!cartridge) {
-      _log.Error("Can't create item for cartridge (TemplateId={TemplateId})", group.Id);
+      kLog.Error("Can't create item for cartridge (TemplateId={TemplateId})", group.Id);
       return std::nullopt;
     }
     if (auto* statuses = cartridge->GetComponent<items::StatusesComponent>()) statuses->ReplaceStatuses(group.Statuses);
@@ -82,7 +82,7 @@ std::optional<std::vector<PriceDto>> SellPriceManager::GetCartridgesPrices(const
     if (!isSellable) return std::nullopt;
     const std::optional<PriceDto> price = CalculatePriceForItem(*cartridge);
     if (!price) {
-      _log.Error("Can't calculate price for cartridge (TemplateId={TemplateId})", group.Id);
+      kLog.Error("Can't calculate price for cartridge (TemplateId={TemplateId})", group.Id);
       return std::nullopt;
     }
     prices.push_back(items::ShoppingUtils::Clone(*price, _itemsManager, static_cast<float>(group.Count)));
@@ -92,13 +92,13 @@ std::optional<std::vector<PriceDto>> SellPriceManager::GetCartridgesPrices(const
 
 std::optional<PriceDto> SellPriceManager::GetItemBasePrice(const Item& item, bool ignoreMagazineContent) const {
   if (!FindRule(item)) {
-    _log.Error("No compatible shop to sell item (ItemTemplateId={ItemTemplateId};ItemId={ItemId})", item.TemplateId(),
+    kLog.Error("No compatible shop to sell item (ItemTemplateId={ItemTemplateId};ItemId={ItemId})", item.TemplateId(),
                item.Id());
     return std::nullopt;
   }
   std::optional<PriceDto> price = CalculatePriceForItem(item);
   if (!price) {
-    _log.Error("Can't calculate price for item (ItemTemplateId={ItemTemplateId};ItemId={ItemId})", item.TemplateId(),
+    kLog.Error("Can't calculate price for item (ItemTemplateId={ItemTemplateId};ItemId={ItemId})", item.TemplateId(),
                item.Id());
     return std::nullopt;
   }
@@ -172,19 +172,19 @@ bool SellPriceManager::TrySetItemPrice(Item& item, Prices& prices, bool ignoreMa
   if (item.IsContainer()) {
     const bool hasPrice = TrySetPrice(item, prices);
     if (!hasPrice)
-      _log.Error("Can't set price for container (ItemTemplateId={ItemTemplateId};ItemId={ItemId})", item.TemplateId(),
+      kLog.Error("Can't set price for container (ItemTemplateId={ItemTemplateId};ItemId={ItemId})", item.TemplateId(),
                  item.Id());
     std::vector<Item*> content;
     item.Container()->GetItems(false).AppendToList(content);
     if (content.empty()) return hasPrice;
     if (TrySetItemPrices(content, prices)) return true;
-    _log.Error("Can't set prices for container content (ItemTemplateId={ItemTemplateId};ItemId={ItemId})",
+    kLog.Error("Can't set prices for container content (ItemTemplateId={ItemTemplateId};ItemId={ItemId})",
                item.TemplateId(), item.Id());
     return false;
   }
   if (item.HasComponent<items::MagazineComponent>()) return TrySetMagazinePrice(item, prices, ignoreMagazineContent);
   if (TrySetPrice(item, prices)) return true;
-  _log.Error("Can't set price for regular item (ItemTemplateId={ItemTemplateId};ItemId={ItemId})", item.TemplateId(),
+  kLog.Error("Can't set price for regular item (ItemTemplateId={ItemTemplateId};ItemId={ItemId})", item.TemplateId(),
              item.Id());
   return false;
 }
@@ -194,7 +194,7 @@ bool SellPriceManager::TrySetModularPrice(Item& item, Prices& prices) {
   std::vector<Item*> modules;
   item.Container()->GetItems(false).AppendToList(modules);
   if (!TrySetItemPrices(modules, prices)) {
-    _log.Error("Can't set prices for items inside SlotItemsContainer (ItemTemplateId={ItemTemplateId};ItemId={ItemId})",
+    kLog.Error("Can't set prices for items inside SlotItemsContainer (ItemTemplateId={ItemTemplateId};ItemId={ItemId})",
                item.TemplateId(), item.Id());
     return false;
   }
@@ -208,7 +208,7 @@ bool SellPriceManager::TrySetModularPrice(Item& item, Prices& prices) {
     additionalPrices.push_back(*price);
   }
   if (TrySetPrice(item, prices, additionalPrices)) return true;
-  _log.Error("Can't set price for item with SlotItemsContainer (ItemTemplateId={ItemTemplateId};ItemId={ItemId})",
+  kLog.Error("Can't set price for item with SlotItemsContainer (ItemTemplateId={ItemTemplateId};ItemId={ItemId})",
              item.TemplateId(), item.Id());
   return false;
 }
@@ -225,7 +225,7 @@ bool SellPriceManager::TrySetMagazinePrice(Item& item, Prices& prices, bool igno
     additionalPrices = std::move(*cartridges);
   }
   if (TrySetPrice(item, prices, additionalPrices)) return true;
-  _log.Error("Can't set price for magazine (ItemTemplateId={ItemTemplateId};ItemId={ItemId})", item.TemplateId(),
+  kLog.Error("Can't set price for magazine (ItemTemplateId={ItemTemplateId};ItemId={ItemId})", item.TemplateId(),
              item.Id());
   return false;
 }

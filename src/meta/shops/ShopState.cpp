@@ -13,7 +13,7 @@
 
 namespace meta {
 
-static const engine::Logger _log = engine::Logger::Get("ShoppingManagerUtils");
+static const engine::Logger kLog = engine::Logger::Get("ShoppingManagerUtils");
 
 using engine::Duration;
 using engine::UtcTime;
@@ -55,7 +55,7 @@ Phase GetPhaseOfSchedule(const ShopTemplateData& shopTemplate, AccountShop& shop
   const std::optional<UtcTime> next =
       now < shop.StatusChangedAtUtc ? std::optional(shop.StatusChangedAtUtc) : scheduler.GetNextStartTime();
   if (!next) {
-    _log.Error("Can't get next time for cron schedule");
+    kLog.Error("Can't get next time for cron schedule");
     return {ShopStatus::Locked, now + workDuration, shop.StatusChangedAtUtc};
   }
   shop.LastStartTimeAtUtc = *next;

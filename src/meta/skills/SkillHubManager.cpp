@@ -7,7 +7,7 @@
 
 namespace meta {
 
-static const engine::Logger _log = engine::Logger::Get("SkillHubManager");
+static const engine::Logger kLog = engine::Logger::Get("SkillHubManager");
 
 void SkillNotification::Describe(engine::TypeBuilder<SkillNotification>& t) {
   t.Implements<core::INotificationData>();
@@ -57,7 +57,7 @@ engine::Task<SkillLevelIncreaseResponse> SkillHubManager::UpdateSkill(int32_t sk
     SendSkillPointNotification(response.Skills->SkillPointsCount);
     _eventManager.Publish(AccountSkillUpdatedEventArgs());
   } else {
-    _log.Error("Can't update skill (ErrorInfo={ErrorInfo})",
+    kLog.Error("Can't update skill (ErrorInfo={ErrorInfo})",
                response.ErrorInfo ? response.ErrorInfo->ToString() : std::string());
     response.Skills.reset();
   }
@@ -67,7 +67,7 @@ engine::Task<SkillLevelIncreaseResponse> SkillHubManager::UpdateSkill(int32_t sk
 void SkillHubManager::CheckSkillPoints() {
   if (!_account) return;
   const SkillsDto& skills = _account->GetSkills();
-  if (skills.Skills.empty()) _log.Error("Account without skills");
+  if (skills.Skills.empty()) kLog.Error("Account without skills");
   SendSkillPointNotification(skills.Skills.empty() ? int16_t{0} : skills.SkillPointsCount);
 }
 

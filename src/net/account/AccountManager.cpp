@@ -31,7 +31,7 @@ using Gate = engine::Semaphore::Guard;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("AccountManager");
+const engine::Logger kLog = engine::Logger::Get("AccountManager");
 
 core::ConfigVar* _cancelSessionRefreshTimeout;
 core::ConfigVar* _cancelSessionAttemptsMax;
@@ -107,8 +107,7 @@ Task<> AccountManager::ReceiveAccountInfo() {
   const Gate gate = co_await _gate.Acquire();
   const meta::GetAccountInfoResponse info = co_await _metaServiceSender.Send(meta::GetAccountInfoRequest());
   if (info.ErrorInfo) {
-    _logger.Error("Gan't get account info white recive account info (ErrorInfo={ErrorInfo})",
-                  info.ErrorInfo->ToString());
+    kLog.Error("Gan't get account info white recive account info (ErrorInfo={ErrorInfo})", info.ErrorInfo->ToString());
     co_return;
   }
   SetValuesFrom(info.AccountDto);
@@ -121,7 +120,7 @@ Task<AccountManager::InitializeResult> AccountManager::InitializeAccountWithEqui
   try {
     result = co_await LoadAccountWithEquipment();
   } catch (const std::exception& exception) {
-    _logger.Error(exception, "Failed to initialize account");
+    kLog.Error(exception, "Failed to initialize account");
   }
   co_return result;
 }
@@ -130,8 +129,7 @@ Task<AccountManager::InitializeResult> AccountManager::LoadAccountWithEquipment(
   InitializeResult result;
   const meta::GetAccountInfoResponse info = co_await _metaServiceSender.Send(meta::GetAccountInfoRequest());
   if (info.ErrorInfo) {
-    _logger.Error("Can't get account info while initialize account (ErrorInfo={ErrorInfo})",
-                  info.ErrorInfo->ToString());
+    kLog.Error("Can't get account info while initialize account (ErrorInfo={ErrorInfo})", info.ErrorInfo->ToString());
     result.Error = info.ErrorInfo;
     co_return result;
   }
@@ -139,8 +137,8 @@ Task<AccountManager::InitializeResult> AccountManager::LoadAccountWithEquipment(
   if (!_partialWipeRequested) {
     const meta::GetEquipmentResponse equipment = co_await _metaServiceSender.Send(meta::GetEquipmentRequest());
     if (equipment.ErrorInfo) {
-      _logger.Error("Can't get equipment while initialize account (ErrorInfo={ErrorInfo})",
-                    equipment.ErrorInfo->ToString());
+      kLog.Error("Can't get equipment while initialize account (ErrorInfo={ErrorInfo})",
+                 equipment.ErrorInfo->ToString());
       result.Error = equipment.ErrorInfo;
       co_return result;
     }
@@ -161,12 +159,12 @@ bool AccountManager::InitializeAccount(const meta::GetAllDataForShelterApi::Resu
   const items::ItemPtr inventory =
       known ? known->shared_from_this() : ItemsManager().Create(inventoryItem.Id, inventoryItem.TemplateId);
   if (!inventory || !inventory->IsContainer()) {
-    _logger.Error("Can't create inventory from Dto (ItemDto={ItemDto})", inventoryItem);
+    kLog.Error("Can't create inventory from Dto (ItemDto={ItemDto})", inventoryItem);
     return false;
   }
   auto loadout = CreateEquipment(data.EquipmentDto.EquipmentDto, AutoRepairOf(data.EquipmentDto));
   SetValuesFrom(data.AccountDto);
-  _logger.Debug("Applying changes to inventory while initialize account (inventoryId={inventoryId})", inventory->Id());
+  kLog.Debug("Applying changes to inventory while initialize account (inventoryId={inventoryId})", inventory->Id());
   ApplyInventory(*inventory, data.InventoryDto);
   SetItems(data.AccountDto, std::move(loadout), inventory);
   MoveItemsToInventoryAfterSessionIds = data.MoveItemsToInventoryAfterSessionIds;
@@ -226,9 +224,9 @@ Task<meta::GetSessionForReconnectHttpResponse> AccountManager::CheckLastSession(
   const meta::GetSessionForReconnectHttpResponse response =
       co_await _metaServiceSender.Send(meta::GetSessionForReconnectHttpRequest());
   if (response.ErrorInfo) {
-    _logger.Error("Got error while check last session (report={report})", response.ErrorInfo->ToString());
+    kLog.Error("Got error while check last session (report={report})", response.ErrorInfo->ToString());
   } else if (response.SessionServerInformation) {
-    _logger.Trace("Got last session (information={information})", response.SessionServerInformation->ToString());
+    kLog.Trace("Got last session (information={information})", response.SessionServerInformation->ToString());
   } else if (_accountContext) {
     _accountContext->CurrentSession.reset();
   }
@@ -245,7 +243,7 @@ Task<> AccountManager::CancelLastSession() {
 bool AccountManager::IsCancelDue(UtcTime now) {
   if (_cancelSessionNextRefresh >= now) return false;
   if (_cancelSessionAttemptsLeft < 0) {
-    _logger.Error("Can't cancel session due to hang");
+    kLog.Error("Can't cancel session due to hang");
     CompleteCancel();
     return false;
   }
@@ -257,13 +255,13 @@ bool AccountManager::IsCancelDue(UtcTime now) {
 Task<> AccountManager::SendCancel(Gate /*gate*/) {
   const meta::CancelLastSessionResponse response = co_await _metaServiceSender.Send(meta::CancelLastSessionRequest());
   if (response.ErrorInfo) {
-    _logger.Error("Got error while cancel last session (ErrorInfo={ErrorInfo})", response.ErrorInfo->ToString());
+    kLog.Error("Got error while cancel last session (ErrorInfo={ErrorInfo})", response.ErrorInfo->ToString());
   } else if (!response.State) {
-    _logger.Warn("Maybe session already finished");
+    kLog.Warn("Maybe session already finished");
   } else if (response.State == meta::SessionState::CancelationRequested) {
     co_return;  // asks again later
   } else if (response.State != meta::SessionState::CancelationCompleted) {
-    _logger.Error("Unexpected state (state={state})", *response.State);
+    kLog.Error("Unexpected state (state={state})", *response.State);
   }
   CompleteCancel();
 }
@@ -298,7 +296,7 @@ bool AccountManager::IsMoveItemsToInventoryAfterSessionEnabled(std::optional<Dec
       if (equipment && equipment->ContainsItem(itemId)) {
         ++found;
       } else {
-        _logger.Error("Can't find item in equipment for moving (itemId={itemId})", itemId);
+        kLog.Error("Can't find item in equipment for moving (itemId={itemId})", itemId);
       }
     }
   if (found > 0) {
@@ -318,14 +316,14 @@ bool AccountManager::IsMoveItemsToInventoryAfterSessionEnabled(std::optional<Dec
 bool AccountManager::ModifyItemsInStorage(std::span<const core::UniqueId> removedItemIds,
                                           std::span<const items::ItemDto> changedItems) {
   return items::ItemsContainerUtils::ModifyItemsInStorage(removedItemIds, changedItems, ItemsManager(), *_account,
-                                                          &_eventManager, _logger);
+                                                          &_eventManager, kLog);
 }
 
 Task<> AccountManager::AccountReset::Run(meta::IAuthServiceSender& authServiceSender, std::function<void()> quit) {
   const meta::ResetAccountResponse response = co_await authServiceSender.Send(meta::ResetAccountRequest());
   if (!response.Success) {
-    _logger.Error("Can't reset account (ErrorInfo={ErrorInfo})",
-                  response.ErrorInfo ? response.ErrorInfo->ToString() : std::string());
+    kLog.Error("Can't reset account (ErrorInfo={ErrorInfo})",
+               response.ErrorInfo ? response.ErrorInfo->ToString() : std::string());
     co_return;
   }
   core::AccountPreferences::Shared().Reset();
@@ -384,7 +382,7 @@ Task<> AccountManager::Refresh(Gate /*gate*/) {
   const meta::GetEquipmentSlotsOnlyResponse equipment =
       co_await _metaServiceSender.Send(meta::GetEquipmentSlotsOnlyRequest());
   if (equipment.ErrorInfo) {
-    _logger.Error("Can't get slots only equipment (ErrorInfo={ErrorInfo})", equipment.ErrorInfo->ToString());
+    kLog.Error("Can't get slots only equipment (ErrorInfo={ErrorInfo})", equipment.ErrorInfo->ToString());
   } else {
     UpdateEquipmentSlotsOnly(equipment);
   }
@@ -394,7 +392,7 @@ Task<> AccountManager::Refresh(Gate /*gate*/) {
   const meta::GetInventoryConfigurationUpdateResponse inventory =
       co_await _metaServiceSender.Send(meta::GetInventoryConfigurationUpdateRequest());
   if (inventory.ErrorInfo) {
-    _logger.Error("Can't get inventory configuration (ErrorInfo={ErrorInfo})", inventory.ErrorInfo->ToString());
+    kLog.Error("Can't get inventory configuration (ErrorInfo={ErrorInfo})", inventory.ErrorInfo->ToString());
   } else {
     UpdateInventoryConfiguration(inventory.Inventory);
   }
@@ -403,8 +401,8 @@ Task<> AccountManager::Refresh(Gate /*gate*/) {
 void AccountManager::UpdateEquipmentSlotsOnly(const meta::EquipmentResponse& data) {
   SetAutoRepair(AutoRepairOf(data));
   if (items::Equipment* equipment = _account->GetEquipment()) {
-    _logger.Debug("Applying changes to equipment while update equipment configuration (equipmentId={equipmentId})",
-                  equipment->Id());
+    kLog.Debug("Applying changes to equipment while update equipment configuration (equipmentId={equipmentId})",
+               equipment->Id());
     items::EquipmentFactory::ApplyChanges(ItemsManager(), *equipment, data.Equipment);
     for (const items::EquipmentSlotType slotType : equipment->Settings().BodyPartSlots)
       if (const items::Item* bodyPart = equipment->GetItemFromSlot(slotType)) {
@@ -419,12 +417,12 @@ void AccountManager::UpdateEquipmentSlotsOnly(const meta::EquipmentResponse& dat
 void AccountManager::UpdateInventoryConfiguration(const items::InventoryDto& data) {
   const items::IItemsContainer* container = _account->GetInventory();
   if (!container) {
-    _logger.Error("Can't find inventory to update");
+    kLog.Error("Can't find inventory to update");
     return;
   }
   items::Item& inventory = *container->Owner();
-  _logger.Debug("Applying changes to inventory while update inventory configuration (inventoryId={inventoryId})",
-                inventory.Id());
+  kLog.Debug("Applying changes to inventory while update inventory configuration (inventoryId={inventoryId})",
+             inventory.Id());
   ApplyInventory(inventory, data);
   _eventManager.Publish(meta::AccountInventoryChangedEventArgs());
   _eventManager.Publish(items::ContainerChangedEventArgs(inventory.Id()));

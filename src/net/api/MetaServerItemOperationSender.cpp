@@ -3,7 +3,7 @@
 #include "engine/base/Error.h"
 #include "engine/log/Log.h"
 #include "engine/types/ValueKind.h"
-#include "items/operations/IItemsOperationProcessor.h"
+#include "items/operations/processing/IItemsOperationProcessor.h"
 #include "meta/api/ItemOperationApi.h"
 #include "meta/api/MarketApi.h"
 #include "net/rpc/RpcConnectionId.h"
@@ -14,7 +14,7 @@ using meta::ErrorInfo;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("MetaServerItemOperationSender");
+const engine::Logger kLog = engine::Logger::Get("MetaServerItemOperationSender");
 
 bool IsUnavailable(const std::optional<ErrorInfo>& error) {
   return error && (error->ErrorCode == ErrorInfo::Code::NetworkError ||
@@ -31,7 +31,7 @@ void MetaServerItemOperationSender::Send(const core::AbstractOperation& operatio
   } else if (const auto* itemOperation = engine::As<items::AbstractItemOperation>(&operation)) {
     SendToMeta(engine::DeepCopy(*itemOperation));
   } else {
-    _logger.Error(
+    kLog.Error(
         "MetaServerItemOperationSender can't send anything except AbstractItemOperations, but was called with "
         "operation "
         "of type {0}!",

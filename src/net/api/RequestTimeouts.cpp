@@ -16,7 +16,7 @@ using meta::UrlType;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("SequentialHttpRequestSender");
+const engine::Logger kLog = engine::Logger::Get("SequentialHttpRequestSender");
 
 core::ConfigVar* _authVar;
 core::ConfigVar* _checkContentUpdateVar;
@@ -34,7 +34,7 @@ RequestTimeouts::List CreateMaxRequestTimeoutList(const core::ConfigVar& configV
     if (const auto seconds = engine::ParseFloat(entry)) {
       list.push_back(Duration::FromSeconds(*seconds));
     } else {
-      _logger.Error("Not a number of seconds (ConfigVar={ConfigVar};Entry={Entry})", configVar.Name(), entry);
+      kLog.Error("Not a number of seconds (ConfigVar={ConfigVar};Entry={Entry})", configVar.Name(), entry);
     }
   }
   return list;

@@ -25,7 +25,7 @@ using meta::UrlType;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("SequentialHttpRequestSender");
+const engine::Logger kLog = engine::Logger::Get("SequentialHttpRequestSender");
 
 constexpr std::string_view kUnknownError = "Fail to execute send internal, unknown error";
 
@@ -91,8 +91,8 @@ SequentialHttpRequestSender::SequentialHttpRequestSender(IHttpApi& httpApi, cons
 
 void SequentialHttpRequestSender::Enqueue(HttpCall call) {
   if (call.UrlType != UrlType::Auth && !IsLoggedIn()) {
-    _logger.Warn("Return error response, wait for relogin (UrlType={UrlType};RequestType={RequestType})", call.UrlType,
-                 TypeOf(call));
+    kLog.Warn("Return error response, wait for relogin (UrlType={UrlType};RequestType={RequestType})", call.UrlType,
+              TypeOf(call));
     call.Callback(*CreateReloginResponse(call));
     return;
   }
@@ -119,18 +119,18 @@ void SequentialHttpRequestSender::RunCallback(const QueuedRequest& request) {
   try {
     response = request.Sending.Result();
   } catch (const std::exception& exception) {
-    _logger.Error(exception, "Error while processing task");
+    kLog.Error(exception, "Error while processing task");
     return;
   }
   try {
     request.Call->Callback(*response);
   } catch (const std::exception& exception) {
-    _logger.Error(exception, "Error while processing callback");
+    kLog.Error(exception, "Error while processing callback");
   }
 }
 
 void SequentialHttpRequestSender::DropRequestsUntilRelogin(UrlType urlType) {
-  _logger.Warn(
+  kLog.Warn(
       "Non Auth request completed with empty token, clear queue and wait relogin "
       "(UrlType={UrlType};QueueSize={QueueSize})",
       urlType, _requestTaskQueue.size());
@@ -152,7 +152,7 @@ Task<SequentialHttpRequestSender::ResponsePtr> SequentialHttpRequestSender::Send
     json = _jsonSerializer.SerializeObject(*call->Request);
   } catch (const std::exception& exception) {
     PublishRequestFailed(*call);
-    _logger.Warn(exception, "Got exception");
+    kLog.Warn(exception, "Got exception");
     failure = exception.what();
   }
   if (failure) co_return co_await ProcessAsException(call, *failure);
@@ -171,11 +171,11 @@ Task<SequentialHttpRequestSender::ResponsePtr> SequentialHttpRequestSender::Send
       http = std::move(answer.Http);
     } catch (const std::exception& exception) {
       error = engine::Format("Fail to post json string, got exception (RetryNumber={0};url={1})", i, url);
-      _logger.Warn(exception, error);
+      kLog.Warn(exception, error);
       continue;
     }
     if (http->status == 401 && _isSessionServer) {
-      _logger.Warn(error);
+      kLog.Warn(error);
       error = "Got unauthorized status for session server";
       break;
     }
@@ -218,7 +218,7 @@ Task<SequentialHttpRequestSender::Answer> SequentialHttpRequestSender::Post(std:
 std::string SequentialHttpRequestSender::GetAbsoluteUrl(UrlType urlType, std::string_view relativeUrl) const {
   std::string_view baseUrl = _baseUrls.at(static_cast<size_t>(urlType));
   if (engine::TrimBlanks(baseUrl).empty())
-    _logger.Error("No base url (requestRelativeUrl={requestRelativeUrl})", relativeUrl);
+    kLog.Error("No base url (requestRelativeUrl={requestRelativeUrl})", relativeUrl);
   while (baseUrl.ends_with('/')) baseUrl.remove_suffix(1);
   return std::string(baseUrl).append("/").append(relativeUrl);
 }
@@ -230,9 +230,9 @@ Task<SequentialHttpRequestSender::ResponsePtr> SequentialHttpRequestSender::Proc
   const CommunicationStatus status = co_await CheckCommunicationStatus(call->UrlType);
   const ErrorInfo::Code code = ProcessCommunicationStatus(status);
   PublishRequestFailed(*call);
-  _logger.Warn(error);
-  if (http) _logger.Warn("Failed response string={responseString}", WithoutBraces(http->body));
-  _logger.Error(
+  kLog.Warn(error);
+  if (http) kLog.Warn("Failed response string={responseString}", WithoutBraces(http->body));
+  kLog.Error(
       "Failed to process request (RequestType={RequestType};HttpStatusCode={httpResponseMessage.StatusCode};"
       "RequestUri={RequestUri}) ~#0",
       TypeOf(*call), http ? http->StatusName() : "null",
@@ -243,8 +243,8 @@ Task<SequentialHttpRequestSender::ResponsePtr> SequentialHttpRequestSender::Proc
 Task<SequentialHttpRequestSender::ResponsePtr> SequentialHttpRequestSender::ProcessAsException(CallPtr call,
                                                                                                std::string message) {
   const CommunicationStatus status = co_await CheckCommunicationStatus(call->UrlType);
-  _logger.Error("Can't process request, got exception (RequestType={RequestType};ErrorMessage={ErrorMessage}) ~#0",
-                TypeOf(*call), message);
+  kLog.Error("Can't process request, got exception (RequestType={RequestType};ErrorMessage={ErrorMessage}) ~#0",
+             TypeOf(*call), message);
   co_return call->CreateErrorResponse(message, ProcessCommunicationStatus(status));
 }
 
@@ -257,9 +257,9 @@ Task<SequentialHttpRequestSender::CommunicationStatus> SequentialHttpRequestSend
       co_return urlType == UrlType::Matchmaking || urlType == UrlType::Market
           ? CommunicationStatus::GamePartiallyAvailable
           : CommunicationStatus::ServiceUnavailable;
-    _logger.Warn("Can't reach everywhere-available-url (StatusCode={StatusCode})", answer.Http.StatusName());
+    kLog.Warn("Can't reach everywhere-available-url (StatusCode={StatusCode})", answer.Http.StatusName());
   } catch (const std::exception& exception) {
-    _logger.Warn(exception, "Got exception while check Internet");
+    kLog.Warn(exception, "Got exception while check Internet");
   }
   co_return CommunicationStatus::NoInternet;
 }

@@ -21,7 +21,7 @@ using meta::UrlType;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("SequentialHttpRequestSender");
+const engine::Logger kLog = engine::Logger::Get("SequentialHttpRequestSender");
 
 }
 
@@ -31,7 +31,7 @@ Task<meta::LoginResponse> SequentialHttpRequestSender::Login(meta::LoginRequest 
   try {
     response.AccountId = ProcessJwtToken(response.LoginResult->Token).AccountId;
   } catch (const std::exception& exception) {
-    _logger.Error(exception, "Can't read the token of the login");
+    kLog.Error(exception, "Can't read the token of the login");
     response.ErrorInfo.emplace().Message = exception.what();
   }
   co_return response;
@@ -42,12 +42,12 @@ Task<> SequentialHttpRequestSender::LoginAsSessionServer(std::string sessionServ
   request.SessionServerKey = std::move(sessionServerKey);
   const meta::LoginAsSessionServerResponse response = co_await IAuthServiceSender::Send(std::move(request));
   if (response.ErrorInfo) {
-    _logger.Error("Failed to login as session server (Message={Message})", response.ErrorInfo->Message);
+    kLog.Error("Failed to login as session server (Message={Message})", response.ErrorInfo->Message);
     co_return;
   }
   ProcessJwtToken(response.Token);
-  _logger.Info("Logged in as session server (AuthServiceBaseUrl={AuthServiceBaseUrl})",
-               _baseUrls[static_cast<size_t>(UrlType::Auth)]);
+  kLog.Info("Logged in as session server (AuthServiceBaseUrl={AuthServiceBaseUrl})",
+            _baseUrls[static_cast<size_t>(UrlType::Auth)]);
 }
 
 void SequentialHttpRequestSender::SetLastToken(std::string token) {
@@ -97,7 +97,7 @@ Task<std::optional<std::string>> SequentialHttpRequestSender::RefreshToken() {
     } catch (const std::exception& exception) {
       error = Format("Fail to refresh token, got exception (RetryNumber={0};Url={1};ExceptionMessage={2})", i, url,
                      exception.what());
-      _logger.Warn(exception, error);
+      kLog.Warn(exception, error);
     }
   }
   co_return error;

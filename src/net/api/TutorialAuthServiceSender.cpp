@@ -14,7 +14,7 @@ namespace net {
 
 using core::JwtPayloadUtils::CreateTokenWithSuffix;
 
-static const engine::Logger _log = engine::Logger::Get("TutorialAuthServiceSender");
+static const engine::Logger kLog = engine::Logger::Get("TutorialAuthServiceSender");
 
 TutorialAuthServiceSender::TutorialAuthServiceSender(
     const meta::IQuestDataRepository& questDataRepository,
@@ -80,7 +80,7 @@ void TutorialAuthServiceSender::GetResponse(const meta::IAbstractHttpRequest& re
 meta::QuestDataPtr TutorialAuthServiceSender::GetTutorialQuest() const {
   const core::UniqueId& id = TutorialConstants::TutorialQuestDataId;
   if (meta::QuestDataPtr quest = _questDataRepository.FindData(id)) return quest;
-  _log.Error("Can't find quest data for tutorial (TutorialQuestDataId={TutorialQuestDataId})", id);
+  kLog.Error("Can't find quest data for tutorial (TutorialQuestDataId={TutorialQuestDataId})", id);
   return meta::QuestData::CreateEmpty(id);
 }
 

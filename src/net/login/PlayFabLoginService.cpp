@@ -10,7 +10,7 @@ using engine::Task;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("PlayFabLoginService");
+const engine::Logger kLog = engine::Logger::Get("PlayFabLoginService");
 
 // A callback that completes the task.
 template <class T>
@@ -68,7 +68,7 @@ Task<ILoginService::LoginResult> PlayFabLoginService::Login(LoginCall call, std:
   }
   const BackendError& error = *login.error;
   _lastLoginResult.reset();
-  _logger.Warn("Login failed (errorCode={errorCode};errorReport={errorReport})", error.code, error.text);
+  kLog.Warn("Login failed (errorCode={errorCode};errorReport={errorReport})", error.code, error.text);
   result.Error = error.text;
   result.ErrorCode =
       error.code == BackendError::kAccountNotFound ? LoginErrorCodes::UserNotFound : LoginErrorCodes::UnknownError;
@@ -93,14 +93,14 @@ Task<ILoginService::LinkAccountCompleted> PlayFabLoginService::Link(LinkCall cal
 
   LinkAccountCompleted completed;
   if (!error) {
-    _logger.Info(texts.Linked);
+    kLog.Info(texts.Linked);
     completed.Success = completed.FirstLink = true;
   } else if (error->code == BackendError::kAccountAlreadyLinked ||
              error->code == BackendError::kLinkedAccountAlreadyClaimed) {
-    _logger.Info(texts.AlreadyLinked);
+    kLog.Info(texts.AlreadyLinked);
     completed.Success = true;
   } else {
-    _logger.Error(texts.Failed, error->code, error->text);
+    kLog.Error(texts.Failed, error->code, error->text);
   }
   co_return completed;
 }
@@ -110,7 +110,7 @@ Task<ILoginService::CheckLoginLinkResult> PlayFabLoginService::CheckLoginLink() 
   _backend.AccountInfo(Promise(answer));
   const ILoginBackend::Account account = co_await answer;
   if (account.error) {
-    _logger.Error("Can't get account info (report={report})", account.error->text);
+    kLog.Error("Can't get account info (report={report})", account.error->text);
     co_return CheckLoginLinkResult::UnknownError;
   }
   if (!account.socialId.empty()) co_return CheckLoginLinkResult::LinkedWithFacebook;

@@ -23,7 +23,7 @@ using RegionResult = IQosService::GetQosResult::RegionResult;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("GameLiftQosService");
+const engine::Logger kLog = engine::Logger::Get("GameLiftQosService");
 
 constexpr int32_t kDefaultPort = 7770;
 constexpr size_t kRegionsAtOnce = 16;
@@ -65,16 +65,16 @@ void Ping(const engine::UdpSocket& socket, const engine::IpEndpoint& endpoint, i
   switch (received) {
     case engine::UdpResult::Data:
       result.RawMeasurements.push_back(latencyMs);
-      _logger.Debug("Ping (regionName={regionName};current={current};target={totalPings};latencyMs={latencyMs})",
-                    result.Region, current, settings.Count, latencyMs);
+      kLog.Debug("Ping (regionName={regionName};current={current};target={totalPings};latencyMs={latencyMs})",
+                 result.Region, current, settings.Count, latencyMs);
       return;
     case engine::UdpResult::Timeout:
-      _logger.Warn("Ping timeout (regionName={regionName};current={current};target={target};timeoutMs={timeoutMs})",
-                   result.Region, current, settings.Count, settings.TimeoutMs);
+      kLog.Warn("Ping timeout (regionName={regionName};current={current};target={target};timeoutMs={timeoutMs})",
+                result.Region, current, settings.Count, settings.TimeoutMs);
       break;
     case engine::UdpResult::Error:
-      _logger.Warn("Ping socket error (regionName={regionName};current={current};target={target})", result.Region,
-                   current, settings.Count);
+      kLog.Warn("Ping socket error (regionName={regionName};current={current};target={target})", result.Region, current,
+                settings.Count);
       break;
   }
   ++result.NumTimeouts;
@@ -84,11 +84,11 @@ RegionResult MeasureRegion(const QosBeacon& beacon, const PingSettings& settings
   RegionResult result;
   result.Region = SafeRegionName(beacon);
   if (engine::TrimBlanks(beacon.Domain).empty()) {
-    _logger.Warn("Skipped invalid beacon (regionName={regionName})", result.Region);
+    kLog.Warn("Skipped invalid beacon (regionName={regionName})", result.Region);
     return EmptyResult(result.Region, settings.Count);
   }
   const int32_t port = PortOf(beacon);
-  _logger.Info(
+  kLog.Info(
       "Measuring UDP latency "
       "(regionName={regionName};domain={domain};port={port};numPings={numPings};timeoutMs={timeoutMs})",
       result.Region, beacon.Domain, port, settings.Count, settings.TimeoutMs);
@@ -97,8 +97,8 @@ RegionResult MeasureRegion(const QosBeacon& beacon, const PingSettings& settings
   try {
     endpoint.address = ResolveFirstIp(beacon.Domain);
   } catch (const std::exception& exception) {
-    _logger.Warn(exception, "DNS resolution failed (regionName={regionName};domain={domain})", result.Region,
-                 beacon.Domain);
+    kLog.Warn(exception, "DNS resolution failed (regionName={regionName};domain={domain})", result.Region,
+              beacon.Domain);
     return EmptyResult(result.Region, settings.Count);
   }
   const std::optional<engine::UdpSocket> socket = engine::UdpSocket::Open(endpoint.address.family);
@@ -108,10 +108,10 @@ RegionResult MeasureRegion(const QosBeacon& beacon, const PingSettings& settings
   result.LatencyMs = GameLiftQosService::CalculateMedian(result.RawMeasurements);
   if (result.RawMeasurements.empty()) {
     result.ErrorCode = QosError::NoResult;
-    _logger.Warn("No successful pings (regionName={regionName};attempts={attempts};timeouts={timeouts})", result.Region,
-                 settings.Count, result.NumTimeouts);
+    kLog.Warn("No successful pings (regionName={regionName};attempts={attempts};timeouts={timeouts})", result.Region,
+              settings.Count, result.NumTimeouts);
   } else {
-    _logger.Info(
+    kLog.Info(
         "Median latency (regionName={regionName};latencyMs={latencyMs};"
         "successfulMeasurementsCount={measurementsCount};timeoutsCount={timeouts})",
         result.Region, result.LatencyMs, result.RawMeasurements.size(), result.NumTimeouts);
@@ -123,7 +123,7 @@ RegionResult MeasureRegionOrLog(const QosBeacon& beacon, const PingSettings& set
   try {
     return MeasureRegion(beacon, settings);
   } catch (const std::exception& exception) {
-    _logger.Error(exception, "Unexpected error (regionName={name})", SafeRegionName(beacon));
+    kLog.Error(exception, "Unexpected error (regionName={name})", SafeRegionName(beacon));
     return EmptyResult(SafeRegionName(beacon), settings.Count);
   }
 }

@@ -19,7 +19,7 @@ using meta::MatchmakingTicketStatus;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("MatchmakerManager");
+const engine::Logger kLog = engine::Logger::Get("MatchmakerManager");
 
 core::ConfigVar* _ticketPollDelay;
 core::ConfigVar* _allowJoinSameSession;
@@ -107,8 +107,7 @@ Task<> MatchmakerManager::DropTicket(std::string ticketId) {
   meta::CancelMatchmakingTicketHttpRequest request;
   request.TicketId = std::move(ticketId);
   const meta::CancelMatchmakingTicketHttpResponse response = co_await _matchmakingServiceSender.Send(request);
-  if (response.ErrorInfo)
-    _logger.Warn("An old ticket can't be cancelled ({ErrorInfo})", response.ErrorInfo->ToString());
+  if (response.ErrorInfo) kLog.Warn("An old ticket can't be cancelled ({ErrorInfo})", response.ErrorInfo->ToString());
 }
 
 void MatchmakerManager::AnswerSearch(MatchInfo matchInfo) {
@@ -126,8 +125,8 @@ void MatchmakerManager::FailSearch(const ErrorInfo& error) {
 }
 
 void MatchmakerManager::FailSearch(const ErrorInfo& error, MatchmakingTicketStatus status) {
-  _logger.Error("Got error (CurrentState={CurrentState};Message={Message};ErrorCode={ErrorCode})",
-                _stateMachine.CurrentState(), error.Message, error.ErrorCode);
+  kLog.Error("Got error (CurrentState={CurrentState};Message={Message};ErrorCode={ErrorCode})",
+             _stateMachine.CurrentState(), error.Message, error.ErrorCode);
   MatchInfo matchInfo;
   matchInfo.Status = status;
   AnswerSearch(std::move(matchInfo));
@@ -141,7 +140,7 @@ Task<> MatchmakerManager::MeasureLatencies() {
   const meta::GetQosServersResponse servers = co_await _matchmakingServiceSender.Send(meta::GetQosServersRequest());
   if (attempt != _attempt) co_return;
   if (!servers.PingBeacons || servers.PingBeacons->empty()) {
-    _logger.Error("Can't get QoS servers, skipping QoS");
+    kLog.Error("Can't get QoS servers, skipping QoS");
     _stateMachine.SwitchTo(State::CreateMatchTicket);
     co_return;
   }
@@ -157,7 +156,7 @@ Task<> MatchmakerManager::MeasureLatencies() {
   }
   if (attempt != _attempt) co_return;
   if (result.RegionResults.empty())
-    _logger.Error(
+    kLog.Error(
         "Can't get QoS information, QoS will be ignored "
         "(ErrorMessage={ErrorMessage};ErrorCode={ErrorCode};Exception={Exception})",
         result.ErrorMessage, result.ErrorCode, failure);
@@ -192,7 +191,7 @@ Task<> MatchmakerManager::CreateTicket() {
     co_return;
   }
   _matchInfo.TicketId = _openTicket = response.TicketId;
-  _logger.Trace("Ticket created (TicketId={TicketId})", *response.TicketId);
+  kLog.Trace("Ticket created (TicketId={TicketId})", *response.TicketId);
   if (_stateMachine.CurrentStateIs(State::CreateMatchTicket)) _stateMachine.SwitchTo(State::WaitForMatch);
 }
 
@@ -204,7 +203,7 @@ void MatchmakerManager::WaitForMatch() {
 
 Task<> MatchmakerManager::PollTicket() {
   const int64_t attempt = _attempt;
-  _logger.Trace("Get Ticket Info");
+  kLog.Trace("Get Ticket Info");
   _requestInProcess = true;
   _lastPoll.emplace();
   meta::GetMatchmakingTicketHttpRequest request;
@@ -217,7 +216,7 @@ Task<> MatchmakerManager::PollTicket() {
     FailSearch(*response.ErrorInfo);
     co_return;
   }
-  _logger.Trace("Matchmaking ticket: {TicketId} state {Status}", *_matchInfo.TicketId, response.CurrentStatus);
+  kLog.Trace("Matchmaking ticket: {TicketId} state {Status}", *_matchInfo.TicketId, response.CurrentStatus);
   _matchInfo.Status = response.CurrentStatus;
   switch (response.CurrentStatus) {
     case MatchmakingTicketStatus::Canceled:
@@ -238,7 +237,7 @@ Task<> MatchmakerManager::PollTicket() {
 
 Task<> MatchmakerManager::RequestMatch() {
   const int64_t attempt = _attempt;
-  _logger.Debug("Getting match info (MatchId={MatchId})", _matchInfo.MatchId);
+  kLog.Debug("Getting match info (MatchId={MatchId})", _matchInfo.MatchId);
   meta::GetMatchHttpRequest request;
   request.QueueName = kQueueName;
   request.MatchId = _matchInfo.MatchId;
@@ -250,8 +249,8 @@ Task<> MatchmakerManager::RequestMatch() {
   }
   _matchInfo.ServerDetails = response.ServerDetails;
   _matchInfo.SessionId = response.SessionId;
-  _logger.Debug("Got match info (MatchId={MatchId};SessionId={SessionId};ServerDetails={ServerDetails}",
-                _matchInfo.MatchId, _matchInfo.SessionId, response.ServerDetails.ToString());
+  kLog.Debug("Got match info (MatchId={MatchId};SessionId={SessionId};ServerDetails={ServerDetails}",
+             _matchInfo.MatchId, _matchInfo.SessionId, response.ServerDetails.ToString());
   FinishSearch();
 }
 

@@ -21,7 +21,7 @@
 #include "meta/account/PartialWipeUtils.h"
 #include "meta/equipment/EquipmentManagerUtils.h"
 #include "meta/mailbox/MailboxManagerUtils.h"
-#include "meta/quests/QuestNotification.h"
+#include "meta/quests/messages/QuestNotification.h"
 #include "meta/skills/SkillUtils.h"
 #include "net/offline/OfflineAccount.h"
 #include "net/offline/OfflineLetterFactory.h"
@@ -35,7 +35,7 @@ using meta::OfflineAccountContextSource;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("OfflineMetaServer");
+const engine::Logger kLog = engine::Logger::Get("OfflineMetaServer");
 
 core::ConfigVar* _fullOffline;
 core::ConfigVar* _loadContextFromFile;
@@ -110,7 +110,7 @@ std::optional<OfflineAccountContextSource> OfflineAccountStorage::ReadSave() {
   if (!save) return std::nullopt;
   std::string fault;
   if (auto source = ParseSave(*save, fault)) return source;
-  _logger.Error("{File} is damaged, taking the one before it (Fault={Fault})", OfflineSaveFile::kOfflineSave, fault);
+  kLog.Error("{File} is damaged, taking the one before it (Fault={Fault})", OfflineSaveFile::kOfflineSave, fault);
   std::string previousFault = "missing";
   const std::optional<std::string> previous = OfflineSaveFile::ReadPrevious();
   auto source = previous ? ParseSave(*previous, previousFault) : std::nullopt;
@@ -149,7 +149,7 @@ void OfflineAccountStorage::Keep(const OfflineAccount& account) {
   RequestSave(*_savedAccountId, 0);
   const int32_t lost = CountLostItems(account);
   if (lost == 0) return;
-  _logger.Error("{Count} items of the saved account can't be made", lost);
+  kLog.Error("{Count} items of the saved account can't be made", lost);
   _file->KeepWhatWasRead();
 }
 
@@ -284,14 +284,14 @@ void OfflineAccountStorage::CreateNew(OfflineAccount& account, const UniqueId& a
 meta::AccountDto OfflineAccountStorage::CreateAccountDto(const UniqueId& accountId) const {
   meta::AccountDto account;
   if (const int32_t number = _overrideBattleSessionNumber->IntValue(); number >= 1) {
-    _logger.Info("Battle session number overridden, BattleSessionsFinishedCount set to {0}", number);
+    kLog.Info("Battle session number overridden, BattleSessionsFinishedCount set to {0}", number);
     account.Counters.SetValue(CounterType::SessionNumber, number - 1);
   } else if (_disableBattleSessionTutorial->BoolValue()) {
-    _logger.Info("Battle session tutorial disabled, BattleSessionsFinishedCount set ot {0}", kSessionsAfterTutorial);
+    kLog.Info("Battle session tutorial disabled, BattleSessionsFinishedCount set ot {0}", kSessionsAfterTutorial);
     account.Counters.SetValue(CounterType::SessionNumber, kSessionsAfterTutorial);
   }
   if (const int32_t count = _overrideBattleSessionSurvivedCount->IntValue(); count >= 1) {
-    _logger.Info("Battle session survived count overriden, BattleSessionsSurvivedCount set to {0}", count);
+    kLog.Info("Battle session survived count overriden, BattleSessionsSurvivedCount set to {0}", count);
     account.Counters.SetValue(CounterType::SessionSurvivedCount, count);
   }
   account.ExperienceDto = {.Level = _initialAccountLevel->IntValue(),

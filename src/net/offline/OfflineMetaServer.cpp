@@ -17,7 +17,7 @@
 #include "meta/equipment/EquipmentManagerUtils.h"
 #include "meta/notifications/NotificationManagerUtils.h"
 #include "meta/quests/QuestEventHandler.h"
-#include "meta/quests/QuestObjective.h"
+#include "meta/quests/objectives/QuestObjective.h"
 #include "meta/shelter/InventoryManagerUtils.h"
 #include "meta/shelter/ShelterModuleManagerUtils.h"
 #include "meta/shops/ShoppingManagerUtils.h"
@@ -31,7 +31,7 @@ using core::UniqueId;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("OfflineMetaServer");
+const engine::Logger kLog = engine::Logger::Get("OfflineMetaServer");
 
 constexpr int32_t kOpponentsCount = 200;    // in the leaderboards
 constexpr double kRequestTimeout = 60'000;  // milliseconds
@@ -175,7 +175,7 @@ std::optional<UniqueId> OfflineMetaServer::CreateContextAndGetAccountId(
     const AccountPtr account = CreateAccount(externalLoginProvider, accountId);
     if (account) return account->Account->GetId();
   } catch (const std::exception& exception) {
-    _logger.Error(exception, "Got error while CreateContextInternal");
+    kLog.Error(exception, "Got error while CreateContextInternal");
   }
   return std::nullopt;
 }
@@ -186,7 +186,7 @@ OfflineMetaServer::AccountPtr OfflineMetaServer::CreateAccount(core::ExternalLog
   if (repositories.GetRepository<items::IUnclassifiedGameParametersDataRepository>()
           ->GetData()
           .DefaultShelterItemTemplateId.IsEmpty()) {
-    _logger.Error("Default shelter template ID is empty");
+    kLog.Error("Default shelter template ID is empty");
     return nullptr;
   }
   const auto account = std::make_shared<OfflineAccount>(_services.Repositories.ItemTemplates,
@@ -261,7 +261,7 @@ void OfflineMetaServer::FillAccount(OfflineAccount& account, core::ExternalLogin
 std::shared_ptr<OfflineAccountContext> OfflineMetaServer::GetAccountContext(const UniqueId& accountId) const {
   const AccountPtr* account = _accounts.Find(accountId);
   if (!account) {
-    _logger.Error("No context (accountId={accountId})", accountId);
+    kLog.Error("No context (accountId={accountId})", accountId);
     return nullptr;
   }
   (*account)->SinceLastUse.Restart();
@@ -321,7 +321,7 @@ void OfflineMetaServer::PrepareForSessionOnDirectConnection(const UniqueId& acco
   if (_services.PlayType == PlayType::Client || _accountGotMatch.Has(accountId)) return;
   if (!_accounts.Has(accountId)) {
     if (!CreateContextAndGetAccountId(core::ExternalLoginProvider::None, accountId)) {
-      _logger.Error("Can't create context (accountId={accountId})", accountId);
+      kLog.Error("Can't create context (accountId={accountId})", accountId);
       return;
     }
     AccountLeft(accountId);  // its client is elsewhere

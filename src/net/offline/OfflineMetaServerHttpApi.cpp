@@ -18,7 +18,7 @@ using engine::Task;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("OfflineMetaServerHttpApi");
+const engine::Logger kLog = engine::Logger::Get("OfflineMetaServerHttpApi");
 
 core::ConfigVar* _noInternet;
 core::ConfigVar* _baseApiDelay;
@@ -88,7 +88,7 @@ Task<HttpResponse> OfflineMetaServerHttpApi::HandleRequest(std::string jsonStrin
   const OfflineCaller caller = ReadHeaders(headers);
   const HandlerRegistration::Handler* handler = _handlerRegistration.FindHandler(url);
   if (!handler) {
-    _logger.Error("Unknown request url (url={url})", url);
+    kLog.Error("Unknown request url (url={url})", url);
     co_return CreateError(url, "Unknown request");
   }
   try {
@@ -102,7 +102,7 @@ Task<HttpResponse> OfflineMetaServerHttpApi::HandleRequest(std::string jsonStrin
     _metaServer.RequestSaveSoon(caller.AccountId);
     co_return answer;
   } catch (const std::exception& exception) {
-    _logger.Error(exception, "Got exception in HandleRequest (url={url})", url);
+    kLog.Error(exception, "Got exception in HandleRequest (url={url})", url);
   }
   co_return CreateError(url, "Got exception in HandleRequest");
 }

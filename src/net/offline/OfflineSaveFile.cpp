@@ -7,7 +7,7 @@
 
 namespace net {
 
-static const engine::Logger _logger = engine::Logger::Get("OfflineMetaServer");
+static const engine::Logger kLog = engine::Logger::Get("OfflineMetaServer");
 
 std::optional<std::string> OfflineSaveFile::Read() {
   const std::lock_guard lock(_mutex);
@@ -27,14 +27,14 @@ OfflineSaveFile::Result OfflineSaveFile::Write(const std::string& text, int64_t 
   const Result before = _lastResult;
   if (!overwritesOthers && engine::ReadText(_folder, kOfflineSave) != _known) {
     if (before != Result::ChangedByOthers)
-      _logger.Warn("Another process has saved the account: what happens here isn't kept");
+      kLog.Warn("Another process has saved the account: what happens here isn't kept");
     return _lastResult = Result::ChangedByOthers;
   }
   if (const std::optional<std::string> reason = Replace(text)) {
-    if (before != Result::Failed) _logger.Error("Can't save the account, trying again: {Reason}", *reason);
+    if (before != Result::Failed) kLog.Error("Can't save the account, trying again: {Reason}", *reason);
     return _lastResult = Result::Failed;
   }
-  if (before == Result::Failed) _logger.Info("The account is saved again");
+  if (before == Result::Failed) kLog.Info("The account is saved again");
   _known = text;
   return _lastResult = Result::Written;
 }
@@ -45,7 +45,7 @@ std::optional<std::string> OfflineSaveFile::Replace(const std::string& text) {
     std::ranges::replace(time, ':', '-');
     const std::string name = std::string(kOfflineSave) + "." + time;
     if (const auto reason = engine::TryReplaceFileIn(_folder, name, *_known)) return reason;
-    _logger.Warn("The save as it was read is kept as {Name}", name);
+    kLog.Warn("The save as it was read is kept as {Name}", name);
   }
   _keepsWhatWasRead = false;
   return engine::TryReplaceFileIn(_folder, kOfflineSave, text, true);

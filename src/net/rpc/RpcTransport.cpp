@@ -11,7 +11,7 @@
 
 namespace net {
 
-static const engine::Logger _logger = engine::Logger::Get("RpcTransport");
+static const engine::Logger kLog = engine::Logger::Get("RpcTransport");
 
 static_assert(RpcTransport::kMaxMessageSize / RpcPacket::kPacketCapacity + 1 == RpcPacket::kMaxSequenceLength);
 
@@ -50,7 +50,7 @@ void RpcTransport::Disconnect(const core::ConnectionIdPtr& peer) {
   engine::World* world = _world.Get();
   const engine::Entity connection = RpcConnectionId::EntityOf(peer);
   if (!world || !world->IsServer() || !connection) return;
-  _logger.Warn("Ended the connection of a peer that misbehaves (ConnectionId={ConnectionId})", connection.index);
+  kLog.Warn("Ended the connection of a peer that misbehaves (ConnectionId={ConnectionId})", connection.index);
   world->Net().Disconnect(connection);
 }
 

@@ -13,7 +13,7 @@ namespace net {
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("RpcTransport");
+const engine::Logger kLog = engine::Logger::Get("RpcTransport");
 
 // One from the store, or a new one.
 template <class T>
@@ -137,7 +137,7 @@ void RpcTransportReceiveSystem::Process(const RpcPacket& packet, Peer& peer) {
   if (message.Parts.Count() == message.SequenceLength) return Complete(message, peer);
 
   if (peer.BufferedParts <= (GetWorld().IsServer() ? kMaxBufferedPartsOfClient : kMaxBufferedParts)) return;
-  _logger.Error("A peer sends more than it finishes (ConnectionId={ConnectionId})", peer.Connection.index);
+  kLog.Error("A peer sends more than it finishes (ConnectionId={ConnectionId})", peer.Connection.index);
   peer.Messages.clear();
   peer.BufferedParts = 0;
   GetWorld().Net().Disconnect(peer.Connection);

@@ -9,7 +9,7 @@ namespace net {
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("AccountConnectedMessageServerSystem");
+const engine::Logger kLog = engine::Logger::Get("AccountConnectedMessageServerSystem");
 
 }
 
@@ -34,7 +34,7 @@ void AccountConnectedMessageServerSystem::Handle(engine::Entity request) {
   if (!GetWorld().Exists(connection)) return Commands().Destroy(request);
   const std::string accountToken = GetWorld().Get<AccountConnectedMessage>(request)->MergeParts();
   if (engine::TrimBlanks(accountToken).empty()) {
-    _logger.Error("Incoming connection with empty AccountId detected!");
+    kLog.Error("Incoming connection with empty AccountId detected!");
     return Commands().Destroy(request);
   }
   if (!_handleAccountConnectedAction) return;

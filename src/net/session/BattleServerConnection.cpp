@@ -13,7 +13,7 @@ using engine::Entity;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("BattleServerConnection");
+const engine::Logger kLog = engine::Logger::Get("BattleServerConnection");
 
 bool IsIpV4(const std::string& text) {
   const std::optional<engine::IpAddress> address = engine::IpAddress::Parse(text);
@@ -29,27 +29,27 @@ BattleServerConnection::BattleServerConnection(engine::World& world)
 
 void BattleServerConnection::Connect(const ServerAddress& serverAddress) {
   _serverAddress = serverAddress;
-  if (HasConnection()) return _logger.Error("You have already tried to connect");
+  if (HasConnection()) return kLog.Error("You have already tried to connect");
   ServerAddress endPoint = serverAddress;
   if (!IsIpV4(endPoint.IpAddress)) endPoint.IpAddress = "127.0.0.1";
   _world.Net().Connect(endPoint.IpAddress, endPoint.Port);
-  _logger.Info("Create client connection: {Address}", endPoint);
+  kLog.Info("Create client connection: {Address}", endPoint);
 }
 
 void BattleServerConnection::Disconnect() {
   const Entity connection = GetConnection();
   if (!connection) return;
   _world.Net().Disconnect(connection);
-  _logger.Info("Disconnect current connection");
+  kLog.Info("Disconnect current connection");
 }
 
 void BattleServerConnection::Reconnect() {
-  _logger.Info("Initiate reconnect");
+  kLog.Info("Initiate reconnect");
   if (const Entity connection = GetConnection()) {
     if (!IsDisconnected()) Disconnect();
     const auto* disconnected = _world.Get<engine::Disconnected>(connection);
-    _logger.Info("Destroy current connection (State={State};DisconnectReason={Reason})",
-                 static_cast<int>(GetConnectionState()), disconnected ? static_cast<int>(disconnected->reason) : 0);
+    kLog.Info("Destroy current connection (State={State};DisconnectReason={Reason})",
+              static_cast<int>(GetConnectionState()), disconnected ? static_cast<int>(disconnected->reason) : 0);
     _world.Add(connection, MarkedForDestruction());
     _world.Commands(engine::Point::BeginInitialization).Destroy(connection);
   }

@@ -10,7 +10,7 @@ namespace net {
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("BattleServerConnectionListener");
+const engine::Logger kLog = engine::Logger::Get("BattleServerConnectionListener");
 
 constexpr const char* kAllAddresses = "0.0.0.0";
 
@@ -22,11 +22,11 @@ PortTaken::PortTaken(uint16_t port)
 
 void BattleServerConnectionListener::Listen() {
   if (_isListening) return;
-  _logger.Info("Starting listening for connections");
+  kLog.Info("Starting listening for connections");
   const ServerAddress endPoint{kAllAddresses, NetworkConfigVars::SessionServerPort()};
   if (!_world.Net().Listen(endPoint.Port)) throw PortTaken(endPoint.Port);
   _isListening = true;
-  _logger.Info("Session server started listening on {ListeningEndPoint}", endPoint);
+  kLog.Info("Session server started listening on {ListeningEndPoint}", endPoint);
 }
 
 }  // namespace net

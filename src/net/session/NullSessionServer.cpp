@@ -13,22 +13,22 @@ namespace net {
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("NullSessionServer");
+const engine::Logger kLog = engine::Logger::Get("NullSessionServer");
 
 }
 
 void NullSessionServer::Start(bool) {
-  _logger.Info("Server started");
+  kLog.Info("Server started");
   _playersCount = 0;
 }
 
 void NullSessionServer::ReadyForPlayers() {
-  _logger.Info("Ready for players");
+  kLog.Info("Ready for players");
   Activate();
 }
 
 engine::Task<> NullSessionServer::Activate() {
-  _logger.Info("Server is active");
+  kLog.Info("Server is active");
   // Whoever uses the session logs in again and judges that login: its outcome doesn't matter here.
   const engine::Task<> login = _authServiceSender.LoginAsSessionServer(NetworkConfigVars::SessionServerKey());
   while (!login.IsFinished()) co_await engine::NextFrame();
@@ -43,21 +43,21 @@ engine::Task<> NullSessionServer::Activate() {
 }
 
 void NullSessionServer::Shutdown() {
-  _logger.Info("Shutting down Null session server process");
+  kLog.Info("Shutting down Null session server process");
 }
 
 void NullSessionServer::OnPlayerAdded(std::string_view sessionServerAccountId) {
-  _logger.Info("Player added {sessionServerAccountId}", sessionServerAccountId);
+  kLog.Info("Player added {sessionServerAccountId}", sessionServerAccountId);
   ++_playersCount;
 }
 
 void NullSessionServer::OnPlayerRemoved(std::string_view sessionServerAccountId) {
-  _logger.Info("Player removed {sessionServerAccountId}", sessionServerAccountId);
+  kLog.Info("Player removed {sessionServerAccountId}", sessionServerAccountId);
   _playersCount = std::max(_playersCount - 1, 0);
 }
 
 void NullSessionServer::OnPlayerCompletedSession(std::string_view sessionServerAccountId) {
-  _logger.Info("Player completed session (sessionServerAccountId={sessionServerAccountId})", sessionServerAccountId);
+  kLog.Info("Player completed session (sessionServerAccountId={sessionServerAccountId})", sessionServerAccountId);
 }
 
 }  // namespace net

@@ -10,7 +10,7 @@ namespace net::SessionSettings {
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("ServerIdleState");
+const engine::Logger kLog = engine::Logger::Get("ServerIdleState");
 
 core::ConfigVar* _overridePlayerLevel;
 core::ConfigVar* _overridePlayersCount;
@@ -23,12 +23,12 @@ std::string Get(const ISessionServer::Settings& settings, std::string_view key) 
 
 void Override(int32_t& value, const core::ConfigVar& with, std::string_view name) {
   if (with.IntValue() <= 0) return;
-  _logger.Info("Session {Name}: {OldValue} overwritten to: {NewValue}", name, value, with.IntValue());
+  kLog.Info("Session {Name}: {OldValue} overwritten to: {NewValue}", name, value, with.IntValue());
   value = with.IntValue();
 }
 
 std::nullopt_t Refuse(std::string_view why) {
-  _logger.Error(why);
+  kLog.Error(why);
   return std::nullopt;
 }
 
@@ -56,7 +56,7 @@ std::optional<ISessionServer::Configuration> Read(const ISessionServer::Settings
                                                   const core::JsonSerializer& jsonSerializer) {
   std::string configSettings;
   for (const auto& [name, value] : settings) configSettings += name + '=' + value + ';';
-  _logger.Debug("Activating server (configSettings=({configSettings}))", configSettings);
+  kLog.Debug("Activating server (configSettings=({configSettings}))", configSettings);
 
   ISessionServer::Configuration configuration{.SessionId = Get(settings, SessionIdKey),
                                               .ServerPlatformSessionId = Get(settings, ServerPlatformSessionIdKey),
@@ -65,7 +65,7 @@ std::optional<ISessionServer::Configuration> Read(const ISessionServer::Settings
   const std::string port = Get(settings, PublicUpdPortKey);
   const std::optional<int32_t> portNumber = engine::ParseInt32(port);
   if (!portNumber) {
-    _logger.Error("Server activated without upd port (updPort={updPort})", port);
+    kLog.Error("Server activated without upd port (updPort={updPort})", port);
     return std::nullopt;
   }
   configuration.SessionServerInformationDto = {Get(settings, PublicIpV4AddressKey), *portNumber};
@@ -75,7 +75,7 @@ std::optional<ISessionServer::Configuration> Read(const ISessionServer::Settings
   if (configuration.ServerPlatformSessionId.empty()) {
     constexpr std::string_view kText = "Server activated without server platform session id";
     if (platform == SessionServerPlatform::GameLift) return Refuse(kText);
-    _logger.Info(kText);
+    kLog.Info(kText);
   }
   if (configuration.BuildId.empty() && platform != SessionServerPlatform::Null)
     return Refuse("Server activated without build id");

@@ -17,7 +17,7 @@ namespace GhostCollectionHelper {
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("GhostCollectionHelper");
+const engine::Logger kLog = engine::Logger::Get("GhostCollectionHelper");
 
 template <class Test>
 engine::Entity Find(engine::World& world, engine::Entity ghostCollection, Test test) {
@@ -35,7 +35,7 @@ engine::Entity GetPrototype(engine::World& world, engine::Entity ghostCollection
   const engine::Entity found = Find(world, ghostCollection, [&](engine::Entity prototype) {
     return world.Entities().Find(prototype, component) != nullptr;
   });
-  if (!found) _logger.Error("Can't find ghost with component {ComponentName}", component.Name());
+  if (!found) kLog.Error("Can't find ghost with component {ComponentName}", component.Name());
   return found;
 }
 
@@ -46,7 +46,7 @@ engine::Entity GetPrototypeByNetworkPrototypeId(engine::World& world, engine::En
     return id && id->Id == networkPrototypeId;
   });
   if (!found)
-    _logger.Error("Can't find ghost with component {ComponentName} (Id={Id})", "NetworkPrototype", networkPrototypeId);
+    kLog.Error("Can't find ghost with component {ComponentName} (Id={Id})", "NetworkPrototype", networkPrototypeId);
   return found;
 }
 

@@ -10,7 +10,7 @@ namespace net {
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("InjectionExtensions");
+const engine::Logger kLog = engine::Logger::Get("InjectionExtensions");
 
 }
 
@@ -20,10 +20,10 @@ void InjectInWorld(engine::Scope& scope, engine::World& world) {
     if (system.IsEnabled()) {
       system.Inject(scope);
     } else if (dynamic_cast<engine::IInjectable*>(&system)) {
-      _logger.Debug("Skip DI for {System}", system.GetType().Name());
+      kLog.Debug("Skip DI for {System}", system.GetType().Name());
     }
   });
-  _logger.Info("World DI finished in {Time} ms", stopwatch.WholeMilliseconds());
+  kLog.Info("World DI finished in {Time} ms", stopwatch.WholeMilliseconds());
 }
 
 }  // namespace net

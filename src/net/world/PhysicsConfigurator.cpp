@@ -14,7 +14,7 @@ namespace net {
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("PhysicsConfigurator");
+const engine::Logger kLog = engine::Logger::Get("PhysicsConfigurator");
 
 core::ConfigVar* _fixedSimulationTickRate;
 core::ConfigVar* _multiThreaded;
@@ -78,7 +78,7 @@ void PhysicsConfigurator::ApplyConfiguration() const {
 
 void PhysicsConfigurator::KeepHistory(engine::World& world) {
   const auto* settings = world.Single<PhysicsSettings>();
-  if (!settings) return _logger.Error("Can't find physics settings singleton");
+  if (!settings) return kLog.Error("Can't find physics settings singleton");
   world.SetSingle(engine::LagCompensation{.server = world.IsServer() ? settings->ServerWorldHistorySize : 0,
                                           .client = world.IsServer() ? 0 : settings->ClientWorldHistorySize});
 }

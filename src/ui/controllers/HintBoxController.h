@@ -5,7 +5,7 @@
 
 #include "engine/locale/LocalizedString.h"
 #include "engine/tween/Tween.h"
-#include "meta/quests/QuestBoxConfigurations.h"
+#include "meta/quests/messages/QuestBoxConfigurations.h"
 #include "ui/controllers/AbstractController.h"
 
 namespace engine {

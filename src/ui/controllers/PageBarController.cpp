@@ -9,7 +9,7 @@
 
 namespace ui {
 
-static const engine::Logger _logger = engine::Logger::Get("PageBarController");
+static const engine::Logger kLog = engine::Logger::Get("PageBarController");
 
 void PageBarController::Describe(engine::TypeBuilder<PageBarController>& t) {
   t.Base<AbstractController>();
@@ -41,8 +41,8 @@ void PageBarController::AddTab(int32_t index, std::string text, bool isLocked) c
 
 void PageBarController::SetSelected(int32_t index) {
   if (index < 0 || index >= _pageCount)
-    return _logger.Error("Index {Index} should be less than {ActualSize}. {Stack}", index, _pageCount,
-                         engine::CurrentStackText());
+    return kLog.Error("Index {Index} should be less than {ActualSize}. {Stack}", index, _pageCount,
+                      engine::CurrentStackText());
   SelectedPage = index;
   View().SetSelected(index);
 }

@@ -2,12 +2,12 @@
 
 #include "engine/scope/ScopeBuilder.h"
 #include "engine/types/TypeBuilder.h"
-#include "ui/items/screens/DraggableItemController.h"
-#include "ui/items/screens/ItemActionListController.h"
-#include "ui/items/screens/ItemMessageBoxController.h"
-#include "ui/items/screens/SplitItemController.h"
-#include "ui/items/views/DropItemViewAnimation.h"
-#include "ui/items/views/ItemHighlightingManager.h"
+#include "ui/items/screens/dragging/DraggableItemController.h"
+#include "ui/items/screens/information/ItemActionListController.h"
+#include "ui/items/screens/information/ItemMessageBoxController.h"
+#include "ui/items/screens/information/SplitItemController.h"
+#include "ui/items/views/interactions/DropItemViewAnimation.h"
+#include "ui/items/views/interactions/ItemHighlightingManager.h"
 
 namespace ui {
 

@@ -9,7 +9,7 @@
 
 namespace ui {
 
-static const engine::Logger _logger = engine::Logger::Get("TabBarController");
+static const engine::Logger kLog = engine::Logger::Get("TabBarController");
 
 void Describe(engine::TypeBuilder<BackgroundType>& t) {
   using Type = BackgroundType;
@@ -78,8 +78,7 @@ void TabBarController::AddTab(AbstractController& controller, const TabBarItemIn
 
 bool TabBarController::CheckIndex(int32_t index) const {
   if (HasTab(index)) return true;
-  _logger.Error("Index {Index} should be less than {ActualSize}. {Stack}", index, TabsCount(),
-                engine::CurrentStackText());
+  kLog.Error("Index {Index} should be less than {ActualSize}. {Stack}", index, TabsCount(), engine::CurrentStackText());
   return false;
 }
 
@@ -178,7 +177,7 @@ void TabBarController::SetSelected(int32_t index, std::function<void()> callback
 
 void TabBarController::ShowSelected(int32_t index, const std::function<void()>& callback) {
   if (!CheckIndex(index)) return;
-  _logger.Info("Set selected tab index (TabIndex={TabIndex})", index);
+  kLog.Info("Set selected tab index (TabIndex={TabIndex})", index);
   AbstractController* previous = _selectedController.Get();
   AbstractController* selected = ControllerAt(index);
   _selectedController = selected;

@@ -6,7 +6,7 @@
 
 namespace ui {
 
-static const engine::Logger _logger = engine::Logger::Get("TabBarView");
+static const engine::Logger kLog = engine::Logger::Get("TabBarView");
 
 void TabBarView::Describe(engine::TypeBuilder<TabBarView>& t) {
   t.Base<BaseView>().Implements<engine::IInjectable>();
@@ -41,8 +41,8 @@ void TabBarView::RemoveTabs() {
 
 TabSelectorController* TabBarView::TryGetTab(int32_t index) const {
   if (index >= 0 && index < TabSelectorCount()) return _tabSelectors[static_cast<size_t>(index)].Get();
-  _logger.Error("Index should be less than ActualSize (Index={Index};ActualSize={ActualSize};Stack={Stack}", index,
-                TabSelectorCount(), engine::CurrentStackText());
+  kLog.Error("Index should be less than ActualSize (Index={Index};ActualSize={ActualSize};Stack={Stack}", index,
+             TabSelectorCount(), engine::CurrentStackText());
   return nullptr;
 }
 

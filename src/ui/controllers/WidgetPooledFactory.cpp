@@ -7,7 +7,7 @@
 
 namespace ui {
 
-static const engine::Logger _logger = engine::Logger::Get("WidgetPooledFactory");
+static const engine::Logger kLog = engine::Logger::Get("WidgetPooledFactory");
 
 void Widget::Describe(engine::TypeBuilder<Widget>& t) {
   t.Field("_template", &Widget::_template);
@@ -15,7 +15,7 @@ void Widget::Describe(engine::TypeBuilder<Widget>& t) {
 }
 
 void Widget::LogMissing(const engine::TypeInfo& component) {
-  _logger.Error("Can't create widget with component (Component={Component})", component.Name());
+  kLog.Error("Can't create widget with component (Component={Component})", component.Name());
 }
 
 WidgetPooledFactory::WidgetPooledFactory(engine::Scope& container, uint32_t preparedCount)
@@ -35,7 +35,7 @@ void WidgetPooledFactory::Warmup(const engine::Template& widget) {
 engine::SceneObject* WidgetPooledFactory::Create(const engine::Template& widget, engine::SceneObject& placement) {
   Warmup(widget);
   engine::SceneObject* instance = _pool.Spawn(widget.Root(), placement);
-  if (!instance) _logger.Error("The pool has no free instances of {Template}", widget.Root().Name());
+  if (!instance) kLog.Error("The pool has no free instances of {Template}", widget.Root().Name());
   // The pool lies outside of the user interface, where rectangles lose their place.
   if (auto* rect = instance ? engine::RectTransform::Of(*instance) : nullptr) rect->FillParent();
   return instance;

@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "meta/quests/QuestBoxConfigurations.h"
+#include "meta/quests/messages/QuestBoxConfigurations.h"
 
 namespace core {
 class IEventPublisher;

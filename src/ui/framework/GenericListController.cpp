@@ -10,7 +10,7 @@
 
 namespace ui {
 
-static const engine::Logger _logger = engine::Logger::Get("GenericListController");
+static const engine::Logger kLog = engine::Logger::Get("GenericListController");
 
 void GenericListController::Describe(engine::TypeBuilder<GenericListController>& t) {
   t.Field("_pool", &GenericListController::_pool);
@@ -76,7 +76,7 @@ void GenericListController::RemoveAt(int32_t index) {
 void GenericListController::Remove(const engine::SceneObject& item) {
   const auto found = std::ranges::find_if(_listItems, [&](const auto& other) { return other.Get() == &item; });
   if (found == _listItems.end())
-    _logger.Error("Can't find {ListItem}", item.Path());
+    kLog.Error("Can't find {ListItem}", item.Path());
   else
     RemoveAt(static_cast<int32_t>(found - _listItems.begin()));
 }
@@ -87,7 +87,7 @@ void GenericListController::ClearAfter(int32_t index) {
 
 float GenericListController::CalculateScrollBarValue(float currentValue, int32_t selectedIndex) const {
   if (_listItems.empty()) {
-    _logger.Error("Element with index {0} selected but items list is empty!", selectedIndex);
+    kLog.Error("Element with index {0} selected but items list is empty!", selectedIndex);
     return 0;
   }
   const engine::RectTransform& content = *engine::RectTransform::Of(Root());

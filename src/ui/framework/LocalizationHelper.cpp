@@ -18,7 +18,7 @@ namespace ui {
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("LocalizationHelper");
+const engine::Logger kLog = engine::Logger::Get("LocalizationHelper");
 
 template <class T>
 void SetValue(engine::LocalizedString& text, std::string name, const T& value) {
@@ -64,7 +64,7 @@ void LocalizationHelper::ApplyTime(engine::LocalizedString& localizedString, eng
 void LocalizationHelper::ApplyCurrencyVariable(engine::LocalizedString& localizedString,
                                                items::CurrencyType currencyType) const {
   if (currencyType != items::CurrencyType::Zazoru)
-    return _logger.Error("Unknown currency type {CurrencyType}", static_cast<int32_t>(currencyType));
+    return kLog.Error("Unknown currency type {CurrencyType}", static_cast<int32_t>(currencyType));
   ApplyOrAddValue(localizedString, "currency-type", std::string(R"(<sprite="TextIcons" name="Vazar_0" tint=1>)"));
 }
 

@@ -1,9 +1,9 @@
 #include "ui/framework/QuestTexts.h"
 
 #include "items/filters/ItemValueFilters.h"
-#include "meta/quests/AccountObjectives.h"
-#include "meta/quests/CarriedItemsObjectives.h"
-#include "meta/quests/RaidObjectives.h"
+#include "meta/quests/objectives/AccountObjectives.h"
+#include "meta/quests/objectives/CarriedItemsObjectives.h"
+#include "meta/quests/objectives/RaidObjectives.h"
 #include "ui/framework/LocalizationHelper.h"
 
 namespace ui::QuestUtils {

@@ -15,7 +15,7 @@ namespace ui {
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("LoadingCodeAnimator");
+const engine::Logger kLog = engine::Logger::Get("LoadingCodeAnimator");
 
 // Ended by any of the usual line ends; empty ones count.
 std::vector<std::string> SplitLines(std::string_view text) {
@@ -240,7 +240,7 @@ void LoadingCodeAnimator::Describe(engine::TypeBuilder<LoadingCodeAnimator>& t) 
 void LoadingCodeAnimator::OnCreate() {
   Clear();
   if (_codeTextAsset.text.empty()) {
-    _logger.Error("Missing text data");
+    kLog.Error("Missing text data");
     return SetEnabled(false);
   }
   if (_code.IsLoaded) return;
@@ -262,12 +262,12 @@ void LoadingCodeAnimator::Clear() {
 void LoadingCodeAnimator::FinishLoading() {
   const auto loading = std::move(_loading);
   if (_code.IsLoaded) return;  // another one was faster
-  if (!loading.IsSucceeded()) return _logger.Error("Can't load code asset");
+  if (!loading.IsSucceeded()) return kLog.Error("Can't load code asset");
   _code.Lines = SplitLines(loading.Result()->Text());
   if (_code.Lines.back().empty()) _code.Lines.pop_back();
   _code.IsLoaded = true;
-  _logger.Info("Finished loading code for transition in {Time} ms",
-               static_cast<int64_t>((engine::FrameClock::Get().SinceStart() - _loadingSince) * 1000));
+  kLog.Info("Finished loading code for transition in {Time} ms",
+            static_cast<int64_t>((engine::FrameClock::Get().SinceStart() - _loadingSince) * 1000));
 }
 
 void LoadingCodeAnimator::OnUpdate() {

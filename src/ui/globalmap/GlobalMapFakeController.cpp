@@ -11,7 +11,7 @@
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Label.h"
-#include "items/operations/IItemsOperationProcessor.h"
+#include "items/operations/processing/IItemsOperationProcessor.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/StopwatchController.h"
 #include "ui/framework/LocalizationHelper.h"
@@ -24,7 +24,7 @@
 
 namespace ui {
 
-static const engine::Logger _logger = engine::Logger::Get("GlobalMapFakeController");
+static const engine::Logger kLog = engine::Logger::Get("GlobalMapFakeController");
 
 void GlobalMapFakeController::Describe(engine::TypeBuilder<GlobalMapFakeController>& t) {
   t.Base<AbstractController>().Mark(engine::Steps::kUpdate);
@@ -111,7 +111,7 @@ void GlobalMapFakeController::AddUnits() {
 void GlobalMapFakeController::UpdateAllLocationInformation() {
   if (!_dataProvider) return;
   _missionInfoRequiresUpdate = _state != State::Idle;
-  if (_missionInfoRequiresUpdate) return _logger.Info("Schedule mission info update because we are in deploying state");
+  if (_missionInfoRequiresUpdate) return kLog.Info("Schedule mission info update because we are in deploying state");
   _locationInformationList.Clear();
   for (const meta::GlobalMapLocation& location : _dataProvider->GetLocations()) {
     const engine::Vec3 position = core::ToVector3(location.Settings->GlobalMapSettings.Position);
@@ -138,7 +138,7 @@ void GlobalMapFakeController::ShowNotEnoughUnitsMessage() {
 void GlobalMapFakeController::OnUpdate() {
   UpdateTimeLeft();
   if (!_missionInfoRequiresUpdate || _state != State::Idle) return;
-  _logger.Info("Execute scheduled update");
+  kLog.Info("Execute scheduled update");
   UpdateAllLocationInformation();
 }
 

@@ -8,7 +8,7 @@
 #include "engine/base/Time.h"
 #include "engine/locale/LocalizedString.h"
 #include "engine/math/Types.h"
-#include "items/operations/ItemsOperationContext.h"
+#include "items/operations/processing/ItemsOperationContext.h"
 #include "ui/controllers/AbstractController.h"
 #include "ui/framework/GenericListController.h"
 #include "ui/screens/InputLock.h"

@@ -26,7 +26,7 @@ using engine::Vec3;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("HighlightWaypointUpdateSystem");
+const engine::Logger kLog = engine::Logger::Get("HighlightWaypointUpdateSystem");
 
 constexpr std::string_view kDrawerAddress = "Gameplay/WaypointDrawer";
 constexpr float kMinRebuildFrequency = 0.1f;
@@ -170,7 +170,7 @@ void HighlightWaypointUpdateSystem::LoadDrawer() {
   _drawerObject = _drawerLoad->Result().object;
   if (_drawerObject) _waypointDrawer = _drawerObject.Get()->Find<WaypointDrawer>();
   if (_waypointDrawer) return;
-  _logger.Error("Failed to load {Path}", kDrawerAddress);
+  kLog.Error("Failed to load {Path}", kDrawerAddress);
   SetEnabled(false);
 }
 

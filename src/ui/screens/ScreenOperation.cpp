@@ -1,6 +1,6 @@
 #include "ui/screens/ScreenOperation.h"
 
-#include "items/operations/ItemOperationResponses.h"
+#include "items/operations/processing/ItemOperationResponses.h"
 #include "ui/screens/InputLock.h"
 #include "ui/screens/UiManager.h"
 

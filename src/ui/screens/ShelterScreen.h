@@ -7,7 +7,7 @@
 #include "core/values/UniqueId.h"
 #include "engine/scene/Ref.h"
 #include "engine/types/TypeInfo.h"
-#include "items/operations/ItemsOperationContext.h"
+#include "items/operations/processing/ItemsOperationContext.h"
 
 namespace engine {
 class CanvasGroup;

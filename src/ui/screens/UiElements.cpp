@@ -12,7 +12,7 @@
 
 namespace ui {
 
-static const engine::Logger _logger = engine::Logger::Get("UiElementsManager");
+static const engine::Logger kLog = engine::Logger::Get("UiElementsManager");
 
 // --- The element
 
@@ -79,21 +79,21 @@ void UiElementsStateManager::Remove(const UiElementComponent& element) {
 
 void UiElementsStateManager::ChangeVisibility(UiElementComponent& element, bool visible) {
   if (Find(element) == _caches.end())
-    return _logger.Error("Cant change visibility for unknown element (ElementId={Id})", element.Id());
+    return kLog.Error("Cant change visibility for unknown element (ElementId={Id})", element.Id());
   const auto known = std::ranges::find(_visibleElements, element.Id(), &UiElementComponent::Id);
   const bool isKnown = known != _visibleElements.end();
   if (isKnown ? visible && *known == &element : !visible) return;
   if (!isKnown) {
     _visibleElements.push_back(&element);
   } else if (visible) {
-    _logger.Warn("Replacing visible element with another one (ElementId={Id}; ElementName={Name})", element.Id(),
-                 element.Object().Name());
+    kLog.Warn("Replacing visible element with another one (ElementId={Id}; ElementName={Name})", element.Id(),
+              element.Object().Name());
     *known = &element;
   } else if (*known == &element) {
     _visibleElements.erase(known);
   } else {
-    return _logger.Warn(
-        "Trying to remove visible element but it already was replaced with another one (ElementId={Id})", element.Id());
+    return kLog.Warn("Trying to remove visible element but it already was replaced with another one (ElementId={Id})",
+                     element.Id());
   }
   ++_version;
 }

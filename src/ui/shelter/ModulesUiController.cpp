@@ -10,14 +10,14 @@
 #include "meta/account/AccountContext.h"
 #include "meta/events/TrustedEvents.h"
 #include "ui/controllers/ButtonController.h"
-#include "ui/items/screens/CharacterLootingItemsContainerController.h"
+#include "ui/items/screens/character/CharacterLootingItemsContainerController.h"
 #include "ui/shelter/ShelterEvents.h"
 
 namespace ui {
 
 using meta::ShelterTabId;
 
-static const engine::Logger _logger = engine::Logger::Get("ModulesUiController");
+static const engine::Logger kLog = engine::Logger::Get("ModulesUiController");
 
 void ModulesUiController::Describe(engine::TypeBuilder<ModulesUiController>& t) {
   t.Base<AbstractController>();
@@ -58,7 +58,7 @@ void ModulesUiController::EnterShelterModule(const meta::TabData& tabData) {
   AbstractController* const* requested = _controllerMap.Find(tabData.TabName);
   if (!requested) return;
   if (!_lastModuleEnteredTabData) {
-    _logger.Info("Enter shelter module (ShelterTabId={ShelterTabId})", tabData.TabName);
+    kLog.Info("Enter shelter module (ShelterTabId={ShelterTabId})", tabData.TabName);
     SetVisible(true);
     return (*requested)->SetVisible(true, [this, tabData] { ProceedOpenModule(tabData); });
   }

@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "engine/base/OrderedMap.h"
-#include "items/operations/ItemsOperationContext.h"
+#include "items/operations/processing/ItemsOperationContext.h"
 #include "meta/shelter/ShelterBlockData.h"
 #include "ui/controllers/AbstractController.h"
 

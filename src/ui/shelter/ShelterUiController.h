@@ -1,6 +1,6 @@
 #pragma once
 
-#include "items/operations/ItemsOperationContext.h"
+#include "items/operations/processing/ItemsOperationContext.h"
 #include "ui/controllers/AbstractController.h"
 #include "ui/screens/InputLock.h"
 

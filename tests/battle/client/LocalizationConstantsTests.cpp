@@ -12,7 +12,7 @@
 #include "engine/testing/LogCapture.h"
 #include "engine/types/EnumInfo.h"
 #include "engine/types/TypeRegistry.h"
-#include "items/operations/ErrorInfo.h"
+#include "items/operations/processing/ErrorInfo.h"
 #include "meta/payments/Prices.h"
 
 namespace battle {

@@ -14,7 +14,7 @@
 #include "engine/testing/LogCapture.h"
 #include "engine/testing/ScriptedServices.h"
 #include "engine/testing/TestFrames.h"
-#include "items/operations/IItemsOperationProcessor.h"
+#include "items/operations/processing/IItemsOperationProcessor.h"
 #include "meta/purchases/PurchaseItemsOperation.h"
 #include "metatest/TestAccountContext.h"
 #include "net/account/AccountManager.h"

@@ -8,7 +8,7 @@
 #include "core/events/GameEvents.h"
 #include "engine/entity/Transforms.h"
 #include "engine/physics/Bodies.h"
-#include "meta/quests/RaidObjectives.h"
+#include "meta/quests/objectives/RaidObjectives.h"
 #include "meta/session/SessionEvents.h"
 #include "net/time/GameTime.h"
 

@@ -10,7 +10,7 @@
 #include "meta/notifications/BattleSessionNotification.h"
 #include "meta/notifications/NotificationEvents.h"
 #include "meta/notifications/SoundEventNotification.h"
-#include "meta/quests/QuestNotification.h"
+#include "meta/quests/messages/QuestNotification.h"
 #include "meta/session/SessionEvents.h"
 #include "net/rpc/OperationChannel.h"
 #include "net/time/GameTime.h"

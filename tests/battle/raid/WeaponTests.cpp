@@ -21,7 +21,7 @@
 #include "items/components/StackableComponent.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/equipment/Equipment.h"
-#include "items/operations/ItemUsedOperation.h"
+#include "items/operations/processing/ItemUsedOperation.h"
 #include "net/rpc/OperationChannel.h"
 
 namespace battle {

@@ -1,7 +1,7 @@
 #include "OperationsFixture.h"
 #include "engine/testing/LogCapture.h"
 #include "items/events/ItemEvents.h"
-#include "items/operations/AddItemOperation.h"
+#include "items/operations/moving/AddItemOperation.h"
 
 namespace items {
 

@@ -3,11 +3,11 @@
 #include "items/components/StackableComponent.h"
 #include "items/events/ContinuousOperationEvents.h"
 #include "items/events/ItemEvents.h"
-#include "items/operations/LoadCartridgesContinuousOperation.h"
-#include "items/operations/LoadCartridgesToWeaponOperation.h"
-#include "items/operations/ShootOffItemOperation.h"
-#include "items/operations/UnloadCartridgesContinuousOperation.h"
-#include "items/operations/UnloadCartridgesRequest.h"
+#include "items/operations/cartridges/LoadCartridgesContinuousOperation.h"
+#include "items/operations/cartridges/LoadCartridgesToWeaponOperation.h"
+#include "items/operations/cartridges/UnloadCartridgesContinuousOperation.h"
+#include "items/operations/cartridges/UnloadCartridgesRequest.h"
+#include "items/operations/moving/ShootOffItemOperation.h"
 
 namespace items {
 

@@ -1,8 +1,8 @@
 #include "OperationsFixture.h"
 #include "engine/testing/LogCapture.h"
 #include "items/components/ConditionComponent.h"
-#include "items/operations/InstallBodyPartItemOperation.h"
-#include "items/operations/UninstallBodyPartItemOperation.h"
+#include "items/operations/body/InstallBodyPartItemOperation.h"
+#include "items/operations/body/UninstallBodyPartItemOperation.h"
 
 namespace items {
 

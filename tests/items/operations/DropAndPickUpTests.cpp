@@ -1,10 +1,10 @@
 #include "OperationsFixture.h"
 #include "engine/testing/LogCapture.h"
 #include "items/events/ItemEvents.h"
-#include "items/operations/DropItemOperation.h"
-#include "items/operations/PickUpItemOperation.h"
-#include "items/operations/PickupPredictedItemOperation.h"
-#include "items/operations/PlaceItemOperation.h"
+#include "items/operations/moving/DropItemOperation.h"
+#include "items/operations/moving/PickUpItemOperation.h"
+#include "items/operations/moving/PickupPredictedItemOperation.h"
+#include "items/operations/moving/PlaceItemOperation.h"
 
 namespace items {
 

@@ -1,8 +1,8 @@
 #include "OperationsFixture.h"
 #include "engine/testing/LogCapture.h"
 #include "items/events/ItemEvents.h"
-#include "items/operations/EquipItemOperation.h"
-#include "items/operations/ExchangeItemOperation.h"
+#include "items/operations/moving/EquipItemOperation.h"
+#include "items/operations/moving/ExchangeItemOperation.h"
 
 namespace items {
 

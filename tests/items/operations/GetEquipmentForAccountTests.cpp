@@ -1,7 +1,7 @@
 #include "OperationsFixture.h"
 #include "items/equipment/EquipmentFactory.h"
 #include "items/equipment/IMetaEquipmentManager.h"
-#include "items/operations/GetEquipmentForAccountOperation.h"
+#include "items/operations/moving/GetEquipmentForAccountOperation.h"
 
 namespace items {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "items/operations/IItemsOperationProcessor.h"
+#include "items/operations/processing/IItemsOperationProcessor.h"
 
 namespace items {
 

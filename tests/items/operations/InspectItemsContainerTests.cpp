@@ -2,8 +2,8 @@
 #include "items/components/UsageComponents.h"
 #include "items/events/ContinuousOperationEvents.h"
 #include "items/events/ItemEvents.h"
-#include "items/operations/AddItemOperation.h"
-#include "items/operations/InspectItemsContainerOperations.h"
+#include "items/operations/moving/AddItemOperation.h"
+#include "items/operations/moving/InspectItemsContainerOperations.h"
 
 namespace items {
 

@@ -4,7 +4,7 @@
 #include "items/dto/ItemFactory.h"
 #include "items/events/ItemEvents.h"
 #include "items/mailbox/ItemsReward.h"
-#include "items/operations/TakeItemsFromMailboxLetterOperation.h"
+#include "items/operations/moving/TakeItemsFromMailboxLetterOperation.h"
 
 namespace items {
 

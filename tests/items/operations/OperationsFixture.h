@@ -28,10 +28,10 @@
 #include "items/equipment/SessionAccountItemsProvider.h"
 #include "items/mailbox/Mailbox.h"
 #include "items/model/MetaItemsManager.h"
-#include "items/operations/AuthoritativeItemsOperationProcessor.h"
-#include "items/operations/ItemsOperationContext.h"
-#include "items/operations/ItemsOperationReceiver.h"
-#include "items/operations/NonAuthoritativeItemsOperationProcessor.h"
+#include "items/operations/processing/AuthoritativeItemsOperationProcessor.h"
+#include "items/operations/processing/ItemsOperationContext.h"
+#include "items/operations/processing/ItemsOperationReceiver.h"
+#include "items/operations/processing/NonAuthoritativeItemsOperationProcessor.h"
 
 // For all tests of operations: a battle of two players in one process. Player 1 sits at a client with items of its own,
 // joined to the server by real messages that take as long as the test says.

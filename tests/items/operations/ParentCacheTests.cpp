@@ -1,6 +1,6 @@
 #include "OperationsFixture.h"
 #include "engine/testing/LogCapture.h"
-#include "items/operations/RemoveFromParentOperation.h"
+#include "items/operations/moving/RemoveFromParentOperation.h"
 
 namespace items {
 

@@ -6,11 +6,11 @@
 #include "engine/types/TypeBuilder.h"
 #include "engine/types/TypeRegistry.h"
 #include "items/events/ContinuousOperationEvents.h"
-#include "items/operations/BaseContinuousOperation.h"
-#include "items/operations/CompositeOperation.h"
-#include "items/operations/ContinuousOperationMessages.h"
-#include "items/operations/ItemOperationBases.h"
-#include "items/operations/ItemOperationResponses.h"
+#include "items/operations/processing/BaseContinuousOperation.h"
+#include "items/operations/processing/CompositeOperation.h"
+#include "items/operations/processing/ContinuousOperationMessages.h"
+#include "items/operations/processing/ItemOperationBases.h"
+#include "items/operations/processing/ItemOperationResponses.h"
 
 namespace items {
 

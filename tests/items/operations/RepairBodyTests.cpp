@@ -6,9 +6,9 @@
 #include "items/damage/RepairScheduler.h"
 #include "items/events/ContinuousOperationEvents.h"
 #include "items/model/ItemUtils.h"
-#include "items/operations/RepairBodyContinuousOperation.h"
-#include "items/operations/RepairBodyPartItemOperation.h"
-#include "items/operations/RepairFullBodyOperation.h"
+#include "items/operations/body/RepairBodyContinuousOperation.h"
+#include "items/operations/body/RepairBodyPartItemOperation.h"
+#include "items/operations/body/RepairFullBodyOperation.h"
 
 namespace items {
 

@@ -3,8 +3,8 @@
 #include "items/components/ConditionComponent.h"
 #include "items/components/DurabilityComponent.h"
 #include "items/components/RepairComponents.h"
-#include "items/operations/RestoreConditionContinuousOperation.h"
-#include "items/operations/RestoreConditionOperation.h"
+#include "items/operations/repair/RestoreConditionContinuousOperation.h"
+#include "items/operations/repair/RestoreConditionOperation.h"
 
 namespace items {
 

@@ -3,7 +3,8 @@
 #include "items/components/ConditionComponent.h"
 #include "items/components/DurabilityComponent.h"
 #include "items/components/RepairComponents.h"
-#include "items/operations/ConditionRestoring.h"
+#include "items/operations/moving/RemovedItem.h"
+#include "items/operations/repair/ConditionRestoring.h"
 
 namespace items {
 

@@ -2,10 +2,10 @@
 #include "engine/testing/LogCapture.h"
 #include "items/components/StackableComponent.h"
 #include "items/components/StatusesComponent.h"
-#include "items/operations/AddItemOperation.h"
-#include "items/operations/MoveStackableItemOperation.h"
-#include "items/operations/SplitItemOperation.h"
-#include "items/operations/StackItemsOperation.h"
+#include "items/operations/moving/AddItemOperation.h"
+#include "items/operations/moving/MoveStackableItemOperation.h"
+#include "items/operations/moving/SplitItemOperation.h"
+#include "items/operations/moving/StackItemsOperation.h"
 
 namespace items {
 

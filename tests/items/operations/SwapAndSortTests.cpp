@@ -1,8 +1,8 @@
 #include "OperationsFixture.h"
 #include "engine/testing/LogCapture.h"
 #include "items/events/ItemEvents.h"
-#include "items/operations/SortItemsContainerOperation.h"
-#include "items/operations/SwapItemsOperation.h"
+#include "items/operations/moving/SortItemsContainerOperation.h"
+#include "items/operations/moving/SwapItemsOperation.h"
 
 namespace items {
 

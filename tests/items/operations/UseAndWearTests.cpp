@@ -8,13 +8,13 @@
 #include "items/components/LockComponent.h"
 #include "items/components/MagazineComponent.h"
 #include "items/components/StackableComponent.h"
-#include "items/operations/DecreaseConditionItemOperation.h"
-#include "items/operations/DecreaseDurabilityItemOperation.h"
-#include "items/operations/ItemBreakHandler.h"
-#include "items/operations/ItemUpdatedOperation.h"
-#include "items/operations/ItemUsedOperation.h"
-#include "items/operations/ProcessRunner.h"
-#include "items/operations/UseLockItemOperation.h"
+#include "items/operations/moving/UseLockItemOperation.h"
+#include "items/operations/processing/ItemUpdatedOperation.h"
+#include "items/operations/processing/ItemUsedOperation.h"
+#include "items/operations/processing/ProcessRunner.h"
+#include "items/operations/repair/DecreaseConditionItemOperation.h"
+#include "items/operations/repair/DecreaseDurabilityItemOperation.h"
+#include "items/operations/repair/ItemBreakHandler.h"
 
 namespace items {
 

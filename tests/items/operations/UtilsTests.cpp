@@ -1,7 +1,9 @@
 #include "OperationsFixture.h"
 #include "engine/testing/LogCapture.h"
 #include "items/events/ItemEvents.h"
-#include "items/operations/Utils.h"
+#include "items/operations/moving/ItemAccess.h"
+#include "items/operations/moving/RemovedItem.h"
+#include "items/operations/processing/ItemChanges.h"
 
 namespace items {
 

@@ -5,7 +5,7 @@
 #include "items/components/RepairComponents.h"
 #include "items/components/UsageComponents.h"
 #include "items/equipment/Equipment.h"
-#include "ui/items/views/AngleGrinderUtils.h"
+#include "ui/items/views/interactions/AngleGrinderUtils.h"
 
 namespace ui {
 

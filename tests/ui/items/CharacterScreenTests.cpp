@@ -6,9 +6,9 @@
 #include "items/events/ItemEvents.h"
 #include "meta/payments/IWallet.h"
 #include "ui/framework/ProgressBars.h"
-#include "ui/items/screens/AccountBalanceController.h"
-#include "ui/items/screens/ItemHeaderController.h"
-#include "ui/items/screens/RepairProgressController.h"
+#include "ui/items/screens/character/AccountBalanceController.h"
+#include "ui/items/screens/information/ItemHeaderController.h"
+#include "ui/items/screens/information/RepairProgressController.h"
 
 namespace ui {
 

@@ -2,10 +2,10 @@
 #include "engine/ui/Graphics.h"
 #include "items/containers/SplittedItemsContainer.h"
 #include "ui/controllers/InteractionProgressController.h"
-#include "ui/items/screens/DraggableItemController.h"
-#include "ui/items/screens/ItemSelectionController.h"
-#include "ui/items/screens/ItemsContainerController.h"
-#include "ui/items/views/SplittedItemsContainerView.h"
+#include "ui/items/screens/containers/ItemsContainerController.h"
+#include "ui/items/screens/dragging/DraggableItemController.h"
+#include "ui/items/screens/dragging/ItemSelectionController.h"
+#include "ui/items/views/containers/SplittedItemsContainerView.h"
 
 namespace ui {
 

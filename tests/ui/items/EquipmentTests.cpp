@@ -3,9 +3,9 @@
 #include "items/components/BodyComponents.h"
 #include "items/events/ItemEvents.h"
 #include "ui/controllers/MessageBox.h"
-#include "ui/items/screens/EquipmentController.h"
-#include "ui/items/screens/ItemSelectionController.h"
-#include "ui/items/views/ItemView.h"
+#include "ui/items/screens/character/EquipmentController.h"
+#include "ui/items/screens/dragging/ItemSelectionController.h"
+#include "ui/items/views/item/ItemView.h"
 
 namespace ui {
 

@@ -6,12 +6,12 @@
 #include "items/components/DurabilityComponent.h"
 #include "items/components/MagazineComponent.h"
 #include "items/components/StackableComponent.h"
-#include "ui/items/screens/ItemActionListController.h"
-#include "ui/items/screens/ItemAttributesInformationController.h"
-#include "ui/items/screens/ItemSelectionController.h"
-#include "ui/items/screens/ItemSlotController.h"
-#include "ui/items/screens/SplitItemController.h"
-#include "ui/items/views/UiItemsManager.h"
+#include "ui/items/screens/containers/ItemSlotController.h"
+#include "ui/items/screens/dragging/ItemSelectionController.h"
+#include "ui/items/screens/information/ItemActionListController.h"
+#include "ui/items/screens/information/ItemAttributesInformationController.h"
+#include "ui/items/screens/information/SplitItemController.h"
+#include "ui/items/views/item/UiItemsManager.h"
 
 namespace ui {
 

@@ -2,7 +2,7 @@
 #include "engine/ui/Label.h"
 #include "items/components/EconomicComponents.h"
 #include "ui/controllers/ButtonController.h"
-#include "ui/items/screens/ItemMessageBoxController.h"
+#include "ui/items/screens/information/ItemMessageBoxController.h"
 
 namespace ui {
 

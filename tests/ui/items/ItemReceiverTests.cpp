@@ -1,6 +1,6 @@
 #include "ItemsUiFixture.h"
-#include "ui/items/screens/ItemSelectionController.h"
-#include "ui/items/screens/SwapButtonsPanelController.h"
+#include "ui/items/screens/character/SwapButtonsPanelController.h"
+#include "ui/items/screens/dragging/ItemSelectionController.h"
 
 namespace ui {
 

@@ -1,7 +1,7 @@
 #include "ItemsUiFixture.h"
 #include "items/components/BaseComponent.h"
-#include "ui/items/screens/ItemSelectionController.h"
-#include "ui/items/views/ItemActionListManager.h"
+#include "ui/items/screens/dragging/ItemSelectionController.h"
+#include "ui/items/views/interactions/ItemActionListManager.h"
 #include "ui/screens/UiEvents.h"
 
 namespace ui {

@@ -1,7 +1,7 @@
 #include "ItemsUiFixture.h"
 #include "items/components/EconomicComponents.h"
-#include "ui/items/screens/IItemSelectionController.h"
-#include "ui/items/screens/ItemViewDataMappers.h"
+#include "ui/items/screens/dragging/IItemSelectionController.h"
+#include "ui/items/screens/information/ItemViewDataMappers.h"
 
 namespace ui {
 

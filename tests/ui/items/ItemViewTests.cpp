@@ -3,9 +3,9 @@
 #include "items/components/AuthenticatorChipComponent.h"
 #include "items/components/MagazineComponent.h"
 #include "ui/framework/ImageRotation.h"
-#include "ui/items/views/DropItemViewAnimation.h"
-#include "ui/items/views/ItemView.h"
-#include "ui/items/views/VisualGridView.h"
+#include "ui/items/views/containers/VisualGridView.h"
+#include "ui/items/views/interactions/DropItemViewAnimation.h"
+#include "ui/items/views/item/ItemView.h"
 
 namespace ui {
 

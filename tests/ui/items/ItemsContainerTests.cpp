@@ -1,8 +1,8 @@
 #include "ItemsUiFixture.h"
-#include "items/operations/AddItemOperation.h"
+#include "items/operations/moving/AddItemOperation.h"
 #include "items/sorting/ItemsContainerSorter.h"
-#include "ui/items/screens/ItemSelectionController.h"
-#include "ui/items/screens/ItemsContainerController.h"
+#include "ui/items/screens/containers/ItemsContainerController.h"
+#include "ui/items/screens/dragging/ItemSelectionController.h"
 
 namespace ui {
 

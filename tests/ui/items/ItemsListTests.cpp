@@ -1,9 +1,9 @@
 #include "ItemsUiFixture.h"
 #include "items/components/BaseComponent.h"
 #include "ui/controllers/ButtonController.h"
-#include "ui/items/screens/ItemSelectionController.h"
-#include "ui/items/views/ItemViewDataAdapter.h"
-#include "ui/items/views/ListItemsContainerController.h"
+#include "ui/items/screens/dragging/ItemSelectionController.h"
+#include "ui/items/views/containers/ListItemsContainerController.h"
+#include "ui/items/views/item/ItemViewDataAdapter.h"
 
 namespace ui {
 

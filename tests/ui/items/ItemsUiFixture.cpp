@@ -7,15 +7,15 @@
 #include "engine/types/ValueKind.h"
 #include "engine/ui/Label.h"
 #include "items/components/StackableComponent.h"
-#include "items/operations/ItemOperationResponses.h"
+#include "items/operations/processing/ItemOperationResponses.h"
 #include "net/rpc/RpcConnectionId.h"
 #include "ui/controllers/MessageBox.h"
-#include "ui/items/screens/DraggableItemController.h"
-#include "ui/items/screens/ItemSelectionController.h"
-#include "ui/items/views/DropItemViewAnimation.h"
-#include "ui/items/views/ItemActionListManager.h"
-#include "ui/items/views/ItemHighlightingManager.h"
-#include "ui/items/views/ItemsInteractionManager.h"
+#include "ui/items/screens/dragging/DraggableItemController.h"
+#include "ui/items/screens/dragging/ItemSelectionController.h"
+#include "ui/items/views/interactions/DropItemViewAnimation.h"
+#include "ui/items/views/interactions/ItemActionListManager.h"
+#include "ui/items/views/interactions/ItemHighlightingManager.h"
+#include "ui/items/views/interactions/ItemsInteractionManager.h"
 
 namespace ui {
 

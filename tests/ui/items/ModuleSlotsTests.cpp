@@ -1,10 +1,10 @@
 #include "ItemsUiFixture.h"
 #include "items/components/MagazineComponent.h"
 #include "items/containers/SlotItemsContainer.h"
-#include "ui/items/screens/ItemSelectionController.h"
-#include "ui/items/screens/ItemSlotController.h"
-#include "ui/items/screens/SlotItemsContainerInformationController.h"
-#include "ui/items/views/ItemView.h"
+#include "ui/items/screens/containers/ItemSlotController.h"
+#include "ui/items/screens/dragging/ItemSelectionController.h"
+#include "ui/items/screens/information/SlotItemsContainerInformationController.h"
+#include "ui/items/views/item/ItemView.h"
 
 namespace ui {
 

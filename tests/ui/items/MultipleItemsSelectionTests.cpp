@@ -1,8 +1,8 @@
 #include "ItemsUiFixture.h"
 #include "items/components/StackableComponent.h"
-#include "ui/items/screens/MultiSelectionController.h"
-#include "ui/items/screens/MultipleItemsSelectionController.h"
-#include "ui/items/views/ItemsContainerView.h"
+#include "ui/items/screens/dragging/MultiSelectionController.h"
+#include "ui/items/screens/dragging/MultipleItemsSelectionController.h"
+#include "ui/items/views/containers/ItemsContainerView.h"
 
 namespace ui {
 

@@ -4,7 +4,7 @@
 #include "core/serial/Serializer.h"
 #include "core/wire/ITransport.h"
 #include "core/wire/OperationProcessor.h"
-#include "ui/items/screens/PlaceItemsController.h"
+#include "ui/items/screens/containers/PlaceItemsController.h"
 
 namespace ui {
 

@@ -6,15 +6,15 @@
 #include "engine/log/Log.h"
 #include "items/equipment/IAccountItemsProvider.h"
 #include "items/model/ItemUtils.h"
-#include "items/operations/IItemsOperationProcessor.h"
+#include "items/operations/processing/IItemsOperationProcessor.h"
 #include "meta/account/Account.h"
 #include "meta/api/ServiceSenders.h"
 #include "meta/payments/PaymentServices.h"
-#include "meta/quests/AccountObjectives.h"
 #include "meta/quests/QuestEvents.h"
 #include "meta/quests/QuestManagerUtils.h"
 #include "meta/quests/QuestModifiers.h"
 #include "meta/quests/QuestUtils.h"
+#include "meta/quests/objectives/AccountObjectives.h"
 #include "net/account/AccountManager.h"
 
 // What the player does about quests: the other half of ClientMetaQuestManager.
@@ -25,7 +25,7 @@ using engine::Task;
 using items::ItemOperationPtr;
 using meta::QuestState;
 
-static const engine::Logger _logger = engine::Logger::Get("ClientMetaQuestManager");
+static const engine::Logger kLog = engine::Logger::Get("ClientMetaQuestManager");
 
 Task<ItemOperationPtr> ClientMetaQuestManager::Execute(const ItemOperationPtr& operation) {
   engine::TaskSource<ItemOperationPtr> answer;
@@ -121,8 +121,8 @@ Task<std::shared_ptr<const meta::RefreshDynamicQuestOperationResponse>> ClientMe
   if (old != quests.end()) {
     *old = std::move(quest);
   } else {
-    _logger.Warn("Can't find old quest to replace on the client (OldQuestId={OldQuestId};NewQuestId={NewQuestId})",
-                 response->OldQuestId, response->NewQuest.Id);
+    kLog.Warn("Can't find old quest to replace on the client (OldQuestId={OldQuestId};NewQuestId={NewQuestId})",
+              response->OldQuestId, response->NewQuest.Id);
     quests.push_back(std::move(quest));
   }
   co_return response;
@@ -139,7 +139,7 @@ std::vector<core::CountedUniqueId> ClientMetaQuestManager::CountItemsFor(const m
     const items::Item* item = _account->GetItemsProvider().FindItem(itemId, false, true);
     const items::IItemsFilter* filter = objective.ItemsFilter.get();
     if (!item || (filter && !filter->IsCompatible(*item))) {
-      _logger.Error(
+      kLog.Error(
           "Sending item doesn't match filter type "
           "(ItemId={ItemId};TemplateId={TemplateId};GiveItemFilterType={GiveItemFilterType})",
           itemId, item ? std::optional(item->TemplateId()) : std::nullopt,
@@ -201,7 +201,7 @@ void ClientMetaQuestManager::OnQuestAdvanced(const meta::QuestPtr& quest) {
     if (const meta::PartialWipeParameter* parameter = partialWipe->CompletionTypeToParameter.Find(completionType))
       request.MessageBeforeWipe = parameter->MessageBeforeWipe;
     else
-      _logger.Error("No patial wipe parameters (completionType={completionType})", completionType);
+      kLog.Error("No patial wipe parameters (completionType={completionType})", completionType);
     _eventManager.Publish(std::move(request));
   }
 }

@@ -8,7 +8,7 @@
 #include "core/events/NetworkProblems.h"
 #include "core/time/DateTimeUtils.h"
 #include "engine/log/Log.h"
-#include "items/operations/IItemsOperationProcessor.h"
+#include "items/operations/processing/IItemsOperationProcessor.h"
 #include "meta/account/Account.h"
 #include "meta/account/AccountContext.h"
 #include "meta/account/AccountEvents.h"
@@ -21,8 +21,8 @@
 #include "meta/quests/QuestEventHandler.h"
 #include "meta/quests/QuestEvents.h"
 #include "meta/quests/QuestManagerUtils.h"
-#include "meta/quests/QuestNotification.h"
 #include "meta/quests/QuestUtils.h"
+#include "meta/quests/messages/QuestNotification.h"
 #include "net/account/AccountManager.h"
 
 namespace battle {
@@ -30,7 +30,7 @@ namespace battle {
 using core::UniqueId;
 using engine::Task;
 
-static const engine::Logger _logger = engine::Logger::Get("ClientMetaQuestManager");
+static const engine::Logger kLog = engine::Logger::Get("ClientMetaQuestManager");
 
 ClientMetaQuestManager::ClientMetaQuestManager(const Services& services)
     : _services(services), _eventManager(services.EventManager), _lastQuestTimeChanged(core::DateTimeUtils::UtcNow()) {}
@@ -111,7 +111,7 @@ meta::QuestPtr ClientMetaQuestManager::FindActiveQuest(const UniqueId& questId) 
 
 meta::QuestDataPtr ClientMetaQuestManager::GetQuestData(const UniqueId& id, std::string_view errorMessage) const {
   if (meta::QuestDataPtr data = _services.QuestDataRepository.FindData(id)) return data;
-  _logger.Error("{errorMessage} (id={id})", errorMessage, id);
+  kLog.Error("{errorMessage} (id={id})", errorMessage, id);
   return meta::QuestData::CreateEmpty(id);
 }
 
@@ -197,7 +197,7 @@ void ClientMetaQuestManager::OnQuestTimeChanged(engine::UtcTime utcNow) {
 void ClientMetaQuestManager::OnQuestCompleted(const UniqueId& questDataId) {
   if (const meta::QuestDataPtr data = _services.QuestDataRepository.FindData(questDataId))
     return _services.AnalyticManager.QuestCompleted(data->Alias, data->Id);
-  _logger.Error("Can't get quest data for analytic (QuestDataId={QuestDataId})", questDataId);
+  kLog.Error("Can't get quest data for analytic (QuestDataId={QuestDataId})", questDataId);
 }
 
 void ClientMetaQuestManager::Tick() {
@@ -247,7 +247,7 @@ void ClientMetaQuestManager::HandleFirstLinkToExternalLoginProvider(
   request.EntityToken = eventArgs.EntityToken;
   metaServiceSender.Send(std::move(request), [&eventManager, &accountManager](const Response& response) {
     if (const auto& error = response.ErrorInfo) {
-      _logger.Error("Processing of first link failed (error={error})", error->Message);
+      kLog.Error("Processing of first link failed (error={error})", error->Message);
       if (error->ErrorCode == meta::ErrorInfo::Code::ErrorAlreadyProcessed) return;
       using enum core::CommonNetworkProblemEventArgs::Types;
       return eventManager.Publish(core::CommonNetworkProblemEventArgs(NeedRelogin));

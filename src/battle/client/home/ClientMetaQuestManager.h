@@ -12,10 +12,10 @@
 #include "engine/tasks/TaskOwner.h"
 #include "items/resources/UnlockRequirement.h"
 #include "meta/api/QuestApi.h"
-#include "meta/quests/DynamicQuestRefresh.h"
-#include "meta/quests/PartialWipeParameter.h"
 #include "meta/quests/QuestFactory.h"
-#include "meta/quests/StageProgressCheckers.h"
+#include "meta/quests/availability/PartialWipeParameter.h"
+#include "meta/quests/daily/DynamicQuestRefresh.h"
+#include "meta/quests/objectives/StageProgressCheckers.h"
 
 namespace core {
 class EventManager;

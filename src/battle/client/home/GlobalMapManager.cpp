@@ -23,9 +23,9 @@
 #include "meta/missions/MissionEvents.h"
 #include "meta/notifications/IAlertNotificationManager.h"
 #include "meta/payments/PaymentServices.h"
-#include "meta/quests/AccountObjectives.h"
 #include "meta/quests/QuestEvents.h"
-#include "meta/quests/QuestItemFilters.h"
+#include "meta/quests/objectives/AccountObjectives.h"
+#include "meta/quests/objectives/QuestItemFilters.h"
 #include "net/account/AccountManager.h"
 #include "net/api/SequentialHttpRequestSender.h"
 
@@ -41,7 +41,7 @@ using meta::GlobalMapMissionManagerUtils::MissionPrice;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("GlobalMapManager");
+const engine::Logger kLog = engine::Logger::Get("GlobalMapManager");
 
 constexpr double kTickFrequency = 60;  // seconds: the longest time between two lists of the missions
 
@@ -73,8 +73,8 @@ Task<> GlobalMapManager::InitializeData() {
   const meta::GetInitialInformationResponse response =
       co_await _services.MetaServiceSender.Send(meta::GetInitialInformationRequest());
   if (response.ErrorInfo) {
-    _logger.Error("Can't get initial missions innformation, missons update will be disabled (ErrorInfo={ErrorInfo})",
-                  ToText(response.ErrorInfo));
+    kLog.Error("Can't get initial missions innformation, missons update will be disabled (ErrorInfo={ErrorInfo})",
+               ToText(response.ErrorInfo));
     co_return;
   }
   _missionTemplates.Clear();
@@ -122,7 +122,7 @@ Task<> GlobalMapManager::UpdateMissions() {
   if (!response.ErrorInfo) {
     TakeMissions(std::move(response.Missions));
   } else if (response.ErrorInfo->ErrorCode != meta::ErrorInfo::Code::ErrorAlreadyProcessed) {
-    _logger.Error("Can't update missions (ErrorInfo=({ErrorInfo}))", ToText(response.ErrorInfo));
+    kLog.Error("Can't update missions (ErrorInfo=({ErrorInfo}))", ToText(response.ErrorInfo));
   }
   _nextNearestUpdate = std::min(_nextNearestUpdate, UtcNow() + kTickFrequency);
 }
@@ -146,7 +146,7 @@ MissionDto* GlobalMapManager::FindMission(const UniqueId& missionId) {
 
 const meta::MissionTemplateData* GlobalMapManager::GetMissionTemplate(const UniqueId& templateId) const {
   const meta::MissionTemplateData* missionTemplate = _missionTemplates.Find(templateId);
-  if (!missionTemplate) _logger.Error("Can't find template by id (missionTemplateId={missionTemplateId})", templateId);
+  if (!missionTemplate) kLog.Error("Can't find template by id (missionTemplateId={missionTemplateId})", templateId);
   return missionTemplate;
 }
 
@@ -157,7 +157,7 @@ MissionPrice GlobalMapManager::GetPrice(const MissionDto& mission) const {
   if (!_accountContext) return free;
   const meta::MissionTemplateData* missionTemplate = _missionTemplates.Find(mission.TemplateId);
   if (!missionTemplate) {
-    _logger.Error("Can't find mission with template {0}", mission.TemplateId);
+    kLog.Error("Can't find mission with template {0}", mission.TemplateId);
     return free;
   }
   const auto* insurance = engine::As<meta::InsuranceMission>(missionTemplate->MissionType.get());
@@ -258,7 +258,7 @@ static std::optional<engine::Duration> GetTimeLeft(const meta::CompletedQuestFil
 void GlobalMapManager::UpdateLocationsStatus(bool forceRefresh) {
   if (!_accountContext) return;
   const items::ItemPtr accountItem = _accountContext->CreateAccountItem();
-  if (!accountItem) _logger.Error("Can't create AccountItem. Fallback to default behaviour");
+  if (!accountItem) kLog.Error("Can't create AccountItem. Fallback to default behaviour");
   const auto isServerOf = [&server = net::SequentialHttpRequestSender::AuthServiceApiBaseUrl()](std::string_view host) {
     return server.find(host) != std::string::npos;
   };

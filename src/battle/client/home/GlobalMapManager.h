@@ -13,7 +13,7 @@
 #include "engine/tasks/TaskOwner.h"
 #include "items/data/GameplayConstantsData.h"
 #include "items/equipment/Equipment.h"
-#include "items/operations/ErrorCodes.h"
+#include "items/operations/processing/ErrorCodes.h"
 #include "meta/maps/GlobalMapLocation.h"
 #include "meta/missions/MissionDto.h"
 #include "meta/missions/MissionTemplateData.h"

@@ -15,7 +15,7 @@ namespace battle {
 
 using core::UniqueId;
 
-static const engine::Logger _logger = engine::Logger::Get("MailboxManager");
+static const engine::Logger kLog = engine::Logger::Get("MailboxManager");
 static constexpr double kRefreshingTime = 60;  // seconds
 
 MailboxManager::MailboxManager(meta::IMetaServiceSender& metaServiceSender, core::EventManager& eventManager,
@@ -64,8 +64,8 @@ engine::Task<> MailboxManager::RequestMailbox() {
   if (response.MailboxDto) {
     UpdateMailboxFromDto(*response.MailboxDto);
   } else if (!response.ErrorInfo || response.ErrorInfo->ErrorCode != meta::ErrorInfo::Code::ErrorAlreadyProcessed) {
-    _logger.Error("Can't refresh mailbox (ErrorInfo=({ErrorInfo}))",
-                  response.ErrorInfo ? response.ErrorInfo->ToString() : std::string());
+    kLog.Error("Can't refresh mailbox (ErrorInfo=({ErrorInfo}))",
+               response.ErrorInfo ? response.ErrorInfo->ToString() : std::string());
   }
   _sinceRefresh.Restart();
   _canUpdate = true;

@@ -14,7 +14,7 @@ namespace battle {
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("LogoScreenController");
+const engine::Logger kLog = engine::Logger::Get("LogoScreenController");
 
 // What the state is called in the texts.
 std::string_view KeyOf(LogoScreenController::UpdatingState state) {
@@ -99,7 +99,7 @@ void LogoScreenController::OnUpdate() {
 void LogoScreenController::SwitchTo(int32_t state) {
   _currentState = state;
   if (state != AnimationState::Finished || !_showLoadingTransitionAfterFinish) return;
-  _logger.Info("Finished logo animation");
+  kLog.Info("Finished logo animation");
   if (_sceneManager) {
     _sceneManager->SetLoadingTransitionVisible(true, false, false);
   } else if (engine::SceneObject* view = _fallbackLoadingTransitionView.Get()) {

@@ -10,7 +10,7 @@ namespace battle {
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("SceneDescription");
+const engine::Logger kLog = engine::Logger::Get("SceneDescription");
 
 template <class Test>
 const SceneDescription* FindFirst(const std::vector<SceneDescription>& descriptions, Test test) {
@@ -71,7 +71,7 @@ void SceneDescriptionsContainer::OnFieldsSet() {
   for (SceneDescription& description : _descriptions)
     for (SceneDescription::SceneLoadingData& scene : description.AdditionalScenes) {
       if (scene.LoadingMode != SceneDescription::LoadingMode::Single) continue;
-      _logger.Warn("[SceneDescription] Loading mode for additional scenes can't be LoadingMode.Single");
+      kLog.Warn("[SceneDescription] Loading mode for additional scenes can't be LoadingMode.Single");
       scene.LoadingMode = SceneDescription::LoadingMode::Additive;
     }
 }

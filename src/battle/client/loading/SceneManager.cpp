@@ -17,7 +17,7 @@ namespace battle {
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("SceneManager");
+const engine::Logger kLog = engine::Logger::Get("SceneManager");
 
 constexpr std::string_view kLoadingTransitionAddress = "UI/Screens/LoadingScreenTransitionView";
 
@@ -112,13 +112,13 @@ engine::Task<> SceneManager::LoadSceneInternal(const SceneDescription& descripti
   });
   if (_analyticManager) _analyticManager->SceneLoadingStarted(description.Name);
   const engine::Stopwatch stopwatch;
-  _logger.Info("Start loading current scene {SceneName}", description.Name);
+  kLog.Info("Start loading current scene {SceneName}", description.Name);
   if (requireLoadingScene) co_await LoadLoadingScene();
   co_await PerformLoadingAsync(description, requireLoadingScene, isServer);
   onFailure.Dismiss();
   _currentScene->IsLoaded = true;
   if (onLoadingFinishedCallback) onLoadingFinishedCallback();
-  _logger.Info("Loading finished {SceneName}", description.Name);
+  kLog.Info("Loading finished {SceneName}", description.Name);
   if (_analyticManager) _analyticManager->SceneLoaded(description.Name, stopwatch.Seconds());
 }
 
@@ -161,7 +161,7 @@ engine::Task<> SceneManager::Load(const SceneDescription::SceneLoadingData& scen
     throw engine::OutOfRange("LoadingSourceType");
   if (IsLoadedInEngine(scene.Name)) co_return;
 
-  _logger.Info("Loading built in scene {SceneName} mode {Mode}", scene.Name, scene.LoadingMode);
+  kLog.Info("Loading built in scene {SceneName} mode {Mode}", scene.Name, scene.LoadingMode);
   engine::SceneLoad operation = engine::LoadScene(scene.Name, mode, true);
   while (operation.Progress() < kSceneLoadingProgressFinished) co_await engine::Delay(kSceneProgressCheckDelay);
   if (operation.HasFailed()) throw engine::Error("Failed to load " + scene.Name);
@@ -213,7 +213,7 @@ bool SceneManager::IsLoadingTransitionVisible() const {
 }
 
 void SceneManager::SetLoadingTransitionVisible(bool visible, bool withAnimation, bool shouldUnlockInput) {
-  _logger.Debug("SetLoadingTransitionVisible {0}", visible);
+  kLog.Debug("SetLoadingTransitionVisible {0}", visible);
   if (engine::SceneObject* view = _loadingTransition.Get()) {
     if (auto* controller = view->FindBelow<ILoadingTransitionController>()) {
       controller->SetVisible(visible, withAnimation, shouldUnlockInput);

@@ -13,7 +13,7 @@ namespace battle {
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("GlobalVariableManager");
+const engine::Logger kLog = engine::Logger::Get("GlobalVariableManager");
 
 template <class Variable, class T>
 void SetVariable(std::string_view name, const T& value) {
@@ -21,8 +21,8 @@ void SetVariable(std::string_view name, const T& value) {
   const engine::VariableList* group = engine::StringTables::Shared().Group(kGroup);
   const auto variable = group ? group->Find<Variable>(name) : nullptr;
   if (variable) return variable->Set(value);
-  _logger.Error("Can't find persistent variable (variableGroupName={variableGroupName};variableName={variableName})",
-                kGroup, name);
+  kLog.Error("Can't find persistent variable (variableGroupName={variableGroupName};variableName={variableName})",
+             kGroup, name);
 }
 
 }  // namespace

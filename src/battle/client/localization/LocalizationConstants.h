@@ -8,7 +8,7 @@
 #include "core/events/NetworkProblems.h"
 #include "engine/locale/LocalizedString.h"
 #include "items/damage/DamageData.h"
-#include "items/operations/ErrorCodes.h"
+#include "items/operations/processing/ErrorCodes.h"
 #include "meta/notifications/PopupNotificationConfiguration.h"
 
 // The records of LocalizationConstantsAsset.h.

@@ -7,15 +7,15 @@
 #include "engine/log/Log.h"
 #include "engine/types/EnumInfo.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/operations/AddItemOperation.h"
-#include "items/operations/RestoreConditionContinuousOperation.h"
-#include "items/operations/RestoreConditionOperation.h"
+#include "items/operations/moving/AddItemOperation.h"
+#include "items/operations/repair/RestoreConditionContinuousOperation.h"
+#include "items/operations/repair/RestoreConditionOperation.h"
 
 namespace battle {
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("LocalizationConstantsAsset");
+const engine::Logger kLog = engine::Logger::Get("LocalizationConstantsAsset");
 
 // Never destroyed: loops may still look at it while the process ends.
 engine::AssetRef<LocalizationConstantsAsset>& _instance = *new engine::AssetRef<LocalizationConstantsAsset>();
@@ -150,7 +150,7 @@ engine::LocalizedString LocalizationConstantsAsset::GetBodyPartName(int32_t body
 engine::LocalizedString LocalizationConstantsAsset::GetEnumName(std::string_view enumName, int32_t value) const {
   const EnumNames* names = FindFirst(Enums, &EnumNames::Name, enumName);
   if (!names) {
-    _logger.Error("Can't find Enum with name {Name}", enumName);
+    kLog.Error("Can't find Enum with name {Name}", enumName);
     return {};
   }
   const EnumIdName* name = FindFirst(names->IdNames, &EnumIdName::Id, value);

@@ -1,7 +1,7 @@
 #include "battle/client/localization/MessageBoxConfiguration.h"
 
 #include "engine/types/TypeBuilder.h"
-#include "meta/quests/QuestBoxConfigurations.h"
+#include "meta/quests/messages/QuestBoxConfigurations.h"
 
 namespace battle {
 

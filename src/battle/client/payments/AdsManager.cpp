@@ -16,7 +16,7 @@ using items::ErrorCodes;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("AppLovinAds");
+const engine::Logger kLog = engine::Logger::Get("AppLovinAds");
 
 core::ConfigVar* _adId;
 
@@ -37,7 +37,7 @@ AppLovinAds::AppLovinAds(engine::IRewardedAds& ads, core::IScheduler& scheduler,
   _subscriptions.push_back(_ads.LoadFailed.Subscribe([this](std::string_view unit) { OnLoadFailed(unit); }));
   _subscriptions.push_back(_ads.Displayed.Subscribe([this](std::string_view) { OnShown(ErrorCodes::None); }));
   _subscriptions.push_back(_ads.DisplayFailed.Subscribe([this](std::string_view unit) {
-    if (_adInProgress) _logger.Warn("Ad display failed ad id = {AdId}", unit);
+    if (_adInProgress) kLog.Warn("Ad display failed ad id = {AdId}", unit);
     OnShown(ErrorCodes::ServiceUnavailable);
   }));
   _ads.Initialize();
@@ -56,30 +56,30 @@ void AppLovinAds::OnLoaded() {
   if (_adInProgress) ShowCurrentAd();
   _currentRetry = 0;
   _loading = false;
-  _logger.Info("Ad loaded");
+  kLog.Info("Ad loaded");
 }
 
 void AppLovinAds::OnLoadFailed(std::string_view unit) {
   constexpr int kMostDoublings = 4;
   ++_currentRetry;
-  _logger.Warn("Ad display retry {0} ad id = {1}", _currentRetry, unit);
+  kLog.Warn("Ad display retry {0} ad id = {1}", _currentRetry, unit);
   _retry = _scheduler.Schedule([this] { LoadNewAd(); },
                                engine::Duration::FromSeconds(1 << std::min(kMostDoublings, _currentRetry)));
 }
 
 void AppLovinAds::ShowAd(const std::string& id, std::function<void(ErrorCodes)> callback) {
   if (!_initialized) {
-    _logger.Error("AppLoving wasn't initialized before showing ad, sku={Sku}", id);
+    kLog.Error("AppLoving wasn't initialized before showing ad, sku={Sku}", id);
     return callback(ErrorCodes::ServiceUnavailable);
   }
   if (_adInProgress) {
-    _logger.Error("Ad is already in progress sku={Sku}", id);
+    kLog.Error("Ad is already in progress sku={Sku}", id);
     return callback(ErrorCodes::ServiceUnavailable);
   }
   const meta::Account* account = _accountManager.GetAccount();
   _ads.SetUserId(account ? account->GetId().ToString() : std::string());
   _ads.SetExtra(_adId->Value(), "sku", id);
-  _logger.Debug("Show ad sku={Sku}, adId={AdId}", id, _adId->Value());
+  kLog.Debug("Show ad sku={Sku}, adId={AdId}", id, _adId->Value());
   _adInProgress = {id, std::move(callback)};
   if (!_loading) ShowCurrentAd();
 }

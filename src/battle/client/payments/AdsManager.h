@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "engine/base/Event.h"
-#include "items/operations/ErrorCodes.h"
+#include "items/operations/processing/ErrorCodes.h"
 #include "meta/payments/PaymentServices.h"
 
 namespace core {

@@ -10,8 +10,8 @@ using engine::PurchaseFailure;
 using engine::StoreProduct;
 using engine::StoreState;
 
-static const engine::Logger _logger = engine::Logger::Get("DetailedStoreListener");
-static const engine::Logger _factoryLogger = engine::Logger::Get("DetailedStoreListenerFactory");
+static const engine::Logger kLog = engine::Logger::Get("DetailedStoreListener");
+static const engine::Logger kFactoryLog = engine::Logger::Get("DetailedStoreListenerFactory");
 
 DetailedStoreListener::DetailedStoreListener(engine::IStore& store, InitializationCallback initializationCallback,
                                              ReceiptReceivedCallback receiptReceivedCallback)
@@ -35,7 +35,7 @@ void DetailedStoreListener::Start(std::vector<StoreProduct> products) {
 
 void DetailedStoreListener::OnServicesStarted(const std::string& error, const std::vector<StoreProduct>& products) {
   if (!error.empty()) {
-    _factoryLogger.Error("Can't start the store's services (error={error})", error);
+    kFactoryLog.Error("Can't start the store's services (error={error})", error);
     return _initializationCallback(InitializationResult::Failed);
   }
   _store.Initialize(products, [weak = weak_from_this()](StoreState state, const std::string& message) {
@@ -46,17 +46,17 @@ void DetailedStoreListener::OnServicesStarted(const std::string& error, const st
 void DetailedStoreListener::OnInitialized(StoreState state, const std::string& message) {
   switch (state) {
     case StoreState::Ready:
-      _logger.Info("Initialized");
+      kLog.Info("Initialized");
       _isInitialized = true;
       return _initializationCallback(InitializationResult::Success);
     case StoreState::PurchasingUnavailable:
-      _logger.Warn("Purchasing unavailable (message={message})", message);
+      kLog.Warn("Purchasing unavailable (message={message})", message);
       return _initializationCallback(InitializationResult::PurchasingUnavailable);
     case StoreState::NoProducts:
-      _logger.Warn("No products available (message={message})", message);
+      kLog.Warn("No products available (message={message})", message);
       break;
     case StoreState::Failed:
-      _logger.Error("Initialization failed (error={error};message={message})", "Unknown", message);
+      kLog.Error("Initialization failed (error={error};message={message})", "Unknown", message);
       break;
   }
   _initializationCallback(InitializationResult::Failed);
@@ -74,7 +74,7 @@ std::optional<engine::StoreOffer> DetailedStoreListener::GetProduct(const std::s
 void DetailedStoreListener::OnArrived(const std::string& productId, const std::string& receipt) const {
   const auto self = shared_from_this();  // whoever hears of it may drop this
   if (receipt.empty()) {
-    _logger.Error("Purchase without receipt, unknown scenario (sku={sku})", productId);
+    kLog.Error("Purchase without receipt, unknown scenario (sku={sku})", productId);
     return _receiptReceivedCallback(PurchaseFailure::Other, productId, {});
   }
   _receiptReceivedCallback(std::nullopt, productId, receipt);
@@ -84,11 +84,11 @@ void DetailedStoreListener::OnFailed(const std::string& productId, PurchaseFailu
                                      const std::string& message) const {
   const auto self = shared_from_this();
   if (reason == PurchaseFailure::CancelledByPlayer) {
-    _logger.Info("Purchase canceled by user (sku={sku};receipt={receipt};reason={reason};message={message})", productId,
-                 "", "UserCancelled", message);
+    kLog.Info("Purchase canceled by user (sku={sku};receipt={receipt};reason={reason};message={message})", productId,
+              "", "UserCancelled", message);
   } else {
-    _logger.Error("Purchase failed (sku={sku};receipt={receipt};reason={reason};message={message})", productId, "",
-                  "Unknown", message);
+    kLog.Error("Purchase failed (sku={sku};receipt={receipt};reason={reason};message={message})", productId, "",
+               "Unknown", message);
   }
   _receiptReceivedCallback(reason, productId, {});
 }

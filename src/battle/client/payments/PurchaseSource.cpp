@@ -6,7 +6,7 @@
 #include "battle/client/services/AnalyticManager.h"
 #include "engine/log/Log.h"
 #include "items/model/ItemTemplatesRepository.h"
-#include "items/operations/IItemsOperationProcessor.h"
+#include "items/operations/processing/IItemsOperationProcessor.h"
 #include "meta/account/AccountContext.h"
 #include "meta/api/ServiceSenders.h"
 #include "meta/purchases/PurchaseChainFilter.h"
@@ -21,8 +21,8 @@ using meta::InAppPurchaseComponent;
 
 namespace {
 
-const engine::Logger _freeLogger = engine::Logger::Get("FreePurchaseManager");
-const engine::Logger _adLogger = engine::Logger::Get("RewardedAdManager");
+const engine::Logger kFreeLog = engine::Logger::Get("FreePurchaseManager");
+const engine::Logger kAdLog = engine::Logger::Get("RewardedAdManager");
 
 }  // namespace
 
@@ -130,8 +130,8 @@ Task<> UnpaidPurchaseManager::Redeem(std::string sku, PurchaseCallback callback)
 FreePurchaseManager::FreePurchaseManager(const items::IItemTemplatesRepository& itemTemplatesRepository,
                                          meta::IMetaServiceSender& metaServiceSender, AnalyticManager& analyticManager,
                                          const net::AccountManager& accountManager)
-    : UnpaidPurchaseManager(_freeLogger, meta::PaymentType::Free, meta::PaymentServiceType::Free,
-                            itemTemplatesRepository, metaServiceSender, accountManager),
+    : UnpaidPurchaseManager(kFreeLog, meta::PaymentType::Free, meta::PaymentServiceType::Free, itemTemplatesRepository,
+                            metaServiceSender, accountManager),
       _analyticManager(analyticManager) {}
 
 bool FreePurchaseManager::MakePurchase(const std::string& sku, PurchaseCallback callback) {
@@ -148,7 +148,7 @@ void FreePurchaseManager::OnRedeemed(const std::string& sku) {
 RewardedAdManager::RewardedAdManager(const items::IItemTemplatesRepository& itemTemplatesRepository,
                                      meta::IMetaServiceSender& metaServiceSender, AnalyticManager& analyticManager,
                                      const net::AccountManager& accountManager, IAdsManager& adsManager)
-    : UnpaidPurchaseManager(_adLogger, meta::PaymentType::RewardedAd, meta::PaymentServiceType::RewardedAd,
+    : UnpaidPurchaseManager(kAdLog, meta::PaymentType::RewardedAd, meta::PaymentServiceType::RewardedAd,
                             itemTemplatesRepository, metaServiceSender, accountManager),
       _analyticManager(analyticManager),
       _adsManager(adsManager) {}

@@ -17,7 +17,7 @@ using meta::InAppPurchaseState;
 
 namespace {
 
-const engine::Logger _log = engine::Logger::Get("StoreInAppPurchaseManager");
+const engine::Logger kLog = engine::Logger::Get("StoreInAppPurchaseManager");
 
 InAppPurchaseState StateOf(const engine::StoreOffer& offer, const InAppPurchaseComponent& purchase) {
   if (offer.hasReceipt && purchase.Type() != meta::StoreProductType::Consumable) return InAppPurchaseState::Purchased;
@@ -30,7 +30,7 @@ StoreInAppPurchaseManager::StoreInAppPurchaseManager(const items::IItemTemplates
                                                      meta::IMetaServiceSender& metaServiceSender,
                                                      AnalyticManager& analyticManager,
                                                      const net::AccountManager& accountManager, engine::IStore& store)
-    : PurchaseSource(_log, metaServiceSender),
+    : PurchaseSource(kLog, metaServiceSender),
       _analyticManager(analyticManager),
       _accountManager(accountManager),
       _itemTemplatesRepository(itemTemplatesRepository),
@@ -81,14 +81,14 @@ void StoreInAppPurchaseManager::CreateProducts(const std::vector<core::UniqueId>
   for (const core::UniqueId& productTemplateId : productIds) {
     const items::Item* productTemplate = _itemTemplatesRepository.TryGetData(productTemplateId);
     if (!productTemplate) {
-      _log.Error("Can't find product template (productTemplateId={productTemplateId})", productTemplateId);
+      kLog.Error("Can't find product template (productTemplateId={productTemplateId})", productTemplateId);
       continue;
     }
     ItemPtr product = _itemsManager.CreateWithoutRegistration(productTemplateId);
     if (!product) {
-      _log.Error("Can't create product by template (productTemplateId={productTemplateId})", productTemplateId);
+      kLog.Error("Can't create product by template (productTemplateId={productTemplateId})", productTemplateId);
     } else if (!product->HasComponent<InAppPurchaseComponent>()) {
-      _log.Error("Product template without IAP component (productTemplateId={productTemplateId})", productTemplateId);
+      kLog.Error("Product template without IAP component (productTemplateId={productTemplateId})", productTemplateId);
     } else {
       _products.push_back(std::move(product));
       templates.push_back(productTemplate);
@@ -148,14 +148,14 @@ Task<> StoreInAppPurchaseManager::BeginPurchase(std::string sku) {
   request.Sku = sku;
   const meta::CanPurchaseProductApi::Response response = co_await _metaServiceSender.Send(std::move(request));
   if (!response.Success) {
-    _log.Error("Can't purchase this product (sku={sku};error=({error}))", sku,
+    kLog.Error("Can't purchase this product (sku={sku};error=({error}))", sku,
                response.ErrorInfo ? response.ErrorInfo->ToString() : std::string());
   } else if (!_detailedStoreListener) {
-    _log.Error("No store");
+    kLog.Error("No store");
   } else if (_detailedStoreListener->ShowPurchaseWindow(sku)) {
     co_return;
   } else {
-    _log.Error("Can't show purchase window, probably store isn't initialized");
+    kLog.Error("Can't show purchase window, probably store isn't initialized");
   }
   ReportResult(MakePurchaseResultType::UnknownError);
 }

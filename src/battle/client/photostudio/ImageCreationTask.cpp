@@ -31,7 +31,7 @@ using engine::Vec3;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("ImageCreationTask");
+const engine::Logger kLog = engine::Logger::Get("ImageCreationTask");
 
 constexpr float kTargetAspect = 1.7777778f;
 constexpr float kPatience = 10;     // seconds for everything that it loads
@@ -92,7 +92,7 @@ bool ImageCreationTask::HasWaitedTooLong() {
 
 // Others need its place in the studio. Nothing is kept, so who asks again may have more luck.
 void ImageCreationTask::GiveUp() {
-  _logger.Warn("The icon of {TemplateId} doesn't come", _item->TemplateId());
+  kLog.Warn("The icon of {TemplateId} doesn't come", _item->TemplateId());
   _instanceHandle = {};
   _spriteLoaded.End();
   AssetLoadUtils::ReleaseInstance(_itemInstance);
@@ -202,8 +202,8 @@ std::shared_ptr<engine::Texture> ImageCreationTask::RenderTexture() const {
   const bool hasEffect = postEffect && postEffect->IsEnabled();
   if (hasEffect) postEffect->SetEnabled(false);
   const ImageData& image = _imageData;
-  _logger.Debug("ItemIcon_{0}_{1}x{2}_({3}x{4})_({5}x{6})", _item->TemplateId(), _item->Size().Width,
-                _item->Size().Height, image.ImageWidth, image.ImageHeight, image.TextureWidth, image.TextureHeight);
+  kLog.Debug("ItemIcon_{0}_{1}x{2}_({3}x{4})_({5}x{6})", _item->TemplateId(), _item->Size().Width, _item->Size().Height,
+             image.ImageWidth, image.ImageHeight, image.TextureWidth, image.TextureHeight);
   auto texture = std::make_shared<engine::Texture>(image.TextureWidth, image.TextureHeight);
   engine::Camera& camera = *_studio.Root().PhotoStudioCamera()->Camera();
   camera.SetClearMode(engine::CameraClear::Color);
@@ -244,7 +244,7 @@ void ImageCreationTask::OnSpriteLoaded() {
   if (sprite) {
     _studio.Keep(_item->GetConfigurationHash(_recursive), sprite, 0);
   } else {
-    _logger.Error("Failed to load sprite with name {IconName}", _baseComponent.IconName());
+    kLog.Error("Failed to load sprite with name {IconName}", _baseComponent.IconName());
   }
   Finish(sprite);
 }

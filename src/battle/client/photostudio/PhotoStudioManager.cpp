@@ -16,7 +16,7 @@ namespace battle {
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("PhotoStudioManager");
+const engine::Logger kLog = engine::Logger::Get("PhotoStudioManager");
 
 core::ConfigVar* _maxConcurrentTasks;
 core::ConfigVar* _forcePotTextures;
@@ -42,7 +42,7 @@ PhotoStudioManager::PhotoStudioManager(PhotoStudioRoot& root)
   _renderTexture = std::make_shared<const engine::RenderTexture>(camera.PixelWidth(), camera.PixelHeight(), 24);
   camera.SetTarget(_renderTexture);
   camera.SetEnabled(false);
-  _logger.Debug("NPOT SUPPORT: {Value}", "Full");
+  kLog.Debug("NPOT SUPPORT: {Value}", "Full");
 }
 
 PhotoStudioManager::~PhotoStudioManager() = default;

@@ -13,7 +13,7 @@
 
 namespace battle {
 
-static const engine::Logger _logger = engine::Logger::Get("AnalyticManager");
+static const engine::Logger kLog = engine::Logger::Get("AnalyticManager");
 
 void AnalyticManager::RepositoriesLoadingStarted() {
   _analytics.Event("repositories_loading_started");
@@ -50,8 +50,8 @@ void AnalyticManager::StartTransition(std::string fromScene, std::string toScene
 
 void AnalyticManager::FinishTransition(std::string_view toScene) {
   if (toScene != _sceneTransition.ToScene)
-    return _logger.Warn("Unexpected transition, may be due to reconnect (expected={expected};actual={actual})",
-                        _sceneTransition.ToScene, toScene);
+    return kLog.Warn("Unexpected transition, may be due to reconnect (expected={expected};actual={actual})",
+                     _sceneTransition.ToScene, toScene);
   _analytics.Event("scene_transition", {{"from_scene_name", _sceneTransition.FromScene},
                                         {"to_scene_name", _sceneTransition.ToScene},
                                         {"transition_duration", _sceneTransition.Stopwatch.Seconds()}});
@@ -127,7 +127,7 @@ void AnalyticManager::TutorialFinished(std::string_view sceneName) {
 // The last part of the alias, which has the folders of the designers in front.
 static std::string GetTrimmedQuestName(std::string_view alias, const core::UniqueId& questId) {
   if (alias.find_first_not_of(" \t\r\n") == std::string_view::npos) {
-    _logger.Error("Quest without alias, will use id (QuestDataId={QuestDataId})", questId);
+    kLog.Error("Quest without alias, will use id (QuestDataId={QuestDataId})", questId);
     return questId.ToString();
   }
   return std::string(alias.substr(alias.rfind('/') + 1));

@@ -10,7 +10,7 @@ namespace battle {
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("AppsFlyerManager");
+const engine::Logger kLog = engine::Logger::Get("AppsFlyerManager");
 
 core::ConfigVar* _developerKey;
 
@@ -24,10 +24,10 @@ void AppsFlyerManager::RegisterConfigVars(core::ConfigVarManager& vars) {
 void AppsFlyerManager::Start() {
   const engine::PlatformKind platform = engine::Platform();
   if (platform != engine::PlatformKind::Android && platform != engine::PlatformKind::IOs) return;
-  _logger.Info("Initialization started");
-  _responses = _attribution.Responded.Subscribe([](int code) { _logger.Info("Response (Status code={code})", code); });
+  kLog.Info("Initialization started");
+  _responses = _attribution.Responded.Subscribe([](int code) { kLog.Info("Response (Status code={code})", code); });
   _isStarted = _attribution.Start(_developerKey->Value(), {});
-  if (_isStarted) _logger.Info("Started (version={version})", _attribution.Version());
+  if (_isStarted) kLog.Info("Started (version={version})", _attribution.Version());
 }
 
 void AppsFlyerManager::SendEvent(std::string_view eventName, const Parameters& parameters) {

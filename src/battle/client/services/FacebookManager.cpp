@@ -8,17 +8,17 @@ namespace battle {
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("FacebookManager");
+const engine::Logger kLog = engine::Logger::Get("FacebookManager");
 
 void LoginWithReadPermissions(engine::ISocialLogin& socialLogin, engine::TaskSource<std::string> done) {
   socialLogin.Login([&socialLogin, done = std::move(done)](const engine::ISocialLogin::LoginAnswer& answer) mutable {
     std::string token = socialLogin.Token();
     if (!engine::TrimBlanks(token).empty()) {
-      _logger.Info("Facebook login succeed");
+      kLog.Info("Facebook login succeed");
     } else if (engine::TrimBlanks(answer.error).empty()) {
-      _logger.Info("Facebook login cancelled by user");
+      kLog.Info("Facebook login cancelled by user");
     } else {
-      _logger.Error("Facebook login failed (Error={Error};RawResult={RawResult})", answer.error, answer.raw);
+      kLog.Error("Facebook login failed (Error={Error};RawResult={RawResult})", answer.error, answer.raw);
     }
     done.TrySet(std::move(token));
   });
@@ -34,10 +34,10 @@ engine::Task<std::string> FacebookManager::Login(ShowLoginConfirmation showLogin
   engine::TaskSource<std::string> done;
   const engine::Task<std::string> token = done.GetTask();
   if (!_socialLogin.IsInitialized()) {
-    _logger.Error("Facebook did not initialized");
+    kLog.Error("Facebook did not initialized");
     done.Set();
   } else if (_socialLogin.IsLoggedIn() && !engine::TrimBlanks(_socialLogin.Token()).empty()) {
-    _logger.Info("Facebook is already logged in");
+    kLog.Info("Facebook is already logged in");
     done.Set(_socialLogin.Token());
   } else if (showLoginConfirmation) {
     showLoginConfirmation([&socialLogin = _socialLogin, done] { LoginWithReadPermissions(socialLogin, done); });

@@ -2,7 +2,7 @@
 
 #include "battle/client/localization/LocalizationConstantsAsset.h"
 #include "core/locale/LocalizationUtils.h"
-#include "items/operations/ErrorInfo.h"
+#include "items/operations/processing/ErrorInfo.h"
 
 namespace battle {
 

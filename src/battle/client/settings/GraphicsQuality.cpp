@@ -22,7 +22,7 @@ constexpr std::string_view kWeakChips[] = {"GE8320"};
 constexpr std::string_view kLowQualityLevel = "Mobile_Low_NoShadows";
 constexpr int32_t kDisplayPace = -1;  // as a target frame rate
 
-const engine::Logger _logger = engine::Logger::Get("GraphicsQualitySettings");
+const engine::Logger kLog = engine::Logger::Get("GraphicsQualitySettings");
 
 core::ConfigVar* _renderScaleOptimalDpi;
 core::ConfigVar* _renderScaleLowDpi;
@@ -31,7 +31,7 @@ float CalculateRenderScale(float targetDpi) {
   const float dpi = engine::IDevice::Current().Dpi();
   const float currentDpi = dpi > 0 ? dpi : 1;
   const float scale = targetDpi / currentDpi;
-  _logger.Info("CalculateRenderScale: target {0} current {1} calculated {2}", targetDpi, currentDpi, scale);
+  kLog.Info("CalculateRenderScale: target {0} current {1} calculated {2}", targetDpi, currentDpi, scale);
   return std::min(scale, 1.0f);
 }
 
@@ -55,7 +55,7 @@ int32_t FrameRateCap(Settings::FrameRateMode mode, int32_t refreshRate) {
     case Settings::FrameRateMode::Ultra:
       return refreshRate;
   }
-  _logger.Warn("Unsupported FrameRateMode {Mode}", static_cast<int32_t>(mode));
+  kLog.Warn("Unsupported FrameRateMode {Mode}", static_cast<int32_t>(mode));
   return kDisplayPace;
 }
 
@@ -97,7 +97,7 @@ void GraphicsQuality::Apply() {
   if (!renderer.IsDrawing()) return;
   const float renderScale = RenderScale();
   const float shadowDistance = _settings.ShadowDistance.Value();
-  _logger.Info("Apply graphics settings: RenderScale {0} ShadowDistance {1}", renderScale, shadowDistance);
+  kLog.Info("Apply graphics settings: RenderScale {0} ShadowDistance {1}", renderScale, shadowDistance);
   RenderPipelineHelper::SetRenderScale(renderScale);
   if (IsSupportShadows()) renderer.Quality().shadowDistance = shadowDistance;
   if (AllowFullScreenModeChange())
@@ -116,7 +116,7 @@ void GraphicsQuality::UseLowQualityOnWeakChips() {
   const auto index = static_cast<size_t>(level - levels.begin());
   if (level == levels.end() || index == renderer.CurrentLevel()) return;
   renderer.SetLevel(index);
-  _logger.Info("Apply graphics settings: Low Quality for (graphicsDeviceName={graphicsDeviceName})", device);
+  kLog.Info("Apply graphics settings: Low Quality for (graphicsDeviceName={graphicsDeviceName})", device);
   _lowQualitySettingsEnabled = true;
 }
 
@@ -137,7 +137,7 @@ void GraphicsQuality::ApplyFrameRate() const {
   if (!AllowFrameRateModeChange()) return SetFrameRate(kDisplayPace, true);
   const int32_t refreshRate = RefreshRate();
   const int32_t current = FrameRateCap(_settings.FrameRate.Value, refreshRate);
-  _logger.Info("Apply FrameRate: {Current} Screen Refresh: {RefreshRate}", current, refreshRate);
+  kLog.Info("Apply FrameRate: {Current} Screen Refresh: {RefreshRate}", current, refreshRate);
   SetFrameRate(current, false);
 }
 

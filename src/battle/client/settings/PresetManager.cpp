@@ -8,7 +8,7 @@ namespace battle {
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("PresetManager");
+const engine::Logger kLog = engine::Logger::Get("PresetManager");
 
 template <class T>
 const ISettings* At(const SettingsCollectionData::Settings<T>& settings, int32_t index) {
@@ -50,7 +50,7 @@ const ISettings* SettingsCollectionData::Find(const core::UniqueId& collectionId
 bool PresetManager::ChoosePreset(int32_t presetId) {
   const PresetData* preset = _presetDataRepository.TryGetData(presetId);
   if (!preset) {
-    _logger.Error("Can't find preset with id {PresetId}", presetId);
+    kLog.Error("Can't find preset with id {PresetId}", presetId);
     return false;
   }
   const SettingsCollectionData& settings = _settingsCollectionDataRepository.GetData();
@@ -58,8 +58,7 @@ bool PresetManager::ChoosePreset(int32_t presetId) {
     if (const ISettings* setting = settings.Find(reference.Id, reference.Index)) {
       _settingsManager.RegisterOrReplaceSetting(*setting);
     } else {
-      _logger.Error("Can't find settings: {Reference}",
-                    reference.Id.ToString() + " " + std::to_string(reference.Index));
+      kLog.Error("Can't find settings: {Reference}", reference.Id.ToString() + " " + std::to_string(reference.Index));
     }
   }
   return true;

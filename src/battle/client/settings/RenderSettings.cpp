@@ -11,7 +11,7 @@ namespace battle {
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("ObjectsDrawDistanceSettings");
+const engine::Logger kLog = engine::Logger::Get("ObjectsDrawDistanceSettings");
 
 }
 
@@ -46,7 +46,7 @@ void ObjectsDrawDistanceSettings::Apply(engine::Scope*) const {
     if (layer.LayerIndex >= 0 && static_cast<size_t>(layer.LayerIndex) < distances.size()) {
       distances[static_cast<size_t>(layer.LayerIndex)] = layer.MaxDistance;
     } else {
-      _logger.Error("Invalid layer index {LayerIndex}", layer.LayerIndex);
+      kLog.Error("Invalid layer index {LayerIndex}", layer.LayerIndex);
     }
   }
   camera->SetLayerDistances(distances);

@@ -6,13 +6,13 @@ namespace battle {
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("SettingsManager");
+const engine::Logger kLog = engine::Logger::Get("SettingsManager");
 
 }
 
 bool SettingsManager::TryRegisterSetting(const ISettings& setting) {
   if (_settings.Add(&setting.GetType(), &setting)) return true;
-  _logger.Error("Setting already registered. Use \"RegisterOrReplaceSettingOverride\" to register setting override");
+  kLog.Error("Setting already registered. Use \"RegisterOrReplaceSettingOverride\" to register setting override");
   return false;
 }
 

@@ -15,7 +15,7 @@ using engine::Vec3;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("RayCastPerformanceTestSystem");
+const engine::Logger kLog = engine::Logger::Get("RayCastPerformanceTestSystem");
 
 constexpr int32_t kTicksPerSample = 10;
 constexpr int32_t kSamples = 501;
@@ -72,8 +72,8 @@ void PerformRayCastTest(const CollisionWorld& collisionWorld, const Test& test, 
   const int64_t nanoseconds = stopwatch.Nanoseconds();
   const double milliseconds = static_cast<double>(nanoseconds) / 1e6;
   counter.RecordValue(static_cast<float>(milliseconds), kSampleTime);
-  _logger.Info("Rays cast (count={Count};job={Job};ns={Nanoseconds};ms={Milliseconds};hits={Hits})", test.Rays,
-               test.UseCompiledJob, nanoseconds, milliseconds, hits);
+  kLog.Info("Rays cast (count={Count};job={Job};ns={Nanoseconds};ms={Milliseconds};hits={Hits})", test.Rays,
+            test.UseCompiledJob, nanoseconds, milliseconds, hits);
 }
 
 }  // namespace
@@ -98,8 +98,8 @@ void RayCastPerformanceTestSystem::OnUpdate() {
   if (++_samplesCount < kSamples) return;
   SetEnabled(false);
   for (size_t i = 0; i < std::size(kTests); ++i)
-    _logger.Info("Average of rays (count={Count};job={Job};fixed={Fixed};ms={Milliseconds})", kTests[i].Rays,
-                 kTests[i].UseCompiledJob, kTests[i].FixedCast, _performanceCounters[i].AverageValue());
+    kLog.Info("Average of rays (count={Count};job={Job};fixed={Fixed};ms={Milliseconds})", kTests[i].Rays,
+              kTests[i].UseCompiledJob, kTests[i].FixedCast, _performanceCounters[i].AverageValue());
 }
 
 }  // namespace battle

@@ -24,7 +24,7 @@ using meta::FinishedBattleResult;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("ServerExperienceManager");
+const engine::Logger kLog = engine::Logger::Get("ServerExperienceManager");
 
 core::ConfigVar* _debugLogs;
 
@@ -181,7 +181,7 @@ void ServerExperienceManager::HandleItemUsage(int32_t playerId, const UniqueId& 
   }
   const int32_t newValue = statistics->ItemUsageStatistics.AddItemUsageStatistics(templateId, subItemTemplateId, count);
   if (_debugLogs->BoolValue())
-    _logger.Debug(
+    kLog.Debug(
         "Add item usage statistics "
         "(itemTemplateId={itemTemplateId};subItemTemplateId={subItemTemplateId};newValue={newValue};addValue={count})",
         templateId, subItemTemplateId, newValue, count);
@@ -201,7 +201,7 @@ meta::PlayerExperienceEarned ServerExperienceManager::GetFinalEarnedExperience(
     FinishedBattleResult finishedBattleResult, const items::Equipment* equipment, int32_t playerId) {
   PlayerSessionStatistics* statistics = _statistics.Find(playerId);
   if (!statistics) {
-    _logger.Error("Can't find experience accumulator object (PlayerId={PlayerId})", playerId);
+    kLog.Error("Can't find experience accumulator object (PlayerId={PlayerId})", playerId);
     return {.BattleResult = ResultOf(finishedBattleResult, false)};
   }
   std::vector<Item*> equippedItems;
@@ -235,8 +235,8 @@ meta::PlayerExperienceEarned ServerExperienceManager::GetFinalEarnedExperience(
   earned.TotalEarnedExperience = total;
   earned.ExperienceBonus = calculator.CalculateExperienceBonus(earned.BattleResultMultiplier);
   _statistics.Erase(playerId);
-  _logger.Info("Player {PlayerId} earned {TotalExp} experience points in game session with result {BattleResultType}",
-               playerId, earned.GetOverallExperience(), result);
+  kLog.Info("Player {PlayerId} earned {TotalExp} experience points in game session with result {BattleResultType}",
+            playerId, earned.GetOverallExperience(), result);
   return earned;
 }
 
@@ -244,7 +244,7 @@ bool ServerExperienceManager::TryGatherPlayerEquippedItems(int32_t playerId, std
                                                            items::ItemPtr& accountItem) const {
   const meta::Account* account = _battleSession.GetPlayerAccount(playerId);
   if (!account) {
-    _logger.Error("No account for player (playerId={playerId})", playerId);
+    kLog.Error("No account for player (playerId={playerId})", playerId);
     return false;
   }
   const items::AccountInfo info{
@@ -256,7 +256,7 @@ bool ServerExperienceManager::TryGatherPlayerEquippedItems(int32_t playerId, std
   accountItem = items::ItemUtils::CreateFakeAccountItem(info, &_battleSession.GameplayConstantsData(),
                                                         _battleSession.ItemsManager());
   if (!accountItem) {
-    _logger.Error("Can't create account item (playerId={playerId})", playerId);
+    kLog.Error("Can't create account item (playerId={playerId})", playerId);
     return false;
   }
   if (const items::Equipment* equipment = account->GetEquipment()) equipment->GatherItems(equippedItems, false);

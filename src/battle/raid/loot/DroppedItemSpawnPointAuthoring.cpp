@@ -10,7 +10,7 @@
 
 namespace battle {
 
-static const engine::Logger _logger = engine::Logger::Get("DroppedItemSpawnPointAuthoring");
+static const engine::Logger kLog = engine::Logger::Get("DroppedItemSpawnPointAuthoring");
 
 void Describe(engine::TypeBuilder<DroppedItemSpawnPointAuthoring::SpawnPointTypes>& t) {
   using Types = DroppedItemSpawnPointAuthoring::SpawnPointTypes;
@@ -36,7 +36,7 @@ void DroppedItemSpawnPointAuthoring::Convert(engine::ConvertContext& context) {
   if (_spawnPointType != SpawnPointTypes::SoloItem && !_containerTemplateId.empty()) {
     point.ContainerTemplateId = core::UniqueId::Parse(_containerTemplateId);
     if (!point.ContainerTemplateId)
-      return _logger.Error("Can't parse template id {TemplateId} on object {Name}", _containerTemplateId, name);
+      return kLog.Error("Can't parse template id {TemplateId} on object {Name}", _containerTemplateId, name);
   }
   const auto* sceneObject = Object().Find<SceneObjectAuthoring>();
   if (!sceneObject) throw engine::InvalidOperation("The item spawn point " + name + " has no SceneObjectAuthoring");

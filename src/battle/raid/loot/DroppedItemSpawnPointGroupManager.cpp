@@ -21,7 +21,7 @@ using SpawnedItems = DroppedItemSpawnPointGroupManager::SpawnedItems;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("DroppedItemSpawnPointGroupManager");
+const engine::Logger kLog = engine::Logger::Get("DroppedItemSpawnPointGroupManager");
 
 bool IsOfScene(const std::vector<Point>& points, std::string_view sceneName) {
   return !points.empty() &&
@@ -73,7 +73,7 @@ std::vector<ItemPtr> GenerateRootItems(const Group& group, const Preset& preset,
   std::vector<UniqueId> templateIds;
   for (int32_t i = 0; i < preset.Count; ++i)
     if (!TryGenerate(preset, context, true, templateIds, roots))
-      _logger.Error("Can't generate unique root, maybe incorrect preset ({Group})", group.LogName);
+      kLog.Error("Can't generate unique root, maybe incorrect preset ({Group})", group.LogName);
   return roots;
 }
 
@@ -87,8 +87,8 @@ void FillRootsWithChildren(const Group& group, const GenerateContext& context, c
     std::vector<ItemPtr> children;
     for (int32_t i = 0; i < preset.Count; ++i)
       if (!TryGenerate(preset, context, false, templateIds, children))
-        _logger.Warn("Can't generate unique child items, maybe unique items was generated in other child ({Group})",
-                     group.LogName);
+        kLog.Warn("Can't generate unique child items, maybe unique items was generated in other child ({Group})",
+                  group.LogName);
     if (waitingRoots.empty()) waitingRoots = roots;
     items::ItemAtSpawnPointUtils::FillContainer(context.ItemsManager, *TakeRandom(waitingRoots), children);
   }
@@ -105,8 +105,8 @@ bool SpawnGroup(const Group& group, const GenerateContext& context, SpawnedItems
   });
   if (preset == group.Roots.end()) return isLocked;
   if (group.IsPersonal && !preset->UnlockRequirement) {
-    _logger.Error("IsPersonal should be used only with UnlockRequirements on root (groupId={groupId})",
-                  group.SpawnPointsGroupId);
+    kLog.Error("IsPersonal should be used only with UnlockRequirements on root (groupId={groupId})",
+               group.SpawnPointsGroupId);
     return false;
   }
   const std::vector<ItemPtr> roots = GenerateRootItems(group, *preset, context);
@@ -114,7 +114,7 @@ bool SpawnGroup(const Group& group, const GenerateContext& context, SpawnedItems
 
   std::vector<Point> freePoints = group.Points;
   if (freePoints.size() < roots.size())
-    _logger.Error("Available spawn points is less than root items ({Group})", group.LogName);
+    kLog.Error("Available spawn points is less than root items ({Group})", group.LogName);
   for (const ItemPtr& root : roots)
     if (freePoints.empty())
       Discard(context.ItemsManager, *root);

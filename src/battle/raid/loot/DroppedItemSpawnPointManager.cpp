@@ -18,7 +18,7 @@ using items::ItemAtSpawnPointUtils::Discard;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("DroppedItemSpawnPointManager");
+const engine::Logger kLog = engine::Logger::Get("DroppedItemSpawnPointManager");
 
 core::ConfigVar* _forceSpawnSomethingInContainer;
 
@@ -57,8 +57,8 @@ SpawnedItemInfo DroppedItemSpawnPointManager::TrySpawnItems(const DroppedItemSpa
   const ItemSpawnPointData* data =
       itemSpawnPoint.IsLegacy ? _legacySpawnPoints.TryGetData(id) : _spawnPoints.TryGetData(id);
   if (!data) {
-    _logger.Error("No data for item spawn point (ItemSpawnPointName={ItemSpawnPointName})",
-                  itemSpawnPoint.ItemSpawnPointName);
+    kLog.Error("No data for item spawn point (ItemSpawnPointName={ItemSpawnPointName})",
+               itemSpawnPoint.ItemSpawnPointName);
     return {};
   }
   std::vector<ItemPtr> generated;
@@ -71,8 +71,8 @@ SpawnedItemInfo DroppedItemSpawnPointManager::TrySpawnItems(const DroppedItemSpa
   } else if (generated.size() == 1) {
     root = generated.front();
   } else if (!generated.empty()) {
-    _logger.Error("Generated multiple items but no container at spawn point (ItemSpawnPointName={ItemSpawnPointName})",
-                  itemSpawnPoint.ItemSpawnPointName);
+    kLog.Error("Generated multiple items but no container at spawn point (ItemSpawnPointName={ItemSpawnPointName})",
+               itemSpawnPoint.ItemSpawnPointName);
     for (const ItemPtr& item : generated) Discard(context.ItemsManager, *item);
   }
   return {root, data->Personal};

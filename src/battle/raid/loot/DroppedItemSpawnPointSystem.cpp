@@ -29,7 +29,7 @@ using engine::Entity;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("DroppedItemSpawnPointSystem");
+const engine::Logger kLog = engine::Logger::Get("DroppedItemSpawnPointSystem");
 
 core::ConfigVar* _autoRespawn;
 
@@ -98,7 +98,7 @@ bool DroppedItemSpawnPointSystem::UpdatePerPlayerSpawn() {
   if (playerId != kNobody) {
     const BattleSession::Player* player = _battleSession->FindPlayer(playerId);
     if (!player) {
-      _logger.Error("Can't get account by player id (playerId={playerId})", playerId);
+      kLog.Error("Can't get account by player id (playerId={playerId})", playerId);
       return false;
     }
     const std::vector<items::Item*> items = player->GatherItems();
@@ -112,7 +112,7 @@ bool DroppedItemSpawnPointSystem::UpdatePerPlayerSpawn() {
     if (_readyPoints.Contains(point))
       SpawnDroppedItem(point, loot, playerId, false);
     else
-      _logger.Warn(
+      kLog.Warn(
           "No entity for spawn point from group, maybe due to configuration conflict (spawnPointId={spawnPointId})",
           spawnPointId);
   }

@@ -8,7 +8,7 @@ namespace battle {
 
 using core::BlackboardFactory::Create;
 
-static const engine::Logger logger = engine::Logger::Get("SessionBlackboardManager");
+static const engine::Logger kLog = engine::Logger::Get("SessionBlackboardManager");
 
 SessionBlackboardManager::SessionBlackboardManager(const core::IBlackboardDataRepository& blackboardDataRepository,
                                                    const items::IGameplayConstantsDataRepository& gameplayConstants)
@@ -19,7 +19,7 @@ SessionBlackboardManager::SessionBlackboardManager(const core::IBlackboardDataRe
   auto* demonstration = _blackboard->Get<core::BooleanProperty>(ids.DemonstrationModeEnabled);
   auto* performanceTest = _blackboard->Get<core::BooleanProperty>(ids.PerformanceTestModeEnabled);
   if (!demonstration || !performanceTest) {
-    logger.Error("Can't initialize session blackboard propeties!");
+    kLog.Error("Can't initialize session blackboard propeties!");
     return;
   }
   demonstration->Value = GameModesConfiguration::IsDemonstration();
@@ -58,7 +58,7 @@ void SessionBlackboardManager::LinkReferencedBlackboard(core::Blackboard& blackb
   };
   const core::BlackboardData* data = _blackboardDataRepository.TryGetData(blackboardId);
   if (!data) {
-    logger.Error("Can't find blackboard data! (blackboardId={BlackboardId})", blackboardId);
+    kLog.Error("Can't find blackboard data! (blackboardId={BlackboardId})", blackboardId);
   } else if (data->Mode == core::BlackboardMode::Internal) {
     link(*Create(_blackboardDataRepository, blackboardId));
   } else if (data->Mode == core::BlackboardMode::Shared) {
@@ -66,8 +66,8 @@ void SessionBlackboardManager::LinkReferencedBlackboard(core::Blackboard& blackb
     if (!shared) shared = Create(_blackboardDataRepository, blackboardId);
     link(*shared);
   } else {
-    logger.Error("Blackboard is not able to be referenced (blackboardId={BlackboardId};mode={Mode})", blackboardId,
-                 static_cast<int32_t>(data->Mode));
+    kLog.Error("Blackboard is not able to be referenced (blackboardId={BlackboardId};mode={Mode})", blackboardId,
+               static_cast<int32_t>(data->Mode));
   }
 }
 

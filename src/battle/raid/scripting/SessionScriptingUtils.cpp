@@ -9,24 +9,24 @@
 
 namespace battle::SessionScriptingUtils {
 
-static const engine::Logger logger = engine::Logger::Get("SessionScriptingUtils");
+static const engine::Logger kLog = engine::Logger::Get("SessionScriptingUtils");
 
 bool TryGatherPlayerEquippedItems(int32_t playerId, const core::IBehaviorTreeContext& context,
                                   PlayerEquippedItems& equippedItemsCache) {
   equippedItemsCache = {};
   const auto* battleSession = context.GetInstance<BattleSession>();
   if (!battleSession) {
-    logger.Error("Can't access to required BattleSession dependency");
+    kLog.Error("Can't access to required BattleSession dependency");
     return false;
   }
   const auto* quests = context.GetInstance<ServerSessionQuestManager>();
   if (!quests) {
-    logger.Error("Can't access to required ServerSessionQuestManager dependency");
+    kLog.Error("Can't access to required ServerSessionQuestManager dependency");
     return false;
   }
   const meta::Account* account = battleSession->GetPlayerAccount(playerId);
   if (!account) {
-    logger.Error("No account for player (playerId={playerId})", playerId);
+    kLog.Error("No account for player (playerId={playerId})", playerId);
     return false;
   }
 
@@ -36,7 +36,7 @@ bool TryGatherPlayerEquippedItems(int32_t playerId, const core::IBehaviorTreeCon
   equippedItemsCache.AccountItem = items::ItemUtils::CreateFakeAccountItem(
       info, &battleSession->GameplayConstantsData(), battleSession->ItemsManager());
   if (!equippedItemsCache.AccountItem) {
-    logger.Error("Can't create account item (playerId={playerId})", playerId);
+    kLog.Error("Can't create account item (playerId={playerId})", playerId);
     return false;
   }
   if (const items::Equipment* equipment = account->GetEquipment())

@@ -12,7 +12,7 @@
 
 namespace battle {
 
-static const engine::Logger logger = engine::Logger::Get("SessionServerScriptingContext");
+static const engine::Logger kLog = engine::Logger::Get("SessionServerScriptingContext");
 
 SessionServerScriptingContext::SessionServerScriptingContext(engine::Scope& container, BattleSession& battleSession,
                                                              core::EventManager& eventManager)
@@ -37,7 +37,7 @@ void SessionServerScriptingContext::RegisterInstance(const std::type_info& type,
 void* SessionServerScriptingContext::FindInstance(const std::type_info& type) const {
   const auto found = _singletonList.find(type);
   if (found != _singletonList.end()) return found->second;
-  logger.Error("Can't find singleton of type (singletonType={Type})", engine::SimpleClassName(type));
+  kLog.Error("Can't find singleton of type (singletonType={Type})", engine::SimpleClassName(type));
   return nullptr;
 }
 

@@ -20,7 +20,7 @@ namespace battle {
 using core::NodeState;
 using core::BlackboardPropertyExtensions::TrySetPropertyValue;
 
-static const engine::Logger logger = engine::Logger::Get("SessionServerScriptingManager");
+static const engine::Logger kLog = engine::Logger::Get("SessionServerScriptingManager");
 
 static core::ConfigVar* debugEnable;
 
@@ -63,15 +63,15 @@ void SessionServerScriptingManager::Tick() {
       state = (*current)->Update();
     } catch (const std::exception& exception) {
       isBroken = true;
-      logger.Error(exception, "Script failed (scriptName={ScriptName})", (*current)->Name());
+      kLog.Error(exception, "Script failed (scriptName={ScriptName})", (*current)->Name());
     }
     if (state == NodeState::Running) continue;
     const BehaviorTreePtr finished = std::move(*current);
     _runningScriptList.erase(current);
     if (state == NodeState::Success || state == NodeState::Failure) {
-      logger.Info("Script finished successfully (scriptName={ScriptName})", finished->Name());
+      kLog.Info("Script finished successfully (scriptName={ScriptName})", finished->Name());
     } else {
-      logger.Error("Script finished incorrectly (scriptName={ScriptName};state={State})", finished->Name(), state);
+      kLog.Error("Script finished incorrectly (scriptName={ScriptName};state={State})", finished->Name(), state);
     }
     if (isBroken) finished->Stop();
     finished->Shutdown();
@@ -99,7 +99,7 @@ void SessionServerScriptingManager::HandleReadyForBattle(int32_t playerId) {
   const meta::MapSettingsData* mapSettings = GameModeAccessPoint::TryGetMapSettings(_battleSession.EntityManager());
   if (!mapSettings) return;
   if (!SessionScriptingUtils::TryGatherPlayerEquippedItems(playerId, _scriptingContext, _equippedItemsCache)) {
-    logger.Error("Can't gather player equipped items (PlayerId={playerId})", playerId);
+    kLog.Error("Can't gather player equipped items (PlayerId={playerId})", playerId);
     return;
   }
   for (size_t i = 0; i < mapSettings->Scripts.size(); ++i) {
@@ -113,8 +113,8 @@ void SessionServerScriptingManager::HandleReadyForBattle(int32_t playerId) {
       RunMapScriptForPlayer(index, script.Script, playerId, script.ActivateForEachPlayer, script.BlackboardProperties);
     } catch (const std::exception& exception) {
       // The other scripts can do without it.
-      logger.Error(exception, "Can't run map script (scriptDataId={ScriptDataId};playerId={PlayerId})", script.Script,
-                   playerId);
+      kLog.Error(exception, "Can't run map script (scriptDataId={ScriptDataId};playerId={PlayerId})", script.Script,
+                 playerId);
     }
   }
   _equippedItemsCache = {};
@@ -132,13 +132,13 @@ void SessionServerScriptingManager::RunMapScriptForPlayer(int32_t mapScriptIndex
                                                           BlackboardPropertyList blackboardProperties) {
   const core::Blackboard* playerContext = GetOrCreatePlayerContext(playerId);
   if (!playerContext) {
-    logger.Error("Can't create script context for player (PlayerId={playerId})", playerId);
+    kLog.Error("Can't create script context for player (PlayerId={playerId})", playerId);
     return;
   }
   const auto configure = [&](const core::Blackboard& blackboard) {
     for (const auto& settings : blackboardProperties) {
       if (settings->ConfigureProperty(blackboard)) continue;
-      logger.Error("Can't configure blackboard property (Property={PropertyId})", settings->GetPropertyId());
+      kLog.Error("Can't configure blackboard property (Property={PropertyId})", settings->GetPropertyId());
       return false;
     }
     return TrySetPropertyValue(blackboard.Get(_blackboardPropertyIds.PersonalPlayerScript), activateForEachPlayer);
@@ -147,8 +147,8 @@ void SessionServerScriptingManager::RunMapScriptForPlayer(int32_t mapScriptIndex
       *playerContext, playerId, scriptId, engine::Format("[mapScript:{0}; player:{1}]", mapScriptIndex, playerId),
       [&](const core::Blackboard& blackboard) {
         if (!configure(blackboard))
-          logger.Error("Can't initialize script properties (scriptDataId={ScriptDataId},playerId={PlayerId})", scriptId,
-                       playerId);
+          kLog.Error("Can't initialize script properties (scriptDataId={ScriptDataId},playerId={PlayerId})", scriptId,
+                     playerId);
       });
 
   if (!activateForEachPlayer) {
@@ -157,7 +157,7 @@ void SessionServerScriptingManager::RunMapScriptForPlayer(int32_t mapScriptIndex
              ofPlayer != _runningMapScriptsPerPlayer.end()) {
     ofPlayer->second.insert(mapScriptIndex);
   } else {
-    logger.Fatal("Broken initialization flow: runningMapScriptsPerPlayer should be initialized before");
+    kLog.Fatal("Broken initialization flow: runningMapScriptsPerPlayer should be initialized before");
   }
 }
 
@@ -166,12 +166,12 @@ void SessionServerScriptingManager::RunScriptForQuest(const core::BehaviorScript
                                                       int32_t playerId, int32_t scriptIndex) {
   const core::Blackboard* playerContext = GetOrCreatePlayerContext(playerId);
   if (!playerContext) {
-    logger.Error("Can't create script context for player (PlayerId={playerId})", playerId);
+    kLog.Error("Can't create script context for player (PlayerId={playerId})", playerId);
     return;
   }
   const core::Blackboard* questContext = GetOrCreateQuestContext(questId, *playerContext);
   if (!questContext) {
-    logger.Error("Can't create script context for quest (PlayerId={playerId})", playerId);
+    kLog.Error("Can't create script context for quest (PlayerId={playerId})", playerId);
     return;
   }
   RunScriptForContext(*questContext, playerId, scriptSettings.ScriptId,
@@ -179,7 +179,7 @@ void SessionServerScriptingManager::RunScriptForQuest(const core::BehaviorScript
                       [&](const core::Blackboard& blackboard) {
                         for (const auto& settings : scriptSettings.BlackboardProperties)
                           if (!settings->ConfigureProperty(blackboard))
-                            logger.Error(
+                            kLog.Error(
                                 "Can't configure blackboard property for quest "
                                 "(QuestDataId={questDataId},playerId={playerId},Property={PropertyId})",
                                 questDataId, playerId, settings->GetPropertyId());
@@ -223,7 +223,7 @@ void SessionServerScriptingManager::RunScriptForContext(const core::Blackboard& 
   tree->InitializeFrom(_scriptingContext, blackboard);
   const std::string name = tree->Name();
   AddToPool(playerId, std::move(tree));
-  logger.Info("Script added successfully (scriptName={ScriptName})", name);
+  kLog.Info("Script added successfully (scriptName={ScriptName})", name);
   onCreate(*blackboard);
 }
 

@@ -26,7 +26,7 @@ using engine::Entity;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("HandlePlayerSpawnSystem");
+const engine::Logger kLog = engine::Logger::Get("HandlePlayerSpawnSystem");
 
 constexpr int32_t kWaitForReceivingItemsFramesCount = 3;
 
@@ -75,7 +75,7 @@ void HandlePlayerSpawnSystem::OnUpdate() {
   engine::World& world = GetWorld();
   if (_playerEntity) {
     if (world.Has<CharacterState>(_playerEntity)) return;
-    _logger.Debug("Player id {PlayerId} despawned", world.Single<net::LocalPlayerId>()->Value);
+    kLog.Debug("Player id {PlayerId} despawned", world.Single<net::LocalPlayerId>()->Value);
     _playerEntity = {};
     _playerAppearDelay.reset();
     if (_onPlayerDespawned) _onPlayerDespawned();
@@ -112,8 +112,8 @@ void HandlePlayerSpawnSystem::HandleSpawn(Entity character) {
   Commands().Add(character, CharacterCommands{.CurrentCommands = first});
   Commands().Add(character, net::UnderPlayerControlTag());
   Commands().Add(_connections.First(), engine::CommandTarget{character});
-  _logger.Debug("Player spawned {Entity} with player id {PlayerId}", character.index,
-                GetWorld().Get<net::PlayerId>(character)->Value);
+  kLog.Debug("Player spawned {Entity} with player id {PlayerId}", character.index,
+             GetWorld().Get<net::PlayerId>(character)->Value);
 }
 
 void HandlePlayerSpawnSystem::SetUpCamera(Entity character) {

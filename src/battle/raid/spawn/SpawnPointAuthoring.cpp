@@ -10,7 +10,7 @@
 
 namespace battle {
 
-static const engine::Logger _logger = engine::Logger::Get("SpawnPointAuthoring");
+static const engine::Logger kLog = engine::Logger::Get("SpawnPointAuthoring");
 
 void Describe(engine::TypeBuilder<SpawnPoint::Type>& t) {
   t.Value("Player", SpawnPoint::Type::Player).Value("BotPlayer", SpawnPoint::Type::BotPlayer);
@@ -50,7 +50,7 @@ AIPlayerSpawnPoint SpawnPointAuthoring::MakeBotSpawnPoint(const engine::ConvertC
   const auto entityOf = [&](const engine::SceneObject* source, std::string_view what) {
     const engine::Entity entity = context.EntityOf(source);
     if (source && !entity)
-      _logger.Error(
+      kLog.Error(
           "The {What} of a spawn point has no entity: convert its object with the others, or remove the reference "
           "(spawnPoint={SpawnPoint})",
           what, context.Object().Name());

@@ -23,7 +23,7 @@ using OverrideData = meta::MapSettingsData::SpawnPointPresetData;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("SpawnPointUpdateSystem");
+const engine::Logger kLog = engine::Logger::Get("SpawnPointUpdateSystem");
 
 core::ConfigVar* _safetyRange;
 core::ConfigVar* _safetyHeight;
@@ -74,15 +74,15 @@ void SpawnPointUpdateSystem::OnUpdate() {
 void SpawnPointUpdateSystem::AssignSpawnPoint(Entity connection) {
   const int32_t playerId = _battleSession->FindPlayerIdByConnection(connection);
   const BattleSession::Player* player = _battleSession->FindPlayer(playerId);
-  if (!player) return _logger.Error("No account for player (playerId={playerId})", playerId);
-  if (!player->AccountItem) return _logger.Error("Can't create account item (playerId={playerId})", playerId);
+  if (!player) return kLog.Error("No account for player (playerId={playerId})", playerId);
+  if (!player->AccountItem) return kLog.Error("Can't create account item (playerId={playerId})", playerId);
   const SpawnPointLink link =
       GetRandomSpawnPoint(player->Account.GetLevel(), TryGetSpawnPointOverrideData(player->GatherItems()));
   Commands().Remove<SpawnPointRequest>(connection);
   Commands().Add(connection, link);
   Commands().Add(connection, SpawnPointAssignedTag());
-  _logger.Info("Assigned spawn point for player (playerId={playerId}; position={position}; entity={connectionEntity})",
-               playerId, link.Position, connection);
+  kLog.Info("Assigned spawn point for player (playerId={playerId}; position={position}; entity={connectionEntity})",
+            playerId, link.Position, connection);
 }
 
 const OverrideData* SpawnPointUpdateSystem::TryGetSpawnPointOverrideData(
@@ -91,7 +91,7 @@ const OverrideData* SpawnPointUpdateSystem::TryGetSpawnPointOverrideData(
   const std::string mapName = scene ? scene->Name : std::string();
   const meta::MapSettingsData* settings = _mapSettings->TryGetDataByMapName(mapName);
   if (!settings) {
-    _logger.Warn("No settings for map (battleSessionMapName={battleSessionMapName})", mapName);
+    kLog.Warn("No settings for map (battleSessionMapName={battleSessionMapName})", mapName);
     return nullptr;
   }
   for (const OverrideData& data : settings->SpawnPointOverrides)
@@ -108,10 +108,10 @@ SpawnPointLink SpawnPointUpdateSystem::GetRandomSpawnPoint(int32_t accountLevel,
   for (SpawnPointWeight& point : _weights) {
     point.Weight = CalculateWeight(point, accountLevel, overrideData);
     lowest = std::min(lowest, point.Weight);
-    _logger.Debug("GetLowestWeight: Current spawn point weight (spawn={Spawn}; weight={Weight})", point.SpawnPoint,
-                  point.Weight);
+    kLog.Debug("GetLowestWeight: Current spawn point weight (spawn={Spawn}; weight={Weight})", point.SpawnPoint,
+               point.Weight);
   }
-  _logger.Debug("Safest spawn point weight: {Weight}", lowest);
+  kLog.Debug("Safest spawn point weight: {Weight}", lowest);
   std::vector<SpawnPointWeight*> candidates;
   for (SpawnPointWeight& point : _weights)
     if (std::abs(point.Weight - lowest) <= kWeightTolerance) candidates.push_back(&point);

@@ -29,7 +29,7 @@ using ItemInfo = AccountEquipmentDataList::ItemInfo;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("OfflineSessionAccountEquipmentRepository");
+const engine::Logger kLog = engine::Logger::Get("OfflineSessionAccountEquipmentRepository");
 
 core::ConfigVar* _equipmentDataFile;
 
@@ -101,9 +101,9 @@ const items::EquipmentSettingsData& OfflineSessionAccountEquipmentRepository::Fi
   const std::optional<int32_t> playerId = _battleSession.FindPlayerIdByAccountId(accountId);
   const UniqueId platformId = playerId ? _battleSession.GetCharacterPlatformId(*playerId) : UniqueId::Empty;
   if (!playerId) {
-    _logger.Error("Can't fing playerId by accountId (accountId={AccountId})", accountId);
+    kLog.Error("Can't fing playerId by accountId (accountId={AccountId})", accountId);
   } else if (platformId.IsEmpty()) {
-    _logger.Error(
+    kLog.Error(
         "Player's character platform id is incorrect "
         "(accountId={AccountId};playerId={PlayerId};characterPlatformId={PlatformItemTemplateId})",
         accountId, *playerId, platformId);
@@ -127,9 +127,9 @@ const AccountEquipmentDataList::AccountEquipment* OfflineSessionAccountEquipment
 void OfflineSessionAccountEquipmentRepository::Equip(items::Equipment& equipment,
                                                      const AccountEquipmentDataList::EquipmentInfo& info) {
   const std::string_view slotType = engine::EnumText(info.SlotType);
-  if (!info.ItemInfo) return _logger.Error("Can't find ItemInfo for slot {SlotType}", slotType);
+  if (!info.ItemInfo) return kLog.Error("Can't find ItemInfo for slot {SlotType}", slotType);
   const ItemPtr item = CreateItem(*info.ItemInfo);
-  if (!item) return _logger.Error("Can't create item for {Item}", slotType);
+  if (!item) return kLog.Error("Can't create item for {Item}", slotType);
   equipment.EquipItem(*item, equipment.GetSlotTypeIndex(info.SlotType));
 }
 

@@ -9,12 +9,12 @@
 
 namespace battle {
 
-static const engine::Logger _logger = engine::Logger::Get("SessionAccountEquipmentRepository");
+static const engine::Logger kLog = engine::Logger::Get("SessionAccountEquipmentRepository");
 
 void SessionAccountEquipmentRepository::SetEquipmentFor(const core::UniqueId& accountId, items::EquipmentDto equipment,
                                                         bool preserveMint) {
-  if (_activeEquipments.Has(accountId)) return _logger.Info("Equipment already set (accountId={accountId})", accountId);
-  _logger.Info("Setting equipment (accountId={accountId};equipmentId={equipmentId})", accountId, equipment.Id);
+  if (_activeEquipments.Has(accountId)) return kLog.Info("Equipment already set (accountId={accountId})", accountId);
+  kLog.Info("Setting equipment (accountId={accountId};equipmentId={equipmentId})", accountId, equipment.Id);
   while (_everExistedEquipmentIds.Has(equipment.Id)) equipment.Id = core::UniqueId::New();
   _itemIdCollisionResolver.ReassignIdsIfNecessary(equipment);
 
@@ -37,7 +37,7 @@ std::vector<items::SessionEquipmentDto> SessionAccountEquipmentRepository::GetFi
   for (const meta::AccountFinishedSessionParameter& finished : finishedSessions) {
     const items::EquipmentDto* before = _copyOfInitialEquipments.Find(finished.AccountId);
     if (!before || !before->Items) {
-      _logger.Error("Can't find equipment before session");
+      kLog.Error("Can't find equipment before session");
       continue;
     }
     std::vector<items::ItemDto> items;

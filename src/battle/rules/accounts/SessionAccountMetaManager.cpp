@@ -18,7 +18,7 @@ using net::AccountConnectedStatus;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("SessionAccountMetaManager");
+const engine::Logger kLog = engine::Logger::Get("SessionAccountMetaManager");
 
 const std::string _unknownVersion = "0.0.0.0";
 
@@ -59,14 +59,14 @@ AccountConnectedStatus SessionAccountMetaManager::AccountStartedSession(
     try {
       return HandleStartedSession(accountId, clientVersion, configuration, sessionDuration, started->Result());
     } catch (const std::exception& exception) {
-      _logger.Error(exception, "Can't check and get data, task failed (accountId={accountId})", accountId);
+      kLog.Error(exception, "Can't check and get data, task failed (accountId={accountId})", accountId);
     } catch (const engine::TaskCancelled&) {
-      _logger.Error("Can't check and get data, task failed (accountId={accountId})", accountId);
+      kLog.Error("Can't check and get data, task failed (accountId={accountId})", accountId);
     }
     return AccountConnectedStatus::Denied;
   }
 
-  _logger.Info("Getting account information for session (accountId={accountId})", accountId);
+  kLog.Info("Getting account information for session (accountId={accountId})", accountId);
   meta::AccountStartedSessionApi::Request request;
   request.AccountId = accountId;
   request.ClientVersion = clientVersion;
@@ -88,19 +88,19 @@ AccountConnectedStatus SessionAccountMetaManager::HandleStartedSession(
     const net::ISessionServer::Configuration& configuration, float sessionDuration,
     const meta::AccountStartedSessionApi::Response& response) {
   if (response.ErrorInfo) {
-    _logger.Warn(
+    kLog.Warn(
         "Can't send AccountStartedSession "
         "(AccountId={AccountId};SessionId={SessionId};SessionDuration={SessionDuration};ErrorInfo={ErrorInfo})",
         accountId, configuration.SessionId, sessionDuration, *response.ErrorInfo);
     return AccountConnectedStatus::Denied;
   }
-  _logger.Info("Got account information for session (sessionNumber={sessionNumber};accountId={accountId})",
-               response.AccountDto.Counters.GetValue(items::CounterType::SessionNumber) + 1, accountId);
+  kLog.Info("Got account information for session (sessionNumber={sessionNumber};accountId={accountId})",
+            response.AccountDto.Counters.GetValue(items::CounterType::SessionNumber) + 1, accountId);
   _equipments.SetEquipmentFor(accountId, response.EquipmentDto, false);
   _quests.SetQuestsFor(accountId, response.AccountQuests);
   _notifications.SetNotificationsFor(accountId, response.AccountNotifications);
   if (_accountInfos.Has(accountId)) {
-    _logger.Info("Account info already set (accountId={accountId})", accountId);
+    kLog.Info("Account info already set (accountId={accountId})", accountId);
   } else {
     const items::ItemPtr currencies =
         meta::ShoppingUtils::ConvertCurrencies(_itemsManager, response.EquipmentDto.Id, response.SessionCurrencies);
@@ -115,8 +115,8 @@ void SessionAccountMetaManager::AccountConnectedToSession(const UniqueId& accoun
   request.ClientVersion = GetClientVersion(accountId);
   const auto log = [accountId](const meta::AccountConnectedToSessionApi::Response& response) {
     if (!response.Success)
-      _logger.Error("Can't send account-connected-to-session (accountId={accountId};ErrorInfo=({ErrorInfo}))",
-                    accountId, ToText(response.ErrorInfo));
+      kLog.Error("Can't send account-connected-to-session (accountId={accountId};ErrorInfo=({ErrorInfo}))", accountId,
+                 ToText(response.ErrorInfo));
   };
   _authServiceSender.Send(std::move(request), log);
 }
@@ -143,7 +143,7 @@ std::optional<std::vector<items::ItemDto>> SessionAccountMetaManager::GetAccount
 
 void SessionAccountMetaManager::HandleItemsBought(const UniqueId& accountId, const std::vector<UniqueId>& itemIds) {
   AccountInfo* info = _accountInfos.Find(accountId);
-  if (!info) return _logger.Error("No account info, but items nought (AccountId={AccountId})", accountId);
+  if (!info) return kLog.Error("No account info, but items nought (AccountId={AccountId})", accountId);
   if (!info->BoughtItemIds) info->BoughtItemIds.emplace();
   info->BoughtItemIds->insert(info->BoughtItemIds->end(), itemIds.begin(), itemIds.end());
 }

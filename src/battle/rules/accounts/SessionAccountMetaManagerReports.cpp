@@ -8,7 +8,7 @@ namespace battle {
 
 using core::UniqueId;
 
-static const engine::Logger _logger = engine::Logger::Get("SessionAccountMetaManager");
+static const engine::Logger kLog = engine::Logger::Get("SessionAccountMetaManager");
 
 engine::Task<std::optional<meta::UpdateExperienceResult>> SessionAccountMetaManager::AccountFinishedSession(
     meta::AccountFinishedSessionParameter parameter) {
@@ -20,7 +20,7 @@ engine::Task<std::optional<meta::UpdateExperienceResult>> SessionAccountMetaMana
   const engine::Task<meta::AccountFinishedSessionApi::Response> answer = _authServiceSender.Send(std::move(request));
   const meta::AccountFinishedSessionApi::Response response = co_await answer;
   if (!response.UpdateExperienceResult)
-    _logger.Error(
+    kLog.Error(
         "account-finished-session returns null result "
         "(AccountId={AccountId};errorMessage={errorMessage};errorCode={errorCode})",
         accountId, response.ErrorInfo ? response.ErrorInfo->Message : std::string(),
@@ -45,10 +45,10 @@ engine::Task<> SessionAccountMetaManager::ReportLeftItems(items::SessionEquipmen
     const engine::Task<meta::SessionFinishedApi::Response> answer = _authServiceSender.Send(std::move(request));
     const meta::SessionFinishedApi::Response response = co_await answer;
     if (response.ErrorInfo)
-      _logger.Error("Can't process session finished equipment (AccountId={AccountId};ErrorInfo=({ErrorInfo}))",
-                    accountId, *response.ErrorInfo);
+      kLog.Error("Can't process session finished equipment (AccountId={AccountId};ErrorInfo=({ErrorInfo}))", accountId,
+                 *response.ErrorInfo);
   } catch (const std::exception& exception) {
-    _logger.Error(exception, "Can't process session finished equipment (AccountId={AccountId})", accountId);
+    kLog.Error(exception, "Can't process session finished equipment (AccountId={AccountId})", accountId);
   }
 }
 
@@ -60,8 +60,7 @@ engine::Task<bool> SessionAccountMetaManager::CheckAccountCanceledSession(std::o
   const engine::Task<meta::CheckAccountCanceledSessionApi::Response> answer =
       _authServiceSender.Send(std::move(request));
   const meta::CheckAccountCanceledSessionApi::Response response = co_await answer;
-  if (response.ErrorInfo)
-    _logger.Error("Failed to check session cancelation (ErroInfo={ErrorInfo})", *response.ErrorInfo);
+  if (response.ErrorInfo) kLog.Error("Failed to check session cancelation (ErroInfo={ErrorInfo})", *response.ErrorInfo);
   co_return !response.ErrorInfo && response.IsCancelationRequested;
 }
 

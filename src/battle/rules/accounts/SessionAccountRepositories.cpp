@@ -6,13 +6,13 @@ namespace battle {
 
 namespace {
 
-const engine::Logger _questLogger = engine::Logger::Get("SessionAccountQuestRepository");
-const engine::Logger _notificationLogger = engine::Logger::Get("SessionAccountNotificationRepository");
+const engine::Logger kQuestLog = engine::Logger::Get("SessionAccountQuestRepository");
+const engine::Logger kNotificationLog = engine::Logger::Get("SessionAccountNotificationRepository");
 
 }  // namespace
 
 void SessionAccountQuestRepository::SetQuestsFor(const core::UniqueId& accountId, const meta::AccountQuests& quests) {
-  if (_quests.Has(accountId)) return _questLogger.Info("Active quests already set (accountId={accountId})", accountId);
+  if (_quests.Has(accountId)) return kQuestLog.Info("Active quests already set (accountId={accountId})", accountId);
   meta::QuestInfo info = meta::QuestInfoFactory::CreateFromDto(quests, _questDataRepository);
   for (const meta::QuestPtr& quest : info.ActiveQuests)
     meta::QuestExtensions::RefreshQuestProgress(*quest, false, true);
@@ -20,18 +20,18 @@ void SessionAccountQuestRepository::SetQuestsFor(const core::UniqueId& accountId
 }
 
 void SessionAccountQuestRepository::ForgetActiveQuestsFor(const core::UniqueId& accountId) {
-  _questLogger.Info("Remove cached active quests for AccountId = {AccountId}", accountId);
+  kQuestLog.Info("Remove cached active quests for AccountId = {AccountId}", accountId);
   _quests.Erase(accountId);
 }
 
 void SessionAccountNotificationRepository::SetNotificationsFor(const core::UniqueId& accountId,
                                                                meta::AccountNotifications notifications) {
   if (!_notifications.Add(accountId, std::move(notifications)))
-    _notificationLogger.Info("Notifications already set (accountId={accountId})", accountId);
+    kNotificationLog.Info("Notifications already set (accountId={accountId})", accountId);
 }
 
 void SessionAccountNotificationRepository::ForgetNotificationsFor(const core::UniqueId& accountId) {
-  _notificationLogger.Info("Remove cached notifications for AccountId = {AccountId}", accountId);
+  kNotificationLog.Info("Remove cached notifications for AccountId = {AccountId}", accountId);
   _notifications.Erase(accountId);
 }
 

@@ -13,7 +13,7 @@
 
 namespace battle {
 
-static const engine::Logger _logger = engine::Logger::Get("CharacterAttributesDataProvider");
+static const engine::Logger kLog = engine::Logger::Get("CharacterAttributesDataProvider");
 
 CharacterAttributesDataProvider::CharacterAttributesDataProvider(const BattleSession& battleSession, int32_t playerId)
     : _battleSession(battleSession),
@@ -34,7 +34,7 @@ void CharacterAttributesDataProvider::InitializeAttributeHostWithGlobals() {
         *_battleSession.GetLoadableRepositoryManager().GetRepository<items::IAttributeModificationsDataRepository>(),
         requirementItems);
   } else {
-    _logger.Error("Can't create account item while refresh attribute host (playerId={playerId})", _playerId);
+    kLog.Error("Can't create account item while refresh attribute host (playerId={playerId})", _playerId);
   }
   for (auto* group : {&attributes.SkillsModifiers, &attributes.EquipmentModifiers, &attributes.ActiveWeaponModifiers,
                       &attributes.WeaponErgonomicsModifiers, &attributes.BodyPartsModifiers,

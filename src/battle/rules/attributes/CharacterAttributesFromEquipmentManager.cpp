@@ -18,7 +18,7 @@
 
 namespace battle {
 
-static const engine::Logger _logger = engine::Logger::Get("CharacterAttributesFromEquipmentManager");
+static const engine::Logger kLog = engine::Logger::Get("CharacterAttributesFromEquipmentManager");
 
 CharacterAttributesFromEquipmentManager::CharacterAttributesFromEquipmentManager(BattleSession& battleSession,
                                                                                  core::EventManager& eventManager)
@@ -50,9 +50,9 @@ void CharacterAttributesFromEquipmentManager::OnContainerChanged(const items::Co
 void CharacterAttributesFromEquipmentManager::OnItemConditionChanged(
     const items::ItemConditionChangedEventArgs& eventArgs) {
   const items::Item* item = _battleSession.ItemsManager().Find(eventArgs.ItemId);
-  if (!item) return _logger.Error("Can't find item (ItemId={ItemId})", eventArgs.ItemId);
+  if (!item) return kLog.Error("Can't find item (ItemId={ItemId})", eventArgs.ItemId);
   const auto* repairable = item->GetComponent<items::IRepairableComponent>();
-  if (!repairable) return _logger.Error("Can't find IRepairableComponent (ItemId={ItemId})", eventArgs.ItemId);
+  if (!repairable) return kLog.Error("Can't find IRepairableComponent (ItemId={ItemId})", eventArgs.ItemId);
   if (!repairable->IsBroken()) return;
   if (const items::Equipment* equipment = _battleSession.FindEquipmentContainingItem(eventArgs.ItemId))
     UpdateCharacterAttributesFromEquipment(*equipment, item, true);
@@ -86,8 +86,8 @@ void CharacterAttributesFromEquipmentManager::Update(engine::Entity character, c
     const auto* weapon = world.Get<WeaponLink>(character);
     if (auto* weaponType = weapon ? world.Get<WeaponTypeInfo>(weapon->Value) : nullptr) {
       weaponType->ChangedTick = tick;
-      _logger.Info("Updated weapon change tick to force attribute recalculation (ItemId={ItemId};Tick={Tick})",
-                   changedItem->Id(), tick);
+      kLog.Info("Updated weapon change tick to force attribute recalculation (ItemId={ItemId};Tick={Tick})",
+                changedItem->Id(), tick);
     }
   }
   const bool isOverweightChanged = CharacterAttributesUtils::UpdateModificationsFromOverweight(

@@ -24,14 +24,14 @@ using Action = CharacterBase::Action;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("CharacterContinuousOperationSystem");
-const engine::Logger _utilsLogger = engine::Logger::Get("ContinuousOperationUtils");
+const engine::Logger kLog = engine::Logger::Get("CharacterContinuousOperationSystem");
+const engine::Logger kUtilsLog = engine::Logger::Get("ContinuousOperationUtils");
 
 // Null, and an error in the log, when the character shows another operation.
 ContinuousOperationState* FindOperation(engine::World& world, Entity character, int32_t operationId) {
   auto* operation = world.Get<ContinuousOperationState>(character);
   if (!operation || operation->OperationId == operationId) return operation;
-  _logger.Error(
+  kLog.Error(
       "Incorrect continuous operation id (localOperationId={LocalOperationId};incomingOperationId="
       "{IncomingOperationId})",
       operation->OperationId, operationId);
@@ -83,7 +83,7 @@ void CharacterContinuousOperationSystem::HandleStarted(const items::ContinuousOp
   if (_isShelterMode && !eventArgs.ConnectionId) return;
   const std::optional<int32_t> playerId = FindPlayerId(eventArgs.ConnectionId);
   if (!playerId) {
-    return _logger.Error("Can't start continuous operation (operationId={OperationId})", eventArgs.OperationId);
+    return kLog.Error("Can't start continuous operation (operationId={OperationId})", eventArgs.OperationId);
   }
   const Entity character = BattleSessionAccessPoint::Find(GetWorld())->GetPlayerEntity(*playerId);
   const auto* aiming = GetWorld().Get<AimingState>(character);
@@ -121,8 +121,8 @@ UniqueId CharacterContinuousOperationSystem::FindTemplateOfOwnItem(Entity charac
 void CharacterContinuousOperationSystem::HandleChanged(const items::ContinuousOperationChangedEventArgs& eventArgs) {
   const std::optional<int32_t> playerId = FindPlayerId(eventArgs.ConnectionId);
   if (!playerId) {
-    return _logger.Error("Can't update continuous operation (operationId={OperationId};connectionId={ConnectionId})",
-                         eventArgs.OperationId, net::RpcConnectionId::EntityOf(eventArgs.ConnectionId).index);
+    return kLog.Error("Can't update continuous operation (operationId={OperationId};connectionId={ConnectionId})",
+                      eventArgs.OperationId, net::RpcConnectionId::EntityOf(eventArgs.ConnectionId).index);
   }
   auto* operation = FindOperation(GetWorld(), BattleSessionAccessPoint::Find(GetWorld())->GetPlayerEntity(*playerId),
                                   eventArgs.OperationId);
@@ -135,7 +135,7 @@ void CharacterContinuousOperationSystem::HandleChanged(const items::ContinuousOp
 void CharacterContinuousOperationSystem::HandleFinished(const items::ContinuousOperationFinishedEventArgs& eventArgs) {
   const std::optional<int32_t> playerId = FindPlayerId(eventArgs.ConnectionId);
   if (!playerId) {
-    return _logger.Warn(
+    return kLog.Warn(
         "Can't finish continuous operation due lost connection with player (operationId={OperationId};connectionId="
         "{ConnectionId})",
         eventArgs.OperationId, net::RpcConnectionId::EntityOf(eventArgs.ConnectionId).index);
@@ -226,7 +226,7 @@ void ContinuousOperationUtils::AbortContinuousOperation(engine::World& world, En
   if (!operation || !state) return;
   if (state->Action == Action::BeforeContinuousOperation || state->Action == Action::PerformingContinuousOperation) {
     state->SetAction(Action::AfterContinuousOperation, net::GlobalGameTimeProvider(world).GetGameTime().Tick, 0);
-    _utilsLogger.Warn("Continuous operation was aborted!");
+    kUtilsLog.Warn("Continuous operation was aborted!");
   }
   operation->IsFinished = true;
 }

@@ -34,7 +34,7 @@ using engine::Entity;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("CharacterDeathHandleSystem");
+const engine::Logger kLog = engine::Logger::Get("CharacterDeathHandleSystem");
 
 // Of the hit nearest to the hands, a metre a second.
 engine::Vec3 GetPushOnWeapon(const engine::World& world, Entity character) {
@@ -113,7 +113,7 @@ void CharacterDeathHandleSystem::DropItemsOnDeath(Entity character, int32_t play
   const engine::World& world = GetWorld();
   const core::UniqueId inHands = world.Get<CharacterState>(character)->ActiveEquipmentId;
   const items::Item* weapon = inHands.IsEmpty() ? nullptr : equipment.FindItem(inHands);
-  if (!weapon && !inHands.IsEmpty()) _logger.Error("Can't find equipped active item (ItemId={ItemId})", inHands);
+  if (!weapon && !inHands.IsEmpty()) kLog.Error("Can't find equipped active item (ItemId={ItemId})", inHands);
   if (weapon && weapon->HasComponent<items::ShootOffComponent>())
     DroppedItemUtils::ShootOff(Commands(), *_battleSession, playerId, *weapon, GetPushOnWeapon(world, character));
 

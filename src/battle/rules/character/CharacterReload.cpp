@@ -12,9 +12,9 @@
 #include "items/containers/SlotItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/model/ItemUtils.h"
-#include "items/operations/ExchangeItemOperation.h"
-#include "items/operations/ItemUpdatedOperation.h"
-#include "items/operations/LoadCartridgesToWeaponOperation.h"
+#include "items/operations/cartridges/LoadCartridgesToWeaponOperation.h"
+#include "items/operations/moving/ExchangeItemOperation.h"
+#include "items/operations/processing/ItemUpdatedOperation.h"
 #include "net/rpc/RpcConnectionId.h"
 
 namespace battle {
@@ -27,7 +27,7 @@ using items::StackableComponent;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("CharacterUpdateSystem");
+const engine::Logger kLog = engine::Logger::Get("CharacterUpdateSystem");
 
 // All that lies right in containers from which one can reload, until the visitor has what it wants.
 void VisitAmmunition(const items::Equipment& equipment, const items::IItemStatusProvider* itemStatusProvider,
@@ -83,8 +83,8 @@ class Reload {
                                  ? slots->GetPositionForSlotType(static_cast<int32_t>(items::WeaponSlotType::Magazine))
                                  : items::Cell::None;
     if (cell == items::Cell::None) {
-      _logger.Error("Can't find magazine slot in the weapon {ItemId} data {TemplateId}", _weapon.Id(),
-                    _weapon.TemplateId());
+      kLog.Error("Can't find magazine slot in the weapon {ItemId} data {TemplateId}", _weapon.Id(),
+                 _weapon.TemplateId());
       return false;
     }
     if (!Execute(std::make_shared<items::ExchangeItemOperation>(*item, *slots, cell))) return false;

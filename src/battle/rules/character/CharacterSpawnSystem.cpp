@@ -51,7 +51,7 @@ using engine::Entity;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("CharacterSpawnHandlerSystem");
+const engine::Logger kLog = engine::Logger::Get("CharacterSpawnHandlerSystem");
 
 // They run into the map, zones notice them, and looks meet them.
 constexpr engine::CollisionFilter kCharacters{.belongsTo = kCharacterCategory,
@@ -243,8 +243,8 @@ void CharacterSpawnHandlerSystem::OnUpdate() {
 static void RequestFigure(engine::World& world, Entity character, const items::Item& item) {
   const auto* base = item.GetComponent<items::BaseComponent>();
   if (!base)
-    return _logger.Error("Item doesn't have BaseComponent (ItemId={ItemId};ItemTemplateId={ItemTemplateId})", item.Id(),
-                         item.TemplateId());
+    return kLog.Error("Item doesn't have BaseComponent (ItemId={ItemId};ItemTemplateId={ItemTemplateId})", item.Id(),
+                      item.TemplateId());
   world.Add(character, HybridCompanionAssetTemplate{TransformationCopyType::EntityToSceneObject, base->VisualName()});
   world.Add(character,
             HybridCompanionReusable{.ReusableAssetAddress = base->VisualName(), .ReusableVisualId = item.Id()});
@@ -264,11 +264,11 @@ void CharacterSpawnHandlerSystem::Complete(Entity character) {
                                                       : itemsManager.Create(base.ItemId, templateId);
   const auto* platform = item ? item->GetComponent<items::CharacterComponent>() : nullptr;
   if (!platform) {
-    _logger.Error("Can't create character item (TemplateId={TemplateId})", templateId);
+    kLog.Error("Can't create character item (TemplateId={TemplateId})", templateId);
     world.Add(character, IsCharacterTag());  // not again in each frame
     return;
   }
-  _logger.Info("Character item has been created (ItemId={ItemId})", item->Id());
+  kLog.Info("Character item has been created (ItemId={ItemId})", item->Id());
   base.ItemId = item->Id();
   const items::CharacterSettingsData settings = platform->SettingsData();
 
@@ -308,7 +308,7 @@ void CharacterSpawnHandlerSystem::Complete(Entity character) {
     world.Add(character, CharacterAttributesHolder{attributes});
     world.Add(character, CharacterAttributesHolderState());
   } else if (world.IsServer()) {
-    _logger.Error("Can't initialize attribute host for player (playerId={PlayerId})", playerId);
+    kLog.Error("Can't initialize attribute host for player (playerId={PlayerId})", playerId);
   }
 
   const engine::Vec3 foot{0, settings.CapsuleRadius, 0}, head{0, settings.CapsuleHeight - settings.CapsuleRadius, 0};
@@ -323,15 +323,14 @@ void CharacterSpawnHandlerSystem::Complete(Entity character) {
   RequestFigure(world, character, *item);
   world.Add(character, IsCharacterTag());
   if (const uint32_t deathTick = world.Get<HealthState>(character)->DeathTick) {
-    _logger.Info("Spawning character for player id {PlayerId} already dead, DeathTick={DeathTick}).", playerId,
-                 deathTick);
+    kLog.Info("Spawning character for player id {PlayerId} already dead, DeathTick={DeathTick}).", playerId, deathTick);
     world.Add(
         character,
         IsDeadState{.DeathPosition = PoseOf(world, character).position, .IsSpawnedDead = true, .Tick = deathTick});
     world.Add(character, IsDeadTag());
   }
   _eventManager->Publish(CharacterSpawnedEventArgs(playerId));
-  _logger.Info("Character spawned successfully for player id {PlayerId}", playerId);
+  kLog.Info("Character spawned successfully for player id {PlayerId}", playerId);
 }
 
 }  // namespace battle

@@ -17,7 +17,7 @@
 #include "engine/math/Vector.h"
 #include "engine/replication/Replicas.h"
 #include "items/equipment/Equipment.h"
-#include "items/operations/ItemUsedOperation.h"
+#include "items/operations/processing/ItemUsedOperation.h"
 #include "items/weapons/WeaponAnimationSettingsData.h"
 #include "net/time/GameTime.h"
 #include "net/world/PlayerComponents.h"
@@ -30,7 +30,7 @@ using Action = CharacterBase::Action;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("CharacterThrowing");
+const engine::Logger kLog = engine::Logger::Get("CharacterThrowing");
 
 core::ConfigVar* _infiniteGrenades;
 
@@ -92,11 +92,11 @@ bool Throw(engine::World& world, Entity character, BattleSession& session) {
   const items::Item* found = equipment && !throwableId.IsEmpty() ? equipment->FindItem(throwableId) : nullptr;
   const auto* component = found ? found->GetComponent<items::ProjectileComponent>() : nullptr;
   if (throwableId.IsEmpty()) {
-    _logger.Error("Throwable item not found");
+    kLog.Error("Throwable item not found");
     return false;
   }
   if (!component) {
-    _logger.Error("Throwable item {ItemId} is not projectile", throwableId);
+    kLog.Error("Throwable item {ItemId} is not projectile", throwableId);
     return false;
   }
   const items::ItemPtr item = const_cast<items::Item*>(found)->shared_from_this();  // the last one is gone when used
@@ -105,20 +105,20 @@ bool Throw(engine::World& world, Entity character, BattleSession& session) {
   auto& registry = *world.Find<GhostProjectileRegistrySystem>();
   if (registry.IsProjectileWithIdExist(id)) {
     // Clients play the tick of the throw several times.
-    if (world.IsServer()) _logger.Error("Projectile with id {Id} already exist", id.AsValue());
+    if (world.IsServer()) kLog.Error("Projectile with id {Id} already exist", id.AsValue());
     return world.IsClient();
   }
   if (world.IsServer() && !UseUp(session, playerId, *item)) return false;
   const Entity projectile = registry.SpawnProjectileWithId(id, world.Commands(engine::Point::EndSimulation));
   if (!projectile) {
-    _logger.Error("Can't create projectile with id: {Id}", id.AsValue());
+    kLog.Error("Can't create projectile with id: {Id}", id.AsValue());
     return false;
   }
   SpawnProjectile(world, projectile, id, *item, character, GetThrowingProjectileSpawnPoint(world, character));
   if (world.IsServer())
     world.Create(ItemUsageEvent{.PlayerId = playerId, .ItemTemplateId = item->TemplateId(), .Count = 1});
-  _logger.Info("Is client: {IsClient} Spawn projectile with id: {ProjectileId} at tick {Tick}", world.IsClient(),
-               id.AsValue(), tick);
+  kLog.Info("Is client: {IsClient} Spawn projectile with id: {ProjectileId} at tick {Tick}", world.IsClient(),
+            id.AsValue(), tick);
   return true;
 }
 

@@ -29,7 +29,7 @@ using Action = CharacterBase::Action;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("CharacterUpdateSystem");
+const engine::Logger kLog = engine::Logger::Get("CharacterUpdateSystem");
 
 const items::Equipment* FindEquipment(engine::World& world, Entity character) {
   const BattleSession* session = BattleSessionAccessPoint::Find(world);
@@ -48,7 +48,7 @@ std::optional<items::WeaponChangeDuration> GetChangeDuration(engine::World& worl
   const items::Equipment* equipment = FindEquipment(world, character);
   const items::Item* item = equipment ? equipment->FindItem(itemId) : nullptr;
   if (!item) {
-    _logger.Error("Can't find item in equipment (itemId={ItemId})", itemId);
+    kLog.Error("Can't find item in equipment (itemId={ItemId})", itemId);
     return {};
   }
   items::WeaponChangeDuration duration = BattleSessionAccessPoint::Find(world)

@@ -5,7 +5,7 @@
 #include "core/values/UniqueId.h"
 #include "items/damage/DamageData.h"
 #include "items/events/ContinuousOperationEvents.h"
-#include "items/operations/ErrorCodes.h"
+#include "items/operations/processing/ErrorCodes.h"
 
 namespace battle {
 

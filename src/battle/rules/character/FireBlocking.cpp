@@ -117,7 +117,7 @@ void FireBlockedActivationSystem::OnCreate() {
 }
 
 void FireBlockedActivationSystem::OnUpdate() {
-  static const engine::Logger _logger = engine::Logger::Get("FireBlockedActivationSystem");
+  static const engine::Logger kLog = engine::Logger::Get("FireBlockedActivationSystem");
   static const int32_t enableFireBlocking = Utils::StringToHash("EnableFireBlocking");
   engine::World& world = GetWorld();
   Each(_newCharacters, [&](Entity character) { world.Add(character, FireBlockedUpdateSystem::Cache()); });
@@ -127,8 +127,8 @@ void FireBlockedActivationSystem::OnUpdate() {
     const auto* tags = animator->GetBehaviour<TagsContainer>();
     if (!tags) {
       world.Add(character, NeverBlockedTag());
-      return _logger.Error("Can't find TagsContainer behaviour in {AnimatorName}. Please add it on any state.",
-                           animator->Object().Name());
+      return kLog.Error("Can't find TagsContainer behaviour in {AnimatorName}. Please add it on any state.",
+                        animator->Object().Name());
     }
     bool& isActive = world.Get<FireBlockedUpdateSystem::Cache>(character)->IsFireBlockingActive;
     isActive = tags->ContainsTag(enableFireBlocking) && (isActive || !HasActiveTransition(*animator));

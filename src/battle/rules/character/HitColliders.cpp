@@ -17,7 +17,7 @@ using engine::Entity;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("CharacterSpawnHandlerSystem");
+const engine::Logger kLog = engine::Logger::Get("CharacterSpawnHandlerSystem");
 
 }
 
@@ -43,7 +43,7 @@ void AddHitColliders(engine::World& world, Entity character, const engine::Scene
     if (const auto* part = shape->Find<BodyPartLinkManaged>()) {
       world.Add(entity, BodyPartLink{part->Id(), part->HitBoxType()});
     } else {
-      _logger.Error("Can't find body part link for collider: {Name}", shape->Object().Name());
+      kLog.Error("Can't find body part link for collider: {Name}", shape->Object().Name());
     }
     if (const auto* surface = shape->Find<SurfaceMaterialAuthoring>()) world.Add(entity, surface->Material());
   }

@@ -34,7 +34,7 @@ using engine::Entity;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("DamageSystem");
+const engine::Logger kLog = engine::Logger::Get("DamageSystem");
 
 constexpr int32_t kDefaultCartridgeType = 0;
 
@@ -162,12 +162,12 @@ bool DamageReductionUpdateSystem::Reduce(DamageEvent& event) {
   event.ArmorDamageApplied = wear;
 
   if (DamageEventSystem::IsDamageDebugEnabled()) {
-    _logger.Info(
+    kLog.Info(
         "[DamageEvent] World: {0}, Tick: {1}, incoming damage reduced by armor: {2} -> {3}, durability damage: {4} by "
         "playerId: {5}, projectileId: {6}",
         world.Name(), event.Tick, data.Damage, passed, wear, GetPlayerIdOrNone(world, event.Assaulter),
         event.ProjectileId);
-    _logger.Info(
+    kLog.Info(
         "[DamageEvent] World: {0}, Tick: {1}, armor current class: {2}, piercing chance: {3}, durability percentage: "
         "{4}, durability: {5} -> {6}, max durability: {7} for target playerId: {8}, projectileId: {9}",
         world.Name(), event.Tick, currentClass, 1 - resistance, before.DurabilityPercentage(), before.Durability,
@@ -190,7 +190,7 @@ bool DamageReductionUpdateSystem::IsArmorPierced(const DamageEvent& event, float
     const float cooldown = GetMiracleCooldown(miracle, gameTime);
     if (cooldown > 0) {
       if (isLogging)
-        _logger.Info(
+        kLog.Info(
             "[DamageEvent] World: {0}, Tick: {1}, miracle dropped value: {2} of ArmorPiercing refused cause of "
             "cooldown: {3} with miracle threshold: {4} by playerId: {5}",
             world.Name(), gameTime.Tick, value, cooldown, miracle.MiracleArmorPiercedChanceThreshold, playerId);
@@ -198,14 +198,14 @@ bool DamageReductionUpdateSystem::IsArmorPierced(const DamageEvent& event, float
     }
     miracle.MiracleTriggeredTick = gameTime.Tick;
     if (isLogging)
-      _logger.Info(
+      kLog.Info(
           "[DamageEvent] World: {0}, Tick: {1}, miracle dropped value: {2} of ArmorPiercing triggered successfully "
           "with "
           "miracle threshold: {3} by playerId: {4}",
           world.Name(), gameTime.Tick, value, miracle.MiracleArmorPiercedChanceThreshold, playerId);
   }
   if (isLogging)
-    _logger.Info(
+    kLog.Info(
         "[DamageEvent] World: {0}, Tick: {1}, ArmorPiercing applied with dropped value: {2}, piercing chance: {3} by "
         "playerId: {4}",
         world.Name(), gameTime.Tick, value, chance, playerId);

@@ -19,7 +19,7 @@ using engine::Entity;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("DamageSystem");
+const engine::Logger kLog = engine::Logger::Get("DamageSystem");
 
 core::ConfigVar* _enableLogs;
 core::ConfigVar* _alwaysDismemberEnabled;
@@ -172,7 +172,7 @@ void DamageEventSystem::Prepare(DamageEvent& event, const DamageSystemSettings& 
   items::DamageData& data = event.DamageData;
   DamageRules::ReduceDamageFromDistance(event);
   if (!data.IsMeleeDamage && IsDamageDebugEnabled())
-    _logger.Info(
+    kLog.Info(
         "[DamageEvent] World: {0}, Tick: {1}, incoming damage reduced by distance: {2} damage: {3} -> {4}, armor "
         "damage: {5} -> {6}, damage through armor: {7} -> {8} by playerId: {9}, projectileId: {10}",
         world.Name(), event.Tick, event.Distance, before.Damage, data.Damage, before.ArmorDamage, data.ArmorDamage,

@@ -21,7 +21,7 @@ using engine::Entity;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("RemoteDamageEventMessageClientHandler");
+const engine::Logger kLog = engine::Logger::Get("RemoteDamageEventMessageClientHandler");
 
 constexpr float kSteps = 1000;
 constexpr float kPowerSteps = 100;
@@ -138,7 +138,7 @@ void RemoteDamageEventMessageClientHandler::Handle(Entity request) {
   const Entity target = _battleSession->GetPlayerEntity(message.TargetPlayerId);
   if (!target) {
     Commands().Destroy(request);
-    return _logger.Warn("Can't find damage target by player id (playerId={TargetPlayerId})", message.TargetPlayerId);
+    return kLog.Warn("Can't find damage target by player id (playerId={TargetPlayerId})", message.TargetPlayerId);
   }
   const auto* localPlayer = world.Single<net::LocalPlayerId>();
   const int32_t localPlayerId = localPlayer ? localPlayer->Value : -1;
@@ -149,8 +149,8 @@ void RemoteDamageEventMessageClientHandler::Handle(Entity request) {
     assaulter = _battleSession->GetPlayerEntity(message.AssaulterPlayerId);
     if (!assaulter) {
       Commands().Destroy(request);
-      return _logger.Warn("Can't find damage assaulter by player id (playerId={AssaulterPlayerId})",
-                          message.AssaulterPlayerId);
+      return kLog.Warn("Can't find damage assaulter by player id (playerId={AssaulterPlayerId})",
+                       message.AssaulterPlayerId);
     }
     if (message.AssaulterPlayerId == localPlayerId) shownTick = time.PredictedTick;
   }

@@ -17,7 +17,7 @@ using items::OnDisabledEffect;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("DamageSystem");
+const engine::Logger kLog = engine::Logger::Get("DamageSystem");
 
 constexpr float kLeastDamage = 0.01f;
 
@@ -65,8 +65,7 @@ float ApplyBodyPartDamage(const HandleDamageContext& context, BodyPart& part, fl
     part.LastHitDisabledTick = tick;
   }
   if (context.LogDamageEventEnabled && part.IsDisabled())
-    _logger.Info("[DamageEvent] Apply DISABLED status for BodyPartId: {0}, tick: {1}", part.Id,
-                 part.LastHitDisabledTick);
+    kLog.Info("[DamageEvent] Apply DISABLED status for BodyPartId: {0}, tick: {1}", part.Id, part.LastHitDisabledTick);
   return applied;
 }
 
@@ -82,11 +81,11 @@ Damage ApplySpreadDamage(std::span<BodyPart> parts, const HandleDamageContext& c
   const float overall = SumHealth(parts, receives);
   if (!canBeLethal && overall < MaxFirst(event.MinHealthAmount, 1)) return result;
   if (overall == 0) {
-    if (context.LogDamageEventEnabled) _logger.Info("[DamageEvent] Apply instant death due of no alive body part");
+    if (context.LogDamageEventEnabled) kLog.Info("[DamageEvent] Apply instant death due of no alive body part");
     return {0, true};
   }
   if (context.LogDamageEventEnabled)
-    _logger.Info("[DamageEvent] Apply spread damage: {0}, overall health: {1}", damageToSpread, overall);
+    kLog.Info("[DamageEvent] Apply spread damage: {0}, overall health: {1}", damageToSpread, overall);
 
   float remaining = overall;
   for (BodyPart& part : parts) {
@@ -99,8 +98,8 @@ Damage ApplySpreadDamage(std::span<BodyPart> parts, const HandleDamageContext& c
     const float applied =
         ApplyBodyPartDamage(context, part, amount, !forAllAliveParts, canBeLethal, false, 1, event.Tick);
     if (context.LogDamageEventEnabled)
-      _logger.Info("[DamageEvent] Spread damage applied {0} for BodyPathId: {1}, Part Health: {2} -> {3}", applied,
-                   part.Id, before, part.State.Health);
+      kLog.Info("[DamageEvent] Spread damage applied {0} for BodyPathId: {1}, Part Health: {2} -> {3}", applied,
+                part.Id, before, part.State.Health);
     result.Applied += applied;
     remaining -= applied;
   }
@@ -137,7 +136,7 @@ bool IsCriticalHit(const BodyPart& part, const DamageEvent& event, Xorshift32& r
 bool HitDisabledPart(const HandleDamageContext& context, const BodyPart& part, const DamageEvent& event,
                      float& toSpread) {
   if (context.LogDamageEventEnabled)
-    _logger.Info("[DamageEvent] Apply direct damage for DISABLED BodyPartId: {0}", part.Id);
+    kLog.Info("[DamageEvent] Apply direct damage for DISABLED BodyPartId: {0}", part.Id);
   switch (part.OnDisabledEffect) {
     case OnDisabledEffect::None:
       return false;
@@ -145,14 +144,14 @@ bool HitDisabledPart(const HandleDamageContext& context, const BodyPart& part, c
       // The hit that disables it doesn't kill yet, the next one does.
       const bool isDeadly =
           (part.LastHitDisabledTick != 0 || part.State.MaxHealth == 0) && event.Tick > part.LastHitDisabledTick;
-      if (context.LogDamageEventEnabled) _logger.Info("[DamageEvent] Instant death triggered: {0}", isDeadly);
+      if (context.LogDamageEventEnabled) kLog.Info("[DamageEvent] Instant death triggered: {0}", isDeadly);
       return isDeadly;
     }
     default: {
       const float multiplier = event.DamageData.IgnoreBodyPartDamageResistance ? 1 : part.SpreadDamageMultiplier;
       toSpread += multiplier * event.DamageReduced;
       if (context.LogDamageEventEnabled)
-        _logger.Info("[DamageEvent] Damage to spread {0}", multiplier * event.DamageReduced);
+        kLog.Info("[DamageEvent] Damage to spread {0}", multiplier * event.DamageReduced);
       return false;
     }
   }
@@ -174,15 +173,15 @@ Damage ApplyDirectDamage(std::span<BodyPart> parts, const HandleDamageContext& c
   } else {
     const float amount = (data.IgnoreBodyPartDamageResistance ? 1 : part->ApplyDamageMultiplier) * event.DamageReduced;
     if (context.LogDamageEventEnabled)
-      _logger.Info("[DamageEvent] Apply direct damage {0} for BodyPartId: {1}, critical: {2}", amount, part->Id,
-                   isCritical);
+      kLog.Info("[DamageEvent] Apply direct damage {0} for BodyPartId: {1}, critical: {2}", amount, part->Id,
+                isCritical);
     result.Applied = ApplyBodyPartDamage(context, *part, amount, !data.IsNotLethal, !data.IsNotLethal, isCritical,
                                          MaxFirst(event.MinHealthAmount, 1), event.Tick);
     if (part->IsDisabled() && part->OnDisabledEffect == OnDisabledEffect::DamageSpreadInstant) {
       const float left = MaxFirst(0, amount - result.Applied);
       toSpread += left;
       if (context.LogDamageEventEnabled)
-        _logger.Info("[DamageEvent] Spread left damage for BodyPartId: {0} DamageToSpread: {1}", part->Id, left);
+        kLog.Info("[DamageEvent] Spread left damage for BodyPartId: {0} DamageToSpread: {1}", part->Id, left);
     }
     if (isCritical && !data.IsNotLethal) {
       part->LastHitDismemberChance = 1;
@@ -193,16 +192,16 @@ Damage ApplyDirectDamage(std::span<BodyPart> parts, const HandleDamageContext& c
   result.DeathTriggered =
       !data.IsNotLethal && (result.DeathTriggered || isCritical || (data.InstantKill && !event.IsResistedByArmor));
   if (context.LogDamageEventEnabled)
-    _logger.Info("[DamageEvent] Direct damage applied: {0}, Part Health: {1} -> {2}, death triggered: {3}",
-                 result.Applied, before, part->State.Health, result.DeathTriggered);
+    kLog.Info("[DamageEvent] Direct damage applied: {0}, Part Health: {1} -> {2}, death triggered: {3}", result.Applied,
+              before, part->State.Health, result.DeathTriggered);
   return result;
 }
 
 void LogOverallDamage(const HandleDamageContext& context, float healthBefore) {
   if (context.LogDamageEventEnabled)
-    _logger.Info("[DamageEvent] Overall damage applied: {0}, Health: {1} -> {2}, death triggered: {3}",
-                 context.DamageAmountPerEvent, healthBefore, healthBefore - context.DamageAmountPerEvent,
-                 context.DeathTriggered);
+    kLog.Info("[DamageEvent] Overall damage applied: {0}, Health: {1} -> {2}, death triggered: {3}",
+              context.DamageAmountPerEvent, healthBefore, healthBefore - context.DamageAmountPerEvent,
+              context.DeathTriggered);
 }
 
 }  // namespace
@@ -258,7 +257,7 @@ void ReduceDamageFromImmortality(DamageEvent& event, std::span<const BodyPart> p
 
 void HandleDamageEvent(std::span<BodyPart> parts, HandleDamageContext& context, const DamageEvent& event) {
   if (context.LogDamageEventEnabled)
-    _logger.Info(
+    kLog.Info(
         "[DamageEvent] Handle damage event in World: {0}, Tick: {1}, Target PlayerId: {2}, Assaulter PlayerId: {3}, "
         "projectileId: {4}, bodyPartId: {5}, hitBoxType: {6}",
         context.WorldName, event.Tick, context.LogTargetPlayerId, context.LogAssaulterPlayerId, event.ProjectileId,
@@ -283,7 +282,7 @@ void HandleDamageEvent(std::span<BodyPart> parts, HandleDamageContext& context, 
 
 void HandleDamageEvent(HealthState& health, HandleDamageContext& context, const DamageEvent& event) {
   if (context.LogDamageEventEnabled)
-    _logger.Info(
+    kLog.Info(
         "[DamageEvent] Handle damage event in World: {0}, Tick: {1}, Damaged PlayerId: {2}, Assaulter PlayerId: {3}, "
         "projectileId: {4}",
         context.WorldName, event.Tick, context.LogTargetPlayerId, context.LogAssaulterPlayerId, event.ProjectileId);
@@ -297,8 +296,8 @@ void HandleDamageEvent(HealthState& health, HandleDamageContext& context, const 
   context.DeathTriggered =
       context.DeathTriggered || health.Health == 0 || context.DamageAmountPerTick >= context.OverallHealth;
   if (context.LogDamageEventEnabled)
-    _logger.Info("[DamageEvent] Damage applied: {0}, health: {1} -> {2}, death triggered: {3}", damage, before,
-                 health.Health, health.Health == 0);
+    kLog.Info("[DamageEvent] Damage applied: {0}, health: {1} -> {2}, death triggered: {3}", damage, before,
+              health.Health, health.Health == 0);
 }
 
 float CalculateOverallHealthForAllAliveParts(std::span<const BodyPart> parts) {

@@ -32,7 +32,7 @@ using items::BodyPartStatus;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("DamageSystem");
+const engine::Logger kLog = engine::Logger::Get("DamageSystem");
 
 // Shot by shot, and the hits of a shot as it flew, however they have come in.
 bool ComesBefore(const DamageEvent* a, const DamageEvent* b) {
@@ -223,9 +223,9 @@ void HandleDamageEventEffectSystem::Handle(DamageEvent& event) {
   BodyPart* part = parts ? FindBodyPart(*parts, event.BodyPartId) : nullptr;
   if (!part) {
     if (parts && event.BodyPartId == -1)
-      _logger.Error("[BodyPartsList] DamageEvent with empty or wrong body part");
+      kLog.Error("[BodyPartsList] DamageEvent with empty or wrong body part");
     else if (parts)
-      _logger.Error("[BodyPartsList] Part {0} doesn't have entity", event.BodyPartId);
+      kLog.Error("[BodyPartsList] Part {0} doesn't have entity", event.BodyPartId);
     return;
   }
   TryApplyStatusEffects(event, *part);
@@ -253,7 +253,7 @@ void HandleDamageEventEffectSystem::TryApplyStatusEffects(DamageEvent& event, Bo
       const float cooldown = GetMiracleCooldown(miracle, gameTime);
       if (cooldown > 0) {
         if (isLogging)
-          _logger.Info(
+          kLog.Info(
               "[DamageEvent] World: {0}, Tick: {1}, miracle dropped value: {2} of {3} refused cause of cooldown: {4} "
               "with miracle threshold: {5} by playerId: {6}",
               world.Name(), gameTime.Tick, roll, name, cooldown, threshold, assaulterId);
@@ -261,7 +261,7 @@ void HandleDamageEventEffectSystem::TryApplyStatusEffects(DamageEvent& event, Bo
       }
       miracle.MiracleTriggeredTick = gameTime.Tick;
       if (isLogging)
-        _logger.Info(
+        kLog.Info(
             "[DamageEvent] World: {0}, Tick: {1}, miracle dropped value: {2} of {3} triggered successfully with "
             "miracle "
             "threshold: {4} by playerId: {5}",
@@ -271,7 +271,7 @@ void HandleDamageEventEffectSystem::TryApplyStatusEffects(DamageEvent& event, Bo
     event.StatusApplied = event.StatusApplied | status;
     world.Get<DamageLastHit>(event.Target)->DamageHandled = true;
     if (isLogging)
-      _logger.Info(
+      kLog.Info(
           "[DamageEvent] World: {0}, Tick: {1}, {2} applied with dropped value: {3}, to bodyPart: {4} by playerId: {5}",
           world.Name(), gameTime.Tick, name, roll, part.Id, assaulterId);
   };

@@ -16,7 +16,7 @@ using engine::Entity;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("IsDeadMessageClientHandleSystem");
+const engine::Logger kLog = engine::Logger::Get("IsDeadMessageClientHandleSystem");
 
 constexpr int kMaxDismemberedParts = 30;
 constexpr int kMaxImpacts = 12;
@@ -93,7 +93,7 @@ void DeathMessageUtils::WriteDismemberData(const BodyPartsList& parts, IsDeadMes
   for (const BodyPart& part : parts) {
     if (!part.IsDismembered()) continue;
     if (message.Dismembered.Count() == kMaxDismemberedParts)
-      return _logger.Warn("Amount of dismembered body parts is out of buffer capacity");
+      return kLog.Warn("Amount of dismembered body parts is out of buffer capacity");
     message.Dismembered.Add({static_cast<uint8_t>(part.Id), part.DismemberedJointTypes});
   }
 }
@@ -107,7 +107,7 @@ void DeathMessageUtils::ReadDismemberData(BodyPartsList& parts, const IsDeadMess
 void DeathMessageUtils::WriteImpactData(const PhysicsImpacts& impacts, IsDeadMessage& message) {
   for (const PhysicsImpactData& impact : impacts) {
     if (message.OnDeathImpacts.Count() == kMaxImpacts)
-      return _logger.Warn("Amount of incoming impacts is out of buffer capacity");
+      return kLog.Warn("Amount of incoming impacts is out of buffer capacity");
     message.OnDeathImpacts.Add(
         {impact.HitPosition, impact.ImpactImpulse, impact.ProjectileId, static_cast<uint8_t>(impact.BodyPartId)});
   }
@@ -149,7 +149,7 @@ void IsDeadMessageClientHandleSystem::OnUpdate() {
 void IsDeadMessageClientHandleSystem::Handle(Entity character, const IsDeadMessage& message) {
   engine::World& world = GetWorld();
   const uint32_t tick = world.Single<net::GlobalGameTime>()->Time.InterpolationTick;
-  _logger.Info("Death event handled (playerId={PlayerId};Tick={Tick})", message.PlayerId, tick);
+  kLog.Info("Death event handled (playerId={PlayerId};Tick={Tick})", message.PlayerId, tick);
 
   const auto* known = world.Get<IsDeadState>(character);
   IsDeadState state = known ? *known

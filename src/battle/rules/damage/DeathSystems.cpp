@@ -29,7 +29,7 @@ namespace battle {
 using core::UniqueId;
 using engine::Entity;
 
-static const engine::Logger _logger = engine::Logger::Get("HandleDeathServerSystem");
+static const engine::Logger kLog = engine::Logger::Get("HandleDeathServerSystem");
 
 static meta::CharacterType GetCharacterType(const engine::World& world, Entity character) {
   return world.Has<CharacterBotOwner>(character) ? meta::CharacterType::Hoarder : meta::CharacterType::Talven;
@@ -78,7 +78,7 @@ void HandleDeathServerSystem::OnUpdate() {
     if (const auto* playerId = world.Get<net::PlayerId>(character)) {
       HandleDeath(character, playerId->Value, lastHit, deadState);
     } else {
-      _logger.Error("Can't find PlayerId component in entity {Entity}", character.index);
+      kLog.Error("Can't find PlayerId component in entity {Entity}", character.index);
     }
     world.Add(character, deadState);
     world.Add(character, IsDeadTag());
@@ -121,8 +121,8 @@ bool HandleDeathServerSystem::CheckIfRagdollMustBeEnabledInstantly(const items::
                               ? settings.DisableAnimationImpactPower
                               : _damageSettings->DisableDeathAnimationImpactPower;
   if (DamageEventSystem::IsDamageDebugEnabled())
-    _logger.Info("[DamageEvent] Impact power on death: {0}, threshold: {1}, hitBoxType: {2}", lastHit.ImpactPower,
-                 threshold, lastHit.HitBoxType);
+    kLog.Info("[DamageEvent] Impact power on death: {0}, threshold: {1}, hitBoxType: {2}", lastHit.ImpactPower,
+              threshold, lastHit.HitBoxType);
   return lastHit.ImpactPower >= threshold;
 }
 
@@ -150,7 +150,7 @@ void HandleDeathServerSystem::HandleDeath(Entity character, int32_t victimPlayer
 
   const meta::CharacterType victimType = GetCharacterType(world, character);
   const meta::CharacterType killerType = GetCharacterType(world, lastHit.Assaulter);
-  _logger.Info(
+  kLog.Info(
       "IsDeadMessage sent to victim (victimType={victimType};victimPlayerId={victimPlayerId};"
       "victimBodyPart={victimBodyPart};victimDistance={victimDistance};AssaultingItemId={AssaultingItemId};"
       "killerType={killerType};killerPlayerId={killerPlayerId})",
@@ -163,16 +163,16 @@ void HandleDeathServerSystem::HandleDeath(Entity character, int32_t victimPlayer
 int32_t HandleDeathServerSystem::HandleExperience(Entity character, int32_t victimPlayerId, int32_t killerPlayerId) {
   if (const auto* bot = GetWorld().Get<CharacterBotOwner>(character)) {
     if (const auto* settings = GetWorld().Get<AIControllerSettings>(bot->Value)) {
-      _logger.Info("Handle AI player killed {PlayerId}, Experience for kill {Experience}", victimPlayerId,
-                   settings->ExperienceForKill);
+      kLog.Info("Handle AI player killed {PlayerId}, Experience for kill {Experience}", victimPlayerId,
+                settings->ExperienceForKill);
       return _serverExperienceManager->HandleAIPlayerKilled(killerPlayerId, settings->ExperienceForKill);
     }
-    _logger.Error("Can't find settings for AI player {PlayerId}", victimPlayerId);
+    kLog.Error("Can't find settings for AI player {PlayerId}", victimPlayerId);
   } else if (const meta::Account* victim = _battleSession->GetPlayerAccount(victimPlayerId)) {
-    _logger.Info("Handle human player killed with level {Level}", victim->GetLevel());
+    kLog.Info("Handle human player killed with level {Level}", victim->GetLevel());
     return _serverExperienceManager->HandleHumanPlayerKilled(killerPlayerId, victim->GetLevel());
   } else {
-    _logger.Error("Can't find account for human player {PlayerId}", victimPlayerId);
+    kLog.Error("Can't find account for human player {PlayerId}", victimPlayerId);
   }
   return 0;
 }
@@ -190,8 +190,7 @@ std::optional<UniqueId> HandleDeathServerSystem::ProcessVictimAndGetAuthenticato
   }
   auto* component = chip ? chip->GetComponent<items::AuthenticatorChipComponent>() : nullptr;
   if (!component) {
-    _logger.Error("Can't create correct authenticator chip (TemplateId={TemplateId})",
-                  account->GetAuthChipTemplateId());
+    kLog.Error("Can't create correct authenticator chip (TemplateId={TemplateId})", account->GetAuthChipTemplateId());
     return std::nullopt;
   }
   component->AccountId = account->GetId();

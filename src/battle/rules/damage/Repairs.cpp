@@ -19,7 +19,7 @@ namespace battle {
 using engine::Entity;
 using items::BodyPartState;
 
-static const engine::Logger _logger = engine::Logger::Get("CharacterHealthDataProvider");
+static const engine::Logger kLog = engine::Logger::Get("CharacterHealthDataProvider");
 
 BodyPartsList* CharacterHealthDataProvider::Parts() const {
   return _battleSession.EntityManager().Get<BodyPartsList>(_battleSession.GetPlayerEntity(_playerId));
@@ -61,12 +61,12 @@ std::optional<BodyPartState> CharacterHealthDataProvider::CanRepairBodyPart(int3
   BodyPartsList* parts = Parts();
   const BodyPart* part = parts ? FindBodyPart(*parts, bodyPartId) : nullptr;
   if (!part) {
-    _logger.Error("Can't find body part entity (BodyPartId={BodyPartId})", bodyPartId);
+    kLog.Error("Can't find body part entity (BodyPartId={BodyPartId})", bodyPartId);
     return std::nullopt;
   }
   const items::Item* item = _battleSession.ItemsManager().Find(part->ItemId);
   if (!item) {
-    _logger.Error("Can't find body part item (BodyPartId={BodyPartId};ItemId={ItemId})", bodyPartId, part->ItemId);
+    kLog.Error("Can't find body part item (BodyPartId={BodyPartId};ItemId={ItemId})", bodyPartId, part->ItemId);
     return std::nullopt;
   }
   const auto* condition = item->GetComponent<items::ConditionComponent>();

@@ -21,7 +21,7 @@
 
 namespace battle {
 
-static const engine::Logger _logger = engine::Logger::Get("EnvironmentalConditionsManager");
+static const engine::Logger kLog = engine::Logger::Get("EnvironmentalConditionsManager");
 
 EnvironmentalConditionsManager::EnvironmentalConditionsManager(Mode mode, const Services& services)
     : _mode(mode), _services(services) {
@@ -69,7 +69,7 @@ void EnvironmentalConditionsManager::HandleCharacterSpawned(int32_t playerId) {
   if (!session.EntityManager().IsServer() && playerId != session.GetLocalPlayerId()) return;
   const BattleSession::Player* player = session.FindPlayer(playerId);
   if (!player || !player->Attributes)
-    return _logger.Error("Can't find attribute host player (playerId={PlayerId})", playerId);
+    return kLog.Error("Can't find attribute host player (playerId={PlayerId})", playerId);
   const std::shared_ptr<CharacterAttributes>& attributes = player->Attributes->Attributes();
   attributes->EnvironmentModifiers = _attributeModifications;
   ++attributes->EnvironmentVersion;
@@ -129,10 +129,10 @@ void EnvironmentalConditionsManager::HandleStart(const EnvironmentalConditionSta
   const auto* component =
       conditionTemplate ? conditionTemplate->GetComponent<items::EnvironmentalConditionComponent>() : nullptr;
   if (!component)
-    return _logger.Error(
+    return kLog.Error(
         "Could not find template or missing component for environmental condition (TemplateId={TemplateId})",
         eventArgs.ConditionTemplateId);
-  _logger.Info(
+  kLog.Info(
       "Environmental condition started: "
       "(TemplateId={TemplateId};StartTick={StartTick};DegradationDuration={DegradationDuration})",
       eventArgs.ConditionTemplateId, eventArgs.StartTick, eventArgs.DegradationDuration);

@@ -19,7 +19,7 @@ using engine::Vec2;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("TouchAreaController");
+const engine::Logger kLog = engine::Logger::Get("TouchAreaController");
 
 Vec2 PositionIn(const engine::Component& component, const PointerEvent& e) {
   return engine::RectTransform::Of(component.Object())->ScreenToLocal(e.position, e.pressCamera.Get()).value_or(Vec2());
@@ -134,7 +134,7 @@ void TouchAreaController::OnCreate() {
   const float size =
       engine::Length(Vec2{static_cast<float>(device.ScreenWidth()), static_cast<float>(device.ScreenHeight())}) / dpi;
   const float factor = std::clamp(size / _defaultScreenSize, 0.0f, 1.0f);
-  _logger.Info("Current screen size: {Size} PerInchFactor is {Factor}", size, factor);
+  kLog.Info("Current screen size: {Size} PerInchFactor is {Factor}", size, factor);
   _anglePerPixel = _anglePerInch * factor / dpi;
 }
 

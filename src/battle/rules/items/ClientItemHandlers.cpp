@@ -16,10 +16,10 @@ using core::UniqueId;
 
 namespace {
 
-const engine::Logger _itemLogger = engine::Logger::Get("ItemUpdatedMessageHandler");
-const engine::Logger _refreshLogger = engine::Logger::Get("RefreshItemsContainerResponseHandler");
-const engine::Logger _equipmentLogger = engine::Logger::Get("EquipmentUpdatedMessageHandler");
-const engine::Logger _spawnLogger = engine::Logger::Get("RequestSpawnItemMessageHandler");
+const engine::Logger kItemLog = engine::Logger::Get("ItemUpdatedMessageHandler");
+const engine::Logger kRefreshLog = engine::Logger::Get("RefreshItemsContainerResponseHandler");
+const engine::Logger kEquipmentLog = engine::Logger::Get("EquipmentUpdatedMessageHandler");
+const engine::Logger kSpawnLog = engine::Logger::Get("RequestSpawnItemMessageHandler");
 
 }  // namespace
 
@@ -48,7 +48,7 @@ ClientItemHandlers::~ClientItemHandlers() {
 void ClientItemHandlers::HandleOperation(const ItemUpdatedMessage& message, const core::ConnectionIdPtr&) {
   items::IItemsManager& itemsManager = _battleSession.ItemsManager();
   const items::ItemPtr item = itemsManager.CreateOrUpdate(message.Item);
-  if (!item) return _itemLogger.Error("Can't create item from {TemplateId} or apply dto", message.Item.TemplateId);
+  if (!item) return kItemLog.Error("Can't create item from {TemplateId} or apply dto", message.Item.TemplateId);
   if (item->IsContainer() && !message.ContainerDto.OwnerItemId.IsEmpty()) {
     items::ItemsContainerFactory::ApplyChanges(itemsManager, *item->Container(), message.ContainerDto);
     _eventPublisher.Publish(items::ContainerChangedEventArgs(item->Id()));
@@ -58,7 +58,7 @@ void ClientItemHandlers::HandleOperation(const ItemUpdatedMessage& message, cons
   _eventPublisher.Publish(changed);
   if (item->HasComponent<items::VisualStateComponent>())
     _eventPublisher.Publish(items::ItemVisualChangedEventArgs(item->Id()));
-  _itemLogger.Debug("Updated item with id: {ItemId}", item->Id());
+  kItemLog.Debug("Updated item with id: {ItemId}", item->Id());
 }
 
 void ClientItemHandlers::HandleOperation(const RefreshItemsContainerResponse& response, const core::ConnectionIdPtr&) {
@@ -66,12 +66,12 @@ void ClientItemHandlers::HandleOperation(const RefreshItemsContainerResponse& re
   if (response.EquipmentData) {
     const UniqueId equipmentId = response.EquipmentData->Id;
     if (items::Equipment* equipment = _battleSession.FindEquipment(equipmentId)) {
-      _refreshLogger.Debug(
-          "Applying changes to equipment while handle refresh items container(equipmentId={equipmentId})", equipmentId);
+      kRefreshLog.Debug("Applying changes to equipment while handle refresh items container(equipmentId={equipmentId})",
+                        equipmentId);
       items::EquipmentFactory::ApplyChanges(itemsManager, *equipment, *response.EquipmentData);
       _eventPublisher.Publish(items::ContainerChangedEventArgs(equipmentId));
     } else {
-      _refreshLogger.Error("Can't find equipment with id {EquipmentId} ", equipmentId);
+      kRefreshLog.Error("Can't find equipment with id {EquipmentId} ", equipmentId);
     }
   }
   if (!response.ItemsContainerData) return;
@@ -81,7 +81,7 @@ void ClientItemHandlers::HandleOperation(const RefreshItemsContainerResponse& re
       items::ItemsContainerFactory::ApplyChanges(itemsManager, *owner->Container(), container);
       _eventPublisher.Publish(items::ContainerChangedEventArgs(owner->Id()));
     } else {
-      _refreshLogger.Error("Can't find items container owner with id {ItemId}", container.OwnerItemId);
+      kRefreshLog.Error("Can't find items container owner with id {ItemId}", container.OwnerItemId);
     }
   }
 }
@@ -90,10 +90,10 @@ void ClientItemHandlers::HandleOperation(const EquipmentUpdatedMessage& message,
   // The player's own equipment follows what he does.
   if (message.OwnerId == _battleSession.GetLocalPlayerId()) return;
   if (items::Equipment* equipment = _battleSession.GetPlayerEquipment(message.OwnerId)) {
-    _equipmentLogger.Info("Received equipment changes for player (PlayerId={PlayerId})", message.OwnerId);
+    kEquipmentLog.Info("Received equipment changes for player (PlayerId={PlayerId})", message.OwnerId);
     ApplyEquipmentChanges(*equipment, message.EquipmentDto);
   } else {
-    _equipmentLogger.Info("Received new equipment for player (PlayerId={PlayerId})", message.OwnerId);
+    kEquipmentLog.Info("Received new equipment for player (PlayerId={PlayerId})", message.OwnerId);
     AddEquipment(message.OwnerId, message.EquipmentDto);
   }
 
@@ -122,8 +122,8 @@ void ClientItemHandlers::AddEquipment(int32_t playerId, const items::EquipmentDt
 
 void ClientItemHandlers::HandleOperation(const RequestSpawnItemMessage& message, const core::ConnectionIdPtr&) {
   if (!_battleSession.ItemsManager().CreateOrUpdate(message.Item))
-    return _spawnLogger.Error("Can't create or update incoming item (ItemId={ItemId};ItemTemplateId={ItemTemplateId})",
-                              message.Item.Id, message.Item.TemplateId);
+    return kSpawnLog.Error("Can't create or update incoming item (ItemId={ItemId};ItemTemplateId={ItemTemplateId})",
+                           message.Item.Id, message.Item.TemplateId);
   items::SpawnItemEventArgs spawn;
   spawn.ItemId = message.Item.Id;
   spawn.SpawnSourceId = message.SpawnSourceId;

@@ -38,8 +38,8 @@ using items::ItemSpawnOptions;
 
 namespace {
 
-const engine::Logger _serverLogger = engine::Logger::Get("DroppedItemRequestHandlerServerSystem");
-const engine::Logger _clientLogger = engine::Logger::Get("DroppedItemRequestHandlerClientSystem");
+const engine::Logger kServerLog = engine::Logger::Get("DroppedItemRequestHandlerServerSystem");
+const engine::Logger kClientLog = engine::Logger::Get("DroppedItemRequestHandlerClientSystem");
 
 core::ConfigVar* _idleVelocity;
 core::ConfigVar* _checkIdleTimeout;
@@ -135,7 +135,7 @@ void DroppedItemRequestHandlerServerSystem::Handle(Entity requestEntity, const B
   const RequestParts parts(world, requestEntity);
   world.Destroy(requestEntity);
   const items::Item* item = session.ItemsManager().Find(request.ItemId);
-  if (!item) return _serverLogger.Error("Can't find item with id {ItemId}", request.ItemId);
+  if (!item) return kServerLog.Error("Can't find item with id {ItemId}", request.ItemId);
   if (!DroppedItemUtils::IsLoose(session, *item)) {
     // Somebody was faster. What clients have made by themselves has to go.
     if (HasOption(request.SpawnOptions, ItemSpawnOptions::PredictedPickupOnly))
@@ -198,7 +198,7 @@ void DroppedItemRequestHandlerClientSystem::Handle(Entity requestEntity, const B
   const RequestParts parts(world, requestEntity);
   world.Destroy(requestEntity);
   const items::Item* item = session.ItemsManager().Find(request.ItemId);
-  if (!item) return _clientLogger.Error("Can't find item for dropped item request (ItemId={ItemId})", request.ItemId);
+  if (!item) return kClientLog.Error("Can't find item for dropped item request (ItemId={ItemId})", request.ItemId);
   if (!HasOption(request.SpawnOptions, ItemSpawnOptions::SpawnOnClientSide)) return;  // the server's will come
 
   DestroyPredictedItemEntity(item->Id());

@@ -17,7 +17,7 @@
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
 #include "items/model/ItemUtils.h"
-#include "items/operations/ShootOffItemOperation.h"
+#include "items/operations/moving/ShootOffItemOperation.h"
 
 namespace battle::DroppedItemUtils {
 
@@ -27,7 +27,7 @@ using engine::Vec3;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("DroppedItemUtils");
+const engine::Logger kLog = engine::Logger::Get("DroppedItemUtils");
 
 constexpr engine::CollisionFilter kGround{.belongsTo = 0xA0, .collidesWith = 0x21};
 constexpr int kMaxChecks = 11;
@@ -73,8 +73,8 @@ void RequestDroppedItemSpawn(engine::CommandBuffer& commandBuffer, const BattleS
   ItemSpawnConfiguration pose;
   if (const Entity spawnPoint = sceneObjectManager.FindItemSpawnPoint(eventArgs.SpawnSourceId)) {
     if (!TryGetSpawnPositionAndRotationFromEntity(world, spawnPoint, pose))
-      return _logger.Error("An item spawn point has no place in the world (SpawnPointId={SpawnPointId})",
-                           eventArgs.SpawnSourceId);
+      return kLog.Error("An item spawn point has no place in the world (SpawnPointId={SpawnPointId})",
+                        eventArgs.SpawnSourceId);
     return RequestItemSpawn(commandBuffer, eventArgs, pose, false);
   }
 
@@ -83,7 +83,7 @@ void RequestDroppedItemSpawn(engine::CommandBuffer& commandBuffer, const BattleS
   const Entity owner = sceneObjectManager.FindItemEntity(GetItemOwnerId(battleSession, eventArgs.SpawnSourceId));
   const bool hasPose = TryGetSpawnPositionAndRotationFromEntity(world, owner, pose);
   if (!hasPose)
-    _logger.Error(
+    kLog.Error(
         "Can't to determine position or rotation of entity {Entity}. Dropped item will be spawned at {Position} and "
         "rotated at {Rotation}",
         owner.index, pose.Position, pose.Rotation);
@@ -135,8 +135,8 @@ bool TryGetSpawnPositionAndRotationFromEntity(const engine::World& world, Entity
   const bool hasMatrix = world.Has<engine::WorldMatrix>(entity);
   const bool hasPosition = hasMatrix || world.Has<engine::Position>(entity);
   const bool hasRotation = hasMatrix || world.Has<engine::Rotation>(entity);
-  if (!hasPosition) _logger.Error("An entity has neither WorldMatrix nor Position (Entity={Entity})", entity.index);
-  if (!hasRotation) _logger.Error("An entity has neither WorldMatrix nor Rotation (Entity={Entity})", entity.index);
+  if (!hasPosition) kLog.Error("An entity has neither WorldMatrix nor Position (Entity={Entity})", entity.index);
+  if (!hasRotation) kLog.Error("An entity has neither WorldMatrix nor Rotation (Entity={Entity})", entity.index);
   if (!hasPosition && !hasRotation) return false;
   const engine::Pose place = PoseOf(world, entity);
   pose.Position = place.position;

@@ -24,7 +24,7 @@ using items::ItemSlotAccess;
 
 namespace {
 
-const engine::Logger _requestLogger = engine::Logger::Get("RequestVisibleEquipmentServerHandleSystem");
+const engine::Logger kRequestLog = engine::Logger::Get("RequestVisibleEquipmentServerHandleSystem");
 
 // As the player who gets it may see the owner.
 void Send(BattleSession& session, const items::Equipment& equipment, int32_t ownerId, int32_t receiverId) {
@@ -144,10 +144,10 @@ void RequestVisibleEquipmentServerHandleSystem::Answer(BattleSession& session, c
   const int32_t playerId = session.FindPlayerIdByConnection(connection);
   if (playerId == -1) return;
   const items::Equipment* equipment = session.FindEquipment(equipmentId);
-  if (!equipment) return _requestLogger.Error("Can't find visible equipment (EquipmentId={EquipmentId})", equipmentId);
+  if (!equipment) return kRequestLog.Error("Can't find visible equipment (EquipmentId={EquipmentId})", equipmentId);
   const std::optional<int32_t> ownerId = session.FindPlayerIdByEquipment(*equipment);
   if (!ownerId)
-    return _requestLogger.Error("Can't find owner of visible equipment (EquipmentId={EquipmentId})", equipmentId);
+    return kRequestLog.Error("Can't find owner of visible equipment (EquipmentId={EquipmentId})", equipmentId);
   Send(session, *equipment, *ownerId, playerId);
 }
 

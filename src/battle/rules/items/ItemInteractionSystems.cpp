@@ -11,7 +11,7 @@
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/equipment/EquipmentContainerAdapter.h"
-#include "items/operations/InspectItemsContainerOperations.h"
+#include "items/operations/moving/InspectItemsContainerOperations.h"
 #include "net/world/SystemGroups.h"
 
 namespace battle {
@@ -20,8 +20,8 @@ using engine::Entity;
 
 namespace {
 
-const engine::Logger _clientLogger = engine::Logger::Get("ItemInteractionClientSystem");
-const engine::Logger _serverLogger = engine::Logger::Get("ItemInteractionServerSystem");
+const engine::Logger kClientLog = engine::Logger::Get("ItemInteractionClientSystem");
+const engine::Logger kServerLog = engine::Logger::Get("ItemInteractionServerSystem");
 
 void SetInteractable(engine::World& world, Entity character, const core::UniqueId& itemId) {
   if (auto* state = world.Get<CharacterPredictedState>(character)) state->InteractableId = itemId;
@@ -53,7 +53,7 @@ void ItemInteractionClientSystem::OnUpdate() {
 void ItemInteractionClientSystem::StartInspectItemContainerOperation(Entity entity) {
   const core::UniqueId itemId = GetWorld().Get<ItemId>(entity)->Value;
   const items::Item* item = _battleSession->ItemsManager().Find(itemId);
-  if (!item) return _clientLogger.Error("Can't find inspectable item (ItemId={ItemId})", itemId);
+  if (!item) return kClientLog.Error("Can't find inspectable item (ItemId={ItemId})", itemId);
   SetInteractable(GetWorld(), GetWorld().Get<Interaction>(entity)->CharacterEntity, itemId);
   // Of a body what it wears is searched.
   const auto* body = dynamic_cast<const items::EquipmentContainerAdapter*>(item->Container());
@@ -87,7 +87,7 @@ void ItemInteractionServerSystem::OnUpdate() {
     const core::UniqueId itemId = world.Get<ItemId>(entity)->Value;
     if (interaction.Action != InteractionAction::kInspect) return;
     if (_battleSession->ItemsManager().Find(itemId)) return SetInteractable(world, interaction.CharacterEntity, itemId);
-    _serverLogger.Error("Can't find inspectable item (ItemId={ItemId})", itemId);
+    kServerLog.Error("Can't find inspectable item (ItemId={ItemId})", itemId);
     if (auto* state = world.Get<CharacterState>(interaction.CharacterEntity))
       state->SetAction(CharacterBase::Action::None, interaction.Tick, 0);
   });

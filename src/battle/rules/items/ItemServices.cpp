@@ -9,8 +9,8 @@
 #include "core/time/SparseUpdateManager.h"
 #include "core/wire/OperationProcessor.h"
 #include "engine/scope/ScopeBuilder.h"
-#include "items/operations/ItemBreakHandler.h"
-#include "items/operations/ProcessRunner.h"
+#include "items/operations/processing/ProcessRunner.h"
+#include "items/operations/repair/ItemBreakHandler.h"
 
 namespace battle {
 

@@ -10,8 +10,7 @@
 #include "engine/log/Log.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
-#include "items/operations/DecreaseConditionItemOperation.h"
-#include "items/operations/Utils.h"
+#include "items/operations/repair/DecreaseConditionItemOperation.h"
 
 namespace battle {
 
@@ -20,7 +19,7 @@ using items::ConditionComponent;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("SessionItemsConditionManager");
+const engine::Logger kLog = engine::Logger::Get("SessionItemsConditionManager");
 
 core::ConfigVar* _conditionDecreaseMultiplier;
 
@@ -43,7 +42,7 @@ ConditionComponent* SessionItemsConditionManager::FindWearing(const UniqueId& it
   if (!_configuration.IsItemsConditionChangeEnabled || _destroyedItems.contains(itemId)) return nullptr;
   items::Item* item = _battleSession.ItemsManager().Find(itemId);
   if (!item) {
-    _logger.Error("Can't find item (ItemId={ItemId})", itemId);
+    kLog.Error("Can't find item (ItemId={ItemId})", itemId);
     return nullptr;
   }
   auto* condition = item->GetComponent<ConditionComponent>();

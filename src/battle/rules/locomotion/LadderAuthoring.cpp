@@ -10,7 +10,7 @@ namespace battle {
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("LadderAuthoring");
+const engine::Logger kLog = engine::Logger::Get("LadderAuthoring");
 
 engine::Pose PoseOf(const engine::Ref<const engine::Transform>& point) {
   return point ? point.Get()->WorldPose() : engine::Pose();
@@ -55,7 +55,7 @@ void LadderAttachPermissionZoneAuthoring::Describe(engine::TypeBuilder<LadderAtt
 void LadderAttachPermissionZoneAuthoring::Convert(engine::ConvertContext& context) {
   const engine::Entity entity = _ladder ? context.EntityOf(&_ladder.Get()->Object()) : engine::Entity();
   auto* ladder = context.World().Get<Ladder>(entity);
-  if (!ladder) return _logger.Error("The zone {Name} has no ladder", context.Object().Name());
+  if (!ladder) return kLog.Error("The zone {Name} has no ladder", context.Object().Name());
   (_ladderZone == LadderZone::Upper ? ladder->Upper : ladder->Bottom).AttachPermissionZone = context.Target();
 }
 

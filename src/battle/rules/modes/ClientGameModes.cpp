@@ -11,7 +11,7 @@
 
 namespace battle {
 
-static const engine::Logger _logger = engine::Logger::Get("SetRaidTimerMessageHandler");
+static const engine::Logger kLog = engine::Logger::Get("SetRaidTimerMessageHandler");
 
 std::shared_ptr<IClientGameMode> IClientGameMode::Create(GameMode gameModeType) {
   switch (gameModeType) {
@@ -49,8 +49,8 @@ void ClientRaidGameMode::HandleOperation(const SetRaidTimerMessage& message, con
   BattleSessionTimer timer{.StartTick = message.StartTick, .Duration = message.Duration};
   timer.UpdateTimeLeft(net::GlobalGameTimeProvider(*_world).GetGameTime());
   _world->SetSingle(timer);
-  _logger.Info("Started session with duration {RaidTimerDuration}, time left: {RaidTimeLeft}", timer.Duration,
-               engine::TruncToInt32(timer.TimeLeft));
+  kLog.Info("Started session with duration {RaidTimerDuration}, time left: {RaidTimeLeft}", timer.Duration,
+            engine::TruncToInt32(timer.TimeLeft));
 }
 
 }  // namespace battle

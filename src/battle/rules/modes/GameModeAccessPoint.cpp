@@ -9,13 +9,13 @@ void ServerEmptyGameMode::InitializeFrom(engine::World& world, BattleSession*, c
   _mainTimeStartTick = net::GlobalGameTimeProvider(world).GetGameTime().Tick;
 }
 
-IServerGameMode* GameModeAccessPoint::TryGetGameMode(engine::World& entityManager) {
-  const auto* accessPoint = entityManager.Single<GameModeAccessPoint>();
+IServerGameMode* GameModeAccessPoint::TryGetGameMode(engine::World& world) {
+  const auto* accessPoint = world.Single<GameModeAccessPoint>();
   return accessPoint ? accessPoint->GameMode : nullptr;
 }
 
-const meta::MapSettingsData* GameModeAccessPoint::TryGetMapSettings(engine::World& entityManager) {
-  const IServerGameMode* gameMode = TryGetGameMode(entityManager);
+const meta::MapSettingsData* GameModeAccessPoint::TryGetMapSettings(engine::World& world) {
+  const IServerGameMode* gameMode = TryGetGameMode(world);
   return gameMode ? gameMode->MapSettings() : nullptr;
 }
 

@@ -76,8 +76,8 @@ struct GameModeAccessPoint {
   IServerGameMode* GameMode = nullptr;
 
   // These two give null when no mode is running.
-  static IServerGameMode* TryGetGameMode(engine::World& entityManager);
-  static const meta::MapSettingsData* TryGetMapSettings(engine::World& entityManager);
+  static IServerGameMode* TryGetGameMode(engine::World& world);
+  static const meta::MapSettingsData* TryGetMapSettings(engine::World& world);
 };
 
 }  // namespace battle

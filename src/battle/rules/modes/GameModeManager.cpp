@@ -11,9 +11,9 @@
 
 namespace battle {
 
-GameModeManager::GameModeManager(engine::World& entityManager, core::EventManager& eventManager,
+GameModeManager::GameModeManager(engine::World& world, core::EventManager& eventManager,
                                  IInGameUiController& inGameUiController)
-    : _entityManager(entityManager), _eventManager(eventManager), _inGameUiController(inGameUiController) {}
+    : _world(world), _eventManager(eventManager), _inGameUiController(inGameUiController) {}
 
 void GameModeManager::Start() {
   _eventManager.Subscribe<GameModeAssignedEventArgs>(
@@ -36,13 +36,13 @@ bool GameModeManager::IsTimeLimitedSession() const {
 
 int32_t GameModeManager::GetSessionDurationSeconds() const {
   if (!IsTimeLimitedSession()) return -1;
-  const auto* timer = _entityManager.Single<BattleSessionTimer>();
+  const auto* timer = _world.Single<BattleSessionTimer>();
   return timer ? engine::TruncToInt32(std::ceil(timer->Duration)) : 0;
 }
 
 int32_t GameModeManager::GetSecondsToSessionEnds() const {
   if (!IsTimeLimitedSession()) return -1;
-  const auto* timer = _entityManager.Single<BattleSessionTimer>();
+  const auto* timer = _world.Single<BattleSessionTimer>();
   return timer ? engine::TruncToInt32(std::floor(timer->TimeLeft)) : 0;
 }
 

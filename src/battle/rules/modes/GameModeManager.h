@@ -32,8 +32,7 @@ class NullInGameUiController final : public IInGameUiController {
 // Tells the screens of a client how much time its raid has left.
 class GameModeManager final : public engine::IStartable, public engine::IDisposable {
  public:
-  GameModeManager(engine::World& entityManager, core::EventManager& eventManager,
-                  IInGameUiController& inGameUiController);
+  GameModeManager(engine::World& world, core::EventManager& eventManager, IInGameUiController& inGameUiController);
 
   void Start() override;
   void Dispose() override;
@@ -44,7 +43,7 @@ class GameModeManager final : public engine::IStartable, public engine::IDisposa
   int32_t GetSecondsToSessionEnds() const;
 
  private:
-  engine::World& _entityManager;
+  engine::World& _world;
   core::EventManager& _eventManager;
   IInGameUiController& _inGameUiController;
   std::shared_ptr<IClientGameMode> _gameMode;

@@ -17,7 +17,7 @@ namespace battle {
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("ServerRaidGameMode");
+const engine::Logger kLog = engine::Logger::Get("ServerRaidGameMode");
 
 core::ConfigVar* _countdownVar;
 core::ConfigVar* _shutdownVar;
@@ -113,18 +113,18 @@ void ServerRaidGameMode::SetPhaseTimerDuration(Phase phase) {
 void ServerRaidGameMode::HandlePhaseStarted(Phase phase) {
   _eventManager.Publish(GameModePhaseChangedEventArgs(phase));
   if (phase == Phase::MainTime) {
-    _logger.Info("GameMode phase started (phase{Phase};startTick={PhaseStartTick};duration={PhaseDuration})", phase,
-                 _mainTimeStartTick, _timerDuration);
+    kLog.Info("GameMode phase started (phase{Phase};startTick={PhaseStartTick};duration={PhaseDuration})", phase,
+              _mainTimeStartTick, _timerDuration);
     for (const int32_t playerId : std::exchange(_playersBeforeMainTime, {})) SendRaidTimer(playerId);
   } else if (phase == Phase::ExtraTime) {
-    _logger.Info("GameMode phase started (phase={Phase};duration={PhaseDuration})", phase, _timerDuration);
+    kLog.Info("GameMode phase started (phase={Phase};duration={PhaseDuration})", phase, _timerDuration);
   } else {
-    _logger.Info("GameMode phase started (phase={Phase})", phase);
+    kLog.Info("GameMode phase started (phase={Phase})", phase);
   }
 }
 
 void ServerRaidGameMode::HandlePhaseFinished(std::string_view reason) {
-  _logger.Info("GameMode phase finished (phase={Phase};reason={Reason})", GameModePhase(), reason);
+  kLog.Info("GameMode phase finished (phase={Phase};reason={Reason})", GameModePhase(), reason);
 }
 
 bool ServerRaidGameMode::IsPhaseTimeOver() const {

@@ -23,7 +23,7 @@ using engine::Vec3;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("ApplyDamageEffectSystem");
+const engine::Logger kLog = engine::Logger::Get("ApplyDamageEffectSystem");
 
 constexpr float kGrenadeMinHitDistance = 0.0001f;
 constexpr size_t kMaxBodyPartsPerEntity = 9;
@@ -61,7 +61,7 @@ void ApplyDamageEffectSystem::OnUpdate() {
     if (world.Get<ProjectileAreaOfEffect>(projectile)->AreaType == items::ProjectileAreaOfEffectType::Sphere) {
       Apply(projectile, effect.TriggeredTick);
     } else {
-      _logger.Error("Supports only sphere aoe");
+      kLog.Error("Supports only sphere aoe");
     }
   });
 }
@@ -105,7 +105,7 @@ void ApplyDamageEffectSystem::Apply(Entity projectile, uint32_t tick) {
                                                       .ImpactPowerLeftPercentage = 1});
     }
   }
-  _logger.Info("Apply damage for projectile {0} from tick {1}", data.Id.AsValue(), tick);
+  kLog.Info("Apply damage for projectile {0} from tick {1}", data.Id.AsValue(), tick);
 }
 
 void ApplyDamageEffectSystem::SearchHits(const engine::CollisionWorld& collisions, Vec3 from, Vec3 to,
@@ -133,7 +133,7 @@ void ApplyDamageEffectSystem::Register(Entity hitBox, Vec3 position) {
   std::vector<Hit>& hits = target->second;
   const int32_t part = PartOf(world, hitBox).Id;
   if (std::ranges::any_of(hits, [&](const Hit& hit) { return PartOf(world, hit.HitBox).Id == part; })) return;
-  if (hits.size() == kMaxBodyPartsPerEntity) return _logger.Error("Trying to register to many body parts for entity");
+  if (hits.size() == kMaxBodyPartsPerEntity) return kLog.Error("Trying to register to many body parts for entity");
   hits.push_back({hitBox, position});
 }
 

@@ -31,9 +31,9 @@ using engine::Vec3;
 
 namespace {
 
-const engine::Logger _registryLogger = engine::Logger::Get("GhostProjectileRegistrySystem");
-const engine::Logger _visualLogger = engine::Logger::Get("GhostProjectileVisualSystem");
-const engine::Logger _flightLogger = engine::Logger::Get("GhostProjectileUpdateSystem");
+const engine::Logger kRegistryLog = engine::Logger::Get("GhostProjectileRegistrySystem");
+const engine::Logger kVisualLog = engine::Logger::Get("GhostProjectileVisualSystem");
+const engine::Logger kFlightLog = engine::Logger::Get("GhostProjectileUpdateSystem");
 
 constexpr float kSteps = 10000;
 constexpr uint32_t kTicksBeforeRemoval = 5;
@@ -75,8 +75,8 @@ Entity GhostProjectileRegistrySystem::SpawnProjectileWithId(ProjectileId id, eng
   if (!source || !_projectiles.insert(id.AsValue()).second) return {};
   const Entity projectile = GetWorld().Net().GetReplicas().InstantiatePredicted(commands, source->Value);
   commands.Add(projectile, SystemState{id});
-  _registryLogger.Info("[GhostProjectileRegistrySystem] {0}: Register projectile with id: {1}", GetWorld().Number(),
-                       id.AsValue());
+  kRegistryLog.Info("[GhostProjectileRegistrySystem] {0}: Register projectile with id: {1}", GetWorld().Number(),
+                    id.AsValue());
   return projectile;
 }
 
@@ -84,12 +84,11 @@ void GhostProjectileRegistrySystem::OnUpdate() {
   Each(_ended, [&](Entity entity) {
     const uint64_t id = GetWorld().Get<SystemState>(entity)->Id.AsValue();
     if (_projectiles.erase(id) == 0)
-      _registryLogger.Error("[GhostProjectileRegistrySystem] {0}: Can't find projectile with id: {1}",
-                            GetWorld().Number(), id);
+      kRegistryLog.Error("[GhostProjectileRegistrySystem] {0}: Can't find projectile with id: {1}", GetWorld().Number(),
+                         id);
     Commands().Remove<SystemState>(entity);
     if (ProjectilesSystemConfiguration::IsDebugLogEnabled())
-      _registryLogger.Info("[GhostProjectileRegistrySystem] {0}: Remove projectile with id: {1}", GetWorld().Number(),
-                           id);
+      kRegistryLog.Info("[GhostProjectileRegistrySystem] {0}: Remove projectile with id: {1}", GetWorld().Number(), id);
   });
 }
 
@@ -137,7 +136,7 @@ void GhostProjectileVisualSystem::OnUpdate() {
     world.Add(projectile, HandledTag());
     const int32_t dataId = world.Get<GhostProjectile>(projectile)->DataId;
     const ProjectileData* data = _resources->ProjectilesRepository().TryGetData(dataId);
-    if (!data) return _visualLogger.Error("Can't find {Id} projectile data", dataId);
+    if (!data) return kVisualLog.Error("Can't find {Id} projectile data", dataId);
     if (!data->VisualName.empty())
       world.Add(projectile,
                 HybridCompanionAssetTemplate{TransformationCopyType::EntityToSceneObject, data->VisualName});
@@ -206,7 +205,7 @@ void GhostProjectileUpdateSystem::Fly(Entity projectile, const net::GameTime& ti
     if (!HitColliderQuery::Query(world, collisions, data.Owner, from, position, {.collidesWith = data.CollidesWith},
                                  hit)) {
       if (_worldBounds.Contains(position)) continue;
-      if (logs) _flightLogger.Info("{0} : Ghost Projectile {1} goes outside world. {2}", world.Number(), id, time.Tick);
+      if (logs) kFlightLog.Info("{0} : Ghost Projectile {1} goes outside world. {2}", world.Number(), id, time.Tick);
       return Stop(projectile, {.Position = position, .Tick = time.Tick});
     }
 
@@ -216,8 +215,8 @@ void GhostProjectileUpdateSystem::Fly(Entity projectile, const net::GameTime& ti
     if (!bouncing || bouncing->Count >= bouncing->MaxCount() || IsSlow(velocity)) {
       position = Trim(hit.Position, kSteps);
       if (logs)
-        _flightLogger.Info("{0} : Ghost Stopped: id: {1} tick: {2} : position {3} velocity {4}", world.Number(), id,
-                           time.Tick, position, velocity);
+        kFlightLog.Info("{0} : Ghost Stopped: id: {1} tick: {2} : position {3} velocity {4}", world.Number(), id,
+                        time.Tick, position, velocity);
       return Stop(projectile,
                   {.Position = position, .Normal = hit.SurfaceNormal, .Material = material, .Tick = time.Tick});
     }
@@ -226,8 +225,8 @@ void GhostProjectileUpdateSystem::Fly(Entity projectile, const net::GameTime& ti
     position = hit.Position + engine::Normalize(velocity) * kMoveOutCollisionFactor;
     *world.Get<ProjectileCollisionInfo>(projectile) = {hit.Position, hit.SurfaceNormal, material, time.Tick};
     if (logs)
-      _flightLogger.Info("{0} : Ghost Hit something: id: {1} tick: {2} : position {3} velocity: {4} bounce {5}",
-                         world.Number(), id, time.Tick, position, velocity, bouncing->Count);
+      kFlightLog.Info("{0} : Ghost Hit something: id: {1} tick: {2} : position {3} velocity: {4} bounce {5}",
+                      world.Number(), id, time.Tick, position, velocity, bouncing->Count);
   }
 }
 

@@ -14,7 +14,7 @@ using engine::Entity;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("ProjectileCleanUpSystem");
+const engine::Logger kLog = engine::Logger::Get("ProjectileCleanUpSystem");
 
 uint64_t IdOf(const engine::World& world, Entity projectile) {
   return world.Get<ProjectileStaticState>(projectile)->Id.AsValue();
@@ -64,14 +64,14 @@ void ProjectileCleanUpSystem::OnUpdate() {
     if (startTick + ConfirmationTickTolerance >= time.InterpolationTick) return;
     Remove(projectile);
     if (logs)
-      _logger.Debug("{0} : Remove unconfirmed projectile with id: {1} at {2}", world.Number(), IdOf(world, projectile),
-                    time.InterpolationTick);
+      kLog.Debug("{0} : Remove unconfirmed projectile with id: {1} at {2}", world.Number(), IdOf(world, projectile),
+                 time.InterpolationTick);
   });
   Each(_completed, [&](Entity projectile) {
     Remove(projectile);
     if (logs)
-      _logger.Debug("{0} : Remove completed projectile with id: {1} at {2} (interpolated {3})", world.Number(),
-                    IdOf(world, projectile), time.Tick, time.InterpolationTick);
+      kLog.Debug("{0} : Remove completed projectile with id: {1} at {2} (interpolated {3})", world.Number(),
+                 IdOf(world, projectile), time.Tick, time.InterpolationTick);
   });
 }
 

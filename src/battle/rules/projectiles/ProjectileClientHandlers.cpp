@@ -19,8 +19,8 @@ using engine::Entity;
 
 namespace {
 
-const engine::Logger _spawnLogger = engine::Logger::Get("ProjectileSpawnMessageClientHandler");
-const engine::Logger _hitLogger = engine::Logger::Get("ProjectileHitMessageClientHandler");
+const engine::Logger kSpawnLog = engine::Logger::Get("ProjectileSpawnMessageClientHandler");
+const engine::Logger kHitLog = engine::Logger::Get("ProjectileHitMessageClientHandler");
 
 constexpr float kPositionDeviation = 0.05f;  // metres
 
@@ -86,19 +86,19 @@ void ProjectileSpawnMessageClientHandler::Confirm(const ProjectileSpawnMessage& 
   const uint64_t id = message.Id.AsValue();
   const Entity projectile = FindProjectileWithout<SpawnConfirmedTag>(GetWorld(), message.Id);
   if (!projectile)
-    return _spawnLogger.Warn("[ProjectileSpawnMessageClientHandler] {0} : Can't find projectile with id {1}",
-                             GetWorld().Number(), id);
+    return kSpawnLog.Warn("[ProjectileSpawnMessageClientHandler] {0} : Can't find projectile with id {1}",
+                          GetWorld().Number(), id);
   GetWorld().Add(projectile, SpawnConfirmedTag());
   if (ProjectilesSystemConfiguration::IsDebugLogEnabled())
-    _spawnLogger.Debug("{0} : Confirm projectile with id {1} at tick {2} (interpolation tick {3})", GetWorld().Number(),
-                       id, time.PredictedTick, time.InterpolationTick);
+    kSpawnLog.Debug("{0} : Confirm projectile with id {1} at tick {2} (interpolation tick {3})", GetWorld().Number(),
+                    id, time.PredictedTick, time.InterpolationTick);
 }
 
 void ProjectileSpawnMessageClientHandler::Request(const ProjectileSpawnMessage& message) {
   const Entity owner = FindProjectileOwner(message.Id.OwnerId);
   if (!owner)
-    _spawnLogger.Warn("[ProjectileSpawnMessageClientHandler] {0} : Can't find owner of projectile with id {1}",
-                      GetWorld().Number(), message.Id.AsValue());
+    kSpawnLog.Warn("[ProjectileSpawnMessageClientHandler] {0} : Can't find owner of projectile with id {1}",
+                   GetWorld().Number(), message.Id.AsValue());
   Commands().Add(Commands().Create(), ProjectileSpawnRequest{.DataId = message.Id.DataId,
                                                              .Owner = owner,
                                                              .OwnerId = message.Id.OwnerId,
@@ -157,7 +157,7 @@ void ProjectileHitMessageClientHandler::Handle(Entity entity, const ProjectileHi
       return;
     }
     world.Destroy(entity);
-    return _hitLogger.Warn(
+    return kHitLog.Warn(
         "[ProjectileHitMessageClientHandler] {0} : Can't find projectile with id {1} at tick {2} (interpolated {3})",
         world.Number(), message.Id.AsValue(), tick, time.InterpolationTick);
   }
@@ -176,8 +176,8 @@ void ProjectileHitMessageClientHandler::Handle(Entity entity, const ProjectileHi
                    ProjectileCollisionInfo{message.Position, message.Normal, message.Material, message.Tick});
   }
   if (ProjectilesSystemConfiguration::IsDebugLogEnabled())
-    _hitLogger.Debug("{0} : Confirm projectile hit with id {1} at tick {2} (interpolation tick {3})", world.Number(),
-                     message.Id.AsValue(), tick, time.InterpolationTick);
+    kHitLog.Debug("{0} : Confirm projectile hit with id {1} at tick {2} (interpolation tick {3})", world.Number(),
+                  message.Id.AsValue(), tick, time.InterpolationTick);
 }
 
 // The own ones fly to their end here, too.
@@ -186,13 +186,13 @@ bool ProjectileHitMessageClientHandler::IsReady(Entity projectile, const Project
   engine::World& world = GetWorld();
   if (!IsLocal(world, message.Id)) return true;
   if (!world.Has<SpawnConfirmedTag>(projectile)) {
-    _hitLogger.Warn(
+    kHitLog.Warn(
         "[ProjectileHitMessageClientHandler] {0} : Wait for confirmation of {1} at tick {2} (interpolated {3})",
         world.Number(), message.Id.AsValue(), time.PredictedTick, time.InterpolationTick);
     return false;
   }
   if (!world.Has<ProjectileHit>(projectile)) {
-    _hitLogger.Warn(
+    kHitLog.Warn(
         "[ProjectileHitMessageClientHandler] {0} : Wait for prediction of projectile hit of {1} at tick {2} "
         "(interpolated {3})",
         world.Number(), message.Id.AsValue(), time.PredictedTick, time.InterpolationTick);
@@ -206,9 +206,8 @@ void ProjectileHitMessageClientHandler::CheckDeviation(Entity projectile, const 
   const engine::Vec3 predicted = GetWorld().Get<ProjectileHit>(projectile)->Position;
   const float deviation = engine::Distance(predicted, message.Position);
   if (deviation > kPositionDeviation)
-    _hitLogger.Warn("{0} : Position deviation {1}m is larger than {2}m for projectile {3} predicted {4} received {5}",
-                    GetWorld().Number(), deviation, kPositionDeviation, message.Id.AsValue(), predicted,
-                    message.Position);
+    kHitLog.Warn("{0} : Position deviation {1}m is larger than {2}m for projectile {3} predicted {4} received {5}",
+                 GetWorld().Number(), deviation, kPositionDeviation, message.Id.AsValue(), predicted, message.Position);
 }
 
 }  // namespace battle

@@ -21,7 +21,7 @@ using engine::Entity;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("ProjectileSpawnSystem");
+const engine::Logger kLog = engine::Logger::Get("ProjectileSpawnSystem");
 
 // Both sides start from the same rounded values.
 void QuantizeRequest(ProjectileSpawnRequest& request) {
@@ -63,9 +63,9 @@ bool ProjectileSpawnSystem::IsKnown(ProjectileId id) {
   _requestedIds.push_back(value);
   if (requested >= _projectiles.count(value)) return false;
   if (ProjectilesSystemConfiguration::IsDebugLogEnabled()) {
-    _logger.Debug("{0} : Reuse existing projectile: {1}", GetWorld().Number(), value);
+    kLog.Debug("{0} : Reuse existing projectile: {1}", GetWorld().Number(), value);
     if (GetWorld().Has<ProjectileHit>(_projectiles.find(value)->second))
-      _logger.Debug("{0} : Projectile already hit something. Skip spawn: {1}", GetWorld().Number(), value);
+      kLog.Debug("{0} : Projectile already hit something. Skip spawn: {1}", GetWorld().Number(), value);
   }
   return true;
 }
@@ -74,7 +74,7 @@ void ProjectileSpawnSystem::Spawn(ProjectileSpawnRequest request) {
   engine::World& world = GetWorld();
   if (request.Direction == engine::Vec3()) {
     request.Direction = engine::Vec3::Forward();
-    _logger.Warn("Zero direction for projectile spawned by {0} at position {1}", request.OwnerId, request.Position);
+    kLog.Warn("Zero direction for projectile spawned by {0} at position {1}", request.OwnerId, request.Position);
   }
   QuantizeRequest(request);
 
@@ -123,9 +123,9 @@ void ProjectileSpawnSystem::Spawn(ProjectileSpawnRequest request) {
     engine::Call(commands, message, engine::ToAll());
   }
   if (logs)
-    _logger.Debug("{0} : Spawn projectile id {1} at tick {2} requested at tick: {3} pos: {4} auth: {5}", world.Number(),
-                  id.AsValue(), world.Single<net::GlobalGameTime>()->Time.Tick, request.Tick, request.Position,
-                  isAuthoritative);
+    kLog.Debug("{0} : Spawn projectile id {1} at tick {2} requested at tick: {3} pos: {4} auth: {5}", world.Number(),
+               id.AsValue(), world.Single<net::GlobalGameTime>()->Time.Tick, request.Tick, request.Position,
+               isAuthoritative);
 }
 
 }  // namespace battle

@@ -26,7 +26,7 @@ using engine::Vec3;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("ProjectileUpdateSystem");
+const engine::Logger kLog = engine::Logger::Get("ProjectileUpdateSystem");
 
 constexpr float kSteps = 10000;
 
@@ -105,8 +105,8 @@ void ProjectileUpdateSystem::Fly(Entity projectile, uint32_t tick, const net::Ga
   state.LastSimulatedTick = tick;
   state.LastTickSimulationReminder = Trim(remaining, kSteps);
   if (ProjectilesSystemConfiguration::IsDetailed())
-    _logger.Debug("{0} : Projectile with id {1} update at Tick: {2} Position: {3}", world.Number(), data.Id.AsValue(),
-                  tick, position);
+    kLog.Debug("{0} : Projectile with id {1} update at Tick: {2} Position: {3}", world.Number(), data.Id.AsValue(),
+               tick, position);
 }
 
 // The time of the flight up to which it has been sampled, and what there is to sample.
@@ -134,14 +134,14 @@ float ProjectileUpdateSystem::SampleTime(const ProjectileStaticState& data, Proj
     const float old = std::exchange(aligned, align(end - most * step));
     remaining = end - aligned;
     if (logs)
-      _logger.Warn(
+      kLog.Warn(
           "{0} : Lock max samples count projectile with id {1} at Tick: {2} Old AlignedPassed: {3} New AlignedPassed: "
           "{4} SimulationTime: {5}",
           GetWorld().Number(), data.Id.AsValue(), tick, old, aligned, remaining);
   }
   if (ProjectilesSystemConfiguration::IsDetailed())
-    _logger.Debug("{0} : Projectile with id {1} update at Tick: {2} PassedTime: {3} Aligned: {4} FinalTime: {5}",
-                  GetWorld().Number(), data.Id.AsValue(), tick, passed, aligned, end);
+    kLog.Debug("{0} : Projectile with id {1} update at Tick: {2} PassedTime: {3} Aligned: {4} FinalTime: {5}",
+               GetWorld().Number(), data.Id.AsValue(), tick, passed, aligned, end);
   return aligned;
 }
 
@@ -184,9 +184,9 @@ void ProjectileUpdateSystem::AddOutOfWorldHit(const Flight& flight) {
   _hits.push_back(
       {.Position = flight.Position, .Normal = -direction, .Direction = direction, .Material = -1, .Tick = flight.Tick});
   if (ProjectilesSystemConfiguration::IsDebugLogEnabled())
-    _logger.Debug("{0} : Projectile with id {1} goes outside world. {2} world aabb {3}:{4} position {5}",
-                  GetWorld().Number(), flight.Data.Id.AsValue(), flight.Tick, _worldBounds.Center(),
-                  _worldBounds.Size() * 0.5f, flight.Position);
+    kLog.Debug("{0} : Projectile with id {1} goes outside world. {2} world aabb {3}:{4} position {5}",
+               GetWorld().Number(), flight.Data.Id.AsValue(), flight.Tick, _worldBounds.Center(),
+               _worldBounds.Size() * 0.5f, flight.Position);
 }
 
 void ProjectileUpdateSystem::Hurt(const Flight& flight) {
@@ -200,7 +200,7 @@ void ProjectileUpdateSystem::Hurt(const Flight& flight) {
     const uint64_t checksum = ChecksumOf(hit.HitEntity, part);
     if (std::exchange(flight.State.LastHitChecksum, checksum) == checksum) {
       if (logs)
-        _logger.Warn(
+        kLog.Warn(
             "{0} : Projectile with id {1} doubled hit detected at Tick: {2} Target: {3}:{4} BodyPartId: {5} "
             "HitBoxType: {6} hitIndex: {7}",
             world.Number(), data.Id.AsValue(), flight.Tick, hit.HitEntity.index, hit.HitEntity.version, part.Id,
@@ -228,7 +228,7 @@ void ProjectileUpdateSystem::Hurt(const Flight& flight) {
                                                 .ImpactPowerLeftPercentage = hit.ImpactPowerLeftPercentage,
                                                 .IsPredicted = world.IsClient()});
     if (logs)
-      _logger.Debug(
+      kLog.Debug(
           "{0} : Projectile with id {1} damage hit detected at Tick: {2} Target: {3}:{4} BodyPartId: {5} HitBoxType: "
           "{6} hitIndex: {7}",
           world.Number(), data.Id.AsValue(), flight.Tick, hit.HitEntity.index, hit.HitEntity.version, part.Id,
@@ -246,8 +246,8 @@ void ProjectileUpdateSystem::End(const Flight& flight, const ProjectileHit& hit)
     engine::Call(commands, message, engine::ToAll());
   }
   if (ProjectilesSystemConfiguration::IsDebugLogEnabled())
-    _logger.Debug("{0} : Projectile with id {1} hit something at Tick: {2} Position: {3} Normal: {4} Material: {5}",
-                  GetWorld().Number(), flight.Data.Id.AsValue(), flight.Tick, hit.Position, hit.Normal, hit.Material);
+    kLog.Debug("{0} : Projectile with id {1} hit something at Tick: {2} Position: {3} Normal: {4} Material: {5}",
+               GetWorld().Number(), flight.Data.Id.AsValue(), flight.Tick, hit.Position, hit.Normal, hit.Material);
 }
 
 }  // namespace battle

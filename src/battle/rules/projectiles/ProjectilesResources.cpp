@@ -4,7 +4,7 @@
 
 namespace battle {
 
-static const engine::Logger _logger = engine::Logger::Get("ProjectilesResources");
+static const engine::Logger kLog = engine::Logger::Get("ProjectilesResources");
 
 engine::Task<> ProjectilesResources::LoadAsync() {
   for (const auto& row : _projectilesRepository.GetAllData()) {
@@ -29,7 +29,7 @@ engine::Task<> ProjectilesResources::Load(const std::string& name, Assets<T>& as
   if (asset.IsSucceeded()) {
     assets.emplace(name, std::move(asset));
   } else {
-    _logger.Error("Can't load resource {ResourceName} for projectile: {ProjectileId}", name, projectileId);
+    kLog.Error("Can't load resource {ResourceName} for projectile: {ProjectileId}", name, projectileId);
   }
 }
 

@@ -16,7 +16,7 @@ namespace battle {
 
 using engine::Entity;
 
-static const engine::Logger _logger = engine::Logger::Get("CharacterRagdollController");
+static const engine::Logger kLog = engine::Logger::Get("CharacterRagdollController");
 
 void CharacterRagdollController::Describe(engine::TypeBuilder<CharacterRagdollController>& t) {
   t.Base<engine::Component>();
@@ -50,7 +50,7 @@ void CharacterRagdollController::ActivateRagdoll() {
 
 void CharacterRagdollController::OnDeathAnimationFinishedEvent() {
   if (!_activationFromAnimationEnabled) return;
-  _logger.Info("Activate ragdoll from animation");
+  kLog.Info("Activate ragdoll from animation");
   ActivateRagdoll();
 }
 
@@ -67,12 +67,12 @@ void CharacterRagdollController::EnableRagdoll() {
     if (world->Has<AnimatorExclude>(bone) || world->Has<RagdollBoneOrphanTag>(bone)) continue;
     const auto* link = world->Get<engine::Ref<engine::Transform>>(bone);
     if (!link) {
-      _logger.Error("Can't find Transform component in ragoll bone entity");
+      kLog.Error("Can't find Transform component in ragoll bone entity");
       continue;
     }
     const engine::Transform* transform = link->Get();
     if (!transform) {
-      _logger.Error("Transform has been destroyed before ragdoll activation");
+      kLog.Error("Transform has been destroyed before ragdoll activation");
       continue;
     }
     world->Add(bone, engine::Position{transform->Position()});

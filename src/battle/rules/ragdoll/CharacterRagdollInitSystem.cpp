@@ -15,7 +15,7 @@ namespace battle {
 
 using engine::Entity;
 
-static const engine::Logger _logger = engine::Logger::Get("CharacterRagdollInitSystem");
+static const engine::Logger kLog = engine::Logger::Get("CharacterRagdollInitSystem");
 
 void CharacterRagdollInitSystem::Describe(engine::TypeBuilder<CharacterRagdollInitSystem>& t) {
   t.Base<engine::System>().Implements<engine::IInjectable>();
@@ -64,9 +64,9 @@ Entity CharacterRagdollInitSystem::Convert(Entity loaded) {
   const Entity root = engine::ConvertTemplate(*object, world);
   const auto* members = world.Get<engine::LinkedEntities>(root);
   if (!members) {
-    _logger.Error("Can't find required LinkedEntities component after ragdoll conversion");
+    kLog.Error("Can't find required LinkedEntities component after ragdoll conversion");
   } else if (!world.Has<RagdollSettings>(root)) {
-    _logger.Error("Can't find required RagdollSettings component after ragdoll conversion");
+    kLog.Error("Can't find required RagdollSettings component after ragdoll conversion");
   } else {
     for (const engine::LinkedEntity& member : *members) Commands().Remove<engine::InPhysics>(member.value);
   }

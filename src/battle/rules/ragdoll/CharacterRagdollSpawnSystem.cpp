@@ -24,7 +24,7 @@ using engine::Entity;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("CharacterRagdollSpawnSystem");
+const engine::Logger kLog = engine::Logger::Get("CharacterRagdollSpawnSystem");
 
 // They lie on the map and on each other's limbs, if their settings say so, and are found by hits.
 constexpr uint32_t kCollidesWith = 1 | 1 << 7;
@@ -120,7 +120,7 @@ void CharacterRagdollSpawnSystem::InitializeRagdollBones(const Ragdoll& ragdoll,
     const RagdollBoneLink& link = *world.Get<RagdollBoneLink>(bone);
     engine::SceneObject* object = figure.FindChild(link.BoneName);
     if (!object) {
-      _logger.Error(
+      kLog.Error(
           "Can't find bone transform to bing with ragdoll (PlayerId={PlayerId};BoneName={BoneName};"
           "RootTransfrom={RootName}))",
           world.Get<net::PlayerId>(ragdoll.Character)->Value, link.BoneName, figure.Name());

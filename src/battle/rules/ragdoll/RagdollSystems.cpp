@@ -20,7 +20,7 @@ namespace battle {
 
 using engine::Entity;
 
-static const engine::Logger _logger = engine::Logger::Get("CharacterRagdollRollbackSystem");
+static const engine::Logger kLog = engine::Logger::Get("CharacterRagdollRollbackSystem");
 static core::ConfigVar* _ragdollDebugEnable;
 
 void CharacterRagdollRollbackSystem::Describe(engine::TypeBuilder<CharacterRagdollRollbackSystem>& t) {
@@ -45,7 +45,7 @@ void CharacterRagdollRollbackSystem::OnUpdate() {
     const uint32_t deathTick = world.Get<IsDeadState>(character)->Tick;
     if (world.Get<HealthState>(character)->DeathTick != 0 || tick < deathTick + wait) return;
     Rollback(character);
-    _logger.Info("Death prediction at tick {TickPredicted} roll backed at tick {TickRollbacked}", deathTick, tick);
+    kLog.Info("Death prediction at tick {TickPredicted} roll backed at tick {TickRollbacked}", deathTick, tick);
   });
 }
 

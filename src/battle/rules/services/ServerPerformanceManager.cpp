@@ -13,7 +13,7 @@ namespace battle {
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("ServerPerformanceManager");
+const engine::Logger kLog = engine::Logger::Get("ServerPerformanceManager");
 
 constexpr float kSlowFrame = 2;  // seconds
 constexpr int kSlowFramesInARow = 10;
@@ -74,8 +74,8 @@ void ServerPerformanceManager::WarnOfSlowFrame(float deltaTime) {
     _silence -= deltaTime;
     return;
   }
-  _logger.Warn("Server tortoise DeltaTime detected: (DeltaTime={DeltaTime:0.000})", deltaTime);
-  _logger.Error("Server tortoise DeltaTime detected");
+  kLog.Warn("Server tortoise DeltaTime detected: (DeltaTime={DeltaTime:0.000})", deltaTime);
+  kLog.Error("Server tortoise DeltaTime detected");
   if (++_slowFrames <= kSlowFramesInARow) return;
   _silence = kSilence;
   _slowFrames = 0;
@@ -96,8 +96,8 @@ void ServerPerformanceManager::LateTick() {
 
 void ServerPerformanceManager::Report() {
   for (auto& [name, counter] : _metrics) {
-    _logger.Info("Server performance {MetricName} ms (Average={Average:0.000};Max={Max:0.000})", name,
-                 counter.AverageValue(), counter.MaxValue());
+    kLog.Info("Server performance {MetricName} ms (Average={Average:0.000};Max={Max:0.000})", name,
+              counter.AverageValue(), counter.MaxValue());
     counter.ResetAverageCounter();
     counter.ResetMinMax();
   }

@@ -13,8 +13,8 @@ namespace battle {
 
 namespace {
 
-const engine::Logger _selfKillLogger = engine::Logger::Get("ApplySelfKillHandler");
-const engine::Logger _configVarsLogger = engine::Logger::Get("UpdateConfigVarsMessageHandler");
+const engine::Logger kSelfKillLog = engine::Logger::Get("ApplySelfKillHandler");
+const engine::Logger kConfigVarsLog = engine::Logger::Get("UpdateConfigVarsMessageHandler");
 
 core::ConfigVar* _processConfigVarsFromClients;
 
@@ -22,7 +22,7 @@ core::ConfigVar* _processConfigVarsFromClients;
 
 void ApplySelfKillHandler::HandleOperation(const ApplySelfKill&, const core::ConnectionIdPtr& sender) {
   const std::optional<int32_t> playerId = _battleSession.FindPlayerIdByConnectionId(sender);
-  if (!playerId) return _selfKillLogger.Error("Operation sender is not recognized");
+  if (!playerId) return kSelfKillLog.Error("Operation sender is not recognized");
   const engine::Entity character = _battleSession.GetPlayerEntity(*playerId);
   if (!character) return;
   _battleSession.SetPlayerLeaveSessionWithSelfKill(*playerId);
@@ -31,12 +31,12 @@ void ApplySelfKillHandler::HandleOperation(const ApplySelfKill&, const core::Con
       .Target = character,
       .Assaulter = character,
       .RandomSeed = engine::Xorshift32::FromSeed(core::RandomUtils::CalculateRandomSeedFromTicks()).NextUInt(),
-      .Tick = net::GlobalGameTimeProvider(_entityManager).GetGameTime().Tick};
+      .Tick = net::GlobalGameTimeProvider(_world).GetGameTime().Tick};
   damage.DamageData.InstantKill = true;
   damage.DamageData.IsMeleeDamage = true;
   damage.DamageData.IgnoreArmor = true;
   damage.DamageData.Damage = 1;
-  _entityManager.Create(std::move(damage));
+  _world.Create(std::move(damage));
 }
 
 void UpdateConfigVarsMessageHandler::RegisterConfigVars(core::ConfigVarManager& vars) {
@@ -50,7 +50,7 @@ bool UpdateConfigVarsMessageHandler::IsEnabled() {
 
 void UpdateConfigVarsMessageHandler::HandleOperation(const UpdateConfigVarsMessage& operation,
                                                      const core::ConnectionIdPtr& sender) {
-  if (!_isAllowed(sender)) return _configVarsLogger.Error("Config variables from somebody who isn't in the session");
+  if (!_isAllowed(sender)) return kConfigVarsLog.Error("Config variables from somebody who isn't in the session");
   core::ConfigVarManager::Pairs allowed;
   for (const auto& [name, value] : operation.ConfigVars) {
     const core::ConfigVar* configVar = _configVarManager.Get(name);

@@ -19,15 +19,15 @@ class BattleSession;
 // Kills the character of a player who wants to leave.
 class ApplySelfKillHandler final : public core::GenericOperationHandler<ApplySelfKill> {
  public:
-  ApplySelfKillHandler(BattleSession& battleSession, engine::World& entityManager)
-      : _battleSession(battleSession), _entityManager(entityManager) {}
+  ApplySelfKillHandler(BattleSession& battleSession, engine::World& world)
+      : _battleSession(battleSession), _world(world) {}
 
  protected:
   void HandleOperation(const ApplySelfKill& operation, const core::ConnectionIdPtr& sender) override;
 
  private:
   BattleSession& _battleSession;
-  engine::World& _entityManager;
+  engine::World& _world;
 };
 
 // Lets clients under development set the variables that they may: those flagged SendToServer. Register it only where

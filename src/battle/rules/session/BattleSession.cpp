@@ -11,8 +11,8 @@
 #include "items/containers/IItemsContainer.h"
 #include "items/data/GameplayConstantsData.h"
 #include "items/equipment/Equipment.h"
-#include "items/operations/AuthoritativeItemsOperationProcessor.h"
-#include "items/operations/NonAuthoritativeItemsOperationProcessor.h"
+#include "items/operations/processing/AuthoritativeItemsOperationProcessor.h"
+#include "items/operations/processing/NonAuthoritativeItemsOperationProcessor.h"
 #include "meta/account/AccountDto.h"
 #include "meta/shops/Commodities.h"
 #include "net/rpc/RpcConnectionId.h"
@@ -25,7 +25,7 @@ using engine::Entity;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("BattleSession");
+const engine::Logger kLog = engine::Logger::Get("BattleSession");
 
 [[noreturn]] void ThrowNothingLocal(std::string_view what) {
   throw engine::InvalidOperation("There is no such thing as " + std::string(what) + " in authoritative mode!");
@@ -44,12 +44,12 @@ std::vector<items::Item*> BattleSession::Player::GatherItems() const {
   return items;
 }
 
-BattleSession::BattleSession(bool isAuthoritative, engine::World& entityManager,
+BattleSession::BattleSession(bool isAuthoritative, engine::World& world,
                              const items::IItemTemplatesRepository& itemTemplatesRepository,
                              core::IOperationSender& operationSender, core::IEventPublisher& eventManager,
                              ConnectionIdPtr itemsOperationDefaultReceiver)
     : _isAuthoritative(isAuthoritative),
-      _entityManager(entityManager),
+      _world(world),
       _itemsManager(itemTemplatesRepository, _idProvider, isAuthoritative),
       _itemsOperationContext(*this, _itemsManager, operationSender, eventManager,
                              {.DefaultReceiver = std::move(itemsOperationDefaultReceiver)}) {
@@ -77,12 +77,12 @@ BattleSession::Player& BattleSession::AddPlayer(int32_t playerId) {
   auto player = std::make_unique<Player>();
   player->Id = playerId;
   Player& added = *_players.Set(playerId, std::move(player));
-  _logger.Info("Player added to battle session (PlayerId={PlayerId})", playerId);
+  kLog.Info("Player added to battle session (PlayerId={PlayerId})", playerId);
   return added;
 }
 
 void BattleSession::RemovePlayer(int32_t playerId) {
-  if (_players.Erase(playerId)) _logger.Info("Player removed from battle session {PlayerId}", playerId);
+  if (_players.Erase(playerId)) kLog.Info("Player removed from battle session {PlayerId}", playerId);
 }
 
 BattleSession::Player* BattleSession::FindPlayer(int32_t playerId) const {
@@ -237,7 +237,7 @@ meta::BattlePlayerStatistics* BattleSession::GetPlayerStatistics(int32_t playerI
 meta::BattlePlayerStatistics& BattleSession::CreatePlayerStatistics(int32_t playerId) {
   Player& player = EnsurePlayerExist(playerId);
   if (player.Statistics)
-    _logger.Error("Statistics already created for the player: {PlayerId}", playerId);
+    kLog.Error("Statistics already created for the player: {PlayerId}", playerId);
   else
     player.Statistics = std::make_unique<meta::BattlePlayerStatistics>();
   return *player.Statistics;
@@ -259,7 +259,7 @@ BattleSession* BattleSessionAccessPoint::Find(engine::World& world) {
 Entity BattleSession::GetPlayerEntity(int32_t playerId) const {
   Player* player = FindPlayer(playerId);
   if (!player) return {};
-  if (!_entityManager.Exists(player->Entity))
+  if (!_world.Exists(player->Entity))
     player->Entity = _sceneObjectManager ? _sceneObjectManager->FindItemEntity(player->CharacterItemId) : Entity();
   return player->Entity;
 }

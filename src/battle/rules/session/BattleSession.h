@@ -19,8 +19,8 @@
 #include "items/equipment/SessionAccountItemsProvider.h"
 #include "items/model/SessionItemStatusForAccount.h"
 #include "items/model/SessionItemsManager.h"
-#include "items/operations/IItemsOperationProcessor.h"
-#include "items/operations/ItemsOperationContext.h"
+#include "items/operations/processing/IItemsOperationProcessor.h"
+#include "items/operations/processing/ItemsOperationContext.h"
 #include "meta/account/Account.h"
 #include "meta/session/BattlePlayerStatistics.h"
 
@@ -101,7 +101,7 @@ class BattleSession final : public items::ItemsOperationContext::IDataProvider {
   };
 
   // Clients give the receiver of their operations. All of these outlive the session.
-  BattleSession(bool isAuthoritative, engine::World& entityManager,
+  BattleSession(bool isAuthoritative, engine::World& world,
                 const items::IItemTemplatesRepository& itemTemplatesRepository, core::IOperationSender& operationSender,
                 core::IEventPublisher& eventManager, core::ConnectionIdPtr itemsOperationDefaultReceiver = {});
   BattleSession(const BattleSession&) = delete;
@@ -114,7 +114,7 @@ class BattleSession final : public items::ItemsOperationContext::IDataProvider {
                       ISceneObjectManager& sceneObjectManager,
                       const net::GlobalGameTimeProvider* globalGameTimeProvider);
 
-  engine::World& EntityManager() const { return _entityManager; }
+  engine::World& EntityManager() const { return _world; }
   items::IItemsManager& ItemsManager() const { return _itemsManager; }
   items::IItemsOperationProcessor& ItemsOperationProcessor() const { return *_itemsOperationProcessor; }
   items::ItemsOperationContext& ItemsOperationContext() { return _itemsOperationContext; }
@@ -237,7 +237,7 @@ class BattleSession final : public items::ItemsOperationContext::IDataProvider {
                                 engine::FunctionRef<bool(const ContinuousOperationState&)> isMeant) const;
 
   const bool _isAuthoritative;
-  engine::World& _entityManager;
+  engine::World& _world;
   items::IdProvider _idProvider;
   mutable items::SessionItemsManager _itemsManager;
   items::ItemsOperationContext _itemsOperationContext;

@@ -107,8 +107,8 @@ bool BattleSession::ShowsContinuousOperation(const ConnectionIdPtr& connection,
                                              engine::FunctionRef<bool(const ContinuousOperationState&)> isMeant) const {
   const Player* player = FindPlayer(connection);
   if (!player) return true;
-  const auto* operation = _entityManager.Get<ContinuousOperationState>(player->Entity);
-  const auto* character = _entityManager.Get<CharacterState>(player->Entity);
+  const auto* operation = _world.Get<ContinuousOperationState>(player->Entity);
+  const auto* character = _world.Get<CharacterState>(player->Entity);
   return operation && character && isMeant(*operation) &&
          (character->Action == CharacterBase::Action::PerformingContinuousOperation ||
           character->Action == CharacterBase::Action::AfterContinuousOperation);
@@ -160,15 +160,14 @@ float BattleSession::CalculateDistanceToItem(int32_t playerId, const UniqueId& i
     maxRange = _gameplayConstantsData->InteractionSettings.CharacterLootingMaxRange;
   }
   const Entity target = _sceneObjectManager->FindItemEntity(targetId);
-  if (!_entityManager.Has<engine::Position>(character) || !net::TransformUtils::HasPlace(_entityManager, target))
-    return -1;
-  const auto* players = _entityManager.Get<engine::DynamicList<AvailableFor>>(target);
+  if (!_world.Has<engine::Position>(character) || !net::TransformUtils::HasPlace(_world, target)) return -1;
+  const auto* players = _world.Get<engine::DynamicList<AvailableFor>>(target);
   if (players && AvailableFor::GetIndexOfPlayer(*players, playerId) == -1) return -1;  // somebody else's
 
-  const engine::Vec3 from = PoseOf(_entityManager, character).position;
-  const engine::Pose to = PoseOf(_entityManager, target);
-  const auto* link = _entityManager.Get<InteractionColliderLink>(target);
-  const auto* collider = link ? _entityManager.Get<engine::Collider>(link->Value) : nullptr;
+  const engine::Vec3 from = PoseOf(_world, character).position;
+  const engine::Pose to = PoseOf(_world, target);
+  const auto* link = _world.Get<InteractionColliderLink>(target);
+  const auto* collider = link ? _world.Get<engine::Collider>(link->Value) : nullptr;
   constexpr engine::CollisionFilter kReach{.belongsTo = 0x80, .collidesWith = 0x20};
   engine::CollisionHit hit;
   if (collider && *collider &&
@@ -180,7 +179,7 @@ float BattleSession::CalculateDistanceToItem(int32_t playerId, const UniqueId& i
 
 bool BattleSession::IsPickedUpByClient(const UniqueId& itemId) const {
   if (!_sceneObjectManager) return false;
-  const auto* dropped = _entityManager.Get<DroppedItem>(_sceneObjectManager->FindItemEntity(itemId));
+  const auto* dropped = _world.Get<DroppedItem>(_sceneObjectManager->FindItemEntity(itemId));
   return dropped && dropped->IsPickedUpByClient();
 }
 

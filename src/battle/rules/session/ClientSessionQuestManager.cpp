@@ -13,13 +13,13 @@
 #include "meta/notifications/NotificationEvents.h"
 #include "meta/quests/QuestEvents.h"
 #include "meta/quests/QuestManagerUtils.h"
-#include "meta/quests/QuestNotificationUtils.h"
 #include "meta/quests/QuestUtils.h"
+#include "meta/quests/messages/QuestNotificationUtils.h"
 #include "meta/session/SessionEvents.h"
 
 namespace battle {
 
-static const engine::Logger _logger = engine::Logger::Get("ClientSessionQuestManager");
+static const engine::Logger kLog = engine::Logger::Get("ClientSessionQuestManager");
 
 ClientSessionQuestManager::ClientSessionQuestManager(BattleSession& battleSession,
                                                      core::OperationProcessor& operationProcessor,
@@ -77,7 +77,7 @@ void ClientSessionQuestManager::Apply(const meta::QuestStateCompressed& state) {
   const int32_t playerId = _battleSession.GetLocalPlayerId();
   const auto found = std::ranges::find(_playerQuests->ActiveQuests, state.Id, [](const auto& q) { return q->Id; });
   if (found == _playerQuests->ActiveQuests.end())
-    return _logger.Error("Can't find quest (questId={QuestId};playerId={PlayerId})", state.Id, playerId);
+    return kLog.Error("Can't find quest (questId={QuestId};playerId={PlayerId})", state.Id, playerId);
   const meta::Quest& quest = **found;
   // Both sides have the same design data; where they haven't, the rest stays as it is.
   for (size_t s = 0; s < std::min(quest.Stages.size(), state.Stages.size()); ++s) {
@@ -86,7 +86,7 @@ void ClientSessionQuestManager::Apply(const meta::QuestStateCompressed& state) {
     for (size_t o = 0; o < count; ++o) {
       meta::QuestObjective& objective = *quest.Stages[s]->GetObjective(static_cast<int32_t>(o));
       if (!objective.SetProgressManually(objectives[o].Progress)) continue;
-      _logger.Info(
+      kLog.Info(
           "Quest objective progress changed (questId={QuestId};stageIndex={StageIndex};objectiveIndex={ObjectiveIndex};"
           "objectiveType={QuestObjectiveType};currentProgress={CurrentProgress};targetProgress={TargetProgress};"
           "playeId={PlayerId})",
@@ -107,7 +107,7 @@ void ClientSessionQuestManager::Predict() {
 void ClientSessionQuestManager::PredictProgress(const core::GameEventArgs& gameEvent) {
   const int32_t playerId = _battleSession.GetLocalPlayerId();
   const meta::Account* account = _battleSession.GetPlayerAccount(playerId);
-  if (!account) return _logger.Error("Can't find accountId for local playerId (playerId={PlayerId})", playerId);
+  if (!account) return kLog.Error("Can't find accountId for local playerId (playerId={PlayerId})", playerId);
   const std::vector<items::Item*> accountItems = _battleSession.GetPlayerAccountItems(playerId);
   const meta::ChangeQuestProgressContext context{.PlayerId = playerId,
                                                  .AccountId = account->GetId(),

@@ -29,8 +29,8 @@ using engine::WorldKind;
 
 namespace {
 
-const engine::Logger _readyLogger = engine::Logger::Get("ReadyForBattleRequestServerSystem");
-const engine::Logger _escapeLogger = engine::Logger::Get("EscapeFromBattleMessageHandleSystem");
+const engine::Logger kReadyLog = engine::Logger::Get("ReadyForBattleRequestServerSystem");
+const engine::Logger kEscapeLog = engine::Logger::Get("EscapeFromBattleMessageHandleSystem");
 
 void OnClients(engine::SystemPlace& p) {
   p.In("ClientRpcCommandHandleSystemGroup").On(WorldKind::Client, WorldKind::ThinClient);
@@ -95,12 +95,12 @@ void ReadyForBattleRequestServerSystem::Handle(Entity request, Entity connection
   Commands().AddList<net::GhostIrrelevantCollection>(connection);
   const int32_t playerId = _battleSession->FindPlayerIdByConnection(connection);
   if (playerId == -1) {
-    _readyLogger.Error("Can't find player for connection {ConnectionId}", connection.index);
+    kReadyLog.Error("Can't find player for connection {ConnectionId}", connection.index);
     return Commands().Destroy(request);
   }
   const Entity character = _battleSession->GetPlayerEntity(playerId);
   if (!character && !world.Has<SpawnPointLink>(connection))
-    return _readyLogger.Info("Connection {ConnectionId} has no spawn point request", connection.index);
+    return kReadyLog.Info("Connection {ConnectionId} has no spawn point request", connection.index);
 
   Commands().Destroy(request);
   net::ReadyForBattleResponse response;
@@ -125,9 +125,8 @@ net::ReadyForBattleResponse ReadyForBattleRequestServerSystem::SpawnCharacter(En
                                        .PlayerId = playerId,
                                        .Position = pose.position,
                                        .Rotation = pose.rotation});
-  _readyLogger.Info(
-      "New player CharacterSpawnRequest has been requested (HUMAN;PlayerId={PlayerId};Position={Position})", playerId,
-      pose.position);
+  kReadyLog.Info("New player CharacterSpawnRequest has been requested (HUMAN;PlayerId={PlayerId};Position={Position})",
+                 playerId, pose.position);
   const engine::Vec3 angles = EulerAngles(pose.rotation);
   return {.SpawnYaw = angles.y, .SpawnPitch = angles.x};
 }
@@ -185,7 +184,7 @@ void EscapeFromBattleMessageHandleSystem::OnUpdate() {
     const core::UniqueId equipmentId = equipment->Id();
     items::EquipmentUtils::Erase(*equipment, _battleSession->ItemsManager());
     _battleSession->RemovePlayerEquipment(playerId);
-    _escapeLogger.Info("Removed equipment {EquipmentId} from items manager", equipmentId);
+    kEscapeLog.Info("Removed equipment {EquipmentId} from items manager", equipmentId);
   });
 }
 

@@ -9,15 +9,15 @@
 #include "engine/log/Log.h"
 #include "engine/replication/RemoteCall.h"
 #include "items/events/ItemEvents.h"
-#include "items/operations/PlaceItemOperation.h"
-#include "meta/quests/RaidObjectives.h"
+#include "items/operations/moving/PlaceItemOperation.h"
+#include "meta/quests/objectives/RaidObjectives.h"
 #include "net/rpc/RpcConnectionId.h"
 
 namespace battle {
 
 using engine::DynamicList;
 
-static const engine::Logger _logger = engine::Logger::Get("PlaceItemRequestHandler");
+static const engine::Logger kLog = engine::Logger::Get("PlaceItemRequestHandler");
 
 const meta::PlaceItemObjective* PlaceItemsUtils::TryGetPlaceItemsObjective(
     const PlaceItemDestinationQuestData& destinationData, std::span<const meta::QuestPtr> playerActiveQuests) {
@@ -46,7 +46,7 @@ PlaceItemRequestHandler::~PlaceItemRequestHandler() {
 
 void PlaceItemRequestHandler::HandleOperation(const PlaceItemRequest& request, const core::ConnectionIdPtr& sender) {
   const auto playerId = _battleSession.FindPlayerIdByConnectionId(sender);
-  if (!playerId) return _logger.Error("Operation sender is not recognized");
+  if (!playerId) return kLog.Error("Operation sender is not recognized");
   PlaceItemResponse response;
   response.Confirmed = TryReserve(*playerId, request);
   _operationProcessor.Send(response, sender);
@@ -107,8 +107,8 @@ void PlaceItemRequestHandler::HandleItemsPlacing(int32_t playerId, engine::Entit
                engine::To(connection));
   _eventManager.Publish(items::ItemsPlacedEventArgs(operation->ActuallyTakenItemsCount, objectId, playerId,
                                                     data.QuestId, data.StageIndex, data.ObjectiveIndex));
-  _logger.Info("HandleItemsPlacing. PlayerId: {PlayerId}, QuestId: {QuestId}, ActiveObjectId: {ActiveObjectId}",
-               playerId, data.QuestId, objectId);
+  kLog.Info("HandleItemsPlacing. PlayerId: {PlayerId}, QuestId: {QuestId}, ActiveObjectId: {ActiveObjectId}", playerId,
+            data.QuestId, objectId);
 }
 
 }  // namespace battle

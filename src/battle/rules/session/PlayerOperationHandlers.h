@@ -3,7 +3,7 @@
 #include "battle/rules/input/SprintSettings.h"
 #include "battle/rules/items/ItemUpdates.h"
 #include "battle/rules/weapons/AutoShoot.h"
-#include "items/operations/ItemsOperationReceiver.h"
+#include "items/operations/processing/ItemsOperationReceiver.h"
 
 namespace battle {
 

@@ -5,15 +5,15 @@
 #include "battle/rules/world/ActiveObjects.h"
 #include "engine/entity/World.h"
 #include "engine/log/Log.h"
-#include "meta/quests/RaidObjectives.h"
+#include "meta/quests/objectives/RaidObjectives.h"
 
 namespace battle {
 
-static const engine::Logger _logger = engine::Logger::Get("QuestInteractiveObjectsManager");
+static const engine::Logger kLog = engine::Logger::Get("QuestInteractiveObjectsManager");
 
-QuestInteractiveObjectsManager::QuestInteractiveObjectsManager(engine::World& entityManager)
-    : _entityManager(entityManager),
-      _activatedObjectsQuery(entityManager.NewQuery()
+QuestInteractiveObjectsManager::QuestInteractiveObjectsManager(engine::World& world)
+    : _world(world),
+      _activatedObjectsQuery(world.NewQuery()
                                  .All<ActiveObjectOnScene, engine::DynamicList<AvailableFor>>()
                                  .None<ActiveOnStartAndForEveryoneTag>()) {}
 
@@ -29,27 +29,27 @@ void QuestInteractiveObjectsManager::HandleQuest(int32_t playerId, std::span<con
 
       const int32_t objectId = interaction ? interaction->ObjectId : placement->DestinationObjectId;
       if (!IsAvailable(objectId, playerId)) {
-        _logger.Info(
+        kLog.Info(
             "Activate new object on scene. "
             "(playerId={PlayerId};questId={QuestId};questDataId={QuestDataId};activeObjectId={ActiveObjectId})",
             playerId, quest->Id, quest->DataId(), objectId);
-        _entityManager.Create(ActivateObjectOnSceneRequest{objectId, playerId});
+        _world.Create(ActivateObjectOnSceneRequest{objectId, playerId});
       }
       if (!placement) continue;
       // Also for those that are set up already: the player is told again.
-      _logger.Info(
+      kLog.Info(
           "Initialize new place items destination. "
           "(playerId={PlayerId};questId={QuestId};questDataId={QuestDataId};activeObjectId={ActiveObjectId})",
           playerId, quest->Id, quest->DataId(), objectId);
-      _entityManager.Create(InitializePlaceItemDestinationRequest{playerId, objectId, {quest->Id, stage->Index(), i}});
+      _world.Create(InitializePlaceItemDestinationRequest{playerId, objectId, {quest->Id, stage->Index(), i}});
     }
   }
 }
 
 bool QuestInteractiveObjectsManager::IsAvailable(int32_t objectId, int32_t playerId) const {
   return std::ranges::any_of(_activatedObjectsQuery.ToList(), [&](engine::Entity object) {
-    return _entityManager.Get<ActiveObjectOnScene>(object)->Id == objectId &&
-           std::ranges::count(*_entityManager.Get<engine::DynamicList<AvailableFor>>(object), playerId,
+    return _world.Get<ActiveObjectOnScene>(object)->Id == objectId &&
+           std::ranges::count(*_world.Get<engine::DynamicList<AvailableFor>>(object), playerId,
                               &AvailableFor::PlayerId) > 0;
   });
 }

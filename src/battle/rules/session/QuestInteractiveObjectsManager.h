@@ -11,14 +11,14 @@ namespace battle {
 // Asks for the things on the map that players need for their quests, as soon as an objective is about them.
 class QuestInteractiveObjectsManager {
  public:
-  explicit QuestInteractiveObjectsManager(engine::World& entityManager);
+  explicit QuestInteractiveObjectsManager(engine::World& world);
 
   void HandleQuest(int32_t playerId, std::span<const meta::QuestPtr> activeQuests);
 
  private:
   bool IsAvailable(int32_t objectId, int32_t playerId) const;
 
-  engine::World& _entityManager;
+  engine::World& _world;
   const engine::EntityQuery _activatedObjectsQuery;
 };
 

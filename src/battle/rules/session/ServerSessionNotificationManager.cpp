@@ -4,12 +4,12 @@
 #include "core/wire/OperationProcessor.h"
 #include "engine/log/Log.h"
 #include "meta/api/GameSessionApi.h"
-#include "meta/quests/QuestNotification.h"
+#include "meta/quests/messages/QuestNotification.h"
 #include "net/rpc/RpcConnectionId.h"
 
 namespace battle {
 
-static const engine::Logger _logger = engine::Logger::Get("ServerSessionNotificationManager");
+static const engine::Logger kLog = engine::Logger::Get("ServerSessionNotificationManager");
 
 ServerSessionNotificationManager::ServerSessionNotificationManager(core::OperationProcessor& operationProcessor,
                                                                    const BattleSession& battleSession)
@@ -24,9 +24,8 @@ ServerSessionNotificationManager::~ServerSessionNotificationManager() {
 meta::AccountNotifications* ServerSessionNotificationManager::Find(int32_t playerId) {
   meta::AccountNotifications* notifications = _playersNotifications.Find(playerId);
   if (!notifications)
-    _logger.Error(
-        "Notifications either didn't set or already removed, return empty notifications (playerId={playerId})",
-        playerId);
+    kLog.Error("Notifications either didn't set or already removed, return empty notifications (playerId={playerId})",
+               playerId);
   return notifications;
 }
 
@@ -54,7 +53,7 @@ void ServerSessionNotificationManager::MarkNotificationsAsRead(int32_t playerId,
 void ServerSessionNotificationManager::HandleOperation(const PlayerReadNotificationsMessage& message,
                                                        const core::ConnectionIdPtr& sender) {
   const int32_t playerId = _battleSession.FindPlayerIdByConnection(net::RpcConnectionId::EntityOf(sender));
-  if (playerId == -1) return _logger.Error("Operation sender is not recognized");
+  if (playerId == -1) return kLog.Error("Operation sender is not recognized");
   MarkNotificationsAsRead(playerId, message.NotificationIds);
 }
 
@@ -68,7 +67,7 @@ void ServerSessionNotificationManager::AccountFinishedSession(int32_t playerId,
                                                               meta::AccountFinishedSessionParameter& parameter) {
   meta::AccountNotifications* notifications = _playersNotifications.Find(playerId);
   if (!notifications)
-    return _logger.Error(
+    return kLog.Error(
         "No notifications for player at AccountFinishedSession (playerId={playerId};AccountId={AccountId})", playerId,
         parameter.AccountId);
   for (const meta::Notification& notification : notifications->Notifications)

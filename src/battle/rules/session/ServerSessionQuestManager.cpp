@@ -13,10 +13,10 @@
 #include "items/events/CurrencyEvents.h"
 #include "items/events/ItemEvents.h"
 #include "meta/maps/MapSettingsData.h"
-#include "meta/quests/OnMapQuestFilter.h"
 #include "meta/quests/QuestEvents.h"
 #include "meta/quests/QuestManagerUtils.h"
-#include "meta/quests/QuestNotificationUtils.h"
+#include "meta/quests/availability/OnMapQuestFilter.h"
+#include "meta/quests/messages/QuestNotificationUtils.h"
 #include "meta/session/SessionEvents.h"
 #include "net/rpc/RpcConnectionId.h"
 
@@ -24,7 +24,7 @@ namespace battle {
 
 using core::UniqueId;
 
-static const engine::Logger _logger = engine::Logger::Get("ServerSessionQuestManager");
+static const engine::Logger kLog = engine::Logger::Get("ServerSessionQuestManager");
 
 ServerSessionQuestManager::ServerSessionQuestManager(core::OperationProcessor& operationProcessor,
                                                      BattleSession& battleSession, core::EventManager& eventManager,
@@ -113,8 +113,8 @@ void ServerSessionQuestManager::RunScripts(int32_t playerId, const meta::Quest& 
       UpdateScriptProperties(quest, quest.GetCurrentProgress());
     } catch (const std::exception& exception) {
       // The player can do without it.
-      _logger.Error(exception, "Can't run quest script (questDataId={QuestDataId};playerId={PlayerId})", quest.DataId(),
-                    playerId);
+      kLog.Error(exception, "Can't run quest script (questDataId={QuestDataId};playerId={PlayerId})", quest.DataId(),
+                 playerId);
     }
   }
 }
@@ -173,7 +173,7 @@ void ServerSessionQuestManager::HandleEvent(int32_t playerId, const core::GameEv
   QuestsContext* context = _playersQuests.Find(playerId);
   if (!context) return;
   const meta::Account* account = _battleSession.GetPlayerAccount(playerId);
-  if (!account) return _logger.Error("Player without account (playerId={playerId})", playerId);
+  if (!account) return kLog.Error("Player without account (playerId={playerId})", playerId);
 
   items::IAccountItemsProvider& itemsProvider = _battleSession.GetPlayerItemsProvider(playerId);
   _stageProgressChecker.SetItemsProvider(itemsProvider);
@@ -195,8 +195,8 @@ void ServerSessionQuestManager::HandleEvent(int32_t playerId, const core::GameEv
     const meta::QuestProgress before = quest->GetCurrentProgress();
     if (!quest->TryChangeProgress(change)) continue;
     _playersWithChangedQuests.Add(playerId);
-    _logger.Info("Change progress of quest (playerId={playerId};QuestId={QuestId};QuestDataId={QuestDataId}", playerId,
-                 quest->Id, quest->DataId());
+    kLog.Info("Change progress of quest (playerId={playerId};QuestId={QuestId};QuestDataId={QuestDataId}", playerId,
+              quest->Id, quest->DataId());
     context->ChangedQuests.push_back(quest);
     const meta::QuestProgress after = quest->GetCurrentProgress();
     if (after.IsCompleted) {
@@ -239,7 +239,7 @@ void ServerSessionQuestManager::HandleObjectiveProgressChanged(
 void ServerSessionQuestManager::HandleOperation(const ClientObjectiveProgressConfirmationMessage&,
                                                 const core::ConnectionIdPtr& sender) {
   const auto playerId = _battleSession.FindPlayerIdByConnectionId(sender);
-  if (!playerId) return _logger.Error("Operation sender is not recognized");
+  if (!playerId) return kLog.Error("Operation sender is not recognized");
   _eventManager.Publish(meta::ClientObjectiveProgressConfirmationEventArgs(*playerId));
 }
 

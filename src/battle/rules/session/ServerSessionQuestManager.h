@@ -10,7 +10,7 @@
 #include "engine/base/OrderedMap.h"
 #include "meta/notifications/AccountNotifications.h"
 #include "meta/quests/QuestFactory.h"
-#include "meta/quests/StageProgressCheckers.h"
+#include "meta/quests/objectives/StageProgressCheckers.h"
 #include "meta/session/BattlePlayerStatistics.h"
 
 namespace core {

@@ -21,8 +21,8 @@ using engine::Entity;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("ServerShelterStateSystem");
-const engine::Logger _requestLogger = engine::Logger::Get("GoInBattleRequestHandler");
+const engine::Logger kLog = engine::Logger::Get("ServerShelterStateSystem");
+const engine::Logger kRequestLog = engine::Logger::Get("GoInBattleRequestHandler");
 
 }  // namespace
 
@@ -89,17 +89,17 @@ void ServerShelterStateSystem::ConnectAccount(const meta::Account& account) {
 
 void ServerShelterStateSystem::GoInBattleRequestHandler::HandleOperation(const GoInBattleRequest& request,
                                                                          const core::ConnectionIdPtr& sender) {
-  if (request.AccountId.IsEmpty()) return _requestLogger.Error("Incoming connection with empty AccountId detected!");
+  if (request.AccountId.IsEmpty()) return kRequestLog.Error("Incoming connection with empty AccountId detected!");
   _owner.SpawnPlayer(request.AccountId, _owner._playerIdIteration++, net::RpcConnectionId::EntityOf(sender));
 }
 
 void ServerShelterStateSystem::SpawnPlayer(const core::UniqueId& accountId, int32_t playerId, Entity connection) {
-  if (!_connectedAccount) return _logger.Error("You should call ConnectAccount first");
+  if (!_connectedAccount) return kLog.Error("You should call ConnectAccount first");
   const auto* networkId = GetWorld().Get<engine::NetworkId>(connection);
-  _logger.Info("Server setting connection {ConnectionId} with uniquePlayerId {PlayerId} to in game",
-               networkId ? networkId->value : 0, playerId);
+  kLog.Info("Server setting connection {ConnectionId} with uniquePlayerId {PlayerId} to in game",
+            networkId ? networkId->value : 0, playerId);
   items::Equipment* equipment = _sessionAccountEquipmentRepository->GetEquipment(accountId);
-  if (!equipment) return _logger.Error("You should call ConnectAccount first");
+  if (!equipment) return kLog.Error("You should call ConnectAccount first");
 
   meta::AccountDto account;
   account.Nickname = "Placeholder";

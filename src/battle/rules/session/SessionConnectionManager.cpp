@@ -30,7 +30,7 @@ namespace battle {
 using engine::CommandBuffer;
 using engine::Entity;
 
-static const engine::Logger _logger = engine::Logger::Get("SessionConnectionManager");
+static const engine::Logger kLog = engine::Logger::Get("SessionConnectionManager");
 
 static std::vector<core::UniqueId> DataIdsOf(const std::vector<meta::ReadyToGiveRewardQuest>& quests) {
   std::vector<core::UniqueId> ids;
@@ -45,12 +45,12 @@ bool SessionConnectionManager::TryPlayerConnection(const PlayerConnectionInfo& i
   if (!_services.AccountMetaManager) throw engine::Argument("Needed on battle servers", "_sessionAccountMetaManager");
 
   const auto refuse = [&info](std::string_view text) {
-    _logger.Error(text, info.PlayerId, info.AccountId);
+    kLog.Error(text, info.PlayerId, info.AccountId);
     return false;
   };
   if (info.PlayerId == -1) return refuse("Invalid player id (PlayerId={PlayerId};AccountId={AccountId})");
   if (const Entity character = _services.BattleSession.GetPlayerEntity(info.PlayerId)) {
-    _logger.Info("Reconnecting old player (PlayerId={PlayerId};AccountId={AccountId})", info.PlayerId, info.AccountId);
+    kLog.Info("Reconnecting old player (PlayerId={PlayerId};AccountId={AccountId})", info.PlayerId, info.AccountId);
     InitReconnection(info, character, commandBuffer, gameMode, world);
     return true;
   }
@@ -67,7 +67,7 @@ bool SessionConnectionManager::TryPlayerConnection(const PlayerConnectionInfo& i
   const meta::AccountDto* account = _services.AccountMetaManager->TryGetAccountInfo(info.AccountId);
   if (!account) return refuse("No account info for player (PlayerId={PlayerId};AccountId={AccountId})");
 
-  _logger.Info("Connecting new player (PlayerId={PlayerId};AccountId={AccountId})", info.PlayerId, info.AccountId);
+  kLog.Info("Connecting new player (PlayerId={PlayerId};AccountId={AccountId})", info.PlayerId, info.AccountId);
   AddNewPlayer(info, commandBuffer, *account, *equipment, quests, *notifications,
                _services.AccountMetaManager->GetAccountCurrencies(info.AccountId));
   return true;
@@ -109,7 +109,7 @@ void SessionConnectionManager::InitReconnection(const PlayerConnectionInfo& info
                                                 engine::World& world) {
   BattleSession& session = _services.BattleSession;
   if (const Entity oldConnection = session.GetPlayerConnection(info.PlayerId)) {
-    _logger.Error("Abort operations due of player renew his connection (playerId={PlayerId})", info.PlayerId);
+    kLog.Error("Abort operations due of player renew his connection (playerId={PlayerId})", info.PlayerId);
     session.ItemsOperationProcessor().Abort(net::RpcConnectionId::Of(oldConnection));
     ContinuousOperationUtils::AbortContinuousOperation(world, character);
   }

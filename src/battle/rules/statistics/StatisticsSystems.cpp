@@ -28,7 +28,7 @@ using engine::Entity;
 
 namespace {
 
-const engine::Logger _positionLogger = engine::Logger::Get("TrackPlayerPositionSystem");
+const engine::Logger kPositionLog = engine::Logger::Get("TrackPlayerPositionSystem");
 
 core::ConfigVar* _positionTimeout;
 
@@ -230,9 +230,9 @@ void TrackPlayerPositionSystem::OnUpdate() {
   if (time.DurationSinceTick(_lastReportTick) < _reportTimeout) return;
   _lastReportTick = time.Tick;
   Each(_players, [&](Entity player) {
-    _positionLogger.Debug("Reporting player position (character={character};playerId={playerId};position={position})",
-                          world.Has<CharacterBotOwner>(player) ? "BOT" : "HUMAN",
-                          world.Get<net::PlayerId>(player)->Value, world.Get<engine::Position>(player)->value);
+    kPositionLog.Debug("Reporting player position (character={character};playerId={playerId};position={position})",
+                       world.Has<CharacterBotOwner>(player) ? "BOT" : "HUMAN", world.Get<net::PlayerId>(player)->Value,
+                       world.Get<engine::Position>(player)->value);
   });
 }
 

@@ -22,7 +22,7 @@ using items::Item;
 
 namespace {
 
-const engine::Logger _throwableLogger = engine::Logger::Get("CharacterActiveThrowableUpdateServerSystem");
+const engine::Logger kThrowableLog = engine::Logger::Get("CharacterActiveThrowableUpdateServerSystem");
 
 // Each kind once, in the order in which they lie there.
 std::vector<const Item*> FindThrowableKinds(const items::IItemsContainer& vest) {
@@ -133,13 +133,13 @@ void CharacterActiveThrowableUpdateServerSystem::ChangeActiveThrowable(Entity ch
   const items::IItemsContainer* vest = FindVest(*equipment, playerId);
   if (!vest) return;
   const std::vector<const Item*> kinds = FindThrowableKinds(*vest);
-  if (kinds.size() < 2) return _throwableLogger.Info("No different type of throwable for player {PlayerId}", playerId);
+  if (kinds.size() < 2) return kThrowableLog.Info("No different type of throwable for player {PlayerId}", playerId);
   auto next =
       std::ranges::find(kinds, GetWorld().Get<ActiveThrowableState>(character)->ItemTemplateId, &Item::TemplateId);
   if (next == kinds.end() || ++next == kinds.end()) next = kinds.begin();
   Choose(character, *next);
-  _throwableLogger.Info("Throwable type has been changed, item {ItemId} picked for player {PlayerId}", (*next)->Id(),
-                        playerId);
+  kThrowableLog.Info("Throwable type has been changed, item {ItemId} picked for player {PlayerId}", (*next)->Id(),
+                     playerId);
 }
 
 void CharacterActiveThrowableUpdateServerSystem::HandleContainerChanged(const UniqueId& containerItemId) const {

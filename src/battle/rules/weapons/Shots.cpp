@@ -16,7 +16,7 @@ using engine::Vec3;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("WeaponUpdateSystem");
+const engine::Logger kLog = engine::Logger::Get("WeaponUpdateSystem");
 
 constexpr uint32_t kProjectilesCollideWith = 0xFFFFFD95;
 constexpr int32_t kMaxProjectilesCountPerShot = 12;
@@ -67,7 +67,7 @@ float DrawDeviation(ConeOfFire& coneOfFire) {
 Vec3 GetShotDirection(const Firearm& firearm, const AimingState& aiming, bool isFirstShot) {
   Vec3 direction = aiming.AimPoint - aiming.ProjectileSpawnPoint;
   if (direction == Vec3()) {
-    _logger.Warn("Zero direction AimPoint: {0} Barrel: {1}", aiming.AimPoint, aiming.ProjectileSpawnPoint);
+    kLog.Warn("Zero direction AimPoint: {0} Barrel: {1}", aiming.AimPoint, aiming.ProjectileSpawnPoint);
     direction = aiming.GetLookDirection();
   }
   direction = engine::Normalize(direction);
@@ -124,7 +124,7 @@ void WeaponUtils::DoShot(const Firearm& firearm, const AimingState& aiming, cons
   WeaponPredictedState& predicted = firearm.Predicted;
   int32_t ammo = predicted.AmmoInClip;
   if (ammo > firearm.Cartridges.Count()) {
-    _logger.Error(
+    kLog.Error(
         "[WeaponUpdateSystem] CartridgesList and ammo count sync issue, isServer: {0} predictedAmmoInClip: {1}, "
         "cartridgesLength: {2}",
         shot.IsAuthoritative, ammo, firearm.Cartridges.Count());

@@ -30,7 +30,7 @@ using engine::Entity;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("WeaponSpawnHandlerSystem");
+const engine::Logger kLog = engine::Logger::Get("WeaponSpawnHandlerSystem");
 
 constexpr items::EquipmentSlotType kWeaponSlots[] = {
     items::EquipmentSlotType::PrimaryWeapon, items::EquipmentSlotType::SecondaryWeapon,
@@ -257,8 +257,7 @@ void WeaponSpawnHandlerSystem::Complete(Entity weapon, items::Item& item) {
   const auto* usableComponent = item.GetComponent<items::UsableItemComponent>();
   if (!component && !usableComponent) {
     world.Add(weapon, IsHandled());
-    return _logger.Error("Item with id {ItemId} and data id {TemplateId} is not a weapon", item.Id(),
-                         item.TemplateId());
+    return kLog.Error("Item with id {ItemId} and data id {TemplateId} is not a weapon", item.Id(), item.TemplateId());
   }
   const UsableItem usable = *world.Get<UsableItem>(weapon);
   world.Add(weapon, IsHandled{usable.Owner});

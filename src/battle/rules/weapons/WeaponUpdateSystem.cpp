@@ -30,7 +30,7 @@ using Action = Weapon::Action;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("WeaponUpdateSystem");
+const engine::Logger kLog = engine::Logger::Get("WeaponUpdateSystem");
 
 core::ConfigVar* _infiniteMagazine;
 core::ConfigVar* _hipFireDestabilization;
@@ -223,7 +223,7 @@ class FirearmAction {
   void SetNextFireMode() const {
     const auto modes = static_cast<int32_t>(_firearm.Characteristics.FireModes);
     constexpr auto kMax = static_cast<int32_t>(WeaponFireMode::Max);
-    if ((modes & (kMax - 1)) == 0) return _logger.Error("[WeaponUpdateSystem] No available fire modes");
+    if ((modes & (kMax - 1)) == 0) return kLog.Error("[WeaponUpdateSystem] No available fire modes");
     auto mode = static_cast<int32_t>(_predicted.SelectedFireMode);
     do {
       mode *= 2;

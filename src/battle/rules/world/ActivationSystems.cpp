@@ -82,7 +82,7 @@ static DynamicList<PlaceItemDestination>& DestinationsOf(engine::World& world, E
 }
 
 void PlaceItemDestinationActivationServerSystem::OnUpdate() {
-  static const engine::Logger logger = engine::Logger::Get("PlaceItemDestinationActivationServerSystem");
+  static const engine::Logger kLog = engine::Logger::Get("PlaceItemDestinationActivationServerSystem");
   engine::World& world = GetWorld();
   Each(_requests, [&](Entity entity) {
     const InitializePlaceItemDestinationRequest request = *world.Get<InitializePlaceItemDestinationRequest>(entity);
@@ -91,7 +91,7 @@ void PlaceItemDestinationActivationServerSystem::OnUpdate() {
       if (world.Get<ActiveObjectOnScene>(object)->Id != request.DestinationObjectId) continue;
       ClientActivationUtils::SendClientPlaceItemDestinationActivationCommand(
           Commands(), request.DestinationObjectId, request.Data, _battleSession->GetPlayerConnection(request.PlayerId));
-      logger.Info(
+      kLog.Info(
           "Process initialization request new place items destination. "
           "PlayerId: {PlayerId}, QuestId: {QuestId}, ActiveObjectId: {ActiveObjectId}",
           request.PlayerId, request.Data.QuestId, request.DestinationObjectId);
@@ -118,7 +118,7 @@ void PlaceItemDestinationHandleClientSystem::OnCreate() {
 }
 
 void PlaceItemDestinationHandleClientSystem::OnUpdate() {
-  static const engine::Logger logger = engine::Logger::Get("PlaceItemDestinationHandleClientSystem");
+  static const engine::Logger kLog = engine::Logger::Get("PlaceItemDestinationHandleClientSystem");
   engine::World& world = GetWorld();
   const int32_t playerId = world.Single<net::LocalPlayerId>()->Value;
   Each(_activations, [&](Entity entity) {
@@ -126,7 +126,7 @@ void PlaceItemDestinationHandleClientSystem::OnUpdate() {
     world.Destroy(entity);
     const Entity object = FindActiveObject(world, _destinationsObjects, command.DestinationObjectId);
     if (!object) return;
-    logger.Info(
+    kLog.Info(
         "Process place items destination activation. "
         "PlayerId: {PlayerId}, QuestId: {QuestId}, ActiveObjectId: {ActiveObjectId}",
         playerId, command.QuestId, command.DestinationObjectId);
@@ -142,7 +142,7 @@ void PlaceItemDestinationHandleClientSystem::OnUpdate() {
     if (!destinations) return;
     const int index = destinations->IndexOf({playerId, {command.QuestId, command.StageIndex, command.ObjectiveIndex}});
     if (index != -1) destinations->RemoveAt(index);
-    logger.Info(
+    kLog.Info(
         "Process place items destination deactivation. "
         "PlayerId: {PlayerId}, QuestId: {QuestId}, ActiveObjectId: {ActiveObjectId}",
         playerId, command.QuestId, command.DestinationObjectId);

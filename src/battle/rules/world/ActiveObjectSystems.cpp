@@ -21,7 +21,7 @@ using engine::Entity;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("ActiveObjectsOnScene");
+const engine::Logger kLog = engine::Logger::Get("ActiveObjectsOnScene");
 
 }
 
@@ -87,7 +87,7 @@ void ActiveObjectsInteractionSystem::Use(Entity object, int32_t playerId, uint32
     }
     if (const Entity connection = _battleSession->GetPlayerConnection(playerId))
       engine::Call(Commands(), DeactivateObjectOnSceneCommand{objectId, tick}, engine::To(connection));
-    _logger.Info("Deactivate object on scene. ObjectId: {0} Tick {1}", objectId, tick);
+    kLog.Info("Deactivate object on scene. ObjectId: {0} Tick {1}", objectId, tick);
   }
   _eventManager->Publish(meta::ActiveObjectOnSceneInteractionEventArgs(
       playerId, objectId, world.Get<InteractiveObject>(object)->CurrentStateId));
@@ -155,7 +155,7 @@ void ActiveObjectsOnSceneHandleClientSystem::OnUpdate() {
     const Entity object = FindActiveObject(world, _objects, command.ObjectId);
     auto* active = world.Get<ActiveObjectOnScene>(object);
     if (!active || command.Tick < active->IsActiveStateChangeTick) return;
-    _logger.Info("Activate object on scene. ObjectId: {0} Tick {1}", command.ObjectId, command.Tick);
+    kLog.Info("Activate object on scene. ObjectId: {0} Tick {1}", command.ObjectId, command.Tick);
     active->IsActiveStateChangeTick = command.Tick;
     if (world.Has<InteractiveObject>(object)) return;
     const auto* disabled = world.Get<DisabledInteractiveObject>(object);
@@ -171,7 +171,7 @@ void ActiveObjectsOnSceneHandleClientSystem::OnUpdate() {
     auto* active = world.Get<ActiveObjectOnScene>(object);
     const uint32_t last = active ? active->IsActiveStateChangeTick : 0;
     if (!active || (last != 0 && command.Tick <= last)) return;
-    _logger.Info("Deactivate object on scene. ObjectId: {0} Tick {1}", command.ObjectId, command.Tick);
+    kLog.Info("Deactivate object on scene. ObjectId: {0} Tick {1}", command.ObjectId, command.Tick);
     active->IsActiveStateChangeTick = command.Tick;
     world.Remove<InteractiveObject>(object);
   });

@@ -11,7 +11,7 @@
 #include "engine/math/Vector.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/operations/DecreaseDurabilityItemOperation.h"
+#include "items/operations/repair/DecreaseDurabilityItemOperation.h"
 
 namespace battle {
 

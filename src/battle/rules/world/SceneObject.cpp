@@ -7,7 +7,7 @@
 
 namespace battle {
 
-static const engine::Logger _logger = engine::Logger::Get("SceneObjectAuthoring");
+static const engine::Logger kLog = engine::Logger::Get("SceneObjectAuthoring");
 
 void SceneObjectAuthoring::Describe(engine::TypeBuilder<SceneObjectAuthoring>& t) {
   t.Base<Component>().Mark(engine::Requires::kOnePerObject);
@@ -16,8 +16,7 @@ void SceneObjectAuthoring::Describe(engine::TypeBuilder<SceneObjectAuthoring>& t
 }
 
 void SceneObjectAuthoring::Convert(engine::ConvertContext& context) {
-  if (_stringId.IsEmpty())
-    return _logger.Error("Can't convert SceneObject with empty id (name={Name})", Object().Name());
+  if (_stringId.IsEmpty()) return kLog.Error("Can't convert SceneObject with empty id (name={Name})", Object().Name());
   context.Add(SceneObject{_stringId});
   if (_isNetworkObject) context.Add<SceneObjectNetworkTag>();
 }

@@ -33,7 +33,7 @@ using Assignments = DynamicList<PlayerExitZoneAssigment>;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("ExitZoneAssignServerSystem");
+const engine::Logger kLog = engine::Logger::Get("ExitZoneAssignServerSystem");
 
 void SendAssigned(engine::World& world, engine::CommandBuffer& commands, Entity connection,
                   const PlayerExitZoneAssigment& assignment, bool isActive) {
@@ -107,7 +107,7 @@ void ExitZoneAssignServerSystem::AssignExits(Entity character) {
   const int32_t playerId = world.Get<net::PlayerId>(character)->Value;
   const BattleSession::Player* player = _battleSession->FindPlayer(playerId);
   if (!player || !player->Connection) return;
-  if (!player->AccountItem) return _logger.Error("Can't find account item (playerId={playerId})", playerId);
+  if (!player->AccountItem) return kLog.Error("Can't find account item (playerId={playerId})", playerId);
   GatherItems(*_battleSession, *player, _allItems, _equippedItems);
 
   Assignments assignments;
@@ -153,7 +153,7 @@ std::vector<Entity> ExitZoneAssignServerSystem::ChooseExits(Entity character, En
   const std::string mapName = scene ? scene->Name : std::string();
   const meta::MapSettingsData* map = _mapSettingsDataRepository->TryGetDataByMapName(mapName);
   if (!map) {
-    _logger.Error("No settings for map (battleSessionMapName={battleSessionMapName})", mapName);
+    kLog.Error("No settings for map (battleSessionMapName={battleSessionMapName})", mapName);
     map = &defaults;
   }
 

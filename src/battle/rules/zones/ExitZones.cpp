@@ -22,7 +22,7 @@ namespace battle {
 
 using engine::Entity;
 
-static const engine::Logger _logger = engine::Logger::Get("ExitZoneInitializationServerSystem");
+static const engine::Logger kLog = engine::Logger::Get("ExitZoneInitializationServerSystem");
 
 PlayerExitZoneAssigment* PlayerExitZoneAssigment::Find(engine::DynamicList<PlayerExitZoneAssigment>* list,
                                                        Entity exitZone) {
@@ -136,8 +136,8 @@ void ExitZoneInitializationServerSystem::OnUpdate() {
     ExitZone& zone = *world.Get<ExitZone>(entity);
     const items::Item* itemTemplate = _itemTemplatesRepository->TryGetData(zone.TemplateId);
     if (!itemTemplate) {
-      _logger.Error("Can't find item template for exit zone (templeteId={TemplateId};exitZoneUniqueId={UNiqueId})",
-                    zone.TemplateId, zone.UniqueId);
+      kLog.Error("Can't find item template for exit zone (templeteId={TemplateId};exitZoneUniqueId={UNiqueId})",
+                 zone.TemplateId, zone.UniqueId);
       return world.Destroy(entity);
     }
     if (const auto* component = itemTemplate->GetComponent<items::ExitZoneComponent>())

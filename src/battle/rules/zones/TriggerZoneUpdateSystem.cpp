@@ -12,7 +12,7 @@ using engine::Entity;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("TriggerZoneUpdateSystem");
+const engine::Logger kLog = engine::Logger::Get("TriggerZoneUpdateSystem");
 
 }
 
@@ -67,7 +67,7 @@ void TriggerZoneUpdateSystem::RemoveNotFoundEntities(Entity triggerZoneEntity, c
     if (triggerZone.GenerateEvents)
       Commands().Add(Commands().Create(), LeaveTriggerZoneEvent{triggerZoneEntity, inside.Entity, inside.LocationId});
     if (TriggerZoneUtils::IsDebugLogEnabled())
-      _logger.Info("[TriggerZone] Entity {0} exit trigger zone", inside.Entity.index);
+      kLog.Info("[TriggerZone] Entity {0} exit trigger zone", inside.Entity.index);
   }
 }
 
@@ -84,7 +84,7 @@ void TriggerZoneUpdateSystem::AddNewEntities(Entity triggerZoneEntity, const Tri
     if (triggerZone.GenerateEvents)
       Commands().Add(Commands().Create(), EnterTriggerZoneEvent{triggerZoneEntity, entity, locationId});
     if (TriggerZoneUtils::IsDebugLogEnabled())
-      _logger.Info("[TriggerZone] Entity {0} enter trigger zone within distance {1}", entity.index, distance);
+      kLog.Info("[TriggerZone] Entity {0} enter trigger zone within distance {1}", entity.index, distance);
   }
 }
 

@@ -28,12 +28,12 @@ void SetIKWeight::Describe(engine::TypeBuilder<SetIKWeight>& t) {
 }
 
 void SetIKWeight::UpdateLogic(Animator& animator, const AnimatorStateInfo&, int) {
-  static const engine::Logger _logger = engine::Logger::Get("SetIKWeight");
+  static const engine::Logger kLog = engine::Logger::Get("SetIKWeight");
   if (auto* weights = animator.Find<IKWeightAnimator>()) {
     weights->SetIKWeight(_ikGoal, _positionWeight, _rotationWeight, _duration);
   } else {
-    _logger.Error("Animator {Name} missing {ClassName}. Please add it on GO with animator to use SetIkWeight",
-                  animator.Object().Name(), IKWeightAnimator::StaticType().Name());
+    kLog.Error("Animator {Name} missing {ClassName}. Please add it on GO with animator to use SetIkWeight",
+               animator.Object().Name(), IKWeightAnimator::StaticType().Name());
   }
 }
 
@@ -49,10 +49,10 @@ void SetLayerWeight::Describe(engine::TypeBuilder<SetLayerWeight>& t) {
 }
 
 void SetLayerWeight::UpdateLogic(Animator& animator, const AnimatorStateInfo&, int layer) {
-  static const engine::Logger _logger = engine::Logger::Get("SetLayerWeight");
+  static const engine::Logger kLog = engine::Logger::Get("SetLayerWeight");
   const int changed = animator.LayerIndex(_layerName);
   if (changed < 0) {
-    if (!_layerName.empty()) _logger.Warn("Layer {0} not found. Triggered in layer: {1}", _layerName, layer);
+    if (!_layerName.empty()) kLog.Warn("Layer {0} not found. Triggered in layer: {1}", _layerName, layer);
     return;
   }
   _changeLayerWeightRoutine.Stop();
@@ -93,11 +93,11 @@ void Tags::Describe(engine::TypeBuilder<Tags>& t) {
 }
 
 static TagsContainer* FindTagsContainer(const Animator& animator) {
-  static const engine::Logger _logger = engine::Logger::Get("Tags");
+  static const engine::Logger kLog = engine::Logger::Get("Tags");
   auto* container = animator.GetBehaviour<TagsContainer>();
   if (!container)
-    _logger.Error("Animator {Name} missing TagContainer behaviour. Please add it on any state to use Tags",
-                  animator.Object().Name());
+    kLog.Error("Animator {Name} missing TagContainer behaviour. Please add it on any state to use Tags",
+               animator.Object().Name());
   return container;
 }
 

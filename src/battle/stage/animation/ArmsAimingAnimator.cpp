@@ -21,10 +21,10 @@ void ArmsAimingAnimator::Describe(engine::TypeBuilder<ArmsAimingAnimator>& t) {
 }
 
 void ArmsAimingAnimator::OnCreate() {
-  static const engine::Logger _logger = engine::Logger::Get("ArmsAimingAnimator");
+  static const engine::Logger kLog = engine::Logger::Get("ArmsAimingAnimator");
   SetEnabled(false);
   if (!_animator || !_aimReference)
-    return _logger.Error("ArmsAimingController is missing animator or aim reference. ({Object})", Object().Path());
+    return kLog.Error("ArmsAimingController is missing animator or aim reference. ({Object})", Object().Path());
   _rootTransform = &_animator.Get()->GetTransform();
   _aimingAngleProperty = Utils::StringToHash(_aimingAnglePropertyName);
 }

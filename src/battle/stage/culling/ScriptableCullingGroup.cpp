@@ -10,7 +10,7 @@
 
 namespace battle {
 
-static const engine::Logger _logger = engine::Logger::Get("ScriptableCullingGroup");
+static const engine::Logger kLog = engine::Logger::Get("ScriptableCullingGroup");
 
 void ScriptableCullingGroupData::Describe(engine::TypeBuilder<ScriptableCullingGroupData>& t) {
   t.Field("Id", &ScriptableCullingGroupData::Id);
@@ -40,8 +40,8 @@ void ScriptableCullingGroup::AddLodGroup(ScriptableLodGroup& lodGroup) {
   if (lodGroup._scriptableCullingGroup) return;
   const size_t index = _scriptableLodGroups.size();
   if (index == _boundingSpheres.size())
-    return _logger.Error("Exceeded the maximum number of objects {MaxObjectsCount} of ScriptableCullingGroup {GroupId}",
-                         _boundingSpheres.size(), _groupId);
+    return kLog.Error("Exceeded the maximum number of objects {MaxObjectsCount} of ScriptableCullingGroup {GroupId}",
+                      _boundingSpheres.size(), _groupId);
   _boundingSpheres[index] = {lodGroup.Position, lodGroup.Radius};
   _scriptableLodGroups.push_back(&lodGroup);
   lodGroup._scriptableCullingGroup = this;
@@ -52,7 +52,7 @@ void ScriptableCullingGroup::AddLodGroup(ScriptableLodGroup& lodGroup) {
 void ScriptableCullingGroup::RemoveLodGroup(ScriptableLodGroup& lodGroup) {
   const size_t index = lodGroup._boundingIndex;
   if (lodGroup._scriptableCullingGroup != this)
-    return _logger.Error(
+    return kLog.Error(
         "Trying to remove ScriptableLodGroup ID: {LogGroupId} from different ScriptableCullingGroup {CurrentGroupId} "
         "or index is out of bounts {LogGroupIndex} {CurrentMaxIndex}",
         lodGroup.GroupId, _groupId, index, _scriptableLodGroups.size());

@@ -10,7 +10,7 @@ namespace battle {
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("ScriptableCullingManager");
+const engine::Logger kLog = engine::Logger::Get("ScriptableCullingManager");
 
 core::ConfigVar* _enableScriptableCulling;
 
@@ -39,7 +39,7 @@ void ScriptableCullingManager::AddLodGroupBehaviour(ScriptableLodGroupBehaviour&
 
 void ScriptableCullingManager::AddLodGroup(ScriptableLodGroup& lodGroup) {
   const auto* group = _scriptableCullingGroups.Find(lodGroup.GroupId);
-  if (!group) return _logger.Error("Can't find ScriptableCullingGroup with Id: {Id}", lodGroup.GroupId);
+  if (!group) return kLog.Error("Can't find ScriptableCullingGroup with Id: {Id}", lodGroup.GroupId);
   (*group)->AddLodGroup(lodGroup);
 }
 

@@ -7,7 +7,7 @@
 
 namespace battle {
 
-static const engine::Logger _logger = engine::Logger::Get("Blit");
+static const engine::Logger kLog = engine::Logger::Get("Blit");
 
 void Describe(engine::TypeBuilder<Blit::Target>& t) {
   t.Value("Color", Blit::Target::Color).Value("Texture", Blit::Target::Texture);
@@ -28,7 +28,7 @@ engine::Material* Blit::OwnMaterial() {
 
 void Blit::AddPasses(engine::PictureBuilder& to) const {
   if (!Settings.BlitMaterial)
-    return _logger.Warn(
+    return kLog.Warn(
         "Missing Blit Material. {0} blit pass will not execute. Check for missing reference in the assigned renderer.",
         GetType().Name());
   engine::PicturePass& pass = to.AddFullScreenPass(Order(), Name(), *Settings.BlitMaterial);

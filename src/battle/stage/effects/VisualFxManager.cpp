@@ -14,7 +14,7 @@ using engine::SceneObject;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("VisualFxManager");
+const engine::Logger kLog = engine::Logger::Get("VisualFxManager");
 
 core::ConfigVar* _updateRate;
 
@@ -71,7 +71,7 @@ engine::Task<bool> VisualFxManager::Prepare(std::string assetAddress, std::optio
   if (asset.IsSucceeded()) {
     Prepare(asset.Result()->Root(), count);
   } else {
-    _logger.Error("Can't load an effect (Address={Address})", assetAddress);
+    kLog.Error("Can't load an effect (Address={Address})", assetAddress);
   }
   co_return asset.IsSucceeded();
 }
@@ -91,7 +91,7 @@ core::Handle VisualFxManager::Spawn(const SceneObject& effectTemplate, SceneObje
 
 core::Handle VisualFxManager::Spawn(const SceneObject& effectTemplate, SceneObject* parent, const engine::Pose& pose) {
   if (!std::ranges::count(_registeredTemplates, &effectTemplate)) {
-    _logger.Error("Can't find template {Template}. Call Prepare first", effectTemplate.Name());
+    kLog.Error("Can't find template {Template}. Call Prepare first", effectTemplate.Name());
     return core::Handle::Null;
   }
   ActiveFx fx{.Template = &effectTemplate, .Parent = parent, .Pose = pose};

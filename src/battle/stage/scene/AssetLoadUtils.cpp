@@ -10,7 +10,7 @@ namespace battle::AssetLoadUtils {
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("AssetLoadUtils");
+const engine::Logger kLog = engine::Logger::Get("AssetLoadUtils");
 
 }
 
@@ -34,7 +34,7 @@ engine::Task<> LoadAssetWithCallback(engine::TaskOwner&, std::string path, const
 
 void ReleaseInstance(engine::Ref<engine::SceneObject>& instance) {
   if (engine::SceneObject* object = instance.Get(); object && !engine::ReleaseInstance(instance)) {
-    _logger.Error("{Object} is no instance of the asset service", object->Path());
+    kLog.Error("{Object} is no instance of the asset service", object->Path());
     engine::Destroy(object);
   }
   instance = {};

@@ -13,7 +13,7 @@ namespace battle {
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("CollisionSceneLoader");
+const engine::Logger kLog = engine::Logger::Get("CollisionSceneLoader");
 
 }
 
@@ -25,30 +25,30 @@ void CollisionSceneAuthoring::Describe(engine::TypeBuilder<CollisionSceneAuthori
 void CollisionSceneAuthoring::OnCreate() {
   const engine::Stopwatch whole;
   if (_collisionScenePath.empty())
-    return _logger.Error("The collision scene has no asset address: generate it and set the address");
+    return kLog.Error("The collision scene has no asset address: generate it and set the address");
   auto file = engine::Load<engine::BytesAsset>(_collisionScenePath);
   file.Wait();  // before anybody can fall through the ground
-  if (!file.IsSucceeded()) return _logger.Error("Can't load asset! (path={Path})", _collisionScenePath);
+  if (!file.IsSucceeded()) return kLog.Error("Can't load asset! (path={Path})", _collisionScenePath);
   for (engine::World* world : engine::Worlds::All()) {
     if (!world->IsServer() && world->Kind() != engine::WorldKind::Client) continue;
     const engine::Stopwatch stopwatch;
     if (!CollisionSceneUtils::DeserializeEntities(file.Result()->Bytes(), *world)) return;
-    _logger.Info("Collision scene added into world  successfully (world={WorldName};time={Time} sec)", world->Name(),
-                 stopwatch.Seconds());
+    kLog.Info("Collision scene added into world  successfully (world={WorldName};time={Time} sec)", world->Name(),
+              stopwatch.Seconds());
   }
-  _logger.Info("Collision scene converted successfully (path={Path};time={Time} sec)", _collisionScenePath,
-               whole.Seconds());
+  kLog.Info("Collision scene converted successfully (path={Path};time={Time} sec)", _collisionScenePath,
+            whole.Seconds());
 }
 
 void CollisionSceneAuthoring::Validate(const std::string& file, std::span<engine::SceneObject* const> roots) {
   for (const engine::SceneObject* root : roots)
     for (const auto* scene : root->FindAllBelow<CollisionSceneAuthoring>()) {
-      if (&scene->Object() != root) _logger.Error("{File}: CollisionSceneAuthoring should be root object!", file);
+      if (&scene->Object() != root) kLog.Error("{File}: CollisionSceneAuthoring should be root object!", file);
       if (scene->Object().Name() != kCollisionSceneGeneratedName)
-        _logger.Error("{File}: Do not rename automatically generated names!", file);
+        kLog.Error("{File}: Do not rename automatically generated names!", file);
       if (scene->_collisionScenePath.empty())
-        _logger.Error("{File}: the asset address is missing on {Name}: generate the collision scene and set it", file,
-                      kCollisionSceneGeneratedName);
+        kLog.Error("{File}: the asset address is missing on {Name}: generate the collision scene and set it", file,
+                   kCollisionSceneGeneratedName);
     }
 }
 

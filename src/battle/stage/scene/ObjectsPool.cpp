@@ -14,12 +14,12 @@ namespace battle {
 
 using engine::SceneObject;
 
-static const engine::Logger _logger = engine::Logger::Get("ObjectsPool");
+static const engine::Logger kLog = engine::Logger::Get("ObjectsPool");
 
 ObjectsPool::ObjectsPool() : _poolRoot(&engine::CreateObject("SpawnManager_Root")) {}
 
 ObjectsPool::~ObjectsPool() {
-  _logger.Info("Destroy pool");
+  kLog.Info("Destroy pool");
   for (const auto& [prototype, pool] : _pools)
     for (const auto* instances : {&pool.Free, &pool.Active})
       for (const engine::Ref<SceneObject>& instance : *instances)
@@ -35,7 +35,7 @@ ObjectsPool::~ObjectsPool() {
 void ObjectsPool::Prepare(const SceneObject& prototype, const InstantiateFunction& instantiate) {
   if (const auto* configuration = prototype.Find<PoolableObjectConfiguration>())
     return Prepare(prototype, configuration->GetPoolSize(), instantiate, configuration->DisableWarningOnReuse());
-  _logger.Error("Can't prepare {Template}: add a PoolableObjectConfiguration to it", prototype.Name());
+  kLog.Error("Can't prepare {Template}: add a PoolableObjectConfiguration to it", prototype.Name());
 }
 
 void ObjectsPool::PrepareWithCountFallback(const SceneObject& prototype, const InstantiateFunction& instantiate,
@@ -95,18 +95,18 @@ SceneObject* ObjectsPool::Spawn(const SceneObject& prototype, SceneObject& paren
 SceneObject* ObjectsPool::Spawn(const SceneObject& prototype, SceneObject* parent, const engine::Pose& pose) {
   Pooled* pool = Find(prototype);
   if (!pool) {
-    _logger.Error("Can't find template {Template}. Call Prepare first", prototype.Name());
+    kLog.Error("Can't find template {Template}. Call Prepare first", prototype.Name());
     return nullptr;
   }
   auto& source = pool->Free.empty() ? pool->Active : pool->Free;
   if (source.empty()) return nullptr;
   if (&source == &pool->Active && std::exchange(pool->WarnsOnReuse, false))
-    _logger.Warn("An active instance of {Template} is used again, increase the pool size (Count={Count})",
-                 prototype.Name(), source.size());
+    kLog.Warn("An active instance of {Template} is used again, increase the pool size (Count={Count})",
+              prototype.Name(), source.size());
   SceneObject* instance = source.front().Get();
   if (!instance) {
     source.pop_front();
-    _logger.Error("An instance of template {Template} was destroyed", prototype.Name());
+    kLog.Error("An instance of template {Template} was destroyed", prototype.Name());
     return nullptr;
   }
   pool->Active.splice(pool->Active.end(), source, source.begin());

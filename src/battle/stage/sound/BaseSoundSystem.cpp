@@ -19,7 +19,7 @@ using engine::AudioSource;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("BaseSoundSystem");
+const engine::Logger kLog = engine::Logger::Get("BaseSoundSystem");
 
 constexpr int32_t kMaxSoundSourceCount = 150;
 
@@ -97,7 +97,7 @@ core::Handle BaseSoundSystem::Play(const SoundEvent& soundEvent, float delay, en
                                    const SoundOverrideParameters& overrideParameters,
                                    const TrackableSoundEventsPlayer* owner) {
   if (soundEvent.IsStaticAmbientSoundEvent()) {
-    _logger.Warn(
+    kLog.Warn(
         "Static ambient sound can't be attached to transform. Playing in fixed position (soundEvent={soundEvent})",
         soundEvent.Object().Name());
     return _ambientSoundProcessor->Play(soundEvent, parent.Position(), parent.Rotation(), overrideParameters);
@@ -113,7 +113,7 @@ RealSoundSource* BaseSoundSystem::Prepare(const SoundEvent& soundEvent,
                                           const TrackableSoundEventsPlayer* owner) {
   const int32_t index = Allocate();
   if (index == kNoneIndex) {
-    _logger.Warn("Can't allocate new sound source for: {SoundEventName}", soundEvent.Object().Name());
+    kLog.Warn("Can't allocate new sound source for: {SoundEventName}", soundEvent.Object().Name());
     return nullptr;
   }
   RealSoundSource& source = _soundSources[static_cast<size_t>(index)];
@@ -161,7 +161,7 @@ int32_t BaseSoundSystem::FindLessImportantSoundSource() const {
     bestVersion = _soundSources[i].Version;
     bestDistance = distance;
   }
-  if (best != kNoneIndex) _logger.Warn("Reuse sound idx: {SourceIndex} distance: {Distance}", best, bestDistance);
+  if (best != kNoneIndex) kLog.Warn("Reuse sound idx: {SourceIndex} distance: {Distance}", best, bestDistance);
   return best;
 }
 

@@ -11,7 +11,7 @@ namespace battle {
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("PlaySoundEvent");
+const engine::Logger kLog = engine::Logger::Get("PlaySoundEvent");
 
 }
 
@@ -32,13 +32,13 @@ ISoundSystem& PlaySoundEvent::TrackableSoundSystem() const {
 }
 
 void PlaySoundEvent::Play(int32_t eventIndex) {
-  if (_soundEvents.empty()) return _logger.Error("Sound events are not defined (possibly not configured)");
+  if (_soundEvents.empty()) return kLog.Error("Sound events are not defined (possibly not configured)");
   if (eventIndex < 0 || static_cast<size_t>(eventIndex) >= _soundEvents.size())
-    return _logger.Error(
+    return kLog.Error(
         "Event index sould be inside bounds (eventIndex={eventIndex}, soundEvents.Length={_soundEvents.Length})",
         eventIndex, _soundEvents.size());
   const SoundEvent* soundEvent = _soundEvents[static_cast<size_t>(eventIndex)].Get();
-  if (!soundEvent) return _logger.Error("Sound event is missing (eventIndex={eventIndex})", eventIndex);
+  if (!soundEvent) return kLog.Error("Sound event is missing (eventIndex={eventIndex})", eventIndex);
   _eventIndex = eventIndex;
   SoundOverrideParameters parameters;
   if (_overrideMaxDistance) parameters.MaxDistance = _maxDistanceOverride;

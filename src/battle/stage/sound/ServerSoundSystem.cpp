@@ -13,7 +13,7 @@ namespace battle {
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("ServerSoundSystem");
+const engine::Logger kLog = engine::Logger::Get("ServerSoundSystem");
 
 constexpr size_t kSourcesCount = 150;
 
@@ -40,7 +40,7 @@ core::Handle ServerSoundSystem::Play(const SoundEvent& soundEvent, float delay, 
                                      const TrackableSoundEventsPlayer* owner) {
   SoundSource* source = Allocate();
   if (!source) {
-    _logger.Warn("Can't allocate new sound source for: {SoundEventName}", soundEvent.Object().Name());
+    kLog.Warn("Can't allocate new sound source for: {SoundEventName}", soundEvent.Object().Name());
     return core::Handle::Null;
   }
   *source = {.Source = EmptyAudioSource(soundEvent, overrideParameters),
@@ -80,7 +80,7 @@ ServerSoundSystem::SoundSource* ServerSoundSystem::FindLessImportantSoundSource(
     bestVersion = source.Version;
     bestTime = time;
   }
-  if (best) _logger.Warn("Reuse sound idx: {SourceIndex}", best - _soundSources.data());
+  if (best) kLog.Warn("Reuse sound idx: {SourceIndex}", best - _soundSources.data());
   return best;
 }
 

@@ -8,7 +8,7 @@ namespace battle {
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("TransformAttachment");
+const engine::Logger kLog = engine::Logger::Get("TransformAttachment");
 
 }
 
@@ -30,13 +30,13 @@ void TransformAttachment::Describe(engine::TypeBuilder<TransformAttachment>& t) 
 void TransformAttachment::Attach(const IAttachmentContext& context) {
   if (_isAttached) Detach(context);
   for (const AttachPointId id : _possibleAttachPointIds) _isAttached |= TryAttach(context, id);
-  if (!_isAttached) _logger.Error("Can't find proper attach point for {Name}", Object().Name());
+  if (!_isAttached) kLog.Error("Can't find proper attach point for {Name}", Object().Name());
 }
 
 void TransformAttachment::Attach(const IAttachmentContext& context, AttachPointId attachPointId) {
   if (_isAttached) Detach(context);
   _isAttached = TryAttach(context, attachPointId);
-  if (!_isAttached) _logger.Error("Can't find proper attach point for {Name}", Object().Name());
+  if (!_isAttached) kLog.Error("Can't find proper attach point for {Name}", Object().Name());
 }
 
 bool TransformAttachment::TryAttach(const IAttachmentContext& context, AttachPointId id) {

@@ -7,7 +7,7 @@ namespace battle {
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("ItemBakedVisualController");
+const engine::Logger kLog = engine::Logger::Get("ItemBakedVisualController");
 
 }
 
@@ -28,12 +28,12 @@ void ItemBakedVisualController::Describe(engine::TypeBuilder<ItemBakedVisualCont
 
 bool ItemBakedVisualController::Apply(int index) {
   if (index < 0 || index >= BakedCount()) {
-    _logger.Error("Index out of range");
+    kLog.Error("Index out of range");
     return false;
   }
   const ItemBakedVisualAsset::BakedData& pose = _bakedVisualAsset->Data[static_cast<size_t>(index)];
   if (pose.Position.size() != _bakingTransforms.size() || pose.Rotation.size() != _bakingTransforms.size()) {
-    _logger.Error("Capacity in not matched");
+    kLog.Error("Capacity in not matched");
     return false;
   }
   for (size_t i = 0; i < _bakingTransforms.size(); ++i)

@@ -20,7 +20,7 @@ using items::SlotItemsContainer;
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("ItemVisualController");
+const engine::Logger kLog = engine::Logger::Get("ItemVisualController");
 
 }
 
@@ -87,7 +87,7 @@ void ItemVisualController::LoadVisual(Attachment& attachment, const Item& item, 
   }
   const auto* base = item.GetComponent<items::BaseComponent>();
   if (!base) {
-    _logger.Error("Can't find BaseComponent on {TemplateId}", item.TemplateId());
+    kLog.Error("Can't find BaseComponent on {TemplateId}", item.TemplateId());
     attachment.Hidden = true;  // nothing will ever come
     return;
   }
@@ -107,9 +107,9 @@ void ItemVisualController::OnVisualLoaded(const core::UniqueId& itemId, engine::
   auto* visual = object ? object->Find<ItemVisualController>() : nullptr;
   if (!visual || !item) {
     if (!result.succeeded) {
-      _logger.Error("Can't load visual for an item template {VisualName}", attachment->VisualName);
+      kLog.Error("Can't load visual for an item template {VisualName}", attachment->VisualName);
     } else if (item) {
-      _logger.Error("There is no ItemVisualController on {VisualName}", attachment->VisualName);
+      kLog.Error("There is no ItemVisualController on {VisualName}", attachment->VisualName);
     }
     if (object) AssetLoadUtils::ReleaseInstance(result.object);
     return Detach(place);

@@ -12,7 +12,7 @@ namespace net {
 
 namespace {
 
-const engine::Logger _logger = engine::Logger::Get("OfflineMatchmakingServiceHandler");
+const engine::Logger kLog = engine::Logger::Get("OfflineMatchmakingServiceHandler");
 
 const std::string kMatchId = "offline_match_id";
 constexpr const char* kNoContext = "No account context";
@@ -67,7 +67,7 @@ bool OfflineMatchmakingServiceHandler::WaitEnough(const OfflineAccountContext& c
       break;
     }
   } else {
-    _logger.Warn("No settings for map, will use defaults (mapName={mapName})", _currentMatch->MapName);
+    kLog.Warn("No settings for map, will use defaults (mapName={mapName})", _currentMatch->MapName);
   }
   return _currentMatch->CreatedAtUtc + engine::Duration::FromSeconds(wait) <= core::DateTimeUtils::UtcNow();
 }

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <cstdint>
+#include <utility>
+#include <vector>
+
+#include "core/values/UniqueId.h"
+#include "items/dto/ItemDto.h"
+#include "items/model/Item.h"
+#include "items/operations/processing/ItemOperationResponses.h"
+
+namespace items {
+
+class IItemsContainer;
+class MagazineComponent;
+
+// Takes the cartridges out of a magazine at once, between raids: those on top that are all of one template, at most a
+// full stack. They fill up stacks that the player has; the rest becomes a new one.
+//
+// The client only fills up the stacks before the response: it has the rest.
+class UnloadCartridgesRequest final : public AbstractItemOperation {
+ public:
+  ENGINE_TYPE(UnloadCartridgesRequest)
+  UnloadCartridgesRequest() = default;
+  explicit UnloadCartridgesRequest(const core::UniqueId& itemId) : ItemId(itemId) {}
+
+  core::UniqueId ItemId;  // a magazine or a firearm; once executed, the magazine
+
+  void Dispose() override { _filledStacks.clear(); }
+  bool ExecuteLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
+  bool RevertLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
+  ItemOperationPtr ExecuteAuthoritative(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) override;
+
+ private:
+  MagazineComponent* FindMagazine(const ItemsOperationContext& context);
+  Item* FindPlace(const ItemsOperationContext& context, const core::ConnectionIdPtr& player, Item& magazine,
+                  const Item& cartridges) const;
+  // Moves as much as possible from these cartridges onto other stacks.
+  void FillStacks(ItemsOperationContext& context, const core::ConnectionIdPtr& player, Item& cartridges);
+  void FillStacksIn(const IItemsContainer& container, bool recursively, ItemsOperationContext& context,
+                    Item& cartridges);
+  void Drop(ItemsOperationContext& context, const core::UniqueId& cartridgesId) const;
+
+  std::vector<std::pair<ItemPtr, int32_t>> _filledStacks;  // with their quantities before
+};
+
+class UnloadCartridgesResponse final : public AbstractItemOperationResponse {
+ public:
+  ENGINE_TYPE(UnloadCartridgesResponse)
+  ItemDto Cartridge;  // the new stack; empty when the others took all
+  core::UniqueId MagazineId;
+  int32_t CartridgesLeft = 0;  // in the magazine
+
+  std::string ToString() const override;
+  bool ExecuteLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
+};
+
+}  // namespace items

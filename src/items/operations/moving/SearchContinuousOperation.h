@@ -1,0 +1,47 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "core/values/UniqueId.h"
+#include "items/model/Item.h"
+#include "items/operations/processing/BaseContinuousOperation.h"
+
+namespace engine {
+class Logger;
+}
+
+namespace items {
+
+// Opens a container in a battle, which takes longer the larger it is.
+class SearchContinuousOperation : public BaseContinuousOperation {
+ public:
+  core::UniqueId ItemId;  // a container, or an equipment, whose containers are then searched together
+
+  std::string ToString() const override;
+  bool CanExecute(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
+  bool RevertLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
+
+ protected:
+  // The message names the item and the player.
+  SearchContinuousOperation(const engine::Logger& log, std::string_view outOfRangeMessage)
+      : _logger(log), _outOfRangeMessage(outOfRangeMessage) {}
+
+  bool BeforeStart(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool isAuthority) override;
+  std::optional<float> GetActionDuration(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) override;
+  void ReleaseItems(ItemsOperationContext& context) override;
+
+  // Locked meanwhile; with an equipment, its first container. Null before the start.
+  const ItemPtr& ItemToInspect() const { return _itemToInspect; }
+
+ private:
+  // Null when there is nothing that can be searched.
+  Item* FindItemToInspect(const ItemsOperationContext& context, bool logError) const;
+
+  const engine::Logger& _logger;
+  std::string_view _outOfRangeMessage;
+  ItemPtr _itemToInspect;
+};
+
+}  // namespace items

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "core/values/UniqueId.h"
+#include "items/operations/processing/AbstractItemOperation.h"
+
+namespace items {
+
+// A hit has knocked a piece of armor off a character. The battle server takes it out of its slot and tells the player;
+// the item stays registered, for it now lies in the world.
+class ShootOffItemOperation final : public AbstractItemOperation {
+ public:
+  ENGINE_TYPE(ShootOffItemOperation)
+  ShootOffItemOperation() = default;
+  explicit ShootOffItemOperation(const core::UniqueId& itemId) : ItemId(itemId) {}
+
+  core::UniqueId ItemId;
+
+  std::string ToString() const override;
+  bool ExecuteLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
+  bool RevertLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;  // throws
+  ItemOperationPtr ExecuteAuthoritative(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) override;
+
+ private:
+  bool TryExecute(ItemsOperationContext& context) const;
+};
+
+}  // namespace items

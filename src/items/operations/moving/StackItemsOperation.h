@@ -1,0 +1,51 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+
+#include "core/values/UniqueId.h"
+#include "items/model/ItemStatusId.h"
+#include "items/operations/moving/RemovedItem.h"
+#include "items/operations/processing/AbstractItemOperation.h"
+
+namespace items {
+
+// Moves units from one stack to another of the same kind, as many as it has room for. A source without units left
+// leaves the world.
+class StackItemsOperation final : public AbstractItemOperation {
+ public:
+  ENGINE_TYPE(StackItemsOperation)
+  StackItemsOperation() = default;
+  StackItemsOperation(const core::UniqueId& sourceItemId, const core::UniqueId& destinationItemId,
+                      bool skipCanExecute = false)
+      : SourceItemId(sourceItemId), DestinationItemId(destinationItemId), SkipCanExecute(skipCanExecute) {}
+
+  core::UniqueId SourceItemId;
+  core::UniqueId DestinationItemId;
+  bool SkipCanExecute = false;  // whoever made the operation has checked the rules
+
+  static bool CanBeStacked(const Item& source, const Item& destination);
+
+  std::string ToString() const override;
+  bool CanExecute(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
+  bool ExecuteLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
+  bool RevertLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
+  ItemOperationPtr ExecuteAuthoritative(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) override;
+
+ private:
+  // Both as they were.
+  struct Before {
+    int32_t sourceQuantity = 0;
+    int32_t destinationQuantity = 0;
+    ItemStatusId destinationStatuses = ItemStatusId::None;
+  };
+
+  bool CanExecute(const ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool logError) const;
+  bool Execute(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool isAuthority);
+  void PublishTaken(ItemsOperationContext& context, const Equipment* prevOwner, int32_t quantity) const;
+
+  std::optional<Before> _before;  // while it is executed
+  std::optional<Utils::RemovedItem> _removedSource;
+};
+
+}  // namespace items

@@ -1,0 +1,347 @@
+#include "items/operations/processing/NonAuthoritativeItemsOperationProcessor.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "core/events/EventBus.h"
+#include "core/events/NetworkProblems.h"
+#include "core/utils/CheckUtils.h"
+#include "core/wire/IOperationSender.h"
+#include "engine/log/Log.h"
+#include "items/operations/processing/AbstractContinuousItemOperation.h"
+#include "items/operations/processing/ContinuousOperationMessages.h"
+#include "items/operations/processing/ItemOperationBases.h"
+#include "items/operations/processing/ItemOperationResponses.h"
+
+namespace items {
+
+namespace {
+
+const engine::Logger kLog = engine::Logger::Get("NonAuthoritativeItemsOperationProcessor");
+
+void Call(const IItemsOperationProcessor::ResultCallback& callback, bool success, ItemOperationPtr response,
+          const ErrorInfo& errorInfo) {
+  if (callback) callback({success, std::move(response), errorInfo});
+}
+
+}  // namespace
+
+bool NonAuthoritativeItemsOperationProcessor::Execute(const ItemOperationPtr& operation, ResultCallback resultCallback,
+                                                      const core::ConnectionIdPtr& receiver) {
+  core::CheckUtils::ParameterIsNotNullOrThrow(operation, "operation");
+  if (engine::As<AbstractServerOnlyItemOperation>(operation.get())) {
+    kLog.Error("Server only operation is not allowed to execute on client side (operation={operation})", *operation);
+    return false;
+  }
+  auto continuousOperation = engine::As<AbstractContinuousItemOperation>(operation);
+  if (continuousOperation && _continuousOperationInProgress) {
+    kLog.Debug("Execute locally failed, ContinuousOperationAlreadyInProgress (operation={operation})", *operation);
+    Call(resultCallback, false, FailedItemOperationResponse::Create(-1),
+         ErrorCodes::ContinuousOperationAlreadyInProgress);
+    return false;
+  }
+
+  operation->OperationId = _operationId++;
+  kLog.Debug("Execute locally: {Operation}", *operation);
+  if (!operation->ExecuteLocally(_context, _localConnectionId)) {
+    kLog.Debug("Execute locally failed (operation={operation})", *operation);
+    Call(resultCallback, false, FailedItemOperationResponse::Create(-1), operation->GetErrorInfo());
+    return false;
+  }
+  const core::ConnectionIdPtr& to = receiver ? receiver : _context.DefaultReceiver();
+  if (continuousOperation) _continuousOperationInProgress.emplace(std::move(continuousOperation), resultCallback, to);
+  _pendingOperations.emplace_back(operation, std::move(resultCallback), to);
+  return true;
+}
+
+bool NonAuthoritativeItemsOperationProcessor::CanExecute(AbstractItemOperation& operation,
+                                                         const core::ConnectionIdPtr& connection) {
+  if (_continuousOperationInProgress && engine::As<AbstractContinuousItemOperation>(&operation)) {
+    operation.ErrorCode = ErrorCodes::ContinuousOperationAlreadyInProgress;
+    return false;
+  }
+  return operation.CanExecute(_context, connection ? connection : _localConnectionId);
+}
+
+void NonAuthoritativeItemsOperationProcessor::ReceiveOperation(const ItemOperationPtr& operation,
+                                                               const core::ConnectionIdPtr& sender) {
+  core::CheckUtils::ParameterIsNotNullOrThrow(operation, "operation");
+  core::CheckUtils::ParameterIsNotNullOrThrow(sender, "sender");
+  kLog.Debug("Receive operation: {Operation}", *operation);
+  if (!operation->IsResponse()) {
+    _receivedOperations.push_back(operation);
+  } else if (IsFinalResponse(*operation) || FindPendingOperation(operation->OperationId)) {
+    _responses.push_back(operation);
+  } else {
+    kLog.Warn("Received response for unknown pending operation (Operation={Operation})", *operation);
+    kLog.Error("Received response for cleared operations");
+  }
+}
+
+void NonAuthoritativeItemsOperationProcessor::Update(float deltaTime) {
+  UpdateContinuousOperation(deltaTime);
+  if (ApplyResponses() && ExecuteReceivedOperations()) {
+    SendFirstPendingOperation();
+  } else {
+    ReportNetworkProblem();
+  }
+}
+
+void NonAuthoritativeItemsOperationProcessor::UpdateContinuousOperation(float deltaTime) {
+  if (!IsContinuousOperationRunning()) return;
+  const auto operation = _continuousOperationInProgress->Operation;
+  if (!operation->UpdateLocally(deltaTime, _context, _localConnectionId)) return;
+  kLog.Info("Finish continuous operation {OperationId}", operation->OperationId);
+  operation->FinishLocally(_context, _localConnectionId);
+}
+
+// --- What the authority has answered
+
+bool NonAuthoritativeItemsOperationProcessor::ApplyResponses() {
+  while (!_responses.empty()) {
+    const ItemOperationPtr response = std::move(_responses.front());
+    _responses.pop_front();
+    if (!(IsFinalResponse(*response) ? ApplyFinalResponse(response) : ApplyResponse(response))) return false;
+  }
+  return true;
+}
+
+// The authority has ended the operation that it had started.
+bool NonAuthoritativeItemsOperationProcessor::IsFinalResponse(const AbstractItemOperation& response) const {
+  return _continuousOperationInProgress && _continuousOperationInProgress->IsConfirmed &&
+         _continuousOperationInProgress->Operation->OperationId == response.OperationId;
+}
+
+bool NonAuthoritativeItemsOperationProcessor::ApplyFinalResponse(const ItemOperationPtr& response) {
+  // Over before the callback, which may start the next one.
+  const ContinuousOperationData ended = std::move(*_continuousOperationInProgress);
+  _continuousOperationInProgress.reset();
+
+  bool isApplied = false;
+  bool isReverted = true;
+  const bool isInSync = DoBeforePendingOperations([&] {
+    if (IsRefusal(response.get())) {
+      isReverted = Revert(*ended.Operation);
+      return;
+    }
+    const auto* confirmation = engine::As<AbstractFinishConfirmation>(response.get());
+    isApplied = !confirmation || ended.Operation->OnFinishConfirmed(_context, *confirmation, _localConnectionId);
+    if (!isApplied) kLog.Error("Can't confirm operation finish result {Operation}", *ended.Operation);
+  });
+  Call(ended.ResultCallback, isApplied, response, ended.Operation->GetErrorInfo());
+  return isInSync && isReverted;
+}
+
+bool NonAuthoritativeItemsOperationProcessor::ApplyResponse(const ItemOperationPtr& response) {
+  if (_pendingOperations.empty()) {
+    kLog.Error("No response operations");
+    return false;
+  }
+  if (!_pendingOperations.front().IsSent ||
+      _pendingOperations.front().Operation->OperationId != response->OperationId) {
+    kLog.Error("Received response not for the first pending operation");
+    response->Dispose();
+    return true;
+  }
+
+  const ItemOperationPtr request = _pendingOperations.front().Operation;
+  const ResultCallback resultCallback = std::move(_pendingOperations.front().ResultCallback);
+  const bool isConfirmed = !IsRefusal(response.get());
+  bool isInSync = true;
+  if (isConfirmed) {
+    isInSync = _pendingOperations.front().IsDone;
+    if (!isInSync) kLog.Error("The authority has done what is impossible here (Operation={Operation})", *request);
+    _pendingOperations.pop_front();
+  } else {
+    kLog.Warn("Received FailedItemOperationResponse, reverting pending operations");
+    isInSync = RevertAllPendingOperations();
+  }
+  bool isNoted = !isConfirmed;
+  const auto apply = [&] {
+    if (!std::exchange(isNoted, true)) {
+      request->OnConfirmation(_context, _localConnectionId);
+      request->Dispose();
+    }
+    return response->ExecuteLocally(_context, _localConnectionId);
+  };
+  const bool changesItems =
+      !engine::As<SuccessItemOperationResponse>(response.get()) || request->ChangesItemsOnConfirmation();
+  if (isInSync && !(changesItems ? ApplyInAnyCase(apply) : apply())) {
+    kLog.Error("Received response failed local execution (Operation={Operation};IsBattleSession={IsBattleSession})",
+               *response, IsBattleSession());
+    isInSync = false;
+  }
+
+  // Once started, an operation calls back at its end.
+  if (isConfirmed && _continuousOperationInProgress && _continuousOperationInProgress->Operation == request) {
+    _continuousOperationInProgress->IsConfirmed = true;
+  } else {
+    Call(resultCallback, isConfirmed && isInSync, response, request->GetErrorInfo());
+  }
+  return isInSync;
+}
+
+// --- What the authority has done by itself
+
+bool NonAuthoritativeItemsOperationProcessor::ExecuteReceivedOperations() {
+  // Not while a request is on its way: they count on what its answer makes of the items.
+  if (!_pendingOperations.empty() && _pendingOperations.front().IsSent) return true;
+  bool isInSync = true;
+  for (const ItemOperationPtr& operation : std::exchange(_receivedOperations, {})) {
+    isInSync = isInSync && ExecuteReceivedOperation(*operation);
+    operation->Dispose();
+  }
+  return isInSync;
+}
+
+bool NonAuthoritativeItemsOperationProcessor::ExecuteReceivedOperation(AbstractItemOperation& operation) {
+  if (ApplyInAnyCase([&] { return operation.ExecuteLocally(_context, _localConnectionId); })) return true;
+  kLog.Error("Synchronization issue with incoming operation (Operation={Operation};IsBattleSession={IsBattleSession})",
+             operation, IsBattleSession());
+  return false;
+}
+
+// --- Pending operations
+
+const NonAuthoritativeItemsOperationProcessor::OperationData*
+NonAuthoritativeItemsOperationProcessor::FindPendingOperation(int32_t operationId) const {
+  const auto found = std::ranges::find(_pendingOperations, operationId,
+                                       [](const OperationData& data) { return data.Operation->OperationId; });
+  return found == _pendingOperations.end() ? nullptr : &*found;
+}
+
+// The authority has changed items without knowing what the player did since, which waits to be sent or to be answered.
+// So that is taken back for a moment and done again. What has become impossible ends as a refusal, unless it was sent:
+// then the authority decides. False when something can't be taken back.
+bool NonAuthoritativeItemsOperationProcessor::DoBeforePendingOperations(engine::FunctionRef<void()> change) {
+  for (auto data = _pendingOperations.rbegin(); data != _pendingOperations.rend(); ++data)
+    if (!Revert(*data)) return false;
+  std::deque<OperationData> waiting = std::exchange(_pendingOperations, {});
+  change();
+  std::vector<OperationData> refused;
+  for (OperationData& data : waiting) {
+    data.IsDone = DoAgain(*data.Operation);
+    data.IsDone || data.IsSent ? _pendingOperations.push_back(std::move(data)) : refused.push_back(std::move(data));
+  }
+  for (const OperationData& data : refused) {
+    Call(data.ResultCallback, false, FailedItemOperationResponse::Create(-1), data.Operation->GetErrorInfo());
+    data.Operation->Dispose();
+  }
+  return true;
+}
+
+bool NonAuthoritativeItemsOperationProcessor::DoAgain(AbstractItemOperation& operation) {
+  const bool isDone = operation.ExecuteLocally(_context, _localConnectionId);
+  if (!_continuousOperationInProgress || _continuousOperationInProgress->Operation.get() != &operation) return isDone;
+  if (!isDone) {
+    _continuousOperationInProgress.reset();
+  } else if (_continuousOperationInProgress->CancelRequest) {
+    _continuousOperationInProgress->Operation->FinishLocally(_context, _localConnectionId);
+  }
+  return isDone;
+}
+
+// The same for a change that has to succeed. What the player did since is given up when it stands in the way.
+bool NonAuthoritativeItemsOperationProcessor::ApplyInAnyCase(engine::FunctionRef<bool()> change) {
+  bool isApplied = false;
+  const auto tryToApply = [&] { isApplied = change(); };
+  if (!DoBeforePendingOperations(tryToApply)) return false;
+  if (!isApplied && RevertAllPendingOperations()) tryToApply();
+  return isApplied;
+}
+
+bool NonAuthoritativeItemsOperationProcessor::RevertAllPendingOperations() {
+  bool isReverted = true;
+  while (!_pendingOperations.empty()) {
+    const OperationData pending = std::move(_pendingOperations.back());
+    const ItemOperationPtr& operation = pending.Operation;
+    _pendingOperations.pop_back();
+    // Older ones can't be right any more after one that is stuck.
+    isReverted = isReverted && Revert(pending);
+    if (_continuousOperationInProgress && _continuousOperationInProgress->Operation == operation)
+      _continuousOperationInProgress.reset();
+    operation->Dispose();
+  }
+  return isReverted;
+}
+
+bool NonAuthoritativeItemsOperationProcessor::Revert(AbstractItemOperation& operation) {
+  if (operation.RevertLocally(_context, _localConnectionId)) return true;
+  kLog.Error("Can't revert operation (Operation={Operation};IsBattleSession={IsBattleSession})", operation,
+             IsBattleSession());
+  return false;
+}
+
+void NonAuthoritativeItemsOperationProcessor::SendFirstPendingOperation() {
+  if (_pendingOperations.empty() || _pendingOperations.front().IsSent) return;
+  OperationData& first = _pendingOperations.front();
+  _context.OperationSender().Send(*first.Operation, first.Receiver);
+  first.IsSent = true;
+  if (_continuousOperationInProgress && _continuousOperationInProgress->Operation == first.Operation)
+    SendCancelRequest();
+}
+
+void NonAuthoritativeItemsOperationProcessor::DropAllOperations() {
+  for (const OperationData& pending : std::exchange(_pendingOperations, {})) pending.Operation->Dispose();
+  for (const ItemOperationPtr& operation : std::exchange(_receivedOperations, {})) operation->Dispose();
+  for (const ItemOperationPtr& response : std::exchange(_responses, {})) response->Dispose();
+}
+
+void NonAuthoritativeItemsOperationProcessor::ReportNetworkProblem() {
+  DropAllOperations();
+  _continuousOperationInProgress.reset();
+  using core::CommonNetworkProblemEventArgs;
+  _context.EventPublisher().Publish(
+      CommonNetworkProblemEventArgs(IsBattleSession() ? CommonNetworkProblemEventArgs::Types::NeedReconnect
+                                                      : CommonNetworkProblemEventArgs::Types::NeedRelogin));
+}
+
+// --- The operation that takes its time
+
+bool NonAuthoritativeItemsOperationProcessor::IsContinuousOperationRunning() const {
+  return _continuousOperationInProgress && !_continuousOperationInProgress->Operation->IsFinished();
+}
+
+bool NonAuthoritativeItemsOperationProcessor::HasContinuousOperationInProgress(int32_t /*playerId*/,
+                                                                               int32_t operationId) const {
+  return IsContinuousOperationRunning() && _continuousOperationInProgress->Operation->OperationId == operationId;
+}
+
+void NonAuthoritativeItemsOperationProcessor::Cancel(int32_t /*operationId*/, const core::ConnectionIdPtr& /*owner*/) {
+  if (!IsContinuousOperationRunning()) return;
+  ContinuousOperationData& running = *_continuousOperationInProgress;
+  running.CancelRequest = running.Operation->CancelLocally(_context, _localConnectionId);
+  if (!running.CancelRequest) {
+    kLog.Error("Operation already finished or canceled");
+    return;
+  }
+  // The authority must hear of the operation first.
+  const OperationData* pending = FindPendingOperation(running.Operation->OperationId);
+  if (!pending || pending->IsSent) SendCancelRequest();
+}
+
+void NonAuthoritativeItemsOperationProcessor::SendCancelRequest() {
+  const ItemOperationPtr request = std::exchange(_continuousOperationInProgress->CancelRequest, nullptr);
+  if (!request) return;
+  _context.OperationSender().Send(*request, _continuousOperationInProgress->Receiver);
+  kLog.Info("Request cancel operation {Operation}", *request);
+}
+
+void NonAuthoritativeItemsOperationProcessor::Abort(const core::ConnectionIdPtr& owner) {
+  DropAllOperations();
+  if (IsContinuousOperationRunning()) {
+    const auto operation = _continuousOperationInProgress->Operation;
+    kLog.Info("Force abortion of continuous operation: {OperationId}", operation->OperationId);
+    operation->CancelLocally(_context, owner);
+  }
+  _continuousOperationInProgress.reset();
+}
+
+const engine::TypeInfo* NonAuthoritativeItemsOperationProcessor::GetOperationType(int32_t operationId) const {
+  if (_continuousOperationInProgress && _continuousOperationInProgress->Operation->OperationId == operationId)
+    return &_continuousOperationInProgress->Operation->GetType();
+  const OperationData* pending = FindPendingOperation(operationId);
+  return pending ? &pending->Operation->GetType() : nullptr;
+}
+
+}  // namespace items

@@ -1,0 +1,97 @@
+#include "items/operations/processing/SanitizeClientRequest.h"
+
+#include <algorithm>
+#include <array>
+#include <cstring>
+#include <string_view>
+
+#include "engine/base/FunctionRef.h"
+#include "engine/log/Log.h"
+#include "engine/types/FieldInfo.h"
+#include "items/operations/processing/AbstractItemOperation.h"
+#include "items/operations/processing/ItemsOperationContext.h"
+
+namespace items {
+
+namespace {
+
+const engine::Logger kLog = engine::Logger::Get("SanitizeClientRequest");
+
+// Wherever an operation has a field of that name, it lets servers and composite operations pass over a rule.
+constexpr std::array<std::string_view, 4> kTrustedFields = {"SkipCanExecute", "IgnoreBusyCheck", "AccessOverride",
+                                                            "SkipParentChange"};
+
+void ResetTrustedFields(AbstractItemOperation& request) {
+  void* object = dynamic_cast<void*>(&request);
+  for (const engine::FieldInfo& field : request.GetType().Fields()) {
+    if (std::ranges::find(kTrustedFields, field.name) == kTrustedFields.end()) continue;
+    if (field.kind->form == engine::ValueKind::Form::Optional) {
+      field.kind->optional->reset(field.In(object));
+    } else {
+      std::memset(field.In(object), 0, field.kind->size);
+    }
+  }
+}
+
+using IdPredicate = engine::FunctionRef<bool(const core::UniqueId&)>;
+
+// Whether it holds for every id in the value, also those in records, lists and optionals.
+bool AllIds(const engine::ValueKind& kind, const void* value, IdPredicate predicate);
+
+bool AllIdsInFields(const engine::TypeInfo& type, const void* object, IdPredicate predicate) {
+  return std::ranges::all_of(
+      type.Fields(), [&](const engine::FieldInfo& field) { return AllIds(*field.kind, field.In(object), predicate); });
+}
+
+bool AllIds(const engine::ValueKind& kind, const void* value, IdPredicate predicate) {
+  using Form = engine::ValueKind::Form;
+  if (&kind == &engine::valueKind<core::UniqueId>) return predicate(*static_cast<const core::UniqueId*>(value));
+  if (kind.form == Form::Record) return AllIdsInFields(kind.type(), value, predicate);
+  if (kind.form == Form::Optional) {
+    const void* content = kind.optional->get(value);
+    return !content || AllIds(*kind.element, content, predicate);
+  }
+  if (kind.form == Form::List) {
+    size_t count = 0;
+    const auto* elements = static_cast<const std::byte*>(kind.list->data(value, count));
+    for (size_t i = 0; i < count; ++i)
+      if (!AllIds(*kind.element, elements + i * kind.element->size, predicate)) return false;
+  }
+  return true;
+}
+
+// Whether the player may take from, or put into, the loadout that the id names or in which the item lies.
+bool MayTouch(const core::UniqueId& id, const ItemsOperationContext& context, int32_t playerId) {
+  if (id.IsEmpty()) return true;
+  const Equipment* equipment = context.FindEquipment(id);
+  if (!equipment) equipment = context.FindOwner(id);
+  const std::optional<int32_t> owner = context.FindPlayerIdByEquipment(equipment);
+  return !owner || *owner == playerId || context.CanPlayerLootVictim(playerId, *owner);
+}
+
+}  // namespace
+
+bool SanitizeClientRequest(AbstractItemOperation& request, const ItemsOperationContext& context,
+                           const core::ConnectionIdPtr& sender) {
+  if (!core::CanBeSentByClients(request)) {
+    kLog.Error("Operation is not for clients to send (Operation={Operation})", request);
+    return false;
+  }
+  if (!context.GetAccount(sender)) {
+    kLog.Error("Sender of operation has no account (Operation={Operation})", request);
+    return false;
+  }
+  ResetTrustedFields(request);
+  if (!context.IsBattleSession() || request.GetType().HasMark(kUsedOnPlayers)) return true;
+
+  const std::optional<int32_t> playerId = context.FindPlayerIdByConnectionId(sender);
+  const void* object = dynamic_cast<const void*>(&request);
+  if (playerId && AllIdsInFields(request.GetType(), object,
+                                 [&](const core::UniqueId& id) { return MayTouch(id, context, *playerId); }))
+    return true;
+  kLog.Error("Player may not loot what the operation names (PlayerId={PlayerId};Operation={Operation})", playerId,
+             request);
+  return false;
+}
+
+}  // namespace items

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <string>
+
+#include "core/values/UniqueId.h"
+#include "items/operations/processing/ItemOperationBases.h"
+
+namespace items {
+
+// Wears an item by use, down to a condition of 0.
+class DecreaseConditionItemOperation final : public AbstractServerStartedItemOperation {
+ public:
+  ENGINE_TYPE(DecreaseConditionItemOperation)
+  DecreaseConditionItemOperation() = default;
+  DecreaseConditionItemOperation(const core::UniqueId& itemId, float quantity) : ItemId(itemId), Quantity(quantity) {}
+
+  core::UniqueId ItemId;
+  float Quantity = 0;
+
+  std::string ToString() const override;
+  bool ExecuteLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
+  ItemOperationPtr ExecuteAuthoritative(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) override;
+
+ private:
+  bool Execute(ItemsOperationContext& context) const;
+};
+
+}  // namespace items

@@ -1,0 +1,55 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "core/values/UniqueId.h"
+#include "items/dto/ItemDto.h"
+#include "items/operations/processing/BaseContinuousOperation.h"
+#include "items/operations/processing/ContinuousOperationMessages.h"
+#include "items/operations/repair/ConditionRestoring.h"
+
+namespace items {
+
+// Restores the condition of an item with a kit in a battle, where it takes the kit's RestoreDuration. Both items are
+// locked meanwhile.
+class RestoreConditionContinuousOperation final : public BaseContinuousOperation {
+ public:
+  ENGINE_TYPE(RestoreConditionContinuousOperation)
+
+  // What the server has come to. When it was cancelled before, nothing has changed.
+  class FinishConfirmation final : public AbstractFinishConfirmation {
+   public:
+    ENGINE_TYPE(FinishConfirmation)
+    std::vector<core::UniqueId> RemovedItemsId;  // the kit, when it is used up
+    std::vector<ItemDto> ChangedItemsDto;        // the target, and the kit when there is something left of it
+  };
+
+  RestoreConditionContinuousOperation() = default;
+  RestoreConditionContinuousOperation(const core::UniqueId& targetItemId, const core::UniqueId& repairKitId)
+      : RepairKitId(repairKitId), TargetItemId(targetItemId) {}
+
+  core::UniqueId RepairKitId;
+  core::UniqueId TargetItemId;
+
+  bool CanExecute(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
+  bool FinishLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
+  bool RevertLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
+
+ protected:
+  bool BeforeStart(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool isAuthority) override;
+  std::optional<float> GetActionDuration(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) override;
+  bool ExecuteOneTime(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool isAuthority) override;
+  void ReleaseItems(ItemsOperationContext& context) override;
+  ItemOperationPtr CreateFinishConfirmation(ItemsOperationContext& context,
+                                            const core::ConnectionIdPtr& sender) override;
+  bool ApplyFinishConfirmation(ItemsOperationContext& context, const AbstractFinishConfirmation& confirmation,
+                               const core::ConnectionIdPtr& owner) override;
+
+ private:
+  void MarkItems(ItemsOperationContext& context, const std::optional<ContinuousOperationDto>& mark) const;
+
+  ConditionRestoring _restoring;
+};
+
+}  // namespace items

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <vector>
+
+#include "meta/notifications/AccountNotifications.h"
+#include "meta/quests/Quest.h"
+#include "meta/quests/messages/QuestNotification.h"
+
+namespace meta::QuestNotificationUtils {
+
+void AddNotification(std::vector<Notification>& notifications, const Quest& quest,
+                     QuestNotificationType notificationType, int32_t stageIndex = 0, int32_t objectiveIndex = 0);
+
+// Tells of the objectives that a quest has left behind. Where the player's own screens did it, and the stage could have
+// been skipped, there is nothing to tell unless `ignoreTrustedSkip` is set.
+void CreateQuestNotifications(const Quest& quest, std::vector<Notification>& notifications,
+                              const QuestProgress& oldProgress, const QuestProgress& currentProgress,
+                              bool ignoreTrustedSkip);
+
+}  // namespace meta::QuestNotificationUtils

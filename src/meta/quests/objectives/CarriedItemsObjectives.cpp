@@ -1,0 +1,153 @@
+#include "meta/quests/objectives/CarriedItemsObjectives.h"
+
+#include <algorithm>
+
+#include "engine/base/Numeric.h"
+#include "engine/log/Log.h"
+#include "engine/types/TypeBuilder.h"
+#include "items/containers/IItemsContainer.h"
+#include "items/equipment/Equipment.h"
+#include "items/equipment/IAccountItemsProvider.h"
+#include "items/events/ItemEvents.h"
+#include "items/model/ItemUtils.h"
+#include "meta/crafting/CraftEvents.h"
+#include "meta/quests/objectives/AccountObjectives.h"
+#include "meta/session/SessionEvents.h"
+#include "meta/shops/ShopEvents.h"
+
+namespace meta {
+
+namespace {
+
+// What is directly in the item, as far as the player knows.
+items::ItemsEnumerable GetKnownContents(const items::Item& item, const items::IItemStatusProvider* statuses) {
+  const items::IItemsContainer* container = item.Container();
+  if (container && !(statuses ? statuses->IsInspected(item.Id()) : container->IsInspected())) container = nullptr;
+  return {container, false};
+}
+
+const items::Equipment* GetEquipment(const QuestObjective& objective, const ChangeQuestProgressContext& context) {
+  const items::Equipment* equipment = context.ItemsProvider.Equipment();
+  if (!equipment)
+    engine::Logger::Get(objective.GetType().Name())
+        .Error("Equipment not found in quest qontext for player id: {PlayerId}", context.PlayerId);
+  return equipment;
+}
+
+// Whether the player's loadout, or what he knows of it, may be another one now.
+bool IsEquipmentChanged(const ChangeQuestProgressContext& context, const items::Equipment& equipment) {
+  const core::GameEventArgs& event = context.GameEvent;
+  if (const auto* inspected = engine::As<items::ItemInspectedEventArgs>(&event))
+    return inspected->PlayerId == context.PlayerId;
+  if (const auto* taken = engine::As<items::ItemTakenServerOnlyEventArgs>(&event))
+    return taken->PlayerId == context.PlayerId;
+  const auto* changed = engine::As<items::ContainerChangedEventArgs>(&event);
+  return changed && (changed->ContainerItemId == equipment.Id() || equipment.ContainsItem(changed->ContainerItemId));
+}
+
+}  // namespace
+
+// --- Through a raid
+
+bool CarriedItemsObjective::TryStartSession(const ChangeQuestProgressContext& context) {
+  const auto* started = engine::As<StartedSessionEventArgs>(&context.GameEvent);
+  if (!started || started->PlayerId != context.PlayerId) return false;
+  const items::Equipment* equipment = _isInSession ? nullptr : GetEquipment(*this, context);
+  if (!equipment) return true;
+  _isInSession = true;
+  _initialProgressInSessionMode = _internalProgressInSessionMode = Progress();
+  if (NeedNewItemsToComplete)
+    for (const auto& [slotIndex, item] : equipment->GetEquippedItems())
+      ExcludeWithContents(item, context.ItemsProvider.ItemStatusProvider());
+  return true;
+}
+
+void CarriedItemsObjective::ExcludeWithContents(const items::Item& item, const items::IItemStatusProvider& statuses) {
+  _excludedItemsIds.insert(item.Id());
+  for (const items::Item& inside : GetKnownContents(item, &statuses)) ExcludeWithContents(inside, statuses);
+}
+
+std::optional<int64_t> CarriedItemsObjective::GetProgressChange(const ChangeQuestProgressContext& context) {
+  if (TryStartSession(context)) return 0;
+  if (!_isInSession) return {};
+  if (const auto* finished = engine::As<BattleFinishedEventArgs>(&context.GameEvent)) {
+    if (finished->PlayerId != context.PlayerId) return {};
+    _isInSession = false;  // what was carried out is progress from now on
+    return _internalProgressInSessionMode - Progress();
+  }
+
+  const items::Equipment* equipment = GetEquipment(*this, context);
+  if (!equipment) return {};
+  const auto* kill = engine::As<KillEventArgs>(&context.GameEvent);
+  if (kill && kill->IsPlayerVictim(context.PlayerId)) {
+    _isDead = true;
+  } else {
+    // Many changes come in one tick.
+    if (!IsEquipmentChanged(context, *equipment) || (context.Tick && context.Tick == _lastHandledTick)) return {};
+    _lastHandledTick = context.Tick;
+  }
+  _internalProgressInSessionMode =
+      _initialProgressInSessionMode + MeasureEquipment(*equipment, context.ItemsProvider.ItemStatusProvider());
+  if (!CanCompleteInSession) return {};
+  return _internalProgressInSessionMode - Progress();
+}
+
+int64_t CarriedItemsObjective::MeasureEquipment(const items::Equipment& equipment,
+                                                const items::IItemStatusProvider& statuses) const {
+  const auto& unlosable = equipment.Settings().UnlosableItemSlots;
+  int64_t total = 0;
+  for (const auto& [slotIndex, item] : equipment.GetEquippedItems()) {
+    if (_isDead && std::ranges::find(unlosable, equipment.GetSlotType(slotIndex)) == unlosable.end()) continue;
+    total += Measure(item, &statuses);
+    if (_initialProgressInSessionMode + total >= TargetProgress()) break;
+  }
+  return total;
+}
+
+bool CarriedItemsObjective::IsAccepted(const items::Item& item) const {
+  return IsNullOrCompatible(ItemsFilter, item) && !_excludedItemsIds.contains(item.Id());
+}
+
+// --- The kinds
+
+std::optional<int64_t> ObtainItemObjective::GetProgressChange(const ChangeQuestProgressContext& context) {
+  if (IsInSession()) return CarriedItemsObjective::GetProgressChange(context);
+  const auto* bought = engine::As<ItemsBoughtEventArgs>(&context.GameEvent);
+  if (bought && bought->AccountId == context.AccountId) return CountItems(bought->BoughtItemIds, ItemsFilter, context);
+  const auto* crafted = engine::As<ItemsCraftedEventArgs>(&context.GameEvent);
+  if (crafted && crafted->AccountId == context.AccountId)
+    return CountItems(crafted->CraftedItemIds, ItemsFilter, context);
+  return CarriedItemsObjective::GetProgressChange(context);
+}
+
+int64_t ObtainItemObjective::Measure(const items::Item& item, const items::IItemStatusProvider* statuses) const {
+  int64_t count = 0;
+  if (IsAccepted(item)) count += CountStackableQuantity ? items::ItemUtils::GetQuantity(item) : 1;
+  for (const items::Item& inside : GetKnownContents(item, statuses)) count += Measure(inside, statuses);
+  return count;
+}
+
+int64_t CollectWeightInSessionObjective::Measure(const items::Item& item,
+                                                 const items::IItemStatusProvider* statuses) const {
+  // Contents are part of an item's weight.
+  if (IsAccepted(item)) return engine::TruncToInt64(items::ItemUtils::CalculateWeight(item) * 1000);
+  int64_t weight = 0;
+  for (const items::Item& inside : GetKnownContents(item, statuses)) weight += Measure(inside, statuses);
+  return weight;
+}
+
+void ObtainItemObjective::Describe(engine::TypeBuilder<ObtainItemObjective>& t) {
+  t.TypeId("ObtainItemObjective").Base<QuestObjective>();
+  t.Field("ItemsFilter", &ObtainItemObjective::ItemsFilter);
+  t.Field("NeedNewItemsToComplete", &ObtainItemObjective::NeedNewItemsToComplete);
+  t.Field("CanCompleteInSession", &ObtainItemObjective::CanCompleteInSession);
+  t.Field("CountStackableQuantity", &ObtainItemObjective::CountStackableQuantity);
+}
+
+void CollectWeightInSessionObjective::Describe(engine::TypeBuilder<CollectWeightInSessionObjective>& t) {
+  t.TypeId("CollectWeightInSessionObjective").Base<QuestObjective>();
+  t.Field("ItemsFilter", &CollectWeightInSessionObjective::ItemsFilter);
+  t.Field("CanCompleteInSession", &CollectWeightInSessionObjective::CanCompleteInSession);
+}
+
+}  // namespace meta

@@ -1,0 +1,258 @@
+#include "ui/items/screens/character/CharacterLootingItemsContainerController.h"
+
+#include "battle/client/localization/LocalizationConstantsAsset.h"
+#include "core/events/EventManager.h"
+#include "engine/scope/Scope.h"
+#include "engine/types/TypeBuilder.h"
+#include "engine/ui/RectTransform.h"
+#include "items/account/IAccount.h"
+#include "items/components/BaseComponent.h"
+#include "items/components/EconomicComponents.h"
+#include "items/components/ShopTemplateComponent.h"
+#include "items/containers/IItemsContainer.h"
+#include "items/equipment/Equipment.h"
+#include "items/events/ContinuousOperationEvents.h"
+#include "items/events/ItemEvents.h"
+#include "items/model/IItemsManager.h"
+#include "items/operations/moving/InspectItemsContainerOperations.h"
+#include "items/operations/processing/IItemsOperationProcessor.h"
+#include "meta/shops/OpenShopContinuousOperation.h"
+#include "ui/controllers/DropdownButtonsListController.h"
+#include "ui/items/screens/character/AccountBalanceController.h"
+#include "ui/items/screens/character/CharacterVisualController.h"
+#include "ui/items/screens/character/EquipmentController.h"
+#include "ui/items/screens/character/OverallWeightController.h"
+#include "ui/items/screens/containers/PageItemsContainerController.h"
+#include "ui/items/screens/dragging/ItemSelectionController.h"
+#include "ui/items/screens/information/ItemActionListController.h"
+#include "ui/items/screens/information/ItemControlPanelController.h"
+#include "ui/items/screens/information/ItemHeaderController.h"
+
+namespace ui {
+
+using items::Item;
+
+void CharacterLootingItemsContainerController::Describe(
+    engine::TypeBuilder<CharacterLootingItemsContainerController>& t) {
+  using Self = CharacterLootingItemsContainerController;
+  t.Base<AbstractController>();
+  t.Field("_view", &Self::_view);
+  t.Field("_containerWidget", &Self::_containerWidget);
+  t.Field("_characterEquipmentController", &Self::_characterEquipmentController);
+  t.Field("_characterVisualController", &Self::_characterVisualController);
+  t.Field("_itemHeaderController", &Self::_itemHeaderController);
+  t.Field("_itemSelectionController", &Self::_itemSelectionController);
+  t.Field("_overallWeightController", &Self::_overallWeightController);
+  t.Field("_itemControlPanelController", &Self::_itemControlPanelController);
+  t.Field("_overrideItemInformationPosition", &Self::_overrideItemInformationPosition);
+  t.Field("_overrideContainerItemInformationPosition", &Self::_overrideContainerItemInformationPosition);
+  t.Field("_accountBalanceController", &Self::_accountBalanceController);
+  t.Field("_inventoryOperationButtons", &Self::_inventoryOperationButtons);
+}
+
+void CharacterLootingItemsContainerController::InjectFrom(engine::Scope& scope) {
+  AbstractController::InjectFrom(scope);
+  _eventManager = &scope.Get<core::EventManager>();
+  _itemsManager = &scope.Get<items::IItemsManager>();
+  _itemsOperationProcessor = &scope.Get<items::IItemsOperationProcessor>();
+  _itemActionListController = &scope.Get<ItemActionListController>();
+}
+
+void CharacterLootingItemsContainerController::InitializeFrom(Settings settings) {
+  using AutoExpandInfo = ItemSelectionController::AutoExpandInfo;
+  _settings = std::move(settings);
+  _overallWeightController.Get()->InitializeFrom(*_settings.AttributesDataProvider);
+  ItemSelectionController& selection = *_itemSelectionController.Get();
+  // What is looted stays as it lies.
+  const auto drop = [this](const Item& dropped, const Item& target, const std::function<bool()>& defaultHandler) {
+    const items::IItemsContainer* container = _settings.TargetItemsContainer;
+    const auto isLooted = [&](const Item& item) { return !container || container->FindItem(item.Id(), true); };
+    return !(_settings.ShowAsList && isLooted(dropped) && isLooted(target)) && defaultHandler();
+  };
+  selection.InitializeFrom([this](const core::UniqueId& itemId) { return FindItem(itemId); }, nullptr,
+                           {.EnableClickInteraction = true,
+                            .AutoExpand = _settings.ShowAsList ? AutoExpandInfo::ForLootedItems : AutoExpandInfo::Never,
+                            .AdditionalOnDropHandler = drop});
+  if (_settings.OwnerEquipment)
+    _characterEquipmentController.Get()->InitializeFrom(*_settings.OwnerEquipment, items::ItemSlotAccess::ForOwner,
+                                                        selection);
+  _characterVisualController.Get()->InitializeFrom(_settings.OwnerEquipment, _settings.OwnerCharacterTemplateId, false);
+  _accountBalanceController.Get()->InitializeFrom();
+}
+
+void CharacterLootingItemsContainerController::Shutdown() {
+  SetVisible(false);
+  _characterEquipmentController.Get()->Clear();
+  _characterVisualController.Get()->Shutdown();
+  _overallWeightController.Get()->Shutdown();
+  _itemHeaderController.Get()->Shutdown();
+  _accountBalanceController.Get()->Shutdown();
+  _itemControlPanelController.Get()->Shutdown();
+  _settings = {};
+}
+
+void CharacterLootingItemsContainerController::SetVisible(bool value) {
+  AbstractController::SetVisible(value);
+  _characterEquipmentController.Get()->SetVisible(value);
+  _overallWeightController.Get()->SetVisible(value);
+  _itemControlPanelController.Get()->SetVisible(value);
+  _inventoryOperationButtons.Get()->SetState(false);
+}
+
+// --- Opening and closing
+
+void CharacterLootingItemsContainerController::OnAfterOpen() {
+  auto* page = _containerWidget.TryGetComponent<PageItemsContainerController>();
+  if (!page) return;
+  _pageItemsContainerController = page;
+  ItemSelectionController& selection = *_itemSelectionController.Get();
+  _itemActionListController->InitializeFrom(selection,
+                                            {.InfoOnlyAvailableCheck = [this](const Item&) { return IsShop(); }});
+  _itemActionListController->SetVisible(false);
+  selection.SetItemActionList(_itemActionListController);
+
+  using items::ContainerChangedEventArgs;
+  _eventManager->Subscribe<items::ContinuousOperationStartedEventArgs>(
+      [this](const auto& eventArgs) { OnOperationStarted(eventArgs); }, this);
+  _eventManager->Subscribe<ContainerChangedEventArgs>(
+      [this](const auto& eventArgs) { OnContainerChanged(eventArgs.ContainerItemId); }, this);
+  _eventManager->Subscribe<items::DropItemEventArgs>([this](const auto& eventArgs) { OnItemDropped(eventArgs); }, this);
+
+  selection.ClearEquipments();
+  selection.AddEquipment(_settings.OwnerEquipment, _overrideItemInformationPosition.Get(), false);
+  if (_settings.ShowAsList)
+    selection.AddContainer(_settings.TargetItemsContainer, _overrideContainerItemInformationPosition.Get(), true);
+  _characterEquipmentController.Get()->Refresh();
+  _characterVisualController.Get()->Refresh();
+  if (_settings.OwnerEquipment) {
+    items::Item* container = _settings.TargetItemsContainer ? _settings.TargetItemsContainer->Owner() : nullptr;
+    _itemControlPanelController.Get()->InitializeFrom(
+        *_settings.OwnerEquipment, selection, _itemActionListController,
+        {.Container = container, .CanSwapFromEquipment = _settings.ShowAsList});
+  }
+  SetupTarget();
+  _accountBalanceController.Get()->SetVisible(IsShop() || IsStash());
+  SetupContainerActions();
+  page->SetVisible(true);
+}
+
+void CharacterLootingItemsContainerController::OnBeforeClose() {
+  PageItemsContainerController* page = _pageItemsContainerController.Get();
+  if (!page) return;
+  page->SetVisible(false);
+  page->Shutdown();
+  _pageItemsContainerController = nullptr;
+  _accountBalanceController.Get()->SetVisible(false);
+  _eventManager->UnsubscribeByKey(this);
+  _itemSelectionController.Get()->ResetSelection();
+  _itemActionListController->SetVisible(false);
+  _itemSelectionController.Get()->SetItemActionList(nullptr);
+}
+
+// --- What is shown
+
+Item* CharacterLootingItemsContainerController::FindItem(const core::UniqueId& itemId) const {
+  if (Item* item = _settings.OwnerEquipment ? _settings.OwnerEquipment->FindItem(itemId) : nullptr) return item;
+  const items::IItemsContainer* container = _settings.TargetItemsContainer;
+  if (!container) return nullptr;
+  return container->OwnerId() == itemId ? container->Owner() : container->FindItem(itemId, true);
+}
+
+bool CharacterLootingItemsContainerController::IsShop() const {
+  const items::IItemsContainer* container = _settings.TargetItemsContainer;
+  return container && container->Owner() && container->Owner()->GetComponent<items::ShopTemplateComponent>();
+}
+
+bool CharacterLootingItemsContainerController::IsStash() const {
+  const items::IItemsContainer* container = _settings.TargetItemsContainer;
+  return container && _settings.Account && container->OwnerId() == _settings.Account->GetInventoryId();
+}
+
+void CharacterLootingItemsContainerController::SetupContainerActions() {
+  DropdownButtonsListController& actions = *_inventoryOperationButtons.Get();
+  actions.SetVisible(IsStash());
+  if (!IsStash()) return;
+  const auto sort = [this] { _pageItemsContainerController.Get()->SortContainer(); };
+  actions.InitializeFrom({{battle::LocalizationConstantsAsset::Instance()->SortContainer, sort}}, false);
+}
+
+void CharacterLootingItemsContainerController::SetupTarget() {
+  if (!_settings.TargetItemsContainer) return;
+  items::IItemsContainer& container = *_settings.TargetItemsContainer;
+  const bool isRefreshing = RefreshShop();
+  PageItemsContainerController& page = *_pageItemsContainerController.Get();
+  page.InitializeFrom(container, *_itemSelectionController.Get(), {});
+  _itemHeaderController.Get()->InitializeFrom(container.Owner());
+  if (isRefreshing) return;
+  page.SetInspectionViewVisible(!container.IsInspected(), false);
+  if (!container.IsInspected()) Inspect();
+}
+
+// --- Searching it
+
+// A trader on the map has other goods for each player, which may have to be asked for.
+bool CharacterLootingItemsContainerController::RefreshShop() {
+  const items::IItemsContainer& container = *_settings.TargetItemsContainer;
+  if (!_itemsOperationProcessor->IsBattleSession() || !IsShop() || !container.IsInspected()) return false;
+  for (const Item& item : container.GetItems(false)) {
+    if (item.GetComponent<items::CommodityComponent>()) continue;
+    _pageItemsContainerController.Get()->SetInspectionViewVisible(true, false);
+    _itemsOperationProcessor->Execute(std::make_shared<meta::OpenShopContinuousOperation>(container.OwnerId()));
+    return true;
+  }
+  return false;
+}
+
+static bool IsSearch(const engine::TypeInfo* operation) {
+  return operation == &items::InspectItemsContainerContinuousOperation::StaticType() ||
+         operation == &meta::OpenShopContinuousOperation::StaticType();
+}
+
+void CharacterLootingItemsContainerController::Inspect() {
+  Item& owner = *_settings.TargetItemsContainer->Owner();
+  const auto* base = owner.GetComponent<items::BaseComponent>();
+  const auto& running = base->ParticipateInOperation();
+  if (running && IsSearch(_itemsOperationProcessor->GetOperationType(running->OperationId)))
+    return ShowInspection(running->OperationDuration, running->GetEndDateTime());
+  if (!_settings.AutoInspectContainer) return;
+  items::ItemOperationPtr search;
+  if (!_itemsOperationProcessor->IsBattleSession()) {
+    search = std::make_shared<items::InspectItemsContainerRequest>(owner.Id());
+  } else if (IsShop()) {
+    search = std::make_shared<meta::OpenShopContinuousOperation>(owner.Id());
+  } else {
+    search = std::make_shared<items::InspectItemsContainerContinuousOperation>(owner.Id());
+  }
+  _itemsOperationProcessor->Execute(search);
+}
+
+void CharacterLootingItemsContainerController::ShowInspection(float duration, engine::UtcTime endDateTime) {
+  PageItemsContainerController& page = *_pageItemsContainerController.Get();
+  page.SetInspectionViewVisible(true, true);
+  page.SetupInspectingProgressController(duration, endDateTime, _settings.OnCancelInspect);
+}
+
+// --- Following the world
+
+void CharacterLootingItemsContainerController::OnOperationStarted(
+    const items::ContinuousOperationStartedEventArgs& eventArgs) {
+  const items::IItemsContainer* container = _settings.TargetItemsContainer;
+  if (container && eventArgs.ItemId == container->OwnerId() &&
+      IsSearch(_itemsOperationProcessor->GetOperationType(eventArgs.OperationId)))
+    ShowInspection(eventArgs.OperationDuration, eventArgs.GetEndDateTime());
+}
+
+void CharacterLootingItemsContainerController::OnContainerChanged(const core::UniqueId& containerItemId) {
+  const Item* owner = _settings.TargetItemsContainer ? _settings.TargetItemsContainer->Owner() : nullptr;
+  if (!owner || !_settings.OnTargetContainerMove) return;
+  const bool isTaken = _settings.OwnerEquipment && _settings.OwnerEquipment->ContainsItem(owner->Id());
+  if (isTaken || (owner->Parent() && owner->Parent()->Id() == containerItemId)) _settings.OnTargetContainerMove();
+}
+
+void CharacterLootingItemsContainerController::OnItemDropped(const items::DropItemEventArgs& eventArgs) {
+  const Item* item = eventArgs.Auto ? _itemsManager->Find(eventArgs.ItemId) : nullptr;
+  if (item && item->IsContainer() && _settings.ContainerChangedCallback)
+    _settings.ContainerChangedCallback(*item->Container(), true);
+}
+
+}  // namespace ui

@@ -1,0 +1,212 @@
+#include "ui/items/screens/character/EquipmentController.h"
+
+#include <algorithm>
+
+#include "battle/client/photostudio/IPhotoStudio.h"
+#include "battle/client/services/IUiManager.h"
+#include "core/events/EventManager.h"
+#include "engine/log/Log.h"
+#include "engine/scope/Scope.h"
+#include "engine/types/TypeBuilder.h"
+#include "items/components/BaseComponent.h"
+#include "items/components/BodyComponents.h"
+#include "items/containers/IItemsContainer.h"
+#include "items/events/ItemEvents.h"
+#include "meta/shops/PriceManagers.h"
+#include "ui/items/screens/dragging/ItemSelectionController.h"
+#include "ui/items/views/interactions/DropItemViewAnimation.h"
+#include "ui/items/views/interactions/ItemsInteractionManager.h"
+#include "ui/items/views/item/ItemView.h"
+
+namespace ui {
+
+using items::EquipmentSlotType;
+
+static const engine::Logger kLog = engine::Logger::Get("EquipmentController");
+
+void EquipmentController::Describe(engine::TypeBuilder<EquipmentController>& t) {
+  t.Base<AbstractController>();
+  t.Field("_view", &EquipmentController::_view);
+  t.Field("_equipSlotsOrder", &EquipmentController::_equipSlotsOrder);
+  t.Field("_overrideVisibleSlots", &EquipmentController::_overrideVisibleSlots);
+  t.Field("_overrideVisibleSlotList", &EquipmentController::_overrideVisibleSlotList);
+  t.Field("_overridePickableSlots", &EquipmentController::_overridePickableSlots);
+  t.Field("_overridePickableSlotList", &EquipmentController::_overridePickableSlotList);
+  t.Field("_disableDragAndDropInteraction", &EquipmentController::_disableDragAndDropInteraction);
+}
+
+void EquipmentController::InjectFrom(engine::Scope& scope) {
+  AbstractController::InjectFrom(scope);
+  _uiManager = &scope.Get<battle::IUiManager>();
+  _eventManager = &scope.Get<core::EventManager>();
+  _photoStudioManager = &scope.Get<battle::IPhotoStudio>();
+  _draggableItemController = &scope.Get<DraggableItemController>();
+  _itemsOperationProcessor = &scope.Get<items::IItemsOperationProcessor>();
+  _itemsInteractionManager = &scope.Get<IItemsInteractionManager>();
+  _dropItemViewAnimation = &scope.Get<DropItemViewAnimation>();
+  _priceManager = &scope.Get<meta::IPriceManager>();
+}
+
+void EquipmentController::InitializeFrom(items::Equipment& equipment, items::ItemSlotAccess equipmentSlotsAccess,
+                                         ItemSelectionController& itemSelectionController,
+                                         const items::EquipmentComponent* equipmentComponent) {
+  Clear();
+  _equipment = &equipment;
+  _equipmentSlotAccess = equipmentSlotsAccess;
+  _itemSelectionController = &itemSelectionController;
+  _equipmentComponent = equipmentComponent;
+
+  for (const EquipmentSlotType slotType : _equipSlotsOrder)
+    if (IsVisibleType(slotType)) AddSlotView(_equipment->GetSlotTypeIndex(slotType));
+  for (int32_t slotIndex = 0; slotIndex < _equipment->SlotsCount(); ++slotIndex) {
+    const EquipmentSlotType slotType = _equipment->GetSlotType(slotIndex);
+    if (std::ranges::find(_equipSlotsOrder, slotType) == _equipSlotsOrder.end() && IsVisibleType(slotType))
+      AddSlotView(slotIndex);
+  }
+  Refresh();
+
+  _equipmentChanges = _equipment->EquipmentChanged().Subscribe([this](const items::Equipment&) {
+    if (IsVisible()) Refresh();
+  });
+  _eventManager->Subscribe<items::ContainerChangedEventArgs>(
+      [this](const auto& e) { OnContainerChanged(e.ContainerItemId); }, this);
+  _eventManager->Subscribe<items::ItemAddedEventArgs>(
+      [this](const auto& e) { OnItemAdded(e.ContainerItemId, e.ItemId); }, this);
+  _eventManager->Subscribe<items::ItemChangedEventArgs>([this](const auto& e) { OnItemChanged(e.ItemId); }, this);
+}
+
+void EquipmentController::Clear() {
+  if (!_equipment) return;
+  _equipmentChanges.End();
+  _eventManager->UnsubscribeByKey(this);
+  _equipment = nullptr;
+  _itemSelectionController = nullptr;
+  if (_view) View().Clear();
+}
+
+void EquipmentController::SetVisible(bool value) {
+  if (value && _equipment) _priceManager->ConfigurePrices(*_equipment);
+  if (!value && _itemSelectionController) _itemSelectionController->ResetSelection();
+  AbstractController::SetVisible(value);
+}
+
+// --- Which slots there are
+
+bool EquipmentController::IsVisibleType(EquipmentSlotType slotType) const {
+  const int32_t slotIndex = _equipment->GetSlotTypeIndex(slotType);
+  if (slotIndex == -1) return false;
+  if (_overrideVisibleSlots)
+    return std::ranges::find(_overrideVisibleSlotList, slotType) != _overrideVisibleSlotList.end();
+  return _equipment->IsSlotVisible(slotIndex, _equipmentSlotAccess);
+}
+
+bool EquipmentController::IsPickableType(EquipmentSlotType slotType) const {
+  if (_overridePickableSlots)
+    return std::ranges::find(_overridePickableSlotList, slotType) != _overridePickableSlotList.end();
+  return _equipment->IsSlotPickable(_equipment->GetSlotTypeIndex(slotType), _equipmentSlotAccess);
+}
+
+void EquipmentController::AddSlotView(int32_t slotIndex) {
+  const EquipmentSlotType slotType = _equipment->GetSlotType(slotIndex);
+  EquipSlotView* slot = View().AddEquipSlotView(slotType);
+  if (!slot) return kLog.Error("Can't add equip slot view (SlotType={SlotType})", static_cast<int32_t>(slotType));
+  slot->SlotIndex = slotIndex;
+  slot->EventHandler = this;
+}
+
+// --- What they show
+
+void EquipmentController::Refresh() {
+  for (EquipSlotView* slot : View().Slots()) UpdateSlotView(*slot);
+  View().RefreshSlotsView();
+}
+
+static bool IsArmored(const items::Item* item) {
+  return item && item->HasComponent<items::ArmorComponent>();
+}
+
+// What a body comes with, and what is no longer there.
+static bool IsHiddenBodyPart(const items::Item& item, const items::EquipmentComponent* character) {
+  const auto* bodyPart = item.GetComponent<items::BodyPartComponent>();
+  if (bodyPart && bodyPart->BodyPartState().IsDismembered) return true;
+  return character && std::ranges::count(character->DefaultBodyPartTemplateIds(), item.TemplateId()) > 0;
+}
+
+void EquipmentController::UpdateSlotView(EquipSlotView& slot) const {
+  items::Item* item = _equipment->GetItemFromSlot(slot.SlotIndex);
+  const EquipmentSlotType slotType = slot.SlotType();
+  const bool isShadowOfVest = slotType == EquipmentSlotType::Armor && !item &&
+                              IsArmored(_equipment->GetItemFromSlot(EquipmentSlotType::AssaultVest));
+  if (isShadowOfVest) return;  // shown with the vest
+
+  const bool isPickable = IsPickableType(slotType);
+  const bool isAvailable = _equipment->IsSlotAvailable(slot.SlotIndex);
+  const bool isExpanded = slot.Expanded() && item && item->IsContainer();
+  slot.SetPickable(isPickable);
+  slot.SetHasItem(item != nullptr);
+  slot.SetContinuousOperation(item ? item->GetComponent<items::BaseComponent>()->ParticipateInOperation()
+                                   : std::nullopt);
+  slot.SetExpandable(item && item->IsContainer());
+  if (isExpanded) slot.SetExpanded(true);
+  slot.SetShadowSlotVisible(!isPickable && slotType != EquipmentSlotType::SafeStash);
+  slot.SetVisible(isAvailable || _equipment->IsSlotVisibleInEquipmentWhenLocked(slotType));
+  slot.SetLocked(!isAvailable);
+
+  if (item && IsHiddenBodyPart(*item, _equipmentComponent)) {
+    slot.SetHasItem(false);
+    slot.ItemView().SetVisible(false);
+    return;
+  }
+  ShowItem(slot, item, isPickable);
+  slot.ItemView().ClickEventsHandler = _itemSelectionController;
+  if (isPickable && !_disableDragAndDropInteraction) slot.ItemView().EventsHandler = _draggableItemController;
+  if (slotType == EquipmentSlotType::AssaultVest && IsArmored(item)) ShowShadowOf(*item);
+}
+
+void EquipmentController::ShowItem(const EquipSlotView& slot, items::Item* item, bool isInteractive) const {
+  ItemView& itemView = slot.ItemView();
+  itemView.EventsHandler = nullptr;
+  itemView.ClickEventsHandler = nullptr;
+  itemView.InitializeFrom(item, false, isInteractive);
+  _photoStudioManager->SetItemIcon(item, itemView, true);
+  itemView.SetVisible(item != nullptr);
+  itemView.SetRotated(slot.ShowItemAsRotated());
+}
+
+void EquipmentController::ShowShadowOf(items::Item& vest) const {
+  EquipSlotView* slot = GetSlotView(_equipment->GetSlotTypeIndex(EquipmentSlotType::Armor));
+  if (!slot) return kLog.Error("Initialization issue. Can't find armor slot");
+  slot->SetExpandable(false);
+  slot->SetHasItem(true);
+  slot->SetShadowSlotVisible(true);
+  slot->SetVisible(true);
+  ShowItem(*slot, &vest, false);
+}
+
+// --- What happens to the items
+
+void EquipmentController::OnItemAdded(const core::UniqueId& containerItemId, const core::UniqueId& itemId) const {
+  if (!IsVisible()) return;
+  items::Item* item = _equipment->FindItem(itemId);
+  if (!item) return;
+  const core::UniqueId& equippedId = containerItemId == _equipment->Id() ? itemId : containerItemId;
+  const EquipSlotView* slot = GetSlotView(_equipment->GetSlotIndexForItem(equippedId));
+  if (slot) _dropItemViewAnimation->Play(*item, slot->ItemView());
+}
+
+void EquipmentController::OnContainerChanged(const core::UniqueId& containerItemId) const {
+  if (!IsVisible()) return;
+  for (EquipSlotView* slot : View().Slots()) {
+    const items::Item* item = _equipment->GetItemFromSlot(slot->SlotIndex);
+    if (!item) continue;
+    const bool isInside = item->IsContainer() && item->Container()->FindItem(containerItemId, true);
+    if (item->Id() == containerItemId || isInside) return UpdateSlotView(*slot);
+  }
+}
+
+void EquipmentController::OnItemChanged(const core::UniqueId& itemId) const {
+  if (!IsVisible()) return;
+  if (EquipSlotView* slot = GetSlotView(_equipment->GetSlotIndexForItem(itemId))) UpdateSlotView(*slot);
+}
+
+}  // namespace ui

@@ -1,0 +1,107 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "items/containers/ItemSlot.h"
+#include "items/equipment/Equipment.h"
+#include "items/operations/processing/IItemsOperationProcessor.h"
+#include "ui/controllers/AbstractController.h"
+#include "ui/items/views/equipment/EquipSlotView.h"
+#include "ui/items/views/equipment/EquipmentView.h"
+
+namespace battle {
+class IPhotoStudio;
+class IUiManager;
+}  // namespace battle
+namespace core {
+class EventManager;
+}
+namespace items {
+class EquipmentComponent;
+}
+namespace meta {
+class IPriceManager;
+}
+
+namespace ui {
+
+class DropItemViewAnimation;
+class IItemsInteractionManager;
+class ItemSelectionController;
+
+// Shows what a character wears and follows its changes. What the player drops on a slot, or taps there while holding an
+// item, is put on, or into what is there; when that is refused, a message box says why.
+class EquipmentController final : public GenericController<EquipmentView>, public EquipSlotView::IEventHandler {
+ public:
+  ENGINE_TYPE(EquipmentController)
+
+  void InjectFrom(engine::Scope& scope) override;
+  // Equipment and selection controller have to outlive the binding, which ends with Clear. With the component (may be
+  // null) of a character, the parts that its body comes with aren't shown.
+  void InitializeFrom(items::Equipment& equipment, items::ItemSlotAccess equipmentSlotsAccess,
+                      ItemSelectionController& itemSelectionController,
+                      const items::EquipmentComponent* equipmentComponent = nullptr);
+  void Clear();
+
+  using AbstractController::SetVisible;
+  void SetVisible(bool value) override;
+  // Shows all slots as they are now.
+  void Refresh();
+  EquipSlotView* GetSlotView(int32_t slotIndex) const { return View().GetSlotView(slotIndex); }
+
+  void OnDropItemInSlot(engine::PointerEvent& e, EquipSlotView& slot, items::Item& item) override;
+  void OnClickItemInSlot(engine::PointerEvent& e, EquipSlotView& slot) override;
+  HighlightingView::Highlighting GetHighlighting(const EquipSlotView& slot, items::Item& item, bool& showLinkMark,
+                                                 bool& showLockedView) override;
+
+  void OnDestroy() override { Clear(); }
+
+ private:
+  using SlotTypes = std::vector<items::EquipmentSlotType>;
+
+  bool IsVisibleType(items::EquipmentSlotType slotType) const;
+  bool IsPickableType(items::EquipmentSlotType slotType) const;
+  void AddSlotView(int32_t slotIndex);
+  void UpdateSlotView(EquipSlotView& slot) const;
+  void ShowItem(const EquipSlotView& slot, items::Item* item, bool isInteractive) const;
+  // The slot for armor, while a vest is armor enough.
+  void ShowShadowOf(items::Item& vest) const;
+
+  void OnItemAdded(const core::UniqueId& containerItemId, const core::UniqueId& itemId) const;
+  void OnContainerChanged(const core::UniqueId& containerItemId) const;
+  void OnItemChanged(const core::UniqueId& itemId) const;
+
+  void DropItemInSlot(int32_t slotIndex, items::Item& item);
+  // The item can't be put on: into or onto what is there, if that is possible.
+  void InteractInstead(int32_t slotIndex, items::Item& item, items::ErrorCodes errorCode);
+  void Interact(items::Item& item, items::Item& target);
+  items::ItemOperationPtr MakeEquipOperation(int32_t slotIndex, const items::Item& item) const;
+  // An item that is only dragged over the slot isn't tried as second armor.
+  bool CanEquipToSlot(const items::Item& item, int32_t slotIndex, bool highlightCheck,
+                      items::ErrorCodes& errorCode) const;
+
+  SlotTypes _equipSlotsOrder;  // the types that come first
+  bool _overrideVisibleSlots = false;
+  SlotTypes _overrideVisibleSlotList;
+  bool _overridePickableSlots = false;
+  SlotTypes _overridePickableSlotList;
+  bool _disableDragAndDropInteraction = false;
+
+  items::Equipment* _equipment = nullptr;
+  items::ItemSlotAccess _equipmentSlotAccess = items::ItemSlotAccess::ForNobody;
+  ItemSelectionController* _itemSelectionController = nullptr;
+  const items::EquipmentComponent* _equipmentComponent = nullptr;
+  engine::Subscription _equipmentChanges;
+
+  battle::IUiManager* _uiManager = nullptr;
+  core::EventManager* _eventManager = nullptr;
+  battle::IPhotoStudio* _photoStudioManager = nullptr;
+  DraggableItemController* _draggableItemController = nullptr;
+  items::IItemsOperationProcessor* _itemsOperationProcessor = nullptr;
+  IItemsInteractionManager* _itemsInteractionManager = nullptr;
+  DropItemViewAnimation* _dropItemViewAnimation = nullptr;
+  meta::IPriceManager* _priceManager = nullptr;
+};
+
+}  // namespace ui

@@ -1,0 +1,111 @@
+// What a drop or a tap on a slot does, and how the player is shown that beforehand.
+#include "battle/client/services/IUiManager.h"
+#include "items/components/BodyComponents.h"
+#include "items/components/ShopTemplateComponent.h"
+#include "items/containers/SlotItemsContainer.h"
+#include "items/equipment/EquipmentUtils.h"
+#include "items/model/ItemUtils.h"
+#include "items/operations/body/InstallBodyPartItemOperation.h"
+#include "items/operations/moving/EquipItemOperation.h"
+#include "items/operations/moving/ItemInteractions.h"
+#include "ui/items/screens/character/EquipmentController.h"
+#include "ui/items/screens/dragging/ItemSelectionController.h"
+#include "ui/items/views/interactions/ItemsInteractionManager.h"
+#include "ui/items/views/item/ItemView.h"
+
+namespace ui {
+
+using Highlighting = HighlightingView::Highlighting;
+using items::ErrorCodes;
+
+void EquipmentController::OnDropItemInSlot(engine::PointerEvent&, EquipSlotView& slot, items::Item& item) {
+  DropItemInSlot(slot.SlotIndex, item);
+}
+
+void EquipmentController::OnClickItemInSlot(engine::PointerEvent&, EquipSlotView& slot) {
+  if (items::Item* shown = _equipment->FindItem(slot.ItemView().ItemId()))
+    return _itemSelectionController->ShowItemInformation(*shown, slot.ItemView());
+  if (items::Item* held = _itemSelectionController->InteractionItem()) {
+    const items::ItemPtr item = held->shared_from_this();
+    _itemSelectionController->StopInteraction();
+    return DropItemInSlot(slot.SlotIndex, *item);
+  }
+  const core::LocalizedReference* message = slot.Locked() ? _equipment->TryGetLockedInfo(slot.SlotType()) : nullptr;
+  if (message) _uiManager->ShowMessageBox(items::ErrorInfo::Create(ErrorCodes::EquipmentSlotIsLocked, *message), true);
+}
+
+void EquipmentController::DropItemInSlot(int32_t slotIndex, items::Item& item) {
+  items::Item* target = _equipment->GetItemFromSlot(slotIndex);
+  // What a trader offers has to be bought first.
+  if (target == &item || items::ItemUtils::GetRoot(item).HasComponent<items::ShopTemplateComponent>()) return;
+  if (target && target->IsContainer()) return Interact(item, *target);
+
+  ErrorCodes errorCode = ErrorCodes::None;
+  if (!CanEquipToSlot(item, slotIndex, false, errorCode)) return InteractInstead(slotIndex, item, errorCode);
+  items::ErrorInfo errorInfo;
+  _itemsInteractionManager->Interact(MakeEquipOperation(slotIndex, item), errorInfo, ShowFailedResult(*_uiManager),
+                                     ShowError(*_uiManager));
+}
+
+void EquipmentController::InteractInstead(int32_t slotIndex, items::Item& item, ErrorCodes errorCode) {
+  const auto showError = ShowError(*_uiManager);
+  if (const auto* bodyPart = item.GetComponent<items::BodyPartComponent>()) {
+    if (errorCode == ErrorCodes::BodyPartIsBroken) return showError(errorCode);
+    return showError(bodyPart->IsFramePart() ? ErrorCodes::NotCompatibleEquipmentSlot
+                                             : ErrorCodes::NotCompatibleBodyPartSlot);
+  }
+  if (!_equipment->IsSlotAvailable(slotIndex) && _equipment->IsAcceptItemInSlot(item, slotIndex)) {
+    const auto* message = _equipment->TryGetInteractionLockMessage(_equipment->GetSlotType(slotIndex));
+    return showError(
+        items::ErrorInfo::Create(ErrorCodes::EquipmentSlotIsLocked, message ? *message : core::LocalizedReference()));
+  }
+  if (items::Item* target = _equipment->GetItemFromSlot(slotIndex)) return Interact(item, *target);
+  showError(ErrorCodes::NotCompatibleEquipmentSlot);
+}
+
+void EquipmentController::Interact(items::Item& item, items::Item& target) {
+  items::ErrorInfo errorInfo;
+  _itemsInteractionManager->Interact(&item, &target, errorInfo, ShowFailedResult(*_uiManager), ShowError(*_uiManager));
+}
+
+// --- Whether it fits
+
+items::ItemOperationPtr EquipmentController::MakeEquipOperation(int32_t slotIndex, const items::Item& item) const {
+  if (_equipment->IsBodyPartSlot(slotIndex) && item.HasComponent<items::BodyPartComponent>())
+    return std::make_shared<items::InstallBodyPartItemOperation>(item.Id(), _equipment->Id(), slotIndex);
+  return std::make_shared<items::EquipItemOperation>(item.Id(), _equipment->Id(), slotIndex);
+}
+
+bool EquipmentController::CanEquipToSlot(const items::Item& item, int32_t slotIndex, bool highlightCheck,
+                                         ErrorCodes& errorCode) const {
+  const items::ItemOperationPtr operation = MakeEquipOperation(slotIndex, item);
+  const bool canExecute = _itemsOperationProcessor->CanExecute(*operation);
+  errorCode = operation->ErrorCode;
+  if (!canExecute || dynamic_cast<const items::InstallBodyPartItemOperation*>(operation.get())) return canExecute;
+  return items::ItemUtils::IsInspected(item, nullptr) &&
+         !(highlightCheck && items::EquipmentUtils::IsTryingEquipSecondArmor(*_equipment, item, slotIndex));
+}
+
+Highlighting EquipmentController::GetHighlighting(const EquipSlotView& slot, items::Item& item, bool& showLinkMark,
+                                                  bool& showLockedView) {
+  items::Item* target = _equipment->GetItemFromSlot(slot.SlotIndex);
+  if (!target || target == &item) {
+    showLockedView = slot.Locked() && _equipment->IsAcceptItemInSlot(item, slot.SlotIndex);
+    ErrorCodes errorCode = ErrorCodes::None;
+    return CanEquipToSlot(item, slot.SlotIndex, true, errorCode) ? Highlighting::Available : Highlighting::NotAvailable;
+  }
+
+  bool hasOperation = false, hasReverseOperation = false;
+  items::ErrorInfo errorInfo;
+  const bool canInteract =
+      _itemsInteractionManager->CanInteract(&item, target, hasOperation, hasReverseOperation, errorInfo);
+  showLockedView = errorInfo.ErrorCode == ErrorCodes::NotMetConditionsForAdd &&
+                   !items::ItemUtils::ContainsAmongParents(item, target->Id());
+  const items::SlotItemsContainer* modules = items::GetSlots(*target);
+  showLinkMark = modules && (canInteract || hasOperation || hasReverseOperation || modules->AddItemFilterCheck(item) ||
+                             items::Utils::HasUninstallBodyPartItemOperation(item, *target));
+  if (!canInteract) return Highlighting::NotAvailable;
+  return modules ? Highlighting::Action : Highlighting::Available;
+}
+
+}  // namespace ui

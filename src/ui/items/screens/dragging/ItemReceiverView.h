@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/ui/PointerEvents.h"
+#include "ui/framework/BaseView.h"
+#include "ui/items/screens/dragging/DraggableItemController.h"
+
+namespace ui {
+
+class ItemSelectionController;
+
+// A button for an item: for the one that is dropped on it or, with a tap, for the one that the player holds.
+class ItemReceiverView final : public BaseView,
+                               public DraggableItemController::IDropItemHandler,
+                               public engine::IPointerHandler {
+ public:
+  ENGINE_TYPE(ItemReceiverView)
+
+  class IAddItemButtonListener {
+   public:
+    virtual ~IAddItemButtonListener() = default;
+    virtual void ProcessReceivedItem(items::Item& item) = 0;
+  };
+
+  // Both have to outlive it.
+  void InitializeFrom(ItemSelectionController& selection, IAddItemButtonListener& itemsListener) {
+    _selection = &selection;
+    _listener = &itemsListener;
+  }
+  // Shows or hides what is written on it.
+  void SetAvailable(bool available) const;
+
+  void OnDropItem(engine::PointerEvent& e, items::Item& item) override;
+  engine::PointerKinds Handles() const override { return engine::Pointer::Click; }
+  void OnPointer(engine::PointerKind kind, engine::PointerEvent& e) override;
+
+ private:
+  engine::Ref<engine::SceneObject> _topLabel;
+  engine::Ref<engine::SceneObject> _bottomLabel;
+  IAddItemButtonListener* _listener = nullptr;
+  ItemSelectionController* _selection = nullptr;
+};
+
+}  // namespace ui

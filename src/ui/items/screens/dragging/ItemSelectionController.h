@@ -1,0 +1,101 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "core/values/UniqueId.h"
+#include "ui/controllers/AbstractController.h"
+#include "ui/items/screens/dragging/IItemSelectionController.h"
+
+namespace core {
+class IEventPublisher;
+}
+namespace engine {
+class RectTransform;
+}
+namespace items {
+class Equipment;
+class IItemsContainer;
+class IItemsOperationProcessor;
+}  // namespace items
+
+namespace ui {
+
+class IItemHighlightingManager;
+class IItemsInteractionManager;
+class ItemActionListController;
+class ItemActionListManager;
+
+// The selection of a whole screen. A tap on an item marks it and opens its panel. Where click interaction is on, the
+// item is also held, and the next tap, on another item, a grid, a slot or a button, puts it there: whatever can be
+// dragged can be tapped from place to place as well. What could take the item is outlined until then. A tap on an item
+// that is being worked on ends that work.
+class ItemSelectionController final : public GenericController<BaseView>, public IItemSelectionController {
+ public:
+  ENGINE_TYPE(ItemSelectionController)
+
+  // Whose panel opens at full size.
+  enum class AutoExpandInfo { Never = 0, ForContainers = 1, ForLootedItems = 2, ForLootedContainers = 3, Always = 4 };
+
+  // Finds the screen's items; null for one that it doesn't have.
+  using DataProvider = std::function<items::Item*(const core::UniqueId& itemId)>;
+  // True when the item was put there, by the default handler or in another way.
+  using AdditionalOnDropItemHandler = std::function<bool(items::Item& droppedItem, items::Item& targetItem,
+                                                         const std::function<bool()>& defaultHandler)>;
+  using AdditionalOnSelectItemHandler = std::function<void(items::Item& selectedItem, bool enableClickInteraction,
+                                                           const std::function<void()>& defaultHandler)>;
+  struct Options {
+    bool EnableClickInteraction = false;
+    bool DoNotUpdateItemPrice = false;  // the panel shows the price that the item has
+    AutoExpandInfo AutoExpand = AutoExpandInfo::Never;
+    AdditionalOnDropItemHandler AdditionalOnDropHandler;
+    AdditionalOnSelectItemHandler AdditionalOnSelectHandler;
+  };
+
+  void InjectFrom(engine::Scope& scope) override;
+  // The panel may be null.
+  void InitializeFrom(DataProvider dataProvider, ItemActionListController* itemActionList, Options options);
+  void SetItemActionList(ItemActionListController* itemActionList);
+
+  // Where the panel of their items appears. A victim is somebody who is looted. Null adds nothing.
+  void AddEquipment(items::Equipment* equipment, engine::RectTransform* itemInformationPosition, bool isVictim);
+  void AddContainer(items::IItemsContainer* targetItemsContainer, engine::RectTransform* itemInformationPosition,
+                    bool overrideInfoPositionToRight);
+  void ClearEquipments();
+
+  items::Item* InteractionItem() const override { return _interactionItem.lock().get(); }
+  void ResetSelection() override;
+  void ResetInteractionItem() override;
+  void StopInteraction() override;
+
+  // As if the player had tapped the cell.
+  void SetSelected(ItemView& itemView, bool enableInteraction);
+  void StartInteraction(items::Item& item, ItemView& itemView, bool enableInteraction);
+  void ShowItemInformation(items::Item& item, ItemView& itemView);
+  bool ShouldAutoExpand(bool isContainer, bool isVictim) const;
+
+  void OnItemClick(engine::PointerEvent& e, ItemView& itemView, bool enableClickInteraction, bool& playSound) override;
+  void ResetClick(engine::PointerEvent& e, ItemView& itemView) override;
+
+ private:
+  items::Item* FindItem(const ItemView& itemView) const;
+  void SelectByDefault(ItemView& itemView, bool enableInteraction);
+  void ApplyTo(items::Item& target, ItemView& itemView, bool enableInteraction);
+  bool SelectsInsteadOfApplying(const items::Item& origin, const items::Item& target) const;
+  bool ContinueDropProcessing(items::Item& origin, items::Item& target) const;
+  void MarkSelected(ItemView* itemView);
+
+  DataProvider _dataProvider;
+  engine::Ref<ItemActionListController> _itemActionList;
+  Options _options;
+  engine::Ref<ItemView> _selectedItemView;
+  std::weak_ptr<items::Item> _interactionItem;
+
+  core::IEventPublisher* _eventPublisher = nullptr;
+  IItemHighlightingManager* _itemHighlightingManager = nullptr;
+  items::IItemsOperationProcessor* _itemsOperationProcessor = nullptr;
+  ItemActionListManager* _itemActionListManager = nullptr;
+  IItemsInteractionManager* _itemsInteractionManager = nullptr;
+};
+
+}  // namespace ui

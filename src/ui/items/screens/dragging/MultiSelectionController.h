@@ -1,0 +1,46 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "core/values/UniqueId.h"
+#include "items/model/Item.h"
+#include "ui/framework/Property.h"
+#include "ui/items/screens/dragging/IItemSelectionController.h"
+
+namespace items {
+class IItemsManager;
+}
+
+namespace ui {
+
+// Lets the player select any number of items in a grid that is there, and tells how many units they are.
+class MultiSelectionController final : public IItemSelectionController {
+ public:
+  // All of them have to outlive it. `selectedItem` is null while nothing is selected.
+  MultiSelectionController(items::IItemsManager& itemsManager, Property<items::ItemPtr>& selectedItem,
+                           Property<int32_t>& quantity)
+      : _itemsManager(itemsManager), _selectedItem(selectedItem), _quantity(quantity) {}
+
+  const std::vector<core::UniqueId>& GetSelectedIds() const { return _selectedItems; }
+  items::Item* InteractionItem() const override;  // the first one
+
+  // These three do the same. The cells keep their marks.
+  void ResetSelection() override;
+  void ResetInteractionItem() override { ResetSelection(); }
+  void StopInteraction() override { ResetSelection(); }
+
+  void OnItemClick(engine::PointerEvent& e, ItemView& itemView, bool enableClickInteraction, bool& playSound) override;
+  void ResetClick(engine::PointerEvent& e, ItemView& itemView) override;
+
+ private:
+  bool Deselect(ItemView& itemView);
+  void UpdateQuantity();
+
+  items::IItemsManager& _itemsManager;
+  Property<items::ItemPtr>& _selectedItem;  // it may be sold while the screen shows it
+  Property<int32_t>& _quantity;
+  std::vector<core::UniqueId> _selectedItems;
+};
+
+}  // namespace ui

@@ -1,0 +1,162 @@
+#include "ui/items/screens/dragging/SellItemController.h"
+
+#include <utility>
+
+#include "battle/client/localization/CurrencyTexts.h"
+#include "battle/client/services/IUiManager.h"
+#include "core/events/EventManager.h"
+#include "engine/base/Clock.h"
+#include "engine/base/TextFormat.h"
+#include "engine/scope/Scope.h"
+#include "engine/types/TypeBuilder.h"
+#include "items/components/EconomicComponents.h"
+#include "items/containers/ItemsContainerUtils.h"
+#include "items/model/IItemsManager.h"
+#include "items/model/ItemUtils.h"
+#include "items/operations/processing/IItemsOperationProcessor.h"
+#include "meta/payments/IWallet.h"
+#include "meta/shops/LobbyShopManager.h"
+#include "meta/shops/SellOperation.h"
+#include "meta/shops/ShopComponent.h"
+#include "ui/items/screens/dragging/ItemSelectionController.h"
+#include "ui/items/screens/information/ItemMessageBoxController.h"
+#include "ui/screens/InputLock.h"
+#include "ui/screens/UiManager.h"
+
+namespace ui {
+
+using Highlighting = HighlightingView::Highlighting;
+
+void SellItemController::Describe(engine::TypeBuilder<SellItemController>& t) {
+  t.Base<ItemReceiverButton>();
+  t.Field("_confirmMessage", &SellItemController::_confirmMessage);
+  t.Field("_notEnoughShopBalance", &SellItemController::_notEnoughShopBalance);
+  t.Field("_sellContainerWithItemsError", &SellItemController::_sellContainerWithItemsError);
+  t.Field("_incompatibleItemError", &SellItemController::_incompatibleItemError);
+}
+
+void SellItemController::InjectFrom(engine::Scope& scope) {
+  ItemReceiverButton::InjectFrom(scope);
+  _itemsOperationProcessor = &scope.Get<items::IItemsOperationProcessor>();
+  if (_itemsOperationProcessor->IsBattleSession()) return;
+  _lobbyShopManager = &scope.Get<meta::LobbyShopManager>();
+  _itemsManager = &scope.Get<items::IItemsManager>();
+  _messageBoxController = &scope.Get<ItemMessageBoxController>();
+  _uiManager = &scope.Get<battle::IUiManager>();
+  _wallet = &scope.Get<meta::IWallet>();
+  _eventManager = &scope.Get<core::EventManager>();
+  _shopSettings = &scope.Get<items::IGameplayConstantsDataRepository>().GetData().ShopSettings;
+}
+
+void SellItemController::Shutdown() {
+  if (std::exchange(_isWanted, false)) _eventManager->UnsubscribeByKey(this);
+}
+
+// --- The shop
+
+void SellItemController::SetVisible(bool value) {
+  Shutdown();
+  _isWanted = value && _lobbyShopManager;
+  AbstractController::SetVisible(_isWanted && _shop);
+  if (!_isWanted || _shop) return;
+  _eventManager->Subscribe<meta::ShopsUpdatedEventArgs>([this](const auto&) { FindShop(); }, this);
+  FindShop();
+}
+
+engine::Task<> SellItemController::FindShop() {
+  core::UniqueId shopId =
+      _lobbyShopManager->FindShopIdByShopTemplateDataId(_shopSettings->InventoryFastSellShopTemplateId);
+  if (shopId.IsEmpty()) shopId = _lobbyShopManager->GetFirstShopId();
+  if (shopId.IsEmpty()) co_return;
+  const engine::Task<items::ItemPtr> asked = _lobbyShopManager->GetShopDetails(shopId);
+  const items::ItemPtr shop = co_await asked;
+  const auto* component = shop ? shop->GetComponent<meta::ShopComponent>() : nullptr;
+  if (!component || !component->Pricelist) co_return;
+  _shop = shop;
+  _inventoryPriceManager.emplace(*_itemsManager, *_shopSettings, component->Pricelist->SellToShopDatas,
+                                 component->Pricelist->AuthenticatorChipLevelCoefficient);
+  if (_isWanted) SetVisible(true);
+}
+
+const meta::ShopComponent& SellItemController::Shop() const {
+  return *_shop->GetComponent<meta::ShopComponent>();
+}
+
+static bool IsFullContainer(const items::Item& item) {
+  return item.IsContainer() && !items::ItemsContainerUtils::IsEmptyContainer(item);
+}
+
+// What was split off or bought since the inventory was opened has no price yet.
+const items::CommodityComponent* SellItemController::PriceOf(items::Item& item) {
+  if (!_shop) return nullptr;
+  if (!item.HasComponent<items::CommodityComponent>()) _inventoryPriceManager->ConfigurePrice(item);
+  return item.GetComponent<items::CommodityComponent>();
+}
+
+void SellItemController::UpdateOutlineHighlighters(items::Item& item) {
+  if (!_shop) return;
+  const auto* commodity = PriceOf(item);
+  const bool canSell = commodity && !IsFullContainer(item) &&
+                       Shop().CanDecreaseBalance(items::ShoppingUtils::ToDictionary(commodity->Price)) &&
+                       _inventoryPriceManager->GetItemBasePrice(item, false);
+  SetHighlighting(canSell ? Highlighting::Available : Highlighting::NotAvailable);
+}
+
+// --- A sale
+
+void SellItemController::ProcessReceivedItem(items::Item& item) {
+  const auto* commodity = PriceOf(item);
+  if (!commodity) return;
+  if (!_inventoryPriceManager->GetItemBasePrice(item, false)) return ShowNotice(_incompatibleItemError);
+  if (!Shop().CanDecreaseBalance(items::ShoppingUtils::ToDictionary(commodity->Price))) return ShowLowBalance();
+  if (IsFullContainer(item)) return ShowNotice(_sellContainerWithItemsError);
+
+  const int32_t quantity = items::ItemUtils::GetQuantity(item);
+  if (quantity < 2) return Confirm(item.shared_from_this(), 1);
+  _messageBoxController->InitializeFrom(
+      item, quantity, _wallet->GetCurrenciesAsString(),
+      [self = engine::Ref(this), item = item.shared_from_this()](int32_t chosenQuantity) {
+        if (self) self.Get()->Confirm(item, chosenQuantity);
+      });
+  _messageBoxController->SetVisible(true);
+}
+
+void SellItemController::Confirm(const items::ItemPtr& item, int32_t quantity) {
+  const auto* commodity = item->GetComponent<items::CommodityComponent>();
+  if (!commodity) return;  // no longer
+  const items::PriceDto total = items::ShoppingUtils::Multiply(commodity->Price, quantity);
+  if (!Shop().CanDecreaseBalance(items::ShoppingUtils::ToDictionary(total))) return ShowLowBalance();
+  _confirmMessage.Message.Variables().Set(
+      "money-count", std::make_shared<engine::StringVariable>(battle::CurrencyTypeUtils::GetAsString(total)));
+  _uiManager->ShowMessageBox(
+      _confirmMessage,
+      [self = engine::Ref(this), itemId = item->Id(), quantity] {
+        if (self) self.Get()->Sell(itemId, quantity);
+      },
+      true);
+}
+
+void SellItemController::Sell(const core::UniqueId& itemId, int32_t quantity) {
+  const auto operation = std::make_shared<meta::SellItemOperationRequest>();
+  operation->ShopId = Shop().Shop.Id;
+  operation->NpcId = Shop().Shop.NpcBioId;
+  operation->SellingItems = {{itemId, quantity}};
+  _selection->StopInteraction();
+  // Nothing else until the money is there.
+  const InputLock lock(Object().FindAbove<UiManager>());
+  _itemsOperationProcessor->Execute(operation, [lock](const auto&) {});
+}
+
+void SellItemController::ShowLowBalance() {
+  const engine::LocalTime time = engine::LocalTime::From(Shop().Shop.NextStatusWillBeAtUtc, engine::LocalOffset());
+  _notEnoughShopBalance.Variables().Set(
+      "next-update",
+      std::make_shared<engine::StringVariable>(engine::FormatDateAndTime(time, engine::Culture::Current())));
+  ShowNotice(_notEnoughShopBalance);
+}
+
+void SellItemController::ShowNotice(const engine::LocalizedString& message) const {
+  _uiManager->ShowMessageBox({.Message = message}, {});
+}
+
+}  // namespace ui

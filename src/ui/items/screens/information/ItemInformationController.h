@@ -1,0 +1,164 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "engine/math/Types.h"
+#include "items/model/Item.h"
+#include "items/model/ItemStatusId.h"
+#include "ui/controllers/AbstractController.h"
+#include "ui/items/screens/containers/ItemsContainerController.h"
+#include "ui/items/screens/dragging/DraggableItemController.h"
+#include "ui/items/views/interactions/ItemHighlightingManager.h"
+
+namespace engine {
+class LayoutElement;
+class LayoutGroup;
+class RectTransform;
+class ScrollView;
+}  // namespace engine
+
+namespace ui {
+
+class ButtonController;
+class DraggableViewController;
+class InteractionProgressController;
+class ItemActionListManager;
+class ItemAttributesInformationController;
+class ItemInformationView;
+class ItemSelectionController;
+class ItemView;
+class SlotItemsContainerInformationController;
+
+// The panel that shows an item in detail next to its cell, with buttons for what can be done with it. An item that is
+// opened inside of a shown container is a step, from which the player can go back. It changes nothing itself: its
+// handler decides on all that. What is let go of on the panel stays where it was, rather than to fall on what lies
+// below.
+class ItemInformationController final : public GenericController<BaseView>,
+                                        public DraggableItemController::IDropItemHandler,
+                                        public IHighlightingHandler {
+ public:
+  ENGINE_TYPE(ItemInformationController)
+
+  class IEventsHandler {
+   public:
+    virtual ~IEventsHandler() = default;
+
+    virtual bool ShowDescriptionFirst(const items::Item& item) const = 0;
+    virtual bool IsNeedShowContainerView(const ItemInformationController& panel, const items::Item& item) const = 0;
+
+    virtual void SetItem(ItemInformationController& panel, items::Item& item) = 0;  // it is going to be shown
+    virtual void Close(ItemInformationController& panel) = 0;
+    virtual void Back(ItemInformationController& panel) = 0;
+
+    // The player's wishes.
+    virtual void SplitItem(ItemInformationController& panel, items::Item& item) = 0;
+    virtual void UnloadCartridges(ItemInformationController& panel, items::Item& item) = 0;
+    virtual void RotateItem(ItemInformationController& panel, items::Item& item) = 0;
+    virtual void InspectItem(ItemInformationController& panel, items::Item& item) = 0;
+  };
+
+  void InjectFrom(engine::Scope& scope) override;
+  // Both have to outlive it. The drop handler is that of the content's grid.
+  void InitializeFrom(IEventsHandler& eventsHandler, ItemSelectionController& itemSelectionController,
+                      ItemsContainerController::AdditionalOnDropItemHandler additionalOnDropItemHandler);
+  void Shutdown();
+
+  // With `infoOnly` the player can do nothing with the item.
+  void ShowInfo(items::Item& item, std::optional<items::ItemStatusId> additionalStatuses, bool infoOnly,
+                bool doNotUpdateItemPrice, const engine::RectTransform& target);
+  items::Item* CurrentItem() const { return _item.get(); }  // null while nothing is shown
+  // One step back, out of a description, too.
+  void OnBackClick();
+
+  // The side of the cell on which it appears when there is room.
+  void SetPreferableAlignmentRight(bool right) { _preferLeftAlignment = !right; }
+
+  void OnDropItem(engine::PointerEvent&, items::Item&) override {}
+  void UpdateOverlayHighlighters(const engine::PointerEvent&, items::Item&) override {}
+  void DisableOverlayHighlighters() override {}
+  void UpdateOutlineHighlighters(items::Item&) override {}
+  void DisableOutlineHighlighters() override {}
+
+  void OnCreate() override;
+  void OnRectChanged() override {
+    if (_item) Place();
+  }
+  void OnDestroy() override { Shutdown(); }
+
+ protected:
+  void OnAfterOpen() override;
+  void OnAfterClose() override;
+
+ private:
+  struct HistoryState {
+    items::ItemPtr Item;
+    items::ItemStatusId Statuses = items::ItemStatusId::None;
+    bool OnlyInfo = false;
+  };
+
+  void SetState(HistoryState state);
+  void FillViews(const HistoryState& state);
+  void FillActionButtons(bool onlyInfo) const;
+  void FillContainer(bool onlyInfo) const;
+  void ShowInspectionProgress() const;
+  void UpdateContainerSize() const;
+  void SetDescriptionState(bool descriptionState);
+  void OnItemChanged(const core::UniqueId& itemId);
+
+  void Place() const;
+  engine::Vec2 PlaceBeside(const engine::RectTransform& target, bool isEquipped) const;
+  engine::Vec2 MiddleOf(const engine::RectTransform& rect) const;
+  float MaxX() const;
+
+  engine::Ref<engine::SceneObject> _mainInformationRoot;
+  engine::Ref<engine::SceneObject> _descriptionRoot;
+  engine::Ref<engine::SceneObject> _actionButtonsRoot;
+  engine::Ref<engine::SceneObject> _inspectionRoot;
+  engine::Ref<ItemInformationView> _itemInformationView;
+  engine::Ref<ItemView> _descriptionItemView;
+  engine::Ref<ItemAttributesInformationController> _attributesController;
+  engine::Ref<SlotItemsContainerInformationController> _modulesController;
+  engine::Ref<BaseView> _containerInformationView;
+  engine::Ref<ItemsContainerController> _itemsContainerController;
+  engine::Ref<engine::ScrollView> _containerScroll;
+  engine::Ref<engine::LayoutElement> _containerScrollElement;
+  engine::Ref<engine::LayoutGroup> _containerContentGroup;
+  items::ItemSize _maxContainerViewSize{8, 6};  // what is larger is scrolled
+  engine::Ref<InteractionProgressController> _inspectionProgress;
+  engine::Ref<DraggableViewController> _dragHandle;
+
+  std::vector<engine::Ref<engine::LayoutGroup>> _alignedGroups;  // their children stand on the cell's side
+
+  engine::Ref<ButtonController> _infoButton;
+  engine::Ref<ButtonController> _rotateButton;
+  engine::Ref<ButtonController> _unloadCartridgesButton;
+  engine::Ref<ButtonController> _splitButton;
+  engine::Ref<ButtonController> _closeButton;
+  engine::Ref<ButtonController> _backButton;
+
+  // Between the cell and the panel, and between the panel and the edges; canvas units.
+  float _offsetPosition = 50;
+  float _spacingTop = 0;
+  float _spacingBottom = 30;
+  float _spacingLeft = 0;
+  float _spacingRight = 120;
+
+  items::ItemPtr _item;
+  std::vector<HistoryState> _history;  // the last one is shown
+  bool _preferLeftAlignment = true;
+  bool _isDescriptionState = false;
+  engine::Vec2 _position;  // where it would be if the screen were larger
+
+  IEventsHandler* _eventsHandler = nullptr;
+  ItemSelectionController* _itemSelectionController = nullptr;
+  ItemsContainerController::AdditionalOnDropItemHandler _additionalOnDropItemHandler;
+  core::EventManager* _eventManager = nullptr;
+  bool _isSubscribed = false;  // pools keep this longer than the events last
+  ItemActionListManager* _itemActionListManager = nullptr;
+  battle::IPhotoStudio* _photoStudioManager = nullptr;
+  meta::IPriceManager* _priceManager = nullptr;
+  const battle::IInteractionDataRepository* _interactionDataRepository = nullptr;
+};
+
+}  // namespace ui

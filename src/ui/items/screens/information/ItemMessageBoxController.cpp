@@ -1,0 +1,93 @@
+#include "ui/items/screens/information/ItemMessageBoxController.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "battle/client/localization/CurrencyTexts.h"
+#include "battle/client/photostudio/IPhotoStudio.h"
+#include "engine/scope/Scope.h"
+#include "engine/types/TypeBuilder.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Widgets.h"
+#include "items/components/EconomicComponents.h"
+#include "items/components/StackableComponent.h"
+#include "items/resources/ShoppingUtils.h"
+#include "ui/controllers/ButtonController.h"
+#include "ui/items/views/item/ItemView.h"
+
+namespace ui {
+
+void ItemMessageBoxController::Describe(engine::TypeBuilder<ItemMessageBoxController>& t) {
+  t.Base<BaseView>().Implements<engine::IInjectable>();
+  t.Field("_itemView", &ItemMessageBoxController::_itemView);
+  t.Field("_confirmButton", &ItemMessageBoxController::_confirmButton);
+  t.Field("_cancelButton", &ItemMessageBoxController::_cancelButton);
+  t.Field("_addButton", &ItemMessageBoxController::_addButton);
+  t.Field("_maxButton", &ItemMessageBoxController::_maxButton);
+  t.Field("_removeButton", &ItemMessageBoxController::_removeButton);
+  t.Field("_quantityLabel", &ItemMessageBoxController::_quantityLabel);
+  t.Field("_priceLabel", &ItemMessageBoxController::_priceLabel);
+  t.Field("_balanceLabel", &ItemMessageBoxController::_balanceLabel);
+  t.Field("_slider", &ItemMessageBoxController::_slider);
+}
+
+void ItemMessageBoxController::InjectFrom(engine::Scope& scope) {
+  _photoStudioManager = &scope.Get<battle::IPhotoStudio>();
+}
+
+void ItemMessageBoxController::OnCreate() {
+  engine::Slider& slider = *_slider.Get();
+  slider.OnChanged().Add(this, [this] { Refresh(); });
+  _addButton.Get()->OnClick().Add(this, [&slider] { slider.SetValue(slider.Value() + 1); });
+  _removeButton.Get()->OnClick().Add(this, [&slider] { slider.SetValue(slider.Value() - 1); });
+  _maxButton.Get()->OnClick().Add(this, [&slider] { slider.SetValue(slider.Max()); });
+  _confirmButton.Get()->OnClick().Add(this, [this] { Confirm(); });
+  _cancelButton.Get()->OnClick().Add(this, [this] { Cancel(); });
+}
+
+void ItemMessageBoxController::InitializeFrom(items::Item& item, int32_t quantity, std::string balance,
+                                              std::function<void(int32_t quantity)> confirmCallback,
+                                              std::function<void()> cancelCallback) {
+  _item = item.shared_from_this();
+  _confirmCallback = std::move(confirmCallback);
+  _cancelCallback = std::move(cancelCallback);
+  ItemView& itemView = *_itemView.Get();
+  itemView.InitializeFrom(&item, false, false);
+  if (item.HasComponent<items::StackableComponent>()) itemView.SetQuantityVisible(false);
+  _photoStudioManager->SetItemIcon(&item, itemView, true);
+  _balanceLabel.Get()->SetText(std::move(balance));
+
+  engine::Slider& slider = *_slider.Get();
+  slider.SetMin(1);
+  slider.SetMax(static_cast<float>(quantity < 0 ? kMaxQuantity : std::clamp(quantity, 1, kMaxQuantity)));
+  slider.SetValue(1);
+  Refresh();
+}
+
+int32_t ItemMessageBoxController::Quantity() const {
+  return static_cast<int32_t>(_slider.Get()->Value());
+}
+
+void ItemMessageBoxController::Refresh() {
+  const auto* commodity = _item->GetComponent<items::CommodityComponent>();
+  std::string price;
+  if (commodity)
+    price = battle::CurrencyTypeUtils::GetAsString(items::ShoppingUtils::Multiply(commodity->Price, Quantity()));
+  _priceLabel.Get()->SetText(std::move(price));
+  _quantityLabel.Get()->SetText(std::to_string(Quantity()));
+  _maxButton.Get()->SetVisible(_slider.Get()->Value() < _slider.Get()->Max());
+}
+
+void ItemMessageBoxController::Confirm() {
+  SetVisible(false);
+  const auto confirm = std::exchange(_confirmCallback, nullptr);  // it may ask again
+  if (confirm) confirm(Quantity());
+}
+
+void ItemMessageBoxController::Cancel() {
+  SetVisible(false);
+  const auto cancel = std::exchange(_cancelCallback, nullptr);
+  if (cancel) cancel();
+}
+
+}  // namespace ui

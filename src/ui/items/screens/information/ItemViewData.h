@@ -1,0 +1,74 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+#include "battle/client/photostudio/IPhotoStudio.h"
+#include "engine/assets/AssetService.h"
+#include "engine/locale/LocalizedString.h"
+#include "engine/scene/Ref.h"
+#include "items/model/Item.h"
+#include "ui/controllers/GuidelineMapper.h"
+#include "ui/controllers/SelectionController.h"
+#include "ui/items/views/item/ItemView.h"
+
+namespace engine {
+class RectTransform;
+class SceneObject;
+}  // namespace engine
+
+namespace ui {
+
+// What the tile of an item shows in a list: offers, rewards, what lies in a container. Mappers fill it
+// (ItemViewDataMappers.h); an ItemViewDataAdapter shows it.
+struct ItemViewData final : battle::IIconListener, ISelectableView, ICanShowGuideline {
+  Property<items::ItemPtr> Item;
+  Property<engine::AssetRef<engine::Sprite>> Sprite;
+  Property<bool> Busy;  // until the icon is there
+  Property<std::optional<int32_t>> QuantityOverride;
+  Property<engine::LocalizedString> NameOverride;
+  Property<bool> SetupSize;  // the tile is as large as the item
+  Property<bool> ShowSize;
+  Property<bool> CanRotate;
+  Property<bool> Selected;
+
+  // --- Taps and drags
+
+  Property<bool> CanInteract;
+  Property<ItemView::IClickEventsHandler*> ClickEventsHandler;
+  Property<ItemView::IEventsHandler*> DragEventsHandler;
+
+  // --- Taking it
+
+  Property<Unit> Take;
+  Property<bool> CanTake;
+  Property<bool> HasEnoughSpaceToTake;
+  engine::Subscription HasEnoughSpaceUpdate;  // of whoever keeps that up to date
+
+  // --- Buying it
+
+  Property<std::string> Price;
+  Property<bool> HasPrice;
+  Property<Unit> Buy;
+  Property<bool> CanBuy;
+  Property<bool> BuyButtonVisible;
+  Property<bool> HasEnoughFunds;
+  Property<bool> ProcessingBuy;
+
+  // --- Withdrawing an offer
+
+  Property<Unit> Cancel;
+  Property<bool> CancelButtonVisible;
+  Property<bool> CancelTimerVisible;
+  Property<float> CancelTimerTimeLeft;  // seconds
+
+  // Where it is on screen, while it is: written by the view, like ElementObject.
+  Property<engine::Ref<engine::RectTransform>> ItemRect;
+
+  void SetItemIcon(const engine::AssetRef<engine::Sprite>& sprite) override { Sprite.OnNext(sprite); }
+  void SetBusyIndicatorVisible(bool visible) override { Busy.OnNext(visible); }
+  void SetSelected(bool value) override { Selected.OnNext(value); }
+};
+
+}  // namespace ui

@@ -1,0 +1,73 @@
+#include "ui/items/screens/information/ItemViewDataMappers.h"
+
+#include <algorithm>
+
+#include "battle/client/localization/CurrencyTexts.h"
+#include "items/components/EconomicComponents.h"
+#include "items/components/UsageComponents.h"
+#include "items/model/Item.h"
+#include "ui/items/screens/dragging/DraggableItemController.h"
+#include "ui/items/screens/dragging/IItemSelectionController.h"
+#include "ui/items/views/item/UiItemsManager.h"
+
+namespace ui {
+
+// --- ItemInfoController
+
+void ItemInfoController::InitializeFrom(const items::ItemPtr& item, ItemViewData& view) {
+  view.Item.OnNext(item);
+  view.ShowSize.OnNext(item->HasComponent<items::IsPickableComponent>() &&
+                       !item->HasComponent<items::PhantomItemComponent>());
+  view.CanRotate.OnNext(_options.RotationEnabled);
+  view.SetupSize.OnNext(_options.SetupSize);  // lays the tile out by the former two
+  view.CanInteract.OnNext(_options.InteractionEnabled);
+  _photoStudio.SetItemIcon(item.get(), view, true);
+}
+
+void ItemInfoController::Clear(ItemViewData& view) {
+  _photoStudio.CancelRequestForItemView(view);
+}
+
+// --- ItemPriceController
+
+void ItemPriceController::InitializeFrom(const items::ItemPtr& item, ItemViewData& view) {
+  const auto* commodity = item->GetComponent<items::CommodityComponent>();
+  const bool hasPrice = commodity && std::ranges::any_of(commodity->Price.Items, [](const auto& p) { return p.Count; });
+  view.HasPrice.OnNext(hasPrice);
+  view.Price.OnNext(hasPrice ? battle::CurrencyTypeUtils::GetAsString(commodity->Price) : "");
+}
+
+void ItemPriceController::Clear(ItemViewData& view) {
+  view.HasPrice.OnNext(false);
+  view.Price.OnNext("");
+}
+
+// --- ItemTemplateInfoController
+
+void ItemTemplateInfoController::InitializeFrom(const core::UniqueId& templateId, ItemViewData& view) {
+  if (const items::ItemPtr item = _uiItemsManager.GetTemplateAsItem(templateId))
+    _itemInfoController.InitializeFrom(item, view);
+}
+
+void ItemTemplateInfoController::Clear(ItemViewData& view) {
+  _itemInfoController.Clear(view);
+  if (const items::ItemPtr& item = view.Item.Value()) _uiItemsManager.TryRemove(item->Id());
+}
+
+// --- ItemEventsHandlerMapper
+
+void ItemEventsHandlerMapper::InitializeFrom(const items::ItemPtr&, ItemViewData& view) {
+  const auto setClicks = [&view](IItemSelectionController* handler) { view.ClickEventsHandler.OnNext(handler); };
+  const auto setDrags = [&view](DraggableItemController* handler) { view.DragEventsHandler.OnNext(handler); };
+  _changes[&view] = {_selectionController.Subscribe(setClicks), _dragItemController.Subscribe(setDrags)};
+  setClicks(_selectionController.Value());
+  setDrags(_dragItemController.Value());
+}
+
+void ItemEventsHandlerMapper::Clear(ItemViewData& view) {
+  _changes.erase(&view);
+  view.ClickEventsHandler.OnNext(nullptr);
+  view.DragEventsHandler.OnNext(nullptr);
+}
+
+}  // namespace ui

@@ -1,0 +1,76 @@
+#pragma once
+
+#include <unordered_map>
+
+#include "ui/framework/IController.h"
+#include "ui/items/screens/information/ItemViewData.h"
+
+namespace ui {
+
+class DraggableItemController;
+class IItemSelectionController;
+class IUiItemsManager;
+
+// The item itself with its icon.
+class ItemInfoController final : public IController<items::ItemPtr, ItemViewData> {
+ public:
+  struct Options {
+    bool RotationEnabled = false;
+    bool SetupSize = false;
+    bool InteractionEnabled = false;
+  };
+
+  ItemInfoController(battle::IPhotoStudio& photoStudio, Options options)
+      : _photoStudio(photoStudio), _options(options) {}
+
+  void InitializeFrom(const items::ItemPtr& item, ItemViewData& view) override;
+  void Clear(ItemViewData& view) override;
+
+ private:
+  battle::IPhotoStudio& _photoStudio;
+  const Options _options;
+};
+
+// What it costs, if it is on offer and not for free.
+class ItemPriceController final : public IController<items::ItemPtr, ItemViewData> {
+ public:
+  void InitializeFrom(const items::ItemPtr& item, ItemViewData& view) override;
+  void Clear(ItemViewData& view) override;
+};
+
+// Shows a template as an item that is only there for the screen.
+class ItemTemplateInfoController final : public IController<core::UniqueId, ItemViewData> {
+ public:
+  ItemTemplateInfoController(IUiItemsManager& uiItemsManager, battle::IPhotoStudio& photoStudio)
+      : _uiItemsManager(uiItemsManager), _itemInfoController(photoStudio, {}) {}
+
+  void InitializeFrom(const core::UniqueId& templateId, ItemViewData& view) override;
+  void Clear(ItemViewData& view) override;
+
+ private:
+  IUiItemsManager& _uiItemsManager;
+  ItemInfoController _itemInfoController;
+};
+
+// Has all tiles of a list follow whoever handles its taps and drags. The list's view data owns the properties.
+class ItemEventsHandlerMapper final : public IController<items::ItemPtr, ItemViewData> {
+ public:
+  ItemEventsHandlerMapper(Property<IItemSelectionController*>& selectionController,
+                          Property<DraggableItemController*>& dragItemController)
+      : _selectionController(selectionController), _dragItemController(dragItemController) {}
+
+  void InitializeFrom(const items::ItemPtr& item, ItemViewData& view) override;
+  void Clear(ItemViewData& view) override;
+
+ private:
+  struct Changes {
+    engine::Subscription SelectionController;
+    engine::Subscription DragItemController;
+  };
+
+  Property<IItemSelectionController*>& _selectionController;
+  Property<DraggableItemController*>& _dragItemController;
+  std::unordered_map<ItemViewData*, Changes> _changes;
+};
+
+}  // namespace ui

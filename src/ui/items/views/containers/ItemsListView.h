@@ -1,0 +1,56 @@
+#pragma once
+
+#include "ui/framework/Bindings.h"
+#include "ui/framework/GenericListView.h"
+#include "ui/framework/ListViewData.h"
+#include "ui/items/screens/information/ItemViewData.h"
+
+namespace ui {
+
+class DraggableItemController;
+class IItemSelectionController;
+
+// A list of items, and below it what is in the opened parts of a body.
+struct ItemsListViewData {
+  using List = ListViewData<core::UniqueId, items::ItemPtr, ItemViewData>;
+  static core::UniqueId IdOf(const items::ItemPtr& item) { return item->Id(); }
+
+  List Items{&IdOf};
+  List Intestines{&IdOf};
+  Property<bool> CanBuyItems;  // they are offers
+  Property<bool> ListIsEmpty;
+  Property<bool> IntestinesListIsEmpty;
+  Property<bool> ShowEquipmentDivider;
+  Property<bool> CanDissectContainer;  // there is something closed
+  Property<Unit> DissectContainer;
+
+  // --- Of all tiles
+
+  Property<IItemSelectionController*> SelectionController;
+  Property<DraggableItemController*> DragItemController;
+
+  // In either list, or null.
+  ItemViewData* FindById(const core::UniqueId& id) const {
+    ItemViewData* view = Items.Map().Get(id);
+    return view ? view : Intestines.Map().Get(id);
+  }
+};
+
+class ItemsListView final : public BoundView<ItemsListViewData> {
+ public:
+  ENGINE_TYPE(ItemsListView)
+
+ private:
+  void Initialize(ItemsListViewData& data) override;
+  void Cleanup(ItemsListViewData& data) override;
+
+  GenericListView _items;
+  GenericListView _intestines;
+  BaseViewBinding _listIsEmpty;
+  BaseViewBinding _intestinesListIsEmpty;
+  BaseViewBinding _showEquipmentDivider;
+  BaseViewBinding _canDissectContainer;
+  ButtonBinding _dissectButton;
+};
+
+}  // namespace ui

@@ -1,0 +1,180 @@
+#include "ui/items/views/containers/ListItemsContainerController.h"
+
+#include "battle/client/photostudio/IPhotoStudio.h"
+#include "battle/client/services/IUiManager.h"
+#include "core/events/EventManager.h"
+#include "engine/scope/Scope.h"
+#include "engine/types/TypeBuilder.h"
+#include "engine/ui/RectTransform.h"
+#include "items/components/EconomicComponents.h"
+#include "items/components/LockComponent.h"
+#include "items/components/ShopTemplateComponent.h"
+#include "items/components/UsageComponents.h"
+#include "items/components/WeaponComponents.h"
+#include "items/containers/IItemsContainer.h"
+#include "items/equipment/Equipment.h"
+#include "items/events/ItemEvents.h"
+#include "items/operations/moving/AddItemOperation.h"
+#include "meta/shops/PriceManagers.h"
+#include "ui/items/screens/dragging/DraggableItemController.h"
+#include "ui/items/screens/dragging/IItemSelectionController.h"
+#include "ui/items/screens/information/ItemViewDataMappers.h"
+#include "ui/items/views/interactions/DropItemViewAnimation.h"
+#include "ui/items/views/interactions/ItemTakeButtonController.h"
+#include "ui/items/views/interactions/ItemsInteractionManager.h"
+#include "ui/screens/UiEvents.h"
+
+namespace ui {
+
+static bool IsSoldOut(const items::Item& item) {
+  const auto* commodity = item.GetComponent<items::CommodityComponent>();
+  return commodity && !commodity->IsAvailable();
+}
+
+void ListItemsContainerController::Describe(engine::TypeBuilder<ListItemsContainerController>& t) {
+  t.Base<AbstractController>();
+  t.Field("_view", &ListItemsContainerController::_view);
+}
+
+void ListItemsContainerController::InjectFrom(engine::Scope& scope) {
+  if (_itemTakeButtonController) return;
+  AbstractController::InjectFrom(scope);
+  _eventManager = &scope.Get<core::EventManager>();
+  _priceManager = &scope.Get<meta::IPriceManager>();
+  _itemsInteractionManager = &scope.Get<IItemsInteractionManager>();
+  _dropItemViewAnimation = &scope.Get<DropItemViewAnimation>();
+  _itemTakeButtonController = std::make_shared<ItemTakeButtonController>(
+      *_itemsInteractionManager, scope.Get<battle::IUiManager>(), _viewData.CanBuyItems);
+  _viewData.DragItemController.OnNext(&scope.Get<DraggableItemController>());
+
+  const auto mappers = std::make_shared<CompositeController<items::ItemPtr, ItemViewData>>();
+  mappers
+      ->AddController(std::make_shared<ItemInfoController>(
+          scope.Get<battle::IPhotoStudio>(),
+          ItemInfoController::Options{.SetupSize = true, .InteractionEnabled = true}))
+      .AddController(std::make_shared<ItemPriceController>())
+      .AddController(_itemTakeButtonController)
+      .AddController(
+          std::make_shared<ItemEventsHandlerMapper>(_viewData.SelectionController, _viewData.DragItemController));
+  _viewData.Items.AddController(mappers);
+  _viewData.Intestines.AddController(mappers);
+  View().Bind(_viewData);
+}
+
+void ListItemsContainerController::InitializeFrom(items::Equipment& equipment) {
+  _equipment = &equipment;
+  _itemTakeButtonController->SetEquipment(&equipment);
+}
+
+void ListItemsContainerController::InitializeFrom(items::IItemsContainer& container,
+                                                  IItemSelectionController& selection, std::function<void()> dissect) {
+  Clear();
+  _itemsContainer = &container;
+  const items::Item* owner = container.Owner();
+  _viewData.CanBuyItems.OnNext(owner && owner->HasComponent<items::ShopTemplateComponent>());
+  _viewData.SelectionController.OnNext(&selection);
+  if (dissect) _dissect = _viewData.DissectContainer.Subscribe([dissect](const Unit&) { dissect(); });
+  UpdateItemsInContainer();
+
+  _eventManager->Subscribe<ItemSelectedEventArgs>([this](const auto& e) { TryTakePhantomItem(e.SelectedItem); }, this);
+  _eventManager->Subscribe<ItemDragStartedEventArgs>([this](const auto& e) { TryTakePhantomItem(e.DraggableItem); },
+                                                     this);
+  _eventManager->Subscribe<items::ItemChangedEventArgs>([this](const auto& e) { OnItemChanged(e.ItemId); }, this);
+  _eventManager->Subscribe<items::ContainerChangedEventArgs>(
+      [this](const auto& e) { OnContainerChanged(e.ContainerItemId); }, this);
+  _eventManager->Subscribe<items::ItemAddedEventArgs>(
+      [this](const auto& e) { OnItemAdded(e.ContainerItemId, e.ItemId); }, this);
+}
+
+void ListItemsContainerController::Clear() {
+  if (!_itemsContainer) return;
+  _eventManager->UnsubscribeByKey(this);
+  _dissect.End();
+  _viewData.Items.Clear();
+  _viewData.Intestines.Clear();
+  _itemsContainer = nullptr;
+}
+
+// --- The lists
+
+void ListItemsContainerController::UpdateItemsInContainer() {
+  if (!_viewData.CanBuyItems.Value()) _priceManager->ConfigureSellPrices(*_itemsContainer);
+  _viewData.CanDissectContainer.OnNext(false);
+  RemoveMissing(_viewData.Items);
+  RemoveMissing(_viewData.Intestines);
+  AddItemsFromContainer(*_itemsContainer, _viewData.Items);
+  UpdateFlags();
+}
+
+void ListItemsContainerController::RemoveMissing(ItemsListViewData::List& list) const {
+  const std::vector<core::UniqueId> ids = list.Map().GetAllIds();
+  for (auto id = ids.rbegin(); id != ids.rend(); ++id) {
+    const items::Item* item = _itemsContainer->FindItem(*id, true);
+    if (!item || IsSoldOut(*item)) list.RemoveById(*id);
+  }
+}
+
+void ListItemsContainerController::AddItemsFromContainer(const items::IItemsContainer& container,
+                                                         ItemsListViewData::List& list) {
+  for (items::Item& item : container.GetItems(false)) {
+    if (IsSoldOut(item)) continue;
+    if (container.CanRemoveItem(item)) {
+      list.AddOrRefresh(item.shared_from_this());
+      continue;
+    }
+    if (!item.IsContainer() || item.HasComponent<items::IWeaponComponent>()) continue;
+    const auto* lock = item.GetComponent<items::LockComponent>();
+    if (!lock)
+      AddItemsFromContainer(*item.Container(), _viewData.Items);
+    else if (lock->IsClose())
+      _viewData.CanDissectContainer.OnNext(true);
+    else if (lock->IsOpen())
+      AddItemsFromContainer(*item.Container(), _viewData.Intestines);
+  }
+}
+
+void ListItemsContainerController::UpdateFlags() {
+  const bool hasItems = _viewData.Items.Count() > 0;
+  const bool hasIntestines = _viewData.Intestines.Count() > 0;
+  _viewData.ListIsEmpty.OnNext(!hasItems);
+  _viewData.IntestinesListIsEmpty.OnNext(!hasIntestines);
+  _viewData.ShowEquipmentDivider.OnNext(hasItems && (hasIntestines || _viewData.CanDissectContainer.Value()));
+}
+
+// --- Changes
+
+void ListItemsContainerController::OnItemChanged(const core::UniqueId& itemId) {
+  const items::Item* item = _itemsContainer->FindItem(itemId, true);
+  if (!item) return;
+  for (ItemsListViewData::List* list : {&_viewData.Items, &_viewData.Intestines}) {
+    if (IsSoldOut(*item))
+      list->RemoveById(itemId);
+    else
+      list->Refresh(itemId);
+  }
+  UpdateFlags();
+}
+
+void ListItemsContainerController::OnContainerChanged(const core::UniqueId& containerItemId) {
+  if (containerItemId == _itemsContainer->OwnerId() || _itemsContainer->FindItem(containerItemId, true))
+    UpdateItemsInContainer();
+  else
+    _itemTakeButtonController->HandleItemChangedEvent();
+}
+
+void ListItemsContainerController::OnItemAdded(const core::UniqueId& containerItemId, const core::UniqueId& itemId) {
+  if (!IsVisible() || containerItemId != _itemsContainer->OwnerId()) return;
+  const ItemViewData* tile = _viewData.FindById(itemId);
+  const engine::RectTransform* rect = tile ? tile->ItemRect.Value().Get() : nullptr;
+  if (rect) _dropItemViewAnimation->Play(*tile->Item.Value(), *rect);
+}
+
+void ListItemsContainerController::TryTakePhantomItem(const items::ItemPtr& item) {
+  if (!_equipment || !item || !item->HasComponent<items::PhantomItemComponent>()) return;
+  items::ErrorInfo errorInfo;
+  if (!_itemsInteractionManager->Interact<items::AddItemOperation>(_equipment, item.get(), errorInfo, {}, {})) return;
+  _viewData.DragItemController.Value()->HandleEndDrag();
+  _viewData.SelectionController.Value()->ResetSelection();
+}
+
+}  // namespace ui

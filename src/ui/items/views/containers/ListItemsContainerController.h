@@ -1,0 +1,68 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "ui/controllers/AbstractController.h"
+#include "ui/items/views/containers/ItemsListView.h"
+
+namespace core {
+class EventManager;
+}
+namespace items {
+class Equipment;
+class IItemsContainer;
+}  // namespace items
+namespace meta {
+class IPriceManager;
+}
+
+namespace ui {
+
+class DropItemViewAnimation;
+class IItemsInteractionManager;
+class ItemTakeButtonController;
+
+// Shows what is in a container as a plain list, with a button to take each item: what players find in raids. What lies
+// in containers that can't be taken themselves stands in the same list; what is in opened parts of a body, below it.
+class ListItemsContainerController final : public GenericController<ItemsListView> {
+ public:
+  ENGINE_TYPE(ListItemsContainerController)
+
+  void InjectFrom(engine::Scope& scope) override;
+  // Where taken items go.
+  void InitializeFrom(items::Equipment& equipment);
+  // Until Clear. `dissect` is called when the player wants to open what is closed; it may be empty.
+  void InitializeFrom(items::IItemsContainer& container, IItemSelectionController& selection,
+                      std::function<void()> dissect);
+  void Clear();
+
+  void OnDestroy() override { Clear(); }
+
+ protected:
+  void OnAfterClose() override { Clear(); }
+
+ private:
+  void UpdateItemsInContainer();
+  void AddItemsFromContainer(const items::IItemsContainer& container, ItemsListViewData::List& list);
+  void RemoveMissing(ItemsListViewData::List& list) const;
+  void UpdateFlags();
+
+  void OnItemChanged(const core::UniqueId& itemId);
+  void OnContainerChanged(const core::UniqueId& containerItemId);
+  void OnItemAdded(const core::UniqueId& containerItemId, const core::UniqueId& itemId);
+  void TryTakePhantomItem(const items::ItemPtr& item);
+
+  core::EventManager* _eventManager = nullptr;
+  meta::IPriceManager* _priceManager = nullptr;
+  IItemsInteractionManager* _itemsInteractionManager = nullptr;
+  DropItemViewAnimation* _dropItemViewAnimation = nullptr;
+  std::shared_ptr<ItemTakeButtonController> _itemTakeButtonController;
+
+  items::IItemsContainer* _itemsContainer = nullptr;  // null while it shows nothing
+  items::Equipment* _equipment = nullptr;
+  ItemsListViewData _viewData;
+  engine::Subscription _dissect;
+};
+
+}  // namespace ui

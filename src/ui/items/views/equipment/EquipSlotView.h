@@ -1,0 +1,127 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/scope/EntryPoints.h"
+#include "engine/ui/PointerEvents.h"
+#include "items/equipment/EquipmentSlotType.h"
+#include "ui/framework/BaseView.h"
+#include "ui/framework/HighlightingView.h"
+#include "ui/items/screens/dragging/DraggableItemController.h"
+#include "ui/items/views/interactions/ItemHighlightingManager.h"
+
+namespace engine {
+class Image;
+class LocalizedText;
+class Sprite;
+}  // namespace engine
+namespace items {
+struct ContinuousOperationDto;
+}
+
+namespace ui {
+
+class CountdownWithProgressController;
+class ItemView;
+
+// One slot of a loadout: its name and sign, and the cell of the item in it. It takes drops and taps and shows whether a
+// dragged item fits, but leaves every decision to its handler.
+class EquipSlotView final : public BaseView,
+                            public DraggableItemController::IDropItemHandler,
+                            public IHighlightingHandler,
+                            public engine::IPointerHandler,
+                            public engine::IInjectable {
+ public:
+  ENGINE_TYPE(EquipSlotView)
+
+  class IEventHandler {
+   public:
+    virtual ~IEventHandler() = default;
+    virtual void OnDropItemInSlot(engine::PointerEvent& e, EquipSlotView& slot, items::Item& item) = 0;
+    virtual void OnClickItemInSlot(engine::PointerEvent& e, EquipSlotView& slot) = 0;
+    virtual HighlightingView::Highlighting GetHighlighting(const EquipSlotView& slot, items::Item& item,
+                                                           bool& showLinkMark, bool& showLockedView) = 0;
+  };
+
+  struct SlotCategoryIcon {
+    ENGINE_RECORD(SlotCategoryIcon)
+    items::EquipmentSlotType Id = items::EquipmentSlotType::None;
+    engine::AssetRef<engine::Sprite> Icon;
+  };
+
+  void InjectFrom(engine::Scope& scope) override;
+
+  int32_t SlotIndex = -1;  // in the equipment
+  IEventHandler* EventHandler = nullptr;
+
+  items::EquipmentSlotType SlotType() const { return _slotType; }
+  void SetSlotType(items::EquipmentSlotType slotType);
+  ui::ItemView& ItemView() const { return *_itemView.Get(); }
+  bool ShowItemAsRotated() const { return _showItemAsRotated; }
+
+  // An empty slot shows its sign instead of the cell.
+  void SetHasItem(bool hasItem);
+  // Whether the viewer may take the item out.
+  bool Pickable() const { return _pickable; }
+  void SetPickable(bool pickable) { _pickable = pickable; }
+  bool Locked() const { return _locked; }
+  void SetLocked(bool locked);
+  void SetGuidelineVisible(bool visible) const;
+  // The look of what can't be taken, or of an item that also fills another slot.
+  void SetShadowSlotVisible(bool visible) const;
+  void SetAvailabilityHighlighting(HighlightingView::Highlighting highlighting) const;
+  // What is being done to the item, with the time that it still takes.
+  void SetContinuousOperation(const std::optional<items::ContinuousOperationDto>& operation) const;
+
+  // The place below the slot for what is in its container. A slot that becomes expandable begins collapsed.
+  engine::SceneObject* ExpandableContentRoot() const { return _expandableContentRoot.Get(); }
+  void SetExpandable(bool expandable);
+  bool Expanded() const { return _expanded; }
+  void SetExpanded(bool expanded);
+
+  void OnDropItem(engine::PointerEvent& e, items::Item& item) override;
+  engine::PointerKinds Handles() const override { return engine::Pointer::Click; }
+  void OnPointer(engine::PointerKind kind, engine::PointerEvent& e) override;
+  void UpdateOverlayHighlighters(const engine::PointerEvent& e, items::Item& item) override;
+  void DisableOverlayHighlighters() override;
+  void UpdateOutlineHighlighters(items::Item& item) override;
+  void DisableOutlineHighlighters() override;
+
+ private:
+  HighlightingView::Highlighting HighlightingFor(items::Item& item, bool& showLinkMark, bool& showLockedView) const;
+
+  items::EquipmentSlotType _slotType = items::EquipmentSlotType::None;
+  engine::Ref<ui::ItemView> _itemView;
+  bool _showItemAsRotated = false;
+  bool _pickable = false;
+  bool _locked = false;
+
+  engine::Ref<engine::LocalizedText> _slotTypeText;
+  std::string _slotTypeTable;
+  std::string _slotTypeStringIdPrefix;  // before the number of the type
+  std::vector<SlotCategoryIcon> _slotCategoryIcons;
+  engine::Ref<engine::Image> _slotCategoryImage;
+
+  bool _canBeExpanded = true;
+  bool _expanded = false;
+  engine::Ref<BaseView> _expandRoot;  // the sign that it can be
+  engine::Ref<BaseView> _collapsedIcon;
+  engine::Ref<BaseView> _expandedIcon;
+  engine::Ref<engine::SceneObject> _expandableContentRoot;
+
+  engine::Ref<HighlightingView> _highlightingView;  // under the pointer
+  engine::Ref<HighlightingView> _outlineHighlightingView;
+  engine::Ref<HighlightingView> _availabilityHighlightingView;
+  engine::Ref<BaseView> _guidelineView;
+  engine::Ref<BaseView> _shadowSlotView;
+  engine::Ref<BaseView> _slotLockedView;
+
+  bool _showContinuousOperationProgress = false;
+  engine::Ref<BaseView> _continuousOperationProgressRoot;
+  engine::Ref<BaseView> _continuousOperationProgressOverlay;
+  engine::Ref<CountdownWithProgressController> _continuousOperationProgress;
+};
+
+}  // namespace ui

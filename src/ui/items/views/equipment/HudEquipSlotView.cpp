@@ -1,0 +1,42 @@
+#include "ui/items/views/equipment/HudEquipSlotView.h"
+
+#include "core/utils/CheckUtils.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Graphics.h"
+#include "ui/framework/UiStyleConfigType.h"
+#include "ui/items/views/item/ItemView.h"
+
+namespace ui {
+
+void Describe(engine::TypeBuilder<HudEquipSlotView::State>& t) {
+  using State = HudEquipSlotView::State;
+  t.Value("Empty", State::Empty)
+      .Value("Selected", State::Selected)
+      .Value("NotSelected", State::NotSelected)
+      .Value("ReloadNeeded", State::ReloadNeeded)
+      .Value("ReloadImpossible", State::ReloadImpossible)
+      .Value("Hidden", State::Hidden);
+}
+
+void HudEquipSlotView::Describe(engine::TypeBuilder<HudEquipSlotView>& t) {
+  t.Base<BaseView>();
+  t.Field("_itemView", &HudEquipSlotView::_itemView);
+  t.Field("_availabilityHighlightingView", &HudEquipSlotView::_availabilityHighlightingView);
+  t.Field("_uiStyleGroupConfig", &HudEquipSlotView::_uiStyleGroupConfig);
+}
+
+void HudEquipSlotView::OnStart() {
+  core::CheckUtils::ReferenceExistOrThrow(_itemView, "_itemView", Object().Name());
+}
+
+void HudEquipSlotView::SetSlotState(State state) {
+  SetVisible(state != State::Hidden);
+  _uiStyleGroupConfig.SetValue(state);
+  if (HighlightingView* view = _availabilityHighlightingView.Get()) {
+    const bool isReady = state == State::Selected || state == State::NotSelected;
+    view->SetHighlighting(isReady ? HighlightingView::Highlighting::Normal
+                                  : HighlightingView::Highlighting::NotAvailable);
+  }
+}
+
+}  // namespace ui

@@ -1,0 +1,96 @@
+#include "ui/items/views/item/ItemInformationView.h"
+
+#include "battle/client/localization/CurrencyTexts.h"
+#include "core/locale/LocalizationUtils.h"
+#include "engine/base/Numeric.h"
+#include "engine/base/TextFormat.h"
+#include "engine/ui/Label.h"
+#include "items/components/BaseComponent.h"
+#include "items/components/DescriptiveComponents.h"
+#include "items/components/EconomicComponents.h"
+#include "items/components/IRepairableComponent.h"
+#include "items/components/StatusesComponent.h"
+#include "items/components/UsageComponents.h"
+#include "items/model/ItemUtils.h"
+#include "ui/framework/UiStyleConfigType.h"
+#include "ui/items/views/containers/VisualGridView.h"
+#include "ui/items/views/item/ItemViewSettingsAsset.h"
+
+namespace ui {
+
+static constexpr int32_t kSizeGrid = 4;  // cells each way
+
+void ItemInformationView::Describe(engine::TypeBuilder<ItemInformationView>& t) {
+  using V = ItemInformationView;
+  t.Base<BaseView>();
+  t.Field("_titleLabel", &V::_titleLabel);
+  t.Field("_categoryLabel", &V::_categoryLabel);
+  t.Field("_massLabel", &V::_massLabel);
+  t.Field("_priceLabel", &V::_priceLabel);
+  t.Field("_sizeText", &V::_sizeText);
+  t.Field("_sizeVisualGrid", &V::_sizeVisualGrid);
+  t.Field("_statusMark", &V::_statusMark);
+  t.Field("_itemViewSettings", &V::_itemViewSettings);
+  t.Field("_rarityStyle", &V::_rarityStyle);
+  t.Field("_categoryStyleController", &V::_categoryStyleController);
+}
+
+void ItemInformationView::InitializeFrom(const items::Item& item, items::ItemStatusId forceStatuses) const {
+  SetTitle(core::LocalizationUtils::CreateLocalizedString(item.GetComponent<items::BaseComponent>()->LocalizedName()));
+  const bool isThing =
+      item.HasComponent<items::IsPickableComponent>() && !item.HasComponent<items::PhantomItemComponent>();
+  SetMass(item, isThing);
+  SetSize(item.SizeWithRotation(), isThing);
+  SetPrice(item);
+  SetStatusMark(item, forceStatuses);
+  SetCategoryWithRarity(item);
+}
+
+void ItemInformationView::SetTitle(const engine::LocalizedString& title) const {
+  _titleLabel.Get()->SetString(title);
+}
+
+void ItemInformationView::SetMass(const items::Item& item, bool show) const {
+  engine::Label& label = *_massLabel.Get();
+  label.SetEnabled(show);
+  const float weight = show ? items::ItemUtils::CalculateWeight(item) : 0;
+  label.SetText(weight > 0 ? "<sprite=\"TextIcons\" name=\"Weight_0\" tint=1> " +
+                                 engine::FormatNumber(engine::RoundHalfEven(weight * 1000) / 1000, "")
+                           : "");
+}
+
+// Too large for the diagram, it is told in numbers.
+void ItemInformationView::SetSize(items::ItemSize size, bool show) const {
+  VisualGridView& grid = *_sizeVisualGrid.Get();
+  grid.SetVisible(show);
+  const bool isLarge = size.Width > kSizeGrid || size.Height > kSizeGrid;
+  _sizeText.Get()->SetEnabled(show && isLarge);
+  if (!show) return;
+  _sizeText.Get()->SetText(engine::Format("{0}x{1}", size.Width, size.Height));
+  grid.ShowItemSize(kSizeGrid, isLarge ? items::ItemSize::Zero : size);
+}
+
+void ItemInformationView::SetPrice(const items::Item& item) const {
+  const auto* commodity = item.GetComponent<items::CommodityComponent>();
+  _priceLabel.Get()->SetText(commodity ? battle::CurrencyTypeUtils::GetAsString(commodity->Price) : "");
+}
+
+void ItemInformationView::SetStatusMark(const items::Item& item, items::ItemStatusId forceStatuses) const {
+  const auto* statuses = item.GetComponent<items::StatusesComponent>();
+  const auto color =
+      _itemViewSettings->GetStatusColor(statuses ? forceStatuses | statuses->CompositeStatuses() : forceStatuses);
+  engine::Graphic& mark = *_statusMark.Get();
+  mark.SetEnabled(color.has_value());
+  if (color) mark.SetColor(*color);
+}
+
+void ItemInformationView::SetCategoryWithRarity(const items::Item& item) const {
+  const ItemViewSettingsAsset& settings = *_itemViewSettings;
+  const auto* repairable = item.GetComponent<items::IRepairableComponent>();
+  const bool isDestroyed = repairable && repairable->IsBroken();
+  _categoryLabel.Get()->SetText(isDestroyed ? settings.DestroyedText.Text() : settings.RarityAndCategoryOf(item));
+  _categoryStyleController.SetValue(isDestroyed ? settings.DestroyedTextStyle : battle::ItemAttributeViewState::Normal);
+  _rarityStyle.SetValue(items::ItemUtils::GetRarity(item));
+}
+
+}  // namespace ui

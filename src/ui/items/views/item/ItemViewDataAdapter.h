@@ -1,0 +1,59 @@
+#pragma once
+
+#include <vector>
+
+#include "ui/framework/Bindings.h"
+#include "ui/items/screens/information/ItemViewData.h"
+
+namespace ui {
+
+// The tile of an item in a list: keeps its cell in step with the view data. A second cell may draw the icon by itself;
+// then that one takes taps and drags. What the template doesn't have is passed over.
+class ItemViewDataAdapter final : public BoundView<ItemViewData> {
+ public:
+  ENGINE_TYPE(ItemViewDataAdapter)
+
+ private:
+  void Initialize(ItemViewData& data) override;
+  void Cleanup(ItemViewData& data) override;
+
+  // Hears of every write from now on, and of the present value.
+  template <class T, class F>
+  void Follow(Property<T>& property, F show) {
+    show(property.Value());
+    _changes.push_back(property.Subscribe(std::move(show)));
+  }
+  template <class F>
+  void ForCells(F f) const {
+    if (ItemView* icon = _iconItemView.Get()) f(*icon);
+    f(*_itemView.Get());
+  }
+  ItemView& InputCell() const { return _iconItemView ? *_iconItemView.Get() : *_itemView.Get(); }
+
+  void InitializeItem();
+  void SetSize();
+  void OverrideQuantity(std::optional<int32_t> quantity);
+
+  engine::Ref<ItemView> _itemView;
+  engine::Ref<ItemView> _iconItemView;
+
+  LocalizedTextBinding _nameOverride;
+  TextBinding _price;
+  BaseViewBinding _hasPrice;
+  BaseViewBinding _canBuy;
+  ButtonBinding _buyButton;
+  BaseViewBinding _buyButtonVisible;
+  BaseViewBinding _hasEnoughMoney;
+  BaseViewBinding _processingBuy;
+  ButtonBinding _cancelButton;
+  BaseViewBinding _cancelButtonVisible;
+  BaseViewBinding _cancelTimerVisible;
+  ButtonBinding _selectButton;
+  ButtonBinding _takeButton;
+  BaseViewBinding _canTake;
+  BaseViewBinding _hasEnoughSpace;
+
+  std::vector<engine::Subscription> _changes;
+};
+
+}  // namespace ui

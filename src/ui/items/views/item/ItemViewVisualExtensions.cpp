@@ -1,0 +1,78 @@
+#include "ui/items/views/item/ItemViewVisualExtensions.h"
+
+#include <cmath>
+
+#include "engine/base/Numeric.h"
+#include "items/components/AuthenticatorChipComponent.h"
+#include "items/components/BodyComponents.h"
+#include "items/components/CartridgeComponent.h"
+#include "items/components/DurabilityComponent.h"
+#include "items/components/FirearmComponent.h"
+#include "items/components/MagazineComponent.h"
+#include "items/components/StackableComponent.h"
+#include "items/components/UsageComponents.h"
+#include "items/containers/SlotItemsContainer.h"
+#include "items/equipment/Equipment.h"
+
+namespace ui::ItemViewVisualExtensions {
+
+namespace {
+
+const items::MagazineComponent* FindMagazine(const items::Item& item) {
+  if (const auto* magazine = item.GetComponent<items::MagazineComponent>()) return magazine;
+  const auto* firearm = item.GetComponent<items::FirearmComponent>();
+  const items::Item* inSlot = firearm ? firearm->GetItemInSlot(items::WeaponSlotType::Magazine) : nullptr;
+  return inSlot ? inSlot->GetComponent<items::MagazineComponent>() : nullptr;
+}
+
+// The item's own, or else of the first thing in its slots that has one. Null for what never wears out.
+const items::DurabilityComponent* FindDurability(const items::Item& item) {
+  const auto* durability = item.GetComponent<items::DurabilityComponent>();
+  if (durability && !durability->InfiniteDurability()) return durability;
+  const auto* slots = dynamic_cast<const items::SlotItemsContainer*>(item.Container());
+  if (!slots) return nullptr;
+  for (const items::Item& part : slots->GetItems(true))
+    if (const auto* found = part.GetComponent<items::DurabilityComponent>())
+      return found->InfiniteDurability() ? nullptr : found;
+  return nullptr;
+}
+
+int32_t RoundUp(float value) {
+  return engine::TruncToInt32(std::ceil(value));
+}
+
+}  // namespace
+
+DisplayedQuantity GetDisplayedQuantity(const items::Item* item) {
+  if (!item) return {};
+  if (const auto* magazine = FindMagazine(*item))
+    return {ItemQuantityType::FirearmAmmo, magazine->CartridgesLeft(), magazine->Capacity()};
+  if (const auto* stack = item->GetComponent<items::StackableComponent>())
+    return {ItemQuantityType::StackAmount, stack->Quantity};
+  if (const auto* durability = FindDurability(*item))
+    return {ItemQuantityType::Durability, RoundUp(durability->Durability()), RoundUp(durability->MaxDurability())};
+  if (const auto* part = item->GetComponent<items::BodyPartComponent>()) {
+    const items::BodyPartState& state = part->BodyPartState();
+    return {ItemQuantityType::BodyPartHealth, engine::TruncToInt32(std::floor(state.Health)),
+            engine::TruncToInt32(std::floor(state.MaxHealth))};
+  }
+  const auto* chip = item->GetComponent<items::AuthenticatorChipComponent>();
+  if (chip && chip->IsAccountLevelValid()) return {ItemQuantityType::AuthenticatorChipLevel, chip->AccountLevel};
+  return {};
+}
+
+int32_t GetAvailableAmmoCount(const items::Equipment& equipment, int32_t caliberType) {
+  int32_t sum = 0;
+  for (const int32_t slotIndex : equipment.GetSlotsOrderForWeaponReload()) {
+    const items::Item* holder = equipment.IsValidSlotIndex(slotIndex) ? equipment.GetItemFromSlot(slotIndex) : nullptr;
+    if (!holder || !holder->IsContainer() || !holder->HasComponent<items::SupportWeaponReloadComponent>()) continue;
+    for (const items::Item& item : holder->Container()->GetItems(false)) {
+      const auto* cartridge = item.GetComponent<items::CartridgeComponent>();
+      const auto* stack = item.GetComponent<items::StackableComponent>();
+      if (cartridge && stack && cartridge->CaliberType() == caliberType) sum += stack->Quantity;
+    }
+  }
+  return sum;
+}
+
+}  // namespace ui::ItemViewVisualExtensions
