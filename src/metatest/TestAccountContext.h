@@ -41,10 +41,13 @@ enum TestTemplate : uint8_t {
   Shelter,
   Generator,  // 10 points of fuel, 2 sockets
   Module,     // can be connected to it
-  Stash,      // 10 x 10
-  Page,       // 4 x 4; survives wipes, as the heirlooms
-  Backpack,   // 4 x 4; may have been bought, as the safe stash
-  Heirloom,   // stacks of 60
+  // Holds event calendars, which are such items.
+  NoticeBoard,
+  CalendarItem,
+  Stash,     // 10 x 10
+  Page,      // 4 x 4; survives wipes, as the heirlooms
+  Backpack,  // 4 x 4; may have been bought, as the safe stash
+  Heirloom,  // stacks of 60
   Rubbish,
   Torso,
   SafeStash,   // 2 x 2
