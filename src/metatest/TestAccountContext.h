@@ -41,13 +41,10 @@ enum TestTemplate : uint8_t {
   Shelter,
   Generator,  // 10 points of fuel, 2 sockets
   Module,     // can be connected to it
-  // Holds event calendars, which are such items.
-  NoticeBoard,
-  CalendarItem,
-  Stash,     // 10 x 10
-  Page,      // 4 x 4; survives wipes, as the heirlooms
-  Backpack,  // 4 x 4; may have been bought, as the safe stash
-  Heirloom,  // stacks of 60
+  Stash,      // 10 x 10
+  Page,       // 4 x 4; survives wipes, as the heirlooms
+  Backpack,   // 4 x 4; may have been bought, as the safe stash
+  Heirloom,   // stacks of 60
   Rubbish,
   Torso,
   SafeStash,   // 2 x 2
@@ -74,7 +71,9 @@ enum TestTemplate : uint8_t {
   Shells,   // cartridges that don't fit the rifle
   Toolbox,  // 2 x 2; wears out
   RepairKit,
-  Charter  // may not enter a raid
+  Charter,      // may not enter a raid
+  NoticeBoard,  // holds event calendars, which are such items
+  CalendarItem
 };
 
 // The program's data, as far as these accounts need it.

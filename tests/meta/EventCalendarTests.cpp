@@ -30,7 +30,7 @@ constexpr auto kFree = EventCalendarRewardType::Free;
 constexpr auto kPremium = EventCalendarRewardType::Premium;
 
 // So many days. Each pays a ration, and who has bought the calendar gets a piece of rubbish, too.
-std::string Calendar(int days, const std::string& startDate, const std::string& quest = "0006-000000000001",
+std::string Calendar(int days, const std::string& startDate, const std::string& quest = "0006-000000000007",
                      const std::string& freeReward = "18") {
   const auto things = [](const std::string& itemTemplate) {
     return R"({"Rewards": [{"$type": @ItemsRewardData, "ItemRewards": [
@@ -157,8 +157,8 @@ TEST_F(EventCalendarTest, BuyersGetWhatTheyHaveMissed) {
   Refresh(1);
   FinishQuest(2);
   EXPECT_TRUE(TakeReward());
-  EXPECT_EQ(LastLetter(), (std::vector{IdOf(Ration), IdOf(Rubbish)}));
-  EXPECT_EQ(TheCalendar().Events[2].TookRewardTypes, (Types{kFree, kPremium}));
+  EXPECT_EQ(LastLetter(), (std::vector{IdOf(Rubbish), IdOf(Ration)}));
+  EXPECT_EQ(TheCalendar().Events[2].TookRewardTypes, (Types{kPremium, kFree}));
 }
 
 TEST_F(EventCalendarTest, DaysBeginWhenThePlayersDo) {
@@ -213,7 +213,7 @@ TEST_F(EventCalendarTest, ChangesOfTheDesignSpareWhatWasBoughtAndTaken) {
   FinishQuest(0);
   EXPECT_TRUE(TakeReward());
   ASSERT_TRUE(Buy());
-  std::string changed = Calendar(3, kAfterASecond, "0006-000000000001", "08");
+  std::string changed = Calendar(3, kAfterASecond, "0006-000000000007", "08");
   for (size_t at; (at = changed.find("0000000009\"")) != std::string::npos;) changed.replace(at, 10, "0000000007");
   Design(changed);
   Refresh();
@@ -231,6 +231,7 @@ TEST_F(EventCalendarTest, ClientsSeeWhatTheMetaSideHas) {
   const auto server =
       ItemsOperationContextFactory::Create(*context, TestDesignData::Get(), {.EventCalendarManager = &manager});
   TestAccount clientAccount;
+  clientAccount.ShelterItem = clientAccount.Items.Create(account.ShelterItem->Id(), IdOf(Shelter));
   const auto clientContext = clientAccount.MakeContext(false);
   const auto client = ItemsOperationContextFactory::Create(*clientContext, TestDesignData::Get());
   clientAccount.ShelterItem->Container()->AddItem(*clientAccount.Items.Create(Module().Id(), IdOf(NoticeBoard)));

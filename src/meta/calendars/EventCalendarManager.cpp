@@ -322,18 +322,18 @@ std::optional<TakeQuestRewardResult> EventCalendarManager::TakeReward(AccountCon
     return std::nullopt;
   }
   const std::vector<ReadyToGiveRewardQuestInfo>& completedQuests = accountContext.GetAccountQuests().CompletedQuests;
-  const auto completed =
-      std::ranges::find(completedQuests, event->ActivatedQuestId, &ReadyToGiveRewardQuestInfo::QuestId);
-  if (completed == completedQuests.end()) {
+  const auto found = std::ranges::find(completedQuests, event->ActivatedQuestId, &ReadyToGiveRewardQuestInfo::QuestId);
+  if (found == completedQuests.end()) {
     kLog.Error("Can not get completed quest (QuestDataId={QuestDataId};ActivatedQuestId={ActivatedQuestId})",
                event->QuestDescription ? std::optional(event->QuestDescription->DataId) : std::nullopt,
                event->ActivatedQuestId);
     return std::nullopt;
   }
-  const QuestData* questData = accountContext.GetRepositories().Quests.TryGetData(completed->QuestDataId);
+  const ReadyToGiveRewardQuestInfo completed = *found;  // looking at the account may move its quests on
+  const QuestData* questData = accountContext.GetRepositories().Quests.TryGetData(completed.QuestDataId);
   if (!questData) {
     kLog.Error("Can not get quest data for completed quest (QuestDataId={QuestDataId};QuestId={QuestId})",
-               completed->QuestDataId, completed->QuestId);
+               completed.QuestDataId, completed.QuestId);
     return std::nullopt;
   }
 
@@ -369,8 +369,8 @@ std::optional<TakeQuestRewardResult> EventCalendarManager::TakeReward(AccountCon
   QuestData paying;
   paying.Id = questData->Id;
   paying.LetterSender = questData->LetterSender;
-  paying.CompletionTypeToReward.emplace().Set(completed->CompletionType, std::move(reward));
-  std::optional<TakeQuestRewardResult> result = RewardManager(accountContext).TryGiveRewards(*completed, paying);
+  paying.CompletionTypeToReward.emplace().Set(completed.CompletionType, std::move(reward));
+  std::optional<TakeQuestRewardResult> result = RewardManager(accountContext).TryGiveRewards(completed, paying);
   if (!result) {
     kLog.Error("Can not give reward for event (eventCalendarId={eventCalendarId})", eventCalendarId);
     return std::nullopt;  // the player can try again
