@@ -8,7 +8,6 @@
 #include "meta/account/AccountContext.h"
 #include "meta/calendars/EventCalendarManager.h"
 #include "meta/quests/QuestEvents.h"
-#include "meta/quests/QuestOperations.h"
 
 namespace meta {
 

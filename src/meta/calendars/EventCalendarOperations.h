@@ -4,21 +4,14 @@
 
 #include "items/operations/processing/ItemOperationResponses.h"
 #include "meta/purchases/PurchaseItemsOperation.h"
-#include "meta/quests/AccountQuests.h"
-#include "meta/quests/rewards/RewardManager.h"
+#include "meta/quests/QuestOperations.h"
 
 // How clients reach the event calendars. Nothing changes on the client before the meta side's answer, which brings the
 // whole module of the calendars anew.
 namespace meta {
 
-class EventCalendarOperationRequest : public items::AbstractItemOperation {
- public:
-  bool ExecuteLocally(items::ItemsOperationContext&, const core::ConnectionIdPtr&) override { return true; }
-  bool RevertLocally(items::ItemsOperationContext&, const core::ConnectionIdPtr&) override { return true; }
-};
-
 // Brings the calendars to the present day.
-class RefreshEventCalendarModuleOperationRequest final : public EventCalendarOperationRequest {
+class RefreshEventCalendarModuleOperationRequest final : public QuestOperationRequest {
  public:
   ENGINE_TYPE(RefreshEventCalendarModuleOperationRequest)
   items::ItemOperationPtr ExecuteAuthoritative(items::ItemsOperationContext& context,
@@ -34,7 +27,7 @@ class RefreshEventCalendarModuleOperationResponse final : public items::Abstract
 };
 
 // Takes the reward of the current event.
-class TakeEventCalendarRewardOperationRequest final : public EventCalendarOperationRequest {
+class TakeEventCalendarRewardOperationRequest final : public QuestOperationRequest {
  public:
   ENGINE_TYPE(TakeEventCalendarRewardOperationRequest)
   TakeEventCalendarRewardOperationRequest() = default;
