@@ -378,6 +378,11 @@ TEST_F(OfflineMetaServerTest, PlayersLookAfterTheirAccounts) {
   const auto data = Ask(meta::GetAllDataForShelterApi::Request()).Result.value();
   EXPECT_EQ(data.AccountDto.AccountId, accountId);
   EXPECT_FALSE(data.ShelterDto.Container->Items->empty());
+  for (const meta::ShopDto& shop : data.Shops) {
+    meta::GetShopDetailsRequest details;
+    details.ShopId = shop.Id;
+    EXPECT_FALSE(Ask(details).Pricelist.Commodities.empty()) << shop.ShopTemplateDataId.ToString() << log.Text();
+  }
 
   meta::ExecuteItemOperationRequest look;
   look.ItemOperation = std::make_shared<items::GetEquipmentForAccountOperationRequest>(core::UniqueId::New());
