@@ -42,7 +42,7 @@
 #include "net/api/MetaServerItemOperationSender.h"
 #include "net/offline/OfflineMetaServer.h"
 #include "net/rpc/RpcConnectionId.h"
-#include "ui/controllers/SharedControllers.h"
+#include "ui/SharedControllers.h"
 #include "ui/controllers/WidgetPooledFactory.h"
 #include "ui/framework/LocalizationHelper.h"
 #include "ui/items/views/interactions/ItemActionListManager.h"
@@ -97,7 +97,7 @@ void AddScreenServices(engine::ScopeBuilder& b, ui::SharedControllers& sharedCon
   b.Single<ui::MessageBoxManager, core::EventManager, ui::UiManager, meta::IClientNotificationManager>().EntryPoint();
   b.Single<ui::HintBoxManager, core::EventManager, ui::UiManager>().EntryPoint();
   b.Single<ui::UiElementsManager, core::EventManager, ui::UiManager>().EntryPoint();
-  sharedControllers.RegisterInstances(b);
+  sharedControllers.RegisterInstances(b, ui::SharedControllers::RegistrationMode::ItemOperationsAvailable);
 }
 
 }  // namespace
