@@ -189,7 +189,10 @@ TEST_F(VoicesTest, TheServersNotificationsAreToldOnce) {
     data->IsPinned = isPinned;
     return std::vector{meta::Notification::Create(data, false)};
   };
+  banner->ListenAhead();
   popups->InitializeFrom(make(1, false));
+  EXPECT_EQ(Shown(), 0) << "the player isn't there yet";
+  banner->InitializeFrom();
   popups->InitializeFrom(make(2, false));
   EXPECT_EQ(ReadAll(), "1 ");
   events.Publish(meta::NewNotificationsEventArgs(make(3, true)));

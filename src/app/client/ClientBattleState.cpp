@@ -313,7 +313,10 @@ void ClientBattleState::BuildScope() {
   _currentScope = b.Build();
   _currentScope->Get<meta::IClientNotificationManager>();  // hears of notifications from now on
   net::InjectInWorld(*_currentScope, _owner.World());
-  if (const engine::SceneObject* view = _guidanceView.Get()) ui::InjectScreen(*_currentScope, *view);
+  if (const engine::SceneObject* view = _guidanceView.Get()) {
+    ui::InjectScreen(*_currentScope, *view);
+    _currentScope->Get<ui::NpcMessageController>().ListenAhead();
+  }
   auto* autoShoot = _owner.World().Find<battle::AutoShootEnablingClientSystem>();
   if (autoShoot && IsTutorial()) autoShoot->EnableTutorialMode();
   _currentScope->Get<battle::ICameraManager>().SetCharacterCamera(_characterCameraSetup.Get());

@@ -308,6 +308,7 @@ void ClientShelterState::Leave() {
   if (_globalMap) _globalMap.Get()->Shutdown();
   battle::AssetLoadUtils::ReleaseInstance(_globalMap);
   if (_screens) {
+    if (_services) _services->Scope().Get<ui::PopupNotificationController>().Shutdown();
     _screens.Get()->Shutdown();
     engine::SceneObject& view = _screens.Get()->Object();
     battle::AssetLoadUtils::ReleaseInstance(_screens);
