@@ -6,7 +6,7 @@
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "meta/guidance/GuidanceEvents.h"
-#include "ui/controllers/SharedControllers.h"
+#include "ui/SharedControllers.h"
 #include "ui/controllers/TransitionController.h"
 #include "ui/globalmap/GlobalMapEvents.h"
 #include "ui/globalmap/GlobalMapFakeManager.h"
