@@ -1,5 +1,6 @@
 #include "ui/shelter/ShelterUiController.h"
 
+#include "battle/client/home/ClientMetaQuestManager.h"
 #include "battle/rules/input/InputManager.h"
 #include "battle/stage/effects/LightingManager.h"
 #include "core/events/EventManager.h"
@@ -17,6 +18,7 @@
 #include "ui/controllers/TransitionController.h"
 #include "ui/globalmap/GlobalMapEvents.h"
 #include "ui/globalmap/GlobalMapFakeManager.h"
+#include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/screens/UiManager.h"
 #include "ui/shelter/ModulesUiController.h"
 #include "ui/shelter/ShelterEvents.h"
@@ -50,6 +52,8 @@ void ShelterUiController::InjectFrom(engine::Scope& scope) {
   _inputManager = &scope.Get<battle::InputManager>();
   _accountManager = &scope.Get<net::AccountManager>();
   _lightingManager = &scope.Get<battle::ILightingManager>();
+  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
+  _questManager = &scope.Get<battle::ClientMetaQuestManager>();
 }
 
 SharedControllers& ShelterUiController::SharedControllers() const {
@@ -71,6 +75,7 @@ void ShelterUiController::SetGlobalMapManager(GlobalMapFakeManager& globalMapFak
 
 void ShelterUiController::Initialize(const meta::Account& account,
                                      const items::ItemsOperationContext::IDataProvider& dataProvider) {
+  _questGuidelineManager->InitializeFrom(_questManager->GetQuestInfo());
   ModulesUiController().InitializeFrom(dataProvider);
   ShelterHudController().Initialize(account);
   ShelterHudController().SetVisible(true);

@@ -11,6 +11,7 @@
 #include "ui/screens/InputLock.h"
 
 namespace battle {
+class ClientMetaQuestManager;
 class ILightingManager;
 class InputManager;
 }  // namespace battle
@@ -33,6 +34,7 @@ namespace ui {
 class GlobalMapFakeController;
 class GlobalMapFakeManager;
 class ModulesUiController;
+class QuestGuidelineManager;
 class SharedControllers;
 class ShelterHudController;
 class TransitionController;
@@ -104,6 +106,8 @@ class ShelterUiController final : public GenericController<BaseView> {
   battle::InputManager* _inputManager = nullptr;
   net::AccountManager* _accountManager = nullptr;
   const battle::ILightingManager* _lightingManager = nullptr;
+  QuestGuidelineManager* _questGuidelineManager = nullptr;
+  const battle::ClientMetaQuestManager* _questManager = nullptr;
   engine::Ref<GlobalMapFakeManager> _globalMapFakeManager;
   InputLock _transitionLock;
   bool _opensGlobalMapOnExit = false;  // a screen still has to close
