@@ -8,7 +8,10 @@
 #include "meta/shelter/ShelterNotifications.h"
 #include "ui/controllers/TabBarController.h"
 #include "ui/framework/LocalizationHelper.h"
+#include "ui/guidance/QuestGuidelineManager.h"
+#include "ui/guidance/QuestGuidelineProcessors.h"
 #include "ui/screens/ShelterScreen.h"
+#include "ui/screens/UiElements.h"
 #include "ui/shelter/ModulesUiController.h"
 #include "ui/shelter/ShelterEvents.h"
 
@@ -79,6 +82,7 @@ class ModulesTest : public ItemsUiTest {
     b.Instance(meta::TestDesignData::Get().Blocks).As<meta::IShelterBlockDataRepository>();
     b.Instance(tabs).As<ITabBarConfigurationDataRepository>();
     b.Instance(texts);
+    b.Instance(guidelines);
     services = b.Build();
     host = &ShowOnScreen<ModulesUiController>("Modules");
     host->InitializeFrom(context.DataProvider());
@@ -112,6 +116,9 @@ class ModulesTest : public ItemsUiTest {
     void MarkNotificationsAsRead(std::span<const core::UniqueId>) override {}
   } notifications;
   meta::AlertNotificationManager alerts{events, notifications};
+  const UiElementsManager elements{events, uiManager};
+  const QuestGuidelineProcessorFactory processors{events, alerts};
+  QuestGuidelineManager guidelines{events, elements, context, alerts, processors};
   TabBarConfigurationDataRepository tabs;
   const LocalizationHelper texts{meta::TestDesignData::Get().Templates, meta::TestDesignData::Get().Foundations};
   std::unique_ptr<engine::Scope> itemServices;
