@@ -19,6 +19,7 @@
 #include "meta/shelter/ShelterNotifications.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/TabBarController.h"
+#include "ui/framework/LocalizationHelper.h"
 #include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/screens/ShelterScreen.h"
 #include "ui/screens/UiManager.h"

@@ -16,6 +16,7 @@
 #include "meta/mailbox/MailboxManagerUtils.h"
 #include "meta/missions/MissionEvents.h"
 #include "meta/notifications/IAlertNotificationManager.h"
+#include "meta/notifications/NotificationEvents.h"
 #include "meta/quests/QuestEvents.h"
 #include "meta/quests/QuestFactory.h"
 #include "meta/quests/QuestUtils.h"

@@ -5,6 +5,7 @@
 #include "meta/shelter/ShelterTabId.h"
 #include "ui/framework/BaseView.h"
 #include "ui/framework/Bindings.h"
+#include "ui/framework/UiStyleConfig.h"
 #include "ui/guidance/QuestGuidelineManager.h"
 
 namespace ui {
