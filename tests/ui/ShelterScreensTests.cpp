@@ -2,7 +2,7 @@
 #include "../net/ScriptedSender.h"
 #include "battle/client/home/ClientMetaQuestManager.h"
 #include "core/serial/JsonAbstractionSerializer.h"
-#include "engine/base/Text.h"
+#include "engine/base/TextFormat.h"
 #include "engine/scene/Scenes.h"
 #include "engine/testing/DesignText.h"
 #include "engine/types/TypeBuilder.h"
@@ -13,6 +13,7 @@
 #include "meta/notifications/AlertNotificationManager.h"
 #include "meta/notifications/IClientNotificationManager.h"
 #include "meta/payments/PaymentServices.h"
+#include "meta/quests/messages/QuestGuidelines.h"
 #include "meta/shelter/ShelterModulesManager.h"
 #include "meta/shelter/ShelterNotifications.h"
 #include "net/account/AccountManager.h"
@@ -77,6 +78,7 @@ class ShelterScreensTest : public ItemsUiTest {
     host->InitializeFrom(context.DataProvider());
     hud = engine::FindInScenes<ShelterHudController>(engine::Search::All);
     hud->Initialize(account.Account);
+    hud->SetVisible(true);
     events.Subscribe<meta::ShelterModuleOpenedEventArgs>(
         [this](const auto& e) {
           told += std::to_string(static_cast<int>(e.ShelterTabName)) + " ";
@@ -257,6 +259,36 @@ TEST_F(ShelterScreensTest, TheHudLeadsToWhereSomethingNewWaits) {
   alerts.DeactivateAlert(letter);
   Pass();
   EXPECT_EQ(looks(), "!ox-") << "the inventory leads there";
+}
+
+TEST_F(ShelterScreensTest, QuestsLeadThePlayerToAScreen) {
+  const auto leadTo = [this](int32_t uiElementId) {
+    meta::QuestUiElementGuidelineData guideline;
+    guideline.UiElementId = uiElementId;
+    const auto alert = guideline.CreateNotificationData({.IsFollowGuidelineRequired = true});
+    alerts.ActivateAlert(alert);
+    Pass();
+    return alert;
+  };
+  const auto toLetters = leadTo(307);  // the button of the HUD
+  EXPECT_TRUE(hud->Object()
+                  .FindChild("Panel")
+                  ->FindChild("Tabs")
+                  ->FindChild("Mailbox")
+                  ->Find<ButtonController>()
+                  ->GetGuidelineVisible());
+  EXPECT_TRUE(hud->IsFollowGuidelineRequired({.TabName = ShelterTabId::Inventory}));
+  EXPECT_FALSE(hud->IsFollowGuidelineRequired({.TabName = ShelterTabId::Mailbox}));
+  alerts.DeactivateAlert(toLetters);
+  Pass();
+  EXPECT_FALSE(hud->IsFollowGuidelineRequired({.TabName = ShelterTabId::Inventory}));
+
+  Enter(ShelterTabId::Inventory);
+  leadTo(113);
+  Enter(ShelterTabId::Orders);
+  EXPECT_TRUE(host->IsTabVisible(100));
+  Enter(ShelterTabId::Workbench);
+  EXPECT_TRUE(host->IsTabVisible(113));
 }
 
 }  // namespace ui
