@@ -43,9 +43,6 @@
 #include "net/api/MetaServerItemOperationSender.h"
 #include "net/offline/OfflineMetaServer.h"
 #include "net/rpc/RpcConnectionId.h"
-#include "ui/guidance/QuestGuidelineManager.h"
-#include "ui/guidance/QuestGuidelineProcessors.h"
-#include "ui/screens/UiElements.h"
 #include "ui/screens/UiManager.h"
 
 namespace app {
@@ -203,10 +200,6 @@ void ShelterServices::BuildScope(ui::UiManager& uiManager, ui::SharedControllers
   if (sharedControllers) {
     AddScreenServices(b, *sharedControllers, ui::SharedControllers::RegistrationMode::ItemOperationsAvailable);
     b.Single<battle::CameraManager>().As<battle::ICameraManager>().As<core::ISparseTickable>();
-    b.Single<ui::QuestGuidelineProcessorFactory, core::EventManager, meta::IAlertNotificationManager>();
-    b.Single<ui::QuestGuidelineManager, core::EventManager, ui::UiElementsManager, items::ItemsOperationContext,
-             meta::IAlertNotificationManager, ui::QuestGuidelineProcessorFactory>()
-        .EntryPoint();
   }
   _scope = b.Build();
 }
