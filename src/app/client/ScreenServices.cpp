@@ -5,9 +5,12 @@
 #include "items/operations/processing/IItemsOperationProcessor.h"
 #include "items/operations/processing/ItemsOperationContext.h"
 #include "items/spawn/ItemPresets.h"
+#include "meta/notifications/IAlertNotificationManager.h"
 #include "meta/notifications/IClientNotificationManager.h"
 #include "ui/controllers/WidgetPooledFactory.h"
 #include "ui/framework/LocalizationHelper.h"
+#include "ui/guidance/QuestGuidelineManager.h"
+#include "ui/guidance/QuestGuidelineProcessors.h"
 #include "ui/items/views/interactions/ItemActionListManager.h"
 #include "ui/items/views/interactions/ItemsInteractionManager.h"
 #include "ui/items/views/item/UiItemsManager.h"
@@ -28,12 +31,16 @@ void AddScreenServices(engine::ScopeBuilder& b, ui::SharedControllers& sharedCon
   sharedControllers.RegisterInstances(b, mode);
   if (mode == ui::SharedControllers::RegistrationMode::Default) return;
   b.Single<ui::ItemsInteractionManager, battle::IUiManager, items::ItemsOperationContext,
-           items::IItemsOperationProcessor>()
+           items::IItemsOperationProcessor, ui::QuestGuidelineManager>()
       .As<ui::IItemsInteractionManager>();
   b.Single<ui::ItemActionListManager, items::ItemsOperationContext>();
   b.Single<ui::MessageBoxManager, core::EventManager, ui::UiManager, meta::IClientNotificationManager>().EntryPoint();
   b.Single<ui::HintBoxManager, core::EventManager, ui::UiManager>().EntryPoint();
   b.Single<ui::UiElementsManager, core::EventManager, ui::UiManager>().EntryPoint();
+  b.Single<ui::QuestGuidelineProcessorFactory, core::EventManager, meta::IAlertNotificationManager>();
+  b.Single<ui::QuestGuidelineManager, core::EventManager, ui::UiElementsManager, items::ItemsOperationContext,
+           meta::IAlertNotificationManager, ui::QuestGuidelineProcessorFactory>()
+      .EntryPoint();
 }
 
 }  // namespace app
