@@ -5,8 +5,10 @@
 #include "core/locale/LocalizationUtils.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
+#include "engine/ui/ScrollView.h"
 #include "items/components/DescriptiveComponents.h"
 #include "items/containers/SlotItemsContainer.h"
+#include "ui/framework/ScrollViewAutoScrollTo.h"
 #include "ui/items/screens/containers/ItemSlotController.h"
 
 namespace ui {
@@ -41,7 +43,7 @@ void SlotItemsContainerInformationController::Describe(
   t.Field("_modulesRoot", &C::_modulesRoot);
   t.Field("_modulesGrid", &C::_modulesGrid);
   t.Field("_scrollElement", &C::_scrollElement);
-  t.Field("_scrollView", &C::_scrollView);
+  t.Field("_autoScrollTo", &C::_autoScrollTo);
   t.Field("_maxModuleRowCount", &C::_maxModuleRowCount);
   t.Field("_modulesPool", &C::_modulesPool);
   t.Field("_defaultInfo", &C::_defaultInfo);
@@ -117,10 +119,9 @@ void SlotItemsContainerInformationController::SetupScrollArea(size_t slotsCount)
   const float limit = cell / 3 + heightOf(static_cast<size_t>(_maxModuleRowCount));
   _scrollElement.Get()->SetPreferred(engine::Axis::Y,
                                      std::min(content, limit) + grid.Padding().top + grid.Padding().bottom);
-  engine::ScrollView& scroll = *_scrollView.Get();
-  scroll.SetScrolls(engine::Axis::Y, content > limit);
-  scroll.StopMovement();
-  scroll.SetNormalizedPosition(engine::Axis::Y, 1);
+  ScrollViewAutoScrollTo& scroll = *_autoScrollTo.Get();
+  scroll.Find<engine::ScrollView>()->SetScrolls(engine::Axis::Y, content > limit);
+  scroll.ResetScroll();
   engine::RebuildNow(*_modulesRoot.Get()->Find<engine::RectTransform>());
 }
 
