@@ -137,6 +137,7 @@ class ItemsContainerController final : public GenericController<SplittedItemsCon
   IItemSelectionController* _itemSelectionController = nullptr;
   Options _options;
   bool _waitingForInspection = false;
+  engine::Vec2 _dropPosition;  // on the screen, of the last item
 
   battle::IUiManager* _uiManager = nullptr;
   items::IItemsManager* _itemsManager = nullptr;
