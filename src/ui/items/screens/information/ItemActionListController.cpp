@@ -60,7 +60,7 @@ struct Side {
   engine::Vec2 Pivot;
   size_t CellCorner;
 };
-constexpr Side kSides[] = {{{1, 1}, 1}, {{0, 1}, 2}, {{0, 1}, 0}};  // to the left, to the right, below
+constexpr Side kSides[] = {{{1, 1}, 1}, {{0, 1}, 2}, {{0, 1}, 0}, {{1, 1}, 3}};  // left, right, below
 
 engine::Rect AreaOf(const engine::RectTransform& rect) {
   const auto corners = rect.WorldCorners();
@@ -236,7 +236,7 @@ void ItemActionListController::ShowExpandButton(const items::Item& item) {
       return rect != _targetButtonRectTransform.Get() && !cell->ItemId().IsEmpty() && area.Overlaps(AreaOf(*rect));
     });
   };
-  const std::array<size_t, 3> sides = {_alignToLeft ? 0u : 1u, _alignToLeft ? 1u : 0u, 2};
+  const std::array<size_t, 4> sides = {_alignToLeft ? 0u : 1u, _alignToLeft ? 1u : 0u, 2, 3};
   _buttonsSide = *std::ranges::min_element(sides, {}, countHidden);
   PlaceButtons(_buttonsSide);
 }
