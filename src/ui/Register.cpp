@@ -85,6 +85,7 @@
 #include "ui/items/screens/information/CraftProcessInteractionController.h"
 #include "ui/items/screens/information/ItemActionListController.h"
 #include "ui/items/screens/information/ItemAttributesInformationController.h"
+#include "ui/items/screens/information/ItemContainerInformationController.h"
 #include "ui/items/screens/information/ItemControlPanelController.h"
 #include "ui/items/screens/information/ItemHeaderController.h"
 #include "ui/items/screens/information/ItemInformationController.h"
@@ -101,6 +102,7 @@
 #include "ui/items/views/equipment/OverallWeightView.h"
 #include "ui/items/views/interactions/DropItemViewAnimation.h"
 #include "ui/items/views/interactions/ItemHighlightingManager.h"
+#include "ui/items/views/interactions/RefusalHintView.h"
 #include "ui/items/views/item/ItemInformationView.h"
 #include "ui/items/views/item/ItemView.h"
 #include "ui/items/views/item/ItemViewDataAdapter.h"
@@ -157,8 +159,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
         PositionTracker, ScaleTracker, SafeAreaFitter, FillScreenRect, FillGridBackgroundWithPlaceholders>();
   r.Add<EquipmentView, EquipSlotView, HudEquipSlotView, EquipmentController, CharacterVisualController,
         CharacterEquipmentController, AccountBalanceController, OverallWeightController, ItemHeaderController,
-        RepairProgressController, ItemControlPanelController, SellItemController, ItemMessageBoxController,
-        MultipleItemsSelectionController>();
+        ItemContainerInformationController, RepairProgressController, ItemControlPanelController, SellItemController,
+        ItemMessageBoxController, MultipleItemsSelectionController>();
   r.Add<InformationObjectView, PlaceItemsController, CraftProcessInteractionController>();
   r.Add<GenericLevelView, ItemAttributeView, ItemAttributesInformationController, DraggableViewController,
         ItemInformationView, SlotContainerView, SplitItemController, ItemInformationController,
@@ -167,7 +169,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
         SliderAddValue>();
   r.Add<ItemSelectionController, ItemsContainerController, FlexibleContainerController, ItemSlotController,
         SlotItemsContainerInformationController, SlotsInfoAsset>();
-  r.Add<DraggableItemController, DropItemViewAnimation, RegisterHighlightingHandlerComponent>();
+  r.Add<DraggableItemController, DropItemViewAnimation, RefusalHintView, RegisterHighlightingHandlerComponent>();
   r.Add<ItemReceiverView, PutToContainerButtonController, TakeButtonController, RemoveItemController,
         SwapItemsController, SwapButtonsPanelController>();
   r.Add<ShelterUiController, ShelterHudView, ShelterHudController, ModulesUiController, SharedControllers,
