@@ -60,6 +60,7 @@
 #include "ui/shelter/ShelterEvents.h"
 #include "ui/shelter/ShelterHudController.h"
 #include "ui/shelter/ShelterHudView.h"
+#include "ui/shelter/ShelterUiController.h"
 #include "ui/voices/NpcMessageController.h"
 
 namespace app {
@@ -284,10 +285,12 @@ TEST_F(GameEntryTest, PlayersSeeWhatTheyOwnInTheirShelter) {
   ASSERT_TRUE(StepUntil(stash)) << log.Text();
   EXPECT_EQ(stash()->ItemsContainer(), Client().Account().GetInventory());
   EXPECT_FALSE(hud->IsPanelVisible());
+  const auto* root = engine::FindInScenes<ui::ShelterUiController>();
+  EXPECT_TRUE(root->HandleUserInput());
   EXPECT_FALSE(engine::Camera::Main()) << "the world below isn't drawn";
   engine::FindInScenes<ui::ModulesUiController>()->CloseShelterModule();
   EXPECT_TRUE(StepUntil([&] { return hud->IsPanelVisible(); }));
-  EXPECT_FALSE(stash());
+  EXPECT_FALSE(stash() || root->HandleUserInput());
   EXPECT_TRUE(engine::Camera::Main());
 }
 
