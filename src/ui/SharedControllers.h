@@ -46,7 +46,7 @@ class SharedControllers final : public engine::Component, public engine::IInject
   engine::Ref<DropItemViewAnimation> _dropItemViewAnimation;
   engine::Ref<SplitItemController> _splitItemController;
   engine::Ref<ImageInformationController> _imageInformationController;
-  engine::Ref<AbstractController> _levelUpAndQuestCompletedController;  // none yet: then it is registered, too
+  engine::Ref<AbstractController> _levelUpAndQuestCompletedController;  // none yet; to be registered once there is one
   engine::Ref<ItemActionListController> _itemActionListController;
   RegistrationMode _currentRegistrationMode = RegistrationMode::Default;
 };

@@ -136,6 +136,7 @@ ClientBattleState::ClientBattleState(ClientGameLoop& owner, const net::BattleSer
       [this] {
         ShowRaid();
         SetEffectsMuted(true);
+        _currentScope->Get<ui::NpcMessageController>().Clear();
         _inGameUiController->ShowEndGameView(*_battleResults);
       },
       [this] { _channel->Update(); });

@@ -75,6 +75,7 @@ Task<> ClientLobbyState::Run() {
   BuildScope();
   ui::InjectScreen(*_scope, *_lobbyView.Get());
   ui::LobbyUiController& lobby = *_lobby.Get();
+  lobby.Initialize();
   lobby.SetCustomServerEnabled(false);
   const std::string contentVersion = core::AccountPreferences::Shared().GetContentVersionId();
   lobby.SetBuildVersion(std::string(engine::AppVersion()) + (contentVersion.empty() ? "" : "." + contentVersion));

@@ -42,8 +42,8 @@ class NpcMessageController final : public GenericController<NpcMessageView> {
   // The player needn't read what was said so far.
   void Clear();
 
-  // The duration in seconds; below 0 it is the usual one. A message lines up right behind the first waiting one that has
-  // a higher priority, or behind all.
+  // The duration in seconds; below 0 it is the usual one. A message lines up right behind the first waiting one that
+  // has a higher priority, or behind all.
   void ShowMessage(items::ErrorCodes errorCode, float duration, int32_t priority);
   void ShowMessage(const engine::LocalizedString& messageText, float duration, int32_t priority);
   // The empty id for nobody. What somebody says whom the game doesn't know is dropped.
