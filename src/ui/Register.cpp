@@ -4,6 +4,16 @@
 #include "engine/entity/SystemRegistry.h"
 #include "engine/types/TypeRegistry.h"
 #include "ui/SharedControllers.h"
+#include "ui/building/ModuleBuildHubController.h"
+#include "ui/building/ModulesListView.h"
+#include "ui/building/ShelterModuleBuildController.h"
+#include "ui/building/ShelterModuleInListController.h"
+#include "ui/building/ShelterModuleInfoView.h"
+#include "ui/building/ShelterModuleView.h"
+#include "ui/building/ShelterModulesBuildListController.h"
+#include "ui/building/ShelterModulesListController.h"
+#include "ui/building/UnlockRequirementController.h"
+#include "ui/building/UpgradeButtonWidgetController.h"
 #include "ui/controllers/AssetImageController.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/ChangeValueController.h"
@@ -107,6 +117,7 @@
 #include "ui/items/views/item/ItemViewSettingsAsset.h"
 #include "ui/lobby/LobbyUiController.h"
 #include "ui/lobby/SocialButtonsController.h"
+#include "ui/rewards/PlayerLevelView.h"
 #include "ui/screens/UiElements.h"
 #include "ui/screens/UiManager.h"
 #include "ui/settings/DebugOverlay.h"
@@ -175,6 +186,11 @@ void RegisterTypes(engine::TypeRegistry& r) {
         CharacterLootingItemsContainerController>();
   r.Add<WorldSpaceAnchor, TopDownCameraControl, GlobalMapFakeManager, GlobalMapFakeController,
         GlobalMapLocationInformationView, GlobalMapLocationInformationController, UnitInformationController>();
+  r.Add<PlayerLevelView>();
+  r.Add<UpgradeButtonWidgetController, ModuleRequirementController, UnlockRequirementController, ShelterModuleView,
+        ShelterModuleInfoView, ShelterModuleBuildView, ShelterModuleBuildController, ModulesListView, LevelInListView,
+        ModuleLevelView, ShelterModulesBuildListController, ModuleBuildHubController, ModulePowerView,
+        ModulePowerController, ShelterModuleInListView, ShelterModuleInListController, ShelterModulesListController>();
   r.Add<NpcMessageView, NpcMessageController, PopupNotificationController, PopupMessageController>();
   r.Add<HintBoxController, PinnedNotificationController, CoreTutorialHudController, WaypointDirectionHintsController,
         WaypointDrawer, UiElementComponent, UiElementsStateManager>();
@@ -189,6 +205,7 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
   FeedbackButtonHelper::RegisterConfigVars(vars);
   ItemView::RegisterConfigVars(vars);
   LobbyUiController::RegisterConfigVars(vars);
+  ModuleBuildHubController::RegisterConfigVars(vars);
   HighlightWaypointUpdateSystem::RegisterConfigVars(vars);
   QuestGuidelineManager::RegisterConfigVars(vars);
   TutorialInteractiveObjectLookingSystem::RegisterConfigVars(vars);
