@@ -4,6 +4,16 @@
 #include "engine/entity/SystemRegistry.h"
 #include "engine/types/TypeRegistry.h"
 #include "ui/SharedControllers.h"
+#include "ui/construction/ModuleBuildHubController.h"
+#include "ui/construction/ModulesListView.h"
+#include "ui/construction/ShelterModuleBuildController.h"
+#include "ui/construction/ShelterModuleInListController.h"
+#include "ui/construction/ShelterModuleInfoView.h"
+#include "ui/construction/ShelterModuleView.h"
+#include "ui/construction/ShelterModulesBuildListController.h"
+#include "ui/construction/ShelterModulesListController.h"
+#include "ui/construction/UnlockRequirementController.h"
+#include "ui/construction/UpgradeButtonWidgetController.h"
 #include "ui/controllers/AssetImageController.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/ChangeValueController.h"
@@ -109,6 +119,7 @@
 #include "ui/items/views/item/ItemViewSettingsAsset.h"
 #include "ui/lobby/LobbyUiController.h"
 #include "ui/lobby/SocialButtonsController.h"
+#include "ui/rewards/PlayerLevelView.h"
 #include "ui/screens/UiElements.h"
 #include "ui/screens/UiManager.h"
 #include "ui/settings/DebugOverlay.h"
@@ -177,6 +188,11 @@ void RegisterTypes(engine::TypeRegistry& r) {
         CharacterLootingItemsContainerController>();
   r.Add<WorldSpaceAnchor, TopDownCameraControl, GlobalMapFakeManager, GlobalMapFakeController,
         GlobalMapLocationInformationView, GlobalMapLocationInformationController, UnitInformationController>();
+  r.Add<PlayerLevelView>();
+  r.Add<UpgradeButtonWidgetController, ModuleRequirementController, UnlockRequirementController, ShelterModuleView,
+        ShelterModuleInfoView, ShelterModuleBuildView, ShelterModuleBuildController, ModulesListView, LevelInListView,
+        ModuleLevelView, ShelterModulesBuildListController, ModuleBuildHubController, ModulePowerView,
+        ModulePowerController, ShelterModuleInListView, ShelterModuleInListController, ShelterModulesListController>();
   r.Add<NpcMessageView, NpcMessageController, PopupNotificationController, PopupMessageController>();
   r.Add<HintBoxController, PinnedNotificationController, CoreTutorialHudController, WaypointDirectionHintsController,
         WaypointDrawer, UiElementComponent, UiElementsStateManager>();
@@ -191,6 +207,7 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
   FeedbackButtonHelper::RegisterConfigVars(vars);
   ItemView::RegisterConfigVars(vars);
   LobbyUiController::RegisterConfigVars(vars);
+  ModuleBuildHubController::RegisterConfigVars(vars);
   HighlightWaypointUpdateSystem::RegisterConfigVars(vars);
   QuestGuidelineManager::RegisterConfigVars(vars);
   TutorialInteractiveObjectLookingSystem::RegisterConfigVars(vars);
