@@ -12,7 +12,6 @@
 #include "meta/handlers/GetAllDataForShelterHandler.h"
 #include "meta/operations/ItemsOperationContextFactory.h"
 #include "meta/quests/QuestManagerUtils.h"
-#include "meta/shelter/GetAllDataForShelterHandler.h"
 #include "meta/shelter/InventoryManagerUtils.h"
 #include "meta/shelter/SendItemsToModuleBuildOperation.h"
 #include "meta/shelter/ShelterEvents.h"
