@@ -1,5 +1,6 @@
 #include "ui/shelter/ShelterUiController.h"
 
+#include "battle/client/home/ClientMetaQuestManager.h"
 #include "battle/stage/effects/LightingManager.h"
 #include "core/events/EventManager.h"
 #include "engine/platform/Platform.h"
@@ -10,6 +11,7 @@
 #include "ui/controllers/TransitionController.h"
 #include "ui/globalmap/GlobalMapEvents.h"
 #include "ui/globalmap/GlobalMapFakeManager.h"
+#include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/screens/UiManager.h"
 #include "ui/shelter/ModulesUiController.h"
 #include "ui/shelter/ShelterEvents.h"
@@ -31,6 +33,8 @@ void ShelterUiController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
   _eventManager = &scope.Get<core::EventManager>();
   _lightingManager = &scope.Get<battle::ILightingManager>();
+  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
+  _questManager = &scope.Get<battle::ClientMetaQuestManager>();
 }
 
 SharedControllers& ShelterUiController::SharedControllers() const {
@@ -46,6 +50,7 @@ void ShelterUiController::Initialize(const meta::Account& account,
                                      const items::ItemsOperationContext::IDataProvider& dataProvider) {
   ShelterHudController& hud = *_shelterHudController.Get();
   ModulesUiController& modules = *_modulesUiController.Get();
+  _questGuidelineManager->InitializeFrom(_questManager->GetQuestInfo());
   hud.Initialize(account);
   hud.SetVisible(true);
   modules.InitializeFrom(dataProvider);

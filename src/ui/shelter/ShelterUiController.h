@@ -5,8 +5,9 @@
 #include "ui/screens/InputLock.h"
 
 namespace battle {
+class ClientMetaQuestManager;
 class ILightingManager;
-}
+}  // namespace battle
 namespace core {
 class EventManager;
 }
@@ -19,6 +20,7 @@ namespace ui {
 class GlobalMapFakeController;
 class GlobalMapFakeManager;
 class ModulesUiController;
+class QuestGuidelineManager;
 class SharedControllers;
 class ShelterHudController;
 class TransitionController;
@@ -49,6 +51,8 @@ class ShelterUiController final : public GenericController<BaseView> {
 
   core::EventManager* _eventManager = nullptr;
   const battle::ILightingManager* _lightingManager = nullptr;
+  QuestGuidelineManager* _questGuidelineManager = nullptr;
+  const battle::ClientMetaQuestManager* _questManager = nullptr;
   engine::Ref<GlobalMapFakeManager> _globalMapFakeManager;
   InputLock _transitionLock;
 };

@@ -16,8 +16,10 @@
 #include "items/model/IItemsManager.h"
 #include "items/operations/moving/InspectItemsContainerOperations.h"
 #include "items/operations/processing/IItemsOperationProcessor.h"
+#include "meta/notifications/IAlertNotificationManager.h"
 #include "meta/shops/OpenShopContinuousOperation.h"
 #include "ui/controllers/DropdownButtonsListController.h"
+#include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/items/screens/character/AccountBalanceController.h"
 #include "ui/items/screens/character/CharacterVisualController.h"
 #include "ui/items/screens/character/EquipmentController.h"
@@ -56,6 +58,8 @@ void CharacterLootingItemsContainerController::InjectFrom(engine::Scope& scope) 
   _itemsManager = &scope.Get<items::IItemsManager>();
   _itemsOperationProcessor = &scope.Get<items::IItemsOperationProcessor>();
   _itemActionListController = &scope.Get<ItemActionListController>();
+  _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
+  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
 }
 
 void CharacterLootingItemsContainerController::InitializeFrom(Settings settings) {
@@ -117,6 +121,9 @@ void CharacterLootingItemsContainerController::OnAfterOpen() {
   _eventManager->Subscribe<ContainerChangedEventArgs>(
       [this](const auto& eventArgs) { OnContainerChanged(eventArgs.ContainerItemId); }, this);
   _eventManager->Subscribe<items::DropItemEventArgs>([this](const auto& eventArgs) { OnItemDropped(eventArgs); }, this);
+  _alertNotificationManager->Subscribe([this] { UpdateGuidelines(); }, this, false);
+  _eventManager->Subscribe<QuestGuidelineElementsRefreshedEventArgs>(
+      [this](const auto&) { _questGuidelineManager->UpdateUiElementsGuidelines(*this, true); }, this);
 
   selection.ClearEquipments();
   selection.AddEquipment(_settings.OwnerEquipment, _overrideItemInformationPosition.Get(), false);
@@ -134,6 +141,7 @@ void CharacterLootingItemsContainerController::OnAfterOpen() {
   _accountBalanceController.Get()->SetVisible(IsShop() || IsStash());
   SetupContainerActions();
   page->SetVisible(true);
+  UpdateGuidelines();
 }
 
 void CharacterLootingItemsContainerController::OnBeforeClose() {
@@ -143,13 +151,28 @@ void CharacterLootingItemsContainerController::OnBeforeClose() {
   page->Shutdown();
   _pageItemsContainerController = nullptr;
   _accountBalanceController.Get()->SetVisible(false);
+  _questGuidelineManager->ClearActiveFollowingGuideline(*this);
   _eventManager->UnsubscribeByKey(this);
   _itemSelectionController.Get()->ResetSelection();
   _itemActionListController->SetVisible(false);
   _itemSelectionController.Get()->SetItemActionList(nullptr);
 }
 
+bool CharacterLootingItemsContainerController::CanBecomeInvisible() const {
+  return !_questGuidelineManager->IsFollowingGuidelineRequired(*this);
+}
+
 // --- What is shown
+
+void CharacterLootingItemsContainerController::UpdateGuidelines() {
+  PageItemsContainerController* page = _pageItemsContainerController.Get();
+  if (!page || !_settings.OwnerEquipment) return;
+  _questGuidelineManager->ClearActiveFollowingGuideline(*this);
+  _characterEquipmentController.Get()->UpdateGuidelines(*this);
+  page->UpdateGuideline();
+  // Also the slots of an item whose panel is open. The player may leave for the others.
+  _questGuidelineManager->UpdateUiElementsGuidelines(*this, /*hasActiveGuideline=*/true);
+}
 
 Item* CharacterLootingItemsContainerController::FindItem(const core::UniqueId& itemId) const {
   if (Item* item = _settings.OwnerEquipment ? _settings.OwnerEquipment->FindItem(itemId) : nullptr) return item;

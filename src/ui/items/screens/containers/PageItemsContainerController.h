@@ -27,6 +27,7 @@ class PageItemsContainerController final : public GenericController<BaseView> {
   // Whether it is the container itself or something in it.
   bool IsCurrentContainer(const core::UniqueId& itemId) const;
   void SortContainer();
+  void UpdateGuideline() { _itemsContainerController.Get()->UpdateGuideline(); }
 
   // While it is covered its item can't be taken.
   void SetInspectionViewVisible(bool visible, bool progressVisible);

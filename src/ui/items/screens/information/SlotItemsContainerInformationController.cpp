@@ -3,15 +3,20 @@
 #include <algorithm>
 
 #include "core/locale/LocalizationUtils.h"
+#include "engine/log/Log.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/components/DescriptiveComponents.h"
 #include "items/containers/SlotItemsContainer.h"
+#include "meta/quests/messages/QuestGuidelines.h"
+#include "ui/framework/ScrollViewAutoScrollTo.h"
 #include "ui/items/screens/containers/ItemSlotController.h"
 
 namespace ui {
 
 using core::LocalizationUtils::CreateLocalizedStringOrNullIfEmpty;
+
+static const engine::Logger _logger = engine::Logger::Get("SlotItemsContainerInformationController");
 
 namespace {
 
@@ -36,7 +41,7 @@ void AddSlotsOf(const items::Item& item, engine::OrderedMap<int32_t, items::Slot
 void SlotItemsContainerInformationController::Describe(
     engine::TypeBuilder<SlotItemsContainerInformationController>& t) {
   using C = SlotItemsContainerInformationController;
-  t.Base<AbstractController>();
+  t.Base<AbstractController>().Implements<battle::IQuestUiElementGuidelineController>();
   t.Field("_view", &C::_view);
   t.Field("_modulesRoot", &C::_modulesRoot);
   t.Field("_modulesGrid", &C::_modulesGrid);
@@ -88,6 +93,30 @@ void SlotItemsContainerInformationController::SetupModules(items::Item& item) {
                 CreateLocalizedStringOrNullIfEmpty(slot.LocalizedName()).value_or(engine::LocalizedString()), {});
   }
   SetupScrollArea(slots.Count());
+  UpdateGuideline();
+}
+
+void SlotItemsContainerInformationController::SetGuidelineVisible(
+    bool visible, const meta::AbstractQuestGuidelineNotificationData* notification) {
+  const auto* slot = engine::As<meta::QuestSlotInContainerGuidelineNotificationData>(notification);
+  if (notification && !slot)
+    return _logger.Error("The element doesn't support this type of notification (Element={Element}; Type={Type})",
+                         Object().Name(), notification->GetType().Name());
+  _guidelineSlotType = visible && slot ? std::optional(slot->SlotType) : std::nullopt;
+  UpdateGuideline();
+}
+
+void SlotItemsContainerInformationController::UpdateGuideline() {
+  _lastElementObjectWithEnabledGuideline = nullptr;
+  for (const ItemSlotController* module : _weaponModuleList) {
+    const bool isMarked = module->SlotType() == _guidelineSlotType;
+    module->SetGuidelineVisible(isMarked);
+    if (!isMarked) continue;
+    _lastElementObjectWithEnabledGuideline = &module->Object();
+    if (auto* autoScrollTo = module->Object().FindAbove<ScrollViewAutoScrollTo>())
+      autoScrollTo->ScrollToWithDelay(*module->Find<engine::RectTransform>(),
+                                      {.Position = ScrollToOptions::ClampPosition::Center, .ClampToEnd = true}, 1, 0);
+  }
 }
 
 void SlotItemsContainerInformationController::ClearModules() {

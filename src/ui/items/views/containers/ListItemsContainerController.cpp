@@ -15,7 +15,11 @@
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
 #include "items/operations/moving/AddItemOperation.h"
+#include "meta/notifications/IAlertNotificationManager.h"
+#include "meta/quests/messages/QuestGuidelines.h"
 #include "meta/shops/PriceManagers.h"
+#include "ui/controllers/ControllerBuildingExtensions.h"
+#include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/items/screens/dragging/DraggableItemController.h"
 #include "ui/items/screens/dragging/IItemSelectionController.h"
 #include "ui/items/screens/information/ItemViewDataMappers.h"
@@ -39,6 +43,9 @@ void ListItemsContainerController::Describe(engine::TypeBuilder<ListItemsContain
 void ListItemsContainerController::InjectFrom(engine::Scope& scope) {
   if (_itemTakeButtonController) return;
   AbstractController::InjectFrom(scope);
+  _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
+  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
+  AddGuidelineMappers();
   _eventManager = &scope.Get<core::EventManager>();
   _priceManager = &scope.Get<meta::IPriceManager>();
   _itemsInteractionManager = &scope.Get<IItemsInteractionManager>();
@@ -76,6 +83,7 @@ void ListItemsContainerController::InitializeFrom(items::IItemsContainer& contai
   if (dissect) _dissect = _viewData.DissectContainer.Subscribe([dissect](const Unit&) { dissect(); });
   UpdateItemsInContainer();
 
+  _alertNotificationManager->Subscribe([this] { UpdateGuidelines(); }, this, false);
   _eventManager->Subscribe<ItemSelectedEventArgs>([this](const auto& e) { TryTakePhantomItem(e.SelectedItem); }, this);
   _eventManager->Subscribe<ItemDragStartedEventArgs>([this](const auto& e) { TryTakePhantomItem(e.DraggableItem); },
                                                      this);
@@ -167,6 +175,37 @@ void ListItemsContainerController::OnItemAdded(const core::UniqueId& containerIt
   const ItemViewData* tile = _viewData.FindById(itemId);
   const engine::RectTransform* rect = tile ? tile->ItemRect.Value().Get() : nullptr;
   if (rect) _dropItemViewAnimation->Play(*tile->Item.Value(), *rect);
+}
+
+// --- Guidelines
+
+void ListItemsContainerController::AddGuidelineMappers() {
+  for (ItemsListViewData::List* list : {&_viewData.Items, &_viewData.Intestines}) {
+    const auto findItem = [list](const auto& notification) -> std::optional<core::UniqueId> {
+      const auto* guideline = engine::As<meta::QuestItemsGuidelineNotificationData>(&notification);
+      if (!guideline) return {};
+      for (const auto& entry : list->Map().GetAll())
+        if (IsNullOrCompatible(guideline->ItemsFilter, *entry.Data)) return entry.Data->Id();
+      return {};
+    };
+    AddGuidelines(*list, Object(), list->Map(),
+                  {findItem, [this](const core::UniqueId& itemId) { return HasGuideline(itemId); }});
+  }
+}
+
+bool ListItemsContainerController::HasGuideline(const core::UniqueId& itemId) {
+  const ItemViewData* tile = _viewData.FindById(itemId);
+  const items::Item* item = tile && _itemsContainer ? _itemsContainer->FindItem(itemId, true) : nullptr;
+  const auto guideline = item ? _questGuidelineManager->GetItemGuidelineNotification(item) : nullptr;
+  if (guideline && guideline->QuestGuidelineInfo.IsFollowGuidelineRequired)
+    _questGuidelineManager->SetActiveFollowingGuideline(guideline, tile->ElementObject.Get(), *this);
+  return guideline != nullptr;
+}
+
+void ListItemsContainerController::UpdateGuidelines() {
+  _questGuidelineManager->ClearActiveFollowingGuideline(*this);
+  for (const ItemsListViewData::List* list : {&_viewData.Items, &_viewData.Intestines})
+    for (const auto& entry : list->Map().GetAll()) entry.View->GuidelineVisible.OnNext(HasGuideline(entry.Data->Id()));
 }
 
 void ListItemsContainerController::TryTakePhantomItem(const items::ItemPtr& item) {

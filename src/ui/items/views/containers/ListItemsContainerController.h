@@ -14,14 +14,16 @@ class Equipment;
 class IItemsContainer;
 }  // namespace items
 namespace meta {
+class IAlertNotificationManager;
 class IPriceManager;
-}
+}  // namespace meta
 
 namespace ui {
 
 class DropItemViewAnimation;
 class IItemsInteractionManager;
 class ItemTakeButtonController;
+class QuestGuidelineManager;
 
 // Shows what is in a container as a plain list, with a button to take each item: what players find in raids. What lies
 // in containers that can't be taken themselves stands in the same list; what is in opened parts of a body, below it.
@@ -51,12 +53,18 @@ class ListItemsContainerController final : public GenericController<ItemsListVie
   void OnItemChanged(const core::UniqueId& itemId);
   void OnContainerChanged(const core::UniqueId& containerItemId);
   void OnItemAdded(const core::UniqueId& containerItemId, const core::UniqueId& itemId);
+  void AddGuidelineMappers();
+  // Whether a quest points at the item; if it has to be followed, the list remembers it.
+  bool HasGuideline(const core::UniqueId& itemId);
+  void UpdateGuidelines();
   void TryTakePhantomItem(const items::ItemPtr& item);
 
   core::EventManager* _eventManager = nullptr;
   meta::IPriceManager* _priceManager = nullptr;
   IItemsInteractionManager* _itemsInteractionManager = nullptr;
   DropItemViewAnimation* _dropItemViewAnimation = nullptr;
+  meta::IAlertNotificationManager* _alertNotificationManager = nullptr;
+  QuestGuidelineManager* _questGuidelineManager = nullptr;
   std::shared_ptr<ItemTakeButtonController> _itemTakeButtonController;
 
   items::IItemsContainer* _itemsContainer = nullptr;  // null while it shows nothing
