@@ -85,6 +85,7 @@
 #include "ui/items/screens/information/CraftProcessInteractionController.h"
 #include "ui/items/screens/information/ItemActionListController.h"
 #include "ui/items/screens/information/ItemAttributesInformationController.h"
+#include "ui/items/screens/information/ItemContainerInformationController.h"
 #include "ui/items/screens/information/ItemControlPanelController.h"
 #include "ui/items/screens/information/ItemHeaderController.h"
 #include "ui/items/screens/information/ItemInformationController.h"
@@ -158,8 +159,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
         PositionTracker, ScaleTracker, SafeAreaFitter, FillScreenRect, FillGridBackgroundWithPlaceholders>();
   r.Add<EquipmentView, EquipSlotView, HudEquipSlotView, EquipmentController, CharacterVisualController,
         CharacterEquipmentController, AccountBalanceController, OverallWeightController, ItemHeaderController,
-        RepairProgressController, ItemControlPanelController, SellItemController, ItemMessageBoxController,
-        MultipleItemsSelectionController>();
+        ItemContainerInformationController, RepairProgressController, ItemControlPanelController, SellItemController,
+        ItemMessageBoxController, MultipleItemsSelectionController>();
   r.Add<InformationObjectView, PlaceItemsController, CraftProcessInteractionController>();
   r.Add<GenericLevelView, ItemAttributeView, ItemAttributesInformationController, DraggableViewController,
         ItemInformationView, SlotContainerView, SplitItemController, ItemInformationController,

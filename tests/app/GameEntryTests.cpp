@@ -274,7 +274,8 @@ TEST_F(GameEntryTest, PlayersSeeWhatTheyOwnInTheirShelter) {
   Client().EventManager().Publish(
       ui::EnterShelterModuleEventArgs(meta::TabData{.TabName = meta::ShelterTabId::Inventory}));
   ASSERT_TRUE(StepUntil(stash)) << log.Text();
-  EXPECT_EQ(stash()->ItemsContainer(), Client().Account().GetInventory());
+  EXPECT_TRUE(stash()->IsPageContainer());
+  EXPECT_EQ(stash()->ItemsContainer()->Owner()->Parent(), Client().Account().GetInventory()->Owner());
   EXPECT_FALSE(hud());
   engine::FindInScenes<ui::ModulesUiController>()->CloseShelterModule();
   EXPECT_TRUE(StepUntil(hud));

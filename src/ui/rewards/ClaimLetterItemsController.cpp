@@ -21,7 +21,6 @@
 #include "ui/items/screens/containers/PageItemsContainerController.h"
 #include "ui/items/screens/dragging/ItemSelectionController.h"
 #include "ui/items/screens/information/ItemActionListController.h"
-#include "ui/rewards/LetterItemsContext.h"
 #include "ui/screens/UiManager.h"
 
 namespace ui {
@@ -52,9 +51,6 @@ void ClaimLetterItemsController::Describe(engine::TypeBuilder<ClaimLetterItemsCo
   t.Field("_autoScrollPadding", &C::_autoScrollPadding);
   t.Field("_autoScrollDelayBySeconds", &C::_autoScrollDelayBySeconds);
 }
-
-ClaimLetterItemsController::ClaimLetterItemsController() = default;
-ClaimLetterItemsController::~ClaimLetterItemsController() = default;
 
 void ClaimLetterItemsController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);

@@ -12,15 +12,13 @@
 #include "ui/controllers/WidgetPooledFactory.h"
 #include "ui/framework/UiStyleConfig.h"
 #include "ui/items/screens/containers/ItemsContainerController.h"
+#include "ui/rewards/LetterItemsContext.h"
 
 namespace battle {
 class MailboxManager;
 }
 namespace engine {
 class ScrollView;
-}
-namespace items {
-class IItemPresetDataRepository;
 }
 namespace meta {
 class IAlertNotificationManager;
@@ -31,7 +29,6 @@ namespace ui {
 class ButtonController;
 class ItemActionListController;
 class ItemSelectionController;
-class LetterItemsContext;
 class PageItemsContainerController;
 class QuestGuidelineManager;
 class UiManager;
@@ -46,9 +43,6 @@ class ClaimLetterItemsController final : public GenericController<BaseView>,
   ENGINE_TYPE(ClaimLetterItemsController)
 
   enum class State { Normal = 0, NoItems = 1, CantTakeItems = 2 };
-
-  ClaimLetterItemsController();
-  ~ClaimLetterItemsController() override;
 
   void InjectFrom(engine::Scope& scope) override;
   // The stash has to stay until Shutdown. The callback, if any, leads back to the screen's list once all is taken.

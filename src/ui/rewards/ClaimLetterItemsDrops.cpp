@@ -10,7 +10,6 @@
 #include "ui/items/screens/containers/PageItemsContainerController.h"
 #include "ui/items/screens/dragging/ItemSelectionController.h"
 #include "ui/rewards/ClaimLetterItemsController.h"
-#include "ui/rewards/LetterItemsContext.h"
 #include "ui/screens/ScreenOperation.h"
 #include "ui/screens/UiManager.h"
 
