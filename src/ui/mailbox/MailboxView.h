@@ -4,6 +4,7 @@
 #include <unordered_map>
 
 #include "core/values/UniqueId.h"
+#include "ui/framework/BaseView.h"
 #include "ui/framework/GenericListController.h"
 
 namespace engine {
