@@ -40,8 +40,8 @@ class MailboxView final : public BaseView {
 
   void SetLetterFullViewVisible(bool visible) const;
   void SetClaimLetterItemsVisible(bool visible) const;
-  MailboxLetterFullView& GetLetterFullView() const { return *_letterFullView.Get(); }
-  ClaimLetterItemsController& GetClaimLetterItemsController() const { return *_claimLetterItemsController.Get(); }
+  MailboxLetterFullView& GetLetterFullView() const;
+  ClaimLetterItemsController& GetClaimLetterItemsController() const;
 
  private:
   GenericListController _lettersList;

@@ -96,7 +96,7 @@ class MailboxTest : public ItemsUiTest {
   }
 
   static inline const UniqueId kPurchase = UniqueId::New();
-  const meta::TestDesignData& design = meta::TestDesignData::Get();
+  meta::TestDesignData& design = meta::TestDesignData::Get();
   net::ScriptedSender<meta::IMetaServiceSender> sender;
   net::ScriptedAuthSender auth;
   net::AccountManager accountManager{design.Equipments, sender, auth, events, [] {}};
