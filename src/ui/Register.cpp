@@ -119,6 +119,10 @@
 #include "ui/items/views/item/ItemViewSettingsAsset.h"
 #include "ui/lobby/LobbyUiController.h"
 #include "ui/lobby/SocialButtonsController.h"
+#include "ui/mailbox/MailboxController.h"
+#include "ui/mailbox/MailboxLetterFullView.h"
+#include "ui/mailbox/MailboxLetterPreviewView.h"
+#include "ui/rewards/ClaimLetterItemsController.h"
 #include "ui/rewards/PlayerLevelView.h"
 #include "ui/screens/UiElements.h"
 #include "ui/screens/UiManager.h"
@@ -186,6 +190,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<ShelterUiController, ShelterHudView, ShelterHudController, ModulesUiController, SharedControllers,
         DropdownListView, DropdownButtonsListController, PageItemsContainerController,
         CharacterLootingItemsContainerController>();
+  r.Add<ClaimLetterItemsController, MailboxView, MailboxLetterPreviewView, MailboxLetterFullView, MailboxController>();
   r.Add<WorldSpaceAnchor, TopDownCameraControl, GlobalMapFakeManager, GlobalMapFakeController,
         GlobalMapLocationInformationView, GlobalMapLocationInformationController, UnitInformationController>();
   r.Add<PlayerLevelView>();
