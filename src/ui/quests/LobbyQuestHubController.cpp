@@ -1,0 +1,159 @@
+#include "ui/quests/LobbyQuestHubController.h"
+
+#include "battle/client/home/ClientMetaQuestManager.h"
+#include "battle/client/home/MailboxManager.h"
+#include "core/events/EventManager.h"
+#include "engine/log/Log.h"
+#include "engine/scope/Scope.h"
+#include "engine/tween/Tween.h"
+#include "engine/types/TypeBuilder.h"
+#include "items/mailbox/ItemsReward.h"
+#include "items/mailbox/MailboxUtils.h"
+#include "meta/api/AccountApi.h"
+#include "net/account/AccountManager.h"
+#include "ui/quests/QuestHubController.h"
+#include "ui/rewards/ClaimLetterItemsController.h"
+#include "ui/screens/InputLock.h"
+#include "ui/screens/UiManager.h"
+
+namespace ui {
+
+using core::UniqueId;
+using engine::Task;
+
+static const engine::Logger kLog = engine::Logger::Get("LobbyQuestHubController");
+
+void LobbyQuestHubController::Describe(engine::TypeBuilder<LobbyQuestHubController>& t) {
+  t.Base<engine::Component>().Implements<engine::IInjectable>();
+  t.Field("_questHubController", &LobbyQuestHubController::_questHubController);
+  t.Field("_claimItemsController", &LobbyQuestHubController::_claimItemsController);
+  t.Field("_acceptQuestError", &LobbyQuestHubController::_acceptQuestError);
+  t.Field("_giveItemError", &LobbyQuestHubController::_giveItemError);
+  t.Field("_takeQuestRewardError", &LobbyQuestHubController::_takeQuestRewardError);
+  t.Field("_refreshQuestError", &LobbyQuestHubController::_refreshQuestError);
+}
+
+void LobbyQuestHubController::InjectFrom(engine::Scope& scope) {
+  _uiManager = &scope.Get<UiManager>();
+  _clientMetaQuestManager = &scope.Get<battle::ClientMetaQuestManager>();
+  _eventManager = &scope.Get<core::EventManager>();
+  _accountManager = &scope.Get<net::AccountManager>();
+  _mailboxManager = &scope.Get<battle::MailboxManager>();
+}
+
+void LobbyQuestHubController::InitializeFrom(std::function<void(bool)> setCloseButtonVisible) {
+  QuestHub().InitializeFrom(
+      {.QuestInfoGetter = [this]() -> const meta::QuestInfo& { return _clientMetaQuestManager->GetQuestInfo(); },
+       .Account = _accountManager->GetAccount(),
+       .ClaimAllController = _claimItemsController.Get(),
+       .AcceptQuest = [this](const UniqueId& questDataId) { return HandleAcceptQuest(questDataId); },
+       .TakeQuestRewards = [this](const UniqueId& questId) { return HandleTakeQuestRewards(questId); },
+       .GiveQuestItems =
+           [this](const UniqueId& questId, int32_t stageIndex, int32_t objectiveIndex, const auto& items) {
+             return HandleGiveQuestItemsToNpc(questId, stageIndex, objectiveIndex, items);
+           },
+       .TakeItems =
+           [this](const UniqueId& questId, int32_t stageIndex, int32_t objectiveIndex) {
+             return HandleTakeItems(questId, stageIndex, objectiveIndex);
+           },
+       .RefreshQuest =
+           [this](const UniqueId& questId, int32_t priceIndex) { return HandleRefreshQuest(questId, priceIndex); },
+       .RefreshPriceGetter = [this] { return _clientMetaQuestManager->GetRefreshPrice(); },
+       .SetCloseButtonVisible = std::move(setCloseButtonVisible)});
+  _eventManager->Subscribe<meta::QuestCompletedEventArgs>(
+      [this](const auto& eventArgs) { QuestHub().HandleQuestCompleted(eventArgs, *_mailboxManager); }, this);
+  _eventManager->Subscribe<meta::QuestInfoChangedEventArgs>(
+      [this](const auto&) { QuestHub().HandleQuestInfoChanged(); }, this);
+}
+
+void LobbyQuestHubController::Shutdown() {
+  if (!_eventManager) return;
+  QuestHub().Shutdown();
+  _eventManager->UnsubscribeByKey(this);
+  _awaitedItems.End();
+}
+
+// Gives nothing when the request has failed, or will never be answered.
+template <class T>
+static Task<std::optional<T>> GetAnswer(Task<T> request) {
+  try {
+    T answer = co_await request;
+    co_return answer;
+  } catch (const engine::TaskCancelled&) {
+    kLog.Warn("A request was dropped");
+  } catch (const std::exception& e) {
+    kLog.Error("A request has failed: {Message}", e.what());
+  }
+  co_return std::nullopt;
+}
+
+void LobbyQuestHubController::ShowError(const engine::LocalizedString& message) const {
+  _uiManager->ShowMessageBox(message, {}, false, {}, false, 0, 0);
+}
+
+Task<> LobbyQuestHubController::HandleAcceptQuest(UniqueId questDataId) {
+  const InputLock lock(_uiManager);
+  const auto accepting = GetAnswer(_clientMetaQuestManager->AcceptQuest(questDataId));
+  const auto response = co_await accepting;
+  if (!response || response->ErrorInfo) ShowError(_acceptQuestError);
+}
+
+Task<> LobbyQuestHubController::HandleRefreshQuest(UniqueId questId, int32_t priceIndexToUse) {
+  const InputLock lock(_uiManager);
+  const auto refresh = GetAnswer(_clientMetaQuestManager->RefreshDynamicQuest(questId, priceIndexToUse));
+  const auto response = co_await refresh;
+  if (!response || !*response) {
+    ShowError(_refreshQuestError);
+    co_return;
+  }
+  QuestHub().SetSelectedQuest((*response)->NewQuest.Id);
+  QuestHub().HandleQuestInfoChanged();
+}
+
+Task<> LobbyQuestHubController::HandleGiveQuestItemsToNpc(UniqueId questId, int32_t stageIndex, int32_t objectiveIndex,
+                                                          std::vector<UniqueId> items) {
+  const InputLock lock(_uiManager);
+  const auto sending = GetAnswer(
+      _clientMetaQuestManager->SendItemsToQuest(questId, stageIndex, objectiveIndex, std::move(items)));
+  const std::optional<bool> areTaken = co_await sending;
+  if (!areTaken.value_or(false)) ShowError(_giveItemError);
+}
+
+Task<> LobbyQuestHubController::HandleTakeQuestRewards(UniqueId questId) {
+  const InputLock lock(_uiManager);
+  const auto taking = GetAnswer(_clientMetaQuestManager->TakeQuestRewards(questId));
+  const std::optional<bool> isDone = co_await taking;
+  if (!isDone.value_or(false)) ShowError(_takeQuestRewardError);
+}
+
+Task<> LobbyQuestHubController::HandleTakeItems(UniqueId questId, int32_t stageIndex, int32_t objectiveIndex) {
+  const InputLock lock(_uiManager);
+  const auto taking = GetAnswer(_clientMetaQuestManager->TakeObjectiveItems(questId, stageIndex, objectiveIndex));
+  const std::optional<UniqueId> questDataId = co_await taking;
+  if (!questDataId || questDataId->IsEmpty()) {
+    ShowError(_takeQuestRewardError);
+    co_return;
+  }
+  const Task<> arrival = OpenItemsLetter(*questDataId);
+  co_await arrival;
+}
+
+Task<> LobbyQuestHubController::OpenItemsLetter(const UniqueId& questDataId) {
+  engine::TaskSource<> arrived;
+  const Task<> arrival = arrived.GetTask();
+  auto openItsLetter = [this, questDataId, arrived](const items::Letter& letter) mutable {
+    if (!items::MailboxUtils::LetterHasRewardFromOrigin<items::QuestItemsOrigin>(letter, questDataId)) return false;
+    QuestHub().QuestItemsArrived(questDataId);
+    arrived.TrySet();
+    return true;
+  };
+  for (const items::Letter& letter : _mailboxManager->GetMailbox())
+    if (openItsLetter(letter)) return arrival;
+  _awaitedItems = _mailboxManager->OnNewLetterReceived.Subscribe([this, openItsLetter](const auto& letter) mutable {
+    if (openItsLetter(letter)) _awaitedItems.End();
+  });
+  engine::After(kItemsWait, [arrived]() mutable { arrived.TrySet(); }, this);
+  return arrival;
+}
+
+}  // namespace ui
