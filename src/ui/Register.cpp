@@ -62,6 +62,7 @@
 #include "ui/globalmap/UnitInformationController.h"
 #include "ui/guidance/HighlightWaypointHandleSystem.h"
 #include "ui/guidance/HighlightWaypointUpdateSystem.h"
+#include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/guidance/TutorialInteractiveObjectLookingSystem.h"
 #include "ui/guidance/WaypointDirectionHintsController.h"
 #include "ui/guidance/WaypointDrawer.h"
@@ -185,6 +186,7 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
   ItemView::RegisterConfigVars(vars);
   LobbyUiController::RegisterConfigVars(vars);
   HighlightWaypointUpdateSystem::RegisterConfigVars(vars);
+  QuestGuidelineManager::RegisterConfigVars(vars);
   TutorialInteractiveObjectLookingSystem::RegisterConfigVars(vars);
 }
 

@@ -18,6 +18,7 @@
 #include "battle/client/services/NetworkProblemMessages.h"
 #include "battle/client/settings/GraphicsQuality.h"
 #include "battle/client/settings/SettingsManager.h"
+#include "battle/stage/camera/CameraManager.h"
 #include "battle/stage/scene/AssetLoadUtils.h"
 #include "battle/stage/sound/AudioMixerController.h"
 #include "battle/stage/sound/SoundSystem.h"
@@ -352,6 +353,7 @@ engine::Task<> ClientShelterState::Run() {
   if (_screens) {
     ui::InjectScreen(_services->Scope(), _screens.Get()->Object());
     _services->Scope().Inject(*_globalMap.Get());
+    Ui().SetCameraManager(&_services->Scope().Get<battle::ICameraManager>());
     _screens.Get()->SetGlobalMapManager(*_globalMap.Get());
     _screens.Get()->Initialize(_owner.Account(), _services->Scope().Get<meta::ItemsOperationContextDataProvider>());
     _globalMap.Get()->Initialize();

@@ -45,6 +45,8 @@
 #include "ui/controllers/SharedControllers.h"
 #include "ui/controllers/WidgetPooledFactory.h"
 #include "ui/framework/LocalizationHelper.h"
+#include "ui/guidance/QuestGuidelineManager.h"
+#include "ui/guidance/QuestGuidelineProcessors.h"
 #include "ui/items/views/interactions/ItemActionListManager.h"
 #include "ui/items/views/interactions/ItemsInteractionManager.h"
 #include "ui/items/views/item/UiItemsManager.h"
@@ -97,6 +99,10 @@ void AddScreenServices(engine::ScopeBuilder& b, ui::SharedControllers& sharedCon
   b.Single<ui::MessageBoxManager, core::EventManager, ui::UiManager, meta::IClientNotificationManager>().EntryPoint();
   b.Single<ui::HintBoxManager, core::EventManager, ui::UiManager>().EntryPoint();
   b.Single<ui::UiElementsManager, core::EventManager, ui::UiManager>().EntryPoint();
+  b.Single<ui::QuestGuidelineProcessorFactory, core::EventManager, meta::IAlertNotificationManager>();
+  b.Single<ui::QuestGuidelineManager, core::EventManager, ui::UiElementsManager, items::ItemsOperationContext,
+           meta::IAlertNotificationManager, ui::QuestGuidelineProcessorFactory>()
+      .EntryPoint();
   sharedControllers.RegisterInstances(b);
 }
 

@@ -16,6 +16,8 @@
 #include "items/model/IItemsManager.h"
 #include "items/operations/moving/InspectItemsContainerOperations.h"
 #include "items/operations/processing/IItemsOperationProcessor.h"
+#include "meta/account/Account.h"
+#include "meta/account/AccountContext.h"
 #include "meta/shops/OpenShopContinuousOperation.h"
 #include "ui/controllers/DropdownButtonsListController.h"
 #include "ui/items/screens/character/AccountBalanceController.h"
@@ -35,7 +37,7 @@ using items::Item;
 void CharacterLootingItemsContainerController::Describe(
     engine::TypeBuilder<CharacterLootingItemsContainerController>& t) {
   using Self = CharacterLootingItemsContainerController;
-  t.Base<AbstractController>();
+  t.Base<AbstractController>().Implements<IShelterScreen>();
   t.Field("_view", &Self::_view);
   t.Field("_containerWidget", &Self::_containerWidget);
   t.Field("_characterEquipmentController", &Self::_characterEquipmentController);
@@ -78,6 +80,16 @@ void CharacterLootingItemsContainerController::InitializeFrom(Settings settings)
                                                         selection);
   _characterVisualController.Get()->InitializeFrom(_settings.OwnerEquipment, _settings.OwnerCharacterTemplateId, false);
   _accountBalanceController.Get()->InitializeFrom();
+}
+
+void CharacterLootingItemsContainerController::InitializeFrom(const ShelterScreenContext& context) {
+  const core::ConnectionIdPtr player = context.DataProvider.GetLocalConnectionIdHackReplaceWithAccountContext();
+  const meta::Account& account = context.AccountContext.Account();
+  InitializeFrom({.OwnerCharacterTemplateId = account.GetCharacterTemplateId(),
+                  .OwnerEquipment = &context.Equipment,
+                  .AttributesDataProvider = context.DataProvider.GetPlayerAttributesDataProvider(player),
+                  .TargetItemsContainer = &context.Inventory,
+                  .Account = &account});
 }
 
 void CharacterLootingItemsContainerController::Shutdown() {

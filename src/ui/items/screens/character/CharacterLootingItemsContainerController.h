@@ -6,6 +6,7 @@
 #include "engine/base/Time.h"
 #include "ui/controllers/AbstractController.h"
 #include "ui/controllers/WidgetPooledFactory.h"
+#include "ui/screens/ShelterScreen.h"
 
 namespace core {
 class EventManager;
@@ -40,7 +41,7 @@ class PageItemsContainerController;
 
 // What a character wears, beside a container: at home the player's stash, in raids what is being looted. Items go from
 // one to the other.
-class CharacterLootingItemsContainerController final : public GenericController<BaseView> {
+class CharacterLootingItemsContainerController final : public GenericController<BaseView>, public IShelterScreen {
  public:
   ENGINE_TYPE(CharacterLootingItemsContainerController)
 
@@ -62,7 +63,8 @@ class CharacterLootingItemsContainerController final : public GenericController<
   void InjectFrom(engine::Scope& scope) override;
   // Before it is opened. All that is given has to stay until Shutdown, or the next call.
   void InitializeFrom(Settings settings);
-  void Shutdown();
+  void InitializeFrom(const ShelterScreenContext& context) override;
+  void Shutdown() override;
 
   items::IItemsContainer* TargetItemsContainer() const { return _settings.TargetItemsContainer; }
 
