@@ -3,6 +3,7 @@
 #include "core/data/RepositoryList.h"
 #include "engine/entity/SystemRegistry.h"
 #include "engine/types/TypeRegistry.h"
+#include "ui/SharedControllers.h"
 #include "ui/controllers/AssetImageController.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/ChangeValueController.h"
@@ -19,7 +20,6 @@
 #include "ui/controllers/PageBarController.h"
 #include "ui/controllers/ProgressBarController.h"
 #include "ui/controllers/QuestUiElementGuidelineController.h"
-#include "ui/controllers/SharedControllers.h"
 #include "ui/controllers/StackViewController.h"
 #include "ui/controllers/StockControllers.h"
 #include "ui/controllers/StopwatchController.h"
@@ -117,6 +117,9 @@
 #include "ui/shelter/ShelterUiController.h"
 #include "ui/tutorial/CoreTutorialHudController.h"
 #include "ui/tutorial/PinnedNotificationController.h"
+#include "ui/voices/NpcMessageController.h"
+#include "ui/voices/PopupMessageController.h"
+#include "ui/voices/PopupNotificationController.h"
 
 namespace ui {
 
@@ -172,6 +175,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
         CharacterLootingItemsContainerController>();
   r.Add<WorldSpaceAnchor, TopDownCameraControl, GlobalMapFakeManager, GlobalMapFakeController,
         GlobalMapLocationInformationView, GlobalMapLocationInformationController, UnitInformationController>();
+  r.Add<NpcMessageView, NpcMessageController, PopupNotificationController, PopupMessageController>();
   r.Add<HintBoxController, PinnedNotificationController, CoreTutorialHudController, WaypointDirectionHintsController,
         WaypointDrawer, UiElementComponent, UiElementsStateManager>();
 }

@@ -42,7 +42,7 @@
 #include "net/api/MetaServerItemOperationSender.h"
 #include "net/offline/OfflineMetaServer.h"
 #include "net/rpc/RpcConnectionId.h"
-#include "ui/controllers/SharedControllers.h"
+#include "ui/SharedControllers.h"
 #include "ui/controllers/WidgetPooledFactory.h"
 #include "ui/framework/LocalizationHelper.h"
 #include "ui/guidance/QuestGuidelineManager.h"
@@ -103,7 +103,7 @@ void AddScreenServices(engine::ScopeBuilder& b, ui::SharedControllers& sharedCon
   b.Single<ui::QuestGuidelineManager, core::EventManager, ui::UiElementsManager, items::ItemsOperationContext,
            meta::IAlertNotificationManager, ui::QuestGuidelineProcessorFactory>()
       .EntryPoint();
-  sharedControllers.RegisterInstances(b);
+  sharedControllers.RegisterInstances(b, ui::SharedControllers::RegistrationMode::ItemOperationsAvailable);
 }
 
 }  // namespace

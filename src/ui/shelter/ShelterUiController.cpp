@@ -14,7 +14,7 @@
 #include "meta/guidance/GuidanceEvents.h"
 #include "meta/shelter/ShelterEvents.h"
 #include "net/account/AccountManager.h"
-#include "ui/controllers/SharedControllers.h"
+#include "ui/SharedControllers.h"
 #include "ui/controllers/TransitionController.h"
 #include "ui/globalmap/GlobalMapEvents.h"
 #include "ui/globalmap/GlobalMapFakeManager.h"
