@@ -107,6 +107,18 @@
 #include "ui/items/views/item/ItemViewSettingsAsset.h"
 #include "ui/lobby/LobbyUiController.h"
 #include "ui/lobby/SocialButtonsController.h"
+#include "ui/quests/LobbyQuestHubController.h"
+#include "ui/quests/QuestFullController.h"
+#include "ui/quests/QuestHubController.h"
+#include "ui/quests/QuestHubTabController.h"
+#include "ui/quests/QuestObjectiveController.h"
+#include "ui/quests/QuestPreviewListDelimiterView.h"
+#include "ui/quests/QuestPreviewView.h"
+#include "ui/quests/QuestTableView.h"
+#include "ui/quests/QuestTimerController.h"
+#include "ui/rewards/LevelExperienceController.h"
+#include "ui/rewards/LevelUpAndQuestCompletedController.h"
+#include "ui/rewards/PlayerLevelView.h"
 #include "ui/screens/UiElements.h"
 #include "ui/screens/UiManager.h"
 #include "ui/settings/DebugOverlay.h"
@@ -175,6 +187,10 @@ void RegisterTypes(engine::TypeRegistry& r) {
         CharacterLootingItemsContainerController>();
   r.Add<WorldSpaceAnchor, TopDownCameraControl, GlobalMapFakeManager, GlobalMapFakeController,
         GlobalMapLocationInformationView, GlobalMapLocationInformationController, UnitInformationController>();
+  r.Add<LevelExperienceView, LevelExperienceController, PlayerLevelView, LevelUpAndQuestCompletedController>();
+  r.Add<QuestObjectiveController, QuestFullController, QuestTimerController, QuestPreviewView,
+        QuestPreviewListDelimiterView, QuestTableView, QuestHubView, QuestHubController, QuestHubTabController,
+        LobbyQuestHubController>();
   r.Add<NpcMessageView, NpcMessageController, PopupNotificationController, PopupMessageController>();
   r.Add<HintBoxController, PinnedNotificationController, CoreTutorialHudController, WaypointDirectionHintsController,
         WaypointDrawer, UiElementComponent, UiElementsStateManager>();

@@ -24,7 +24,7 @@ using engine::Task;
 static const engine::Logger kLog = engine::Logger::Get("LobbyQuestHubController");
 
 void LobbyQuestHubController::Describe(engine::TypeBuilder<LobbyQuestHubController>& t) {
-  t.Base<engine::Component>().Implements<engine::IInjectable>();
+  t.Base<engine::Component>().Implements<engine::IInjectable>().Implements<IShelterScreen>();
   t.Field("_questHubController", &LobbyQuestHubController::_questHubController);
   t.Field("_claimItemsController", &LobbyQuestHubController::_claimItemsController);
   t.Field("_acceptQuestError", &LobbyQuestHubController::_acceptQuestError);
@@ -41,7 +41,7 @@ void LobbyQuestHubController::InjectFrom(engine::Scope& scope) {
   _mailboxManager = &scope.Get<battle::MailboxManager>();
 }
 
-void LobbyQuestHubController::InitializeFrom(std::function<void(bool)> setCloseButtonVisible) {
+void LobbyQuestHubController::InitializeFrom(const ShelterScreenContext& context) {
   QuestHub().InitializeFrom(
       {.QuestInfoGetter = [this]() -> const meta::QuestInfo& { return _clientMetaQuestManager->GetQuestInfo(); },
        .Account = _accountManager->GetAccount(),
@@ -52,14 +52,12 @@ void LobbyQuestHubController::InitializeFrom(std::function<void(bool)> setCloseB
            [this](const UniqueId& questId, int32_t stageIndex, int32_t objectiveIndex, const auto& items) {
              return HandleGiveQuestItemsToNpc(questId, stageIndex, objectiveIndex, items);
            },
-       .TakeItems =
-           [this](const UniqueId& questId, int32_t stageIndex, int32_t objectiveIndex) {
-             return HandleTakeItems(questId, stageIndex, objectiveIndex);
-           },
-       .RefreshQuest =
-           [this](const UniqueId& questId, int32_t priceIndex) { return HandleRefreshQuest(questId, priceIndex); },
+       .TakeItems = [this](const UniqueId& questId, int32_t stageIndex,
+                           int32_t objectiveIndex) { return HandleTakeItems(questId, stageIndex, objectiveIndex); },
+       .RefreshQuest = [this](const UniqueId& questId,
+                              int32_t priceIndex) { return HandleRefreshQuest(questId, priceIndex); },
        .RefreshPriceGetter = [this] { return _clientMetaQuestManager->GetRefreshPrice(); },
-       .SetCloseButtonVisible = std::move(setCloseButtonVisible)});
+       .SetCloseButtonVisible = context.SetTabBarCloseButtonVisible});
   _eventManager->Subscribe<meta::QuestCompletedEventArgs>(
       [this](const auto& eventArgs) { QuestHub().HandleQuestCompleted(eventArgs, *_mailboxManager); }, this);
   _eventManager->Subscribe<meta::QuestInfoChangedEventArgs>(
@@ -113,8 +111,8 @@ Task<> LobbyQuestHubController::HandleRefreshQuest(UniqueId questId, int32_t pri
 Task<> LobbyQuestHubController::HandleGiveQuestItemsToNpc(UniqueId questId, int32_t stageIndex, int32_t objectiveIndex,
                                                           std::vector<UniqueId> items) {
   const InputLock lock(_uiManager);
-  const auto sending = GetAnswer(
-      _clientMetaQuestManager->SendItemsToQuest(questId, stageIndex, objectiveIndex, std::move(items)));
+  const auto sending =
+      GetAnswer(_clientMetaQuestManager->SendItemsToQuest(questId, stageIndex, objectiveIndex, std::move(items)));
   const std::optional<bool> areTaken = co_await sending;
   if (!areTaken.value_or(false)) ShowError(_giveItemError);
 }
@@ -152,7 +150,8 @@ Task<> LobbyQuestHubController::OpenItemsLetter(const UniqueId& questDataId) {
   _awaitedItems = _mailboxManager->OnNewLetterReceived.Subscribe([this, openItsLetter](const auto& letter) mutable {
     if (openItsLetter(letter)) _awaitedItems.End();
   });
-  engine::After(kItemsWait, [arrived]() mutable { arrived.TrySet(); }, this);
+  engine::After(
+      kItemsWait, [arrived]() mutable { arrived.TrySet(); }, this);
   return arrival;
 }
 

@@ -5,6 +5,7 @@
 #include "engine/locale/LocalizedString.h"
 #include "engine/scene/Component.h"
 #include "engine/scope/EntryPoints.h"
+#include "ui/screens/ShelterScreen.h"
 
 namespace battle {
 class ClientMetaQuestManager;
@@ -25,15 +26,14 @@ class UiManager;
 
 // Beside the quest hub of the shelter: gives it the account's quests, and has the meta side do what the player wants.
 // Meanwhile he can do nothing else; when it comes to nothing, he is told.
-class LobbyQuestHubController final : public engine::Component, public engine::IInjectable {
+class LobbyQuestHubController final : public engine::Component, public engine::IInjectable, public IShelterScreen {
  public:
   ENGINE_TYPE(LobbyQuestHubController)
   QuestHubController& QuestHub() const { return *_questHubController.Get(); }
 
   void InjectFrom(engine::Scope& scope) override;
-  // The function shows and hides the close button of the screen around the hub.
-  void InitializeFrom(std::function<void(bool)> setCloseButtonVisible);
-  void Shutdown();
+  void InitializeFrom(const ShelterScreenContext& context) override;
+  void Shutdown() override;
 
  private:
   static constexpr float kItemsWait = 10;  // seconds; the letter may come later all the same

@@ -106,7 +106,7 @@ void QuestFullController::InitializeFrom(const items::IAccountItemsProvider* ite
       *_itemSelectionController.Get(),
       {.InfoOnlyAvailableCheck = always,
        .CanShowInformationCheck =
-           [this](const items::Item& item) { return _questGuidelineManager->CanShowItemInformationView(item); },
+           [this](const items::Item&) { return _questGuidelineManager->CanShowItemInformationView(); },
        .ShowDescriptionFirstCheck = always});
   _itemSelectionController.Get()->InitializeFrom(
       [this](const core::UniqueId& itemId) { return _uiItemsManager->GetTemplateAsItem(itemId).get(); },
@@ -122,8 +122,7 @@ void QuestFullController::Shutdown() {
 void QuestFullController::SetQuest(const meta::QuestPtr& quest, QuestState questState) {
   using meta::QuestCompletionType;
   _quest = quest;
-  const QuestCompletionType completion =
-      quest->IsCompleted() ? quest->GetCompletionType() : QuestCompletionType::Fully;
+  const QuestCompletionType completion = quest->IsCompleted() ? quest->GetCompletionType() : QuestCompletionType::Fully;
   SetQuest(quest->Id, quest->Data, questState, quest->GetReward(completion));
 
   core::LocalizedReference description = meta::QuestUtils::GetActiveStageDescription(*quest);
@@ -248,9 +247,10 @@ void QuestFullController::UpdateScroll() const {
     position = ClampPosition::End;
   }
   if (!target) return;
-  scroll.ScrollToWithDelay(*engine::RectTransform::Of(*target),
-                           {.Position = position, .SkipIfInside = true, .ClampToEnd = true, .Padding = _autoScrollPadding},
-                           1, _delayForAutoScroll);
+  scroll.ScrollToWithDelay(
+      *engine::RectTransform::Of(*target),
+      {.Position = position, .SkipIfInside = true, .ClampToEnd = true, .Padding = _autoScrollPadding}, 1,
+      _delayForAutoScroll);
 }
 
 // --- What is to be done
@@ -299,18 +299,16 @@ bool QuestFullController::AddItems(QuestObjectiveController& row, const meta::Qu
 
 bool QuestFullController::UpdateSendButton(QuestObjectiveController& row, const meta::QuestObjective& objective,
                                            int32_t stageIndex, int32_t objectiveIndex) {
-  const bool isVisible =
-      _currentState == QuestState::InProgress && meta::QuestUtils::IsSendButtonAvailable(objective);
+  const bool isVisible = _currentState == QuestState::InProgress && meta::QuestUtils::IsSendButtonAvailable(objective);
   row.SetSendItemsButtonVisible(isVisible);
   if (!isVisible) return false;
-  const bool hasItems = !_isInSession && _itemsProvider &&
-                        meta::QuestUtils::HasItemFor(*_itemsProvider, objective, _itemsForSelector);
+  const bool hasItems =
+      !_isInSession && _itemsProvider && meta::QuestUtils::HasItemFor(*_itemsProvider, objective, _itemsForSelector);
   row.SetSendItemsButtonStyle(hasItems ? _sendItemButtonEnabledStyle : _sendItemButtonDisabledStyle);
   row.SetSendButtonGuidelineVisible(hasItems);
   if (hasItems) {
-    row.SetSendItemsButtonClickCallback([this, &objective, stageIndex, objectiveIndex] {
-      OnSendItemsClick(objective, stageIndex, objectiveIndex);
-    });
+    row.SetSendItemsButtonClickCallback(
+        [this, &objective, stageIndex, objectiveIndex] { OnSendItemsClick(objective, stageIndex, objectiveIndex); });
   } else {
     const battle::MessageBoxConfiguration& reason =
         _isInSession ? _sendItemOperationUnavailableError : _sendItemOperationNoItemError;

@@ -43,9 +43,9 @@ class QuestObjectiveController;
 class ScrollViewAutoScrollTo;
 class UiManager;
 
-// The details of one quest: what it is about, what is to be done, what it pays, and how much time is left. It only shows
-// quests; what the player wants done about them is up to the screen that it is in. Raids show the same, but tell the
-// player to come home first.
+// The details of one quest: what it is about, what is to be done, what it pays, and how much time is left. It only
+// shows quests; what the player wants done about them is up to the screen that it is in. Raids show the same, but tell
+// the player to come home first.
 class QuestFullController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(QuestFullController)

@@ -14,7 +14,6 @@
 #include "meta/notifications/IAlertNotificationManager.h"
 #include "meta/notifications/NotificationEvents.h"
 #include "ui/controllers/ButtonController.h"
-#include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/quests/QuestHubTabController.h"
 #include "ui/quests/QuestPreviewView.h"
 #include "ui/rewards/ClaimLetterItemsController.h"
@@ -106,9 +105,9 @@ void QuestHubController::InitializeFrom(Options options) {
   for (const auto& tab : {_dailyTab, _contractTab})
     if (QuestHubTabController* each = tab.Get()) each->SetHub(this);
   View().Initialize([this] { ShowMoreQuests(); });
-  View().GetQuestFullController().InitializeFrom(
-      IsInSession() ? nullptr : &_options.Account->GetItemsProvider(), _options.TakeItems,
-      _options.GiveQuestItems, _options.RefreshPriceGetter, IsInSession());
+  View().GetQuestFullController().InitializeFrom(IsInSession() ? nullptr : &_options.Account->GetItemsProvider(),
+                                                 _options.TakeItems, _options.GiveQuestItems,
+                                                 _options.RefreshPriceGetter, IsInSession());
   if (ClaimLetterItemsController* claim = _options.ClaimAllController; claim && !IsInSession())
     claim->InitializeFrom(_options.Account->GetInventory(), [this] { CloseClaimAll(); });
 }
@@ -135,17 +134,28 @@ QuestHubTabController& QuestHubController::ContractTab() const {
 
 // --- Opening and closing
 
-void QuestHubController::OnTabOpened(int32_t missionType) {
+void QuestHubController::OpenTab(int32_t missionType) {
+  View().SetVisible(true);
+  ListQuests(missionType);
+}
+
+void QuestHubController::CloseTab() {
+  OnBeforeClose();
+  View().SetVisible(false);
+  OnAfterClose();
+}
+
+void QuestHubController::ListQuests(int32_t missionType) {
   SubscribeToEvents();
   _missionType.OnNext(missionType);  // also the same one: every opening begins anew
 }
 
-void QuestHubController::OnTabClosing() {
+void QuestHubController::OnBeforeClose() {
   SetCloseButtonVisible(true);
   _fadeAnimation.ForceHide();
 }
 
-void QuestHubController::OnTabClosed() {
+void QuestHubController::OnAfterClose() {
   if (_options.ClaimAllController) _options.ClaimAllController->SetVisible(false);
   Clear(true);
 }
@@ -163,18 +173,18 @@ void QuestHubController::SubscribeToEvents() {
 }
 
 void QuestHubController::Clear(bool resetSelection) {
-  _questGuidelineManager->ClearActiveFollowingGuideline(this);
+  _questGuidelineManager->ClearActiveFollowingGuideline(*this);
   _eventManager->UnsubscribeByKey(this);
   _alertNotificationManager->UnsubscribeByKey(this);
   if (resetSelection) _selectedQuest = {};
 }
 
 bool QuestHubController::CanBecomeInvisible() const {
-  return !_questGuidelineManager->IsFollowingGuidelineRequired(this);
+  return !_questGuidelineManager->IsFollowingGuidelineRequired(*this);
 }
 
 bool QuestHubController::HasAnyActiveGuideline() const {
-  return _questGuidelineManager->HasAnyActiveFollowingGuideline(false, true) ||
+  return _questGuidelineManager->HasAnyActiveFollowingGuideline(false) ||
          _questGuidelineManager->HasUiElementGuidelineNotification();
 }
 
@@ -326,9 +336,8 @@ void QuestHubController::SelectNextQuest() {
   const auto* ready = FindIn(quests.ReadyToGiveRewardQuests, [](const auto& q) { return !IsHidden(*q.Data); });
   if (ready && !IsInSession())
     return SetSelectedQuest({ready->QuestId, ready->Data->Id, QuestState::ReadyToGiveReward});
-  const QuestPtr* quest = FindIn(quests.ActiveQuests, [this](const QuestPtr& q) {
-    return QuestDataVisible(*q->Data) && !HasAlertFor(q->Id);
-  });
+  const QuestPtr* quest = FindIn(
+      quests.ActiveQuests, [this](const QuestPtr& q) { return QuestDataVisible(*q->Data) && !HasAlertFor(q->Id); });
   if (!quest) return SetSelectedQuest(UniqueId::Empty);
   View().SetVisibleSelectQuest(false);
   SetSelectedQuest({(*quest)->Id, (*quest)->DataId(), QuestState::InProgress});
@@ -491,8 +500,7 @@ bool QuestHubController::HasNotification(int32_t missionType) const {
 void QuestHubController::OnAlertUpdate() {
   View().DisableAlerts();
   for (const auto& alert : _alertNotificationManager->GetAllAlerts<QuestNotification>())
-    if (QuestPreviewView* preview = View().GetQuestPreview(alert->QuestId))
-      preview->SetAlertVisible(true, alert->Type);
+    if (QuestPreviewView* preview = View().GetQuestPreview(alert->QuestId)) preview->SetAlertVisible(true, alert->Type);
   UpdateGuidelines();
 }
 
@@ -535,11 +543,11 @@ void QuestHubController::UpdateGuidelines() {
   if (!IsVisible()) return;
   _levelUpAndQuestCompletedController->UpdateGuideline();
   const bool hasGuideline = _questGuidelineManager->HasOrderGuidelineNotification(_selectedQuest.DataId);
-  _questGuidelineManager->ClearActiveFollowingGuideline(this);
-  View().UpdateGuidelines(hasGuideline, this);
+  _questGuidelineManager->ClearActiveFollowingGuideline(*this);
+  View().UpdateGuidelines(hasGuideline, *this);
   _questGuidelineManager->ClearUiElementsGuidelinesObsolete(_questGuidelineUiElements);
   if (hasGuideline && _selectedQuest.State != QuestState::InProgress)
-    _questGuidelineManager->UpdateUiElementsGuidelinesObsolete(_questGuidelineUiElements, this);
+    _questGuidelineManager->UpdateUiElementsGuidelinesObsolete(_questGuidelineUiElements, *this);
 }
 
 // --- What the player does

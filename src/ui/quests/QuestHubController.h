@@ -13,7 +13,7 @@
 #include "ui/controllers/TabBarChecker.h"
 #include "ui/framework/FadeAnimation.h"
 #include "ui/framework/Property.h"
-#include "ui/guidance/QuestUiElementGuideline.h"
+#include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/quests/QuestFullController.h"
 #include "ui/quests/QuestHubView.h"
 
@@ -35,9 +35,9 @@ class ClaimLetterItemsController;
 class LevelUpAndQuestCompletedController;
 class QuestHubTabController;
 
-// The player's quests: a list of one kind of them, and the details of the selected one. The hub itself is the tab of the
-// orders; the tabs of daily missions and contracts show the same screen with theirs. Raids give it nothing but the quests
-// to show; at home LobbyQuestHubController does what the player wants.
+// The player's quests: a list of one kind of them, and the details of the selected one. The hub itself is the tab of
+// the orders; the tabs of daily missions and contracts show the same screen with theirs. Raids give it nothing but the
+// quests to show; at home LobbyQuestHubController does what the player wants.
 class QuestHubController final : public GenericController<QuestHubView>, public INotificationChecker {
  public:
   ENGINE_TYPE(QuestHubController)
@@ -83,17 +83,16 @@ class QuestHubController final : public GenericController<QuestHubView>, public 
   // Whether something has happened to a quest of that kind.
   bool HasNotification(int32_t missionType) const;
 
-  // For the tabs, which share the view: it was opened for that kind of quests, or closed again.
-  void OnTabOpened(int32_t missionType);
-  void OnTabClosing();
-  void OnTabClosed();
+  // For the other tabs, while the hub's own is closed.
+  void OpenTab(int32_t missionType);
+  void CloseTab();
 
   void OnCreate() override;
 
  protected:
-  void OnAfterOpen() override { OnTabOpened(kStandardMissionsTypeId); }
-  void OnBeforeClose() override { OnTabClosing(); }
-  void OnAfterClose() override { OnTabClosed(); }
+  void OnAfterOpen() override { ListQuests(kStandardMissionsTypeId); }
+  void OnBeforeClose() override;
+  void OnAfterClose() override;
 
  private:
   static constexpr int32_t kShowedCompletedQuests = 10;
@@ -109,6 +108,7 @@ class QuestHubController final : public GenericController<QuestHubView>, public 
   bool IsInSession() const { return !_options.Account; }
   bool HasAccessToMissionOfType(int32_t missionType) const;
   bool HasAnyActiveGuideline() const;
+  void ListQuests(int32_t missionType);
   void SubscribeToEvents();
   void Clear(bool resetSelection);
 

@@ -20,15 +20,11 @@ bool QuestHubTabController::HasNotification() const {
 }
 
 void QuestHubTabController::OnAfterOpen() {
-  if (_hub) _hub->OnTabOpened(_missionType);
+  if (_hub) _hub->OpenTab(_missionType);
 }
 
 void QuestHubTabController::OnBeforeClose() {
-  if (_hub) _hub->OnTabClosing();
-}
-
-void QuestHubTabController::OnAfterClose() {
-  if (_hub) _hub->OnTabClosed();
+  if (_hub) _hub->CloseTab();
 }
 
 }  // namespace ui

@@ -7,7 +7,7 @@ namespace ui {
 
 class QuestHubController;
 
-// A tab that opens the quest hub with another kind of quests. Its view is that of the hub.
+// A tab that opens the quest hub's screen with another kind of quests. Its own view is empty.
 class QuestHubTabController final : public GenericController<BaseView>, public INotificationChecker {
  public:
   ENGINE_TYPE(QuestHubTabController)
@@ -19,7 +19,6 @@ class QuestHubTabController final : public GenericController<BaseView>, public I
  protected:
   void OnAfterOpen() override;
   void OnBeforeClose() override;
-  void OnAfterClose() override;
 
  private:
   int32_t _missionType = 0;

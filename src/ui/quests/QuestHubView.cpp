@@ -1,9 +1,9 @@
 #include "ui/quests/QuestHubView.h"
 
-#include "core/events/NotificationData.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
+#include "meta/quests/messages/QuestGuidelines.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/DropdownListView.h"
 #include "ui/guidance/QuestGuidelineManager.h"
@@ -103,9 +103,9 @@ void QuestHubView::SetVisibleNoQuest(bool value) const {
   _questsDescriptionRoot.Get()->SetVisible(!value);
 }
 
-void QuestHubView::UpdateGuidelines(bool hasGuidelineForSelection, const engine::RefTarget* owner) {
+void QuestHubView::UpdateGuidelines(bool hasGuidelineForSelection, const engine::RefTarget& owner) {
   if (!IsVisible()) return;
-  _questGuidelineManager->ClearActiveFollowingGuideline(this);
+  _questGuidelineManager->ClearActiveFollowingGuideline(*this);
   bool hasActiveGuideline = false;
   for (int32_t i = 0; i < QuestViewCount(); ++i) {
     QuestPreviewView& preview = GetPreview(i);
@@ -116,7 +116,7 @@ void QuestHubView::UpdateGuidelines(bool hasGuidelineForSelection, const engine:
     _questGuidelineManager->SetActiveFollowingGuideline(notification, &preview.Object(), owner);
     hasActiveGuideline = true;
   }
-  _questGuidelineManager->UpdateUiElementsGuidelines(this, hasActiveGuideline);
+  _questGuidelineManager->UpdateUiElementsGuidelines(*this, hasActiveGuideline);
 }
 
 }  // namespace ui

@@ -49,9 +49,9 @@ class QuestHubView final : public BaseView, public engine::IInjectable {
   QuestFullController& GetQuestFullController() const { return *_questFullController.Get(); }
   using BaseView::SetVisible;
   void SetVisible(bool value) override;
-  // Marks the orders that guidelines point at, unless one points at the selected order, and then what else of the screen
-  // they name. The owner has the player follow them.
-  void UpdateGuidelines(bool hasGuidelineForSelection, const engine::RefTarget* owner);
+  // Marks the orders that guidelines point at, unless one points at the selected order, and then what else of the
+  // screen they name. The owner has the player follow them.
+  void UpdateGuidelines(bool hasGuidelineForSelection, const engine::RefTarget& owner);
 
   void OnCreate() override;
 

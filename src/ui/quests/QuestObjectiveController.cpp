@@ -81,9 +81,7 @@ void QuestObjectiveController::InitializeFrom(const meta::QuestObjective& questO
   _questAlias = std::move(questAlias);
   _questId = questId;
   const bool isDone = showAsCompleted || questObjective.IsCompleted();
-  SetObjectiveState(isDone     ? ObjectiveState::Complete
-                    : isHidden ? ObjectiveState::Hidden
-                               : ObjectiveState::Normal);
+  SetObjectiveState(isDone ? ObjectiveState::Complete : isHidden ? ObjectiveState::Hidden : ObjectiveState::Normal);
   SetSendItemsButtonVisible(false);
   SetSendItemsButtonClickCallback({});
   SetTakeItemsButtonVisible(false);

@@ -60,7 +60,9 @@ class QuestObjectiveController final : public BaseView, public engine::IInjectab
   void ShowButtonsRoot(bool visible) const;
   void SetSendItemsButtonVisible(bool visible) const;
   void SetSendItemsButtonStyle(UiStyle style) const;
-  void SetSendItemsButtonClickCallback(std::function<void()> callback) { _sendItemsClickCallback = std::move(callback); }
+  void SetSendItemsButtonClickCallback(std::function<void()> callback) {
+    _sendItemsClickCallback = std::move(callback);
+  }
   void SetSendButtonGuidelineVisible(bool visible) const;
   void SetTakeItemsButtonVisible(bool visible) const;
   void SetTakeItemsButtonStyle(UiStyle style) const;

@@ -1,6 +1,5 @@
 #include "ui/rewards/LevelUpAndQuestCompletedController.h"
 
-#include "core/events/NotificationData.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scope/Scope.h"
 #include "engine/tween/Sequence.h"
@@ -9,9 +8,9 @@
 #include "engine/ui/Label.h"
 #include "items/data/RewardData.h"
 #include "meta/account/Account.h"
+#include "meta/quests/messages/QuestGuidelines.h"
 #include "meta/quests/rewards/QuestReward.h"
 #include "ui/controllers/ButtonController.h"
-#include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/items/views/item/UiItemsManager.h"
 #include "ui/rewards/LevelExperienceController.h"
 
@@ -165,18 +164,18 @@ void LevelUpAndQuestCompletedController::ShowWithAnimation() {
 void LevelUpAndQuestCompletedController::UpdateGuideline() {
   _elementGuideline.SetGuidelineVisible(false);
   if (!_questGuidelineManager) return;
-  _questGuidelineManager->ClearActiveFollowingGuideline(this);
-  const auto guideline = _questGuidelineManager->GetUiGuidelineNotification(_elementGuideline.UiElementId);
+  _questGuidelineManager->ClearActiveFollowingGuideline(*this);
+  const auto guideline = _questGuidelineManager->GetUiElementGuidelineNotification(_elementGuideline.UiElementId);
   if (!guideline) return;
   _elementGuideline.SetGuidelineVisible(true);
   if (guideline->QuestGuidelineInfo.IsFollowGuidelineRequired)
-    _questGuidelineManager->SetActiveFollowingGuideline(guideline, _elementGuideline.UiElement.Get(), this);
+    _questGuidelineManager->SetActiveFollowingGuideline(guideline, _elementGuideline.UiElement.Get(), *this);
 }
 
 // --- Clicks
 
 void LevelUpAndQuestCompletedController::OnCloseClick() {
-  if (_questGuidelineManager && _questGuidelineManager->IsFollowingGuidelineRequired(this)) return;
+  if (_questGuidelineManager && _questGuidelineManager->IsFollowingGuidelineRequired(*this)) return;
   if (const auto callback = _closeCallback) callback();
   Close();
 }
@@ -187,17 +186,16 @@ void LevelUpAndQuestCompletedController::OnContinueClick() {
 }
 
 void LevelUpAndQuestCompletedController::Close() {
-  if (_questGuidelineManager) _questGuidelineManager->ClearActiveFollowingGuideline(this);
+  if (_questGuidelineManager) _questGuidelineManager->ClearActiveFollowingGuideline(*this);
   SetVisible(false);
 }
 
 void LevelUpAndQuestCompletedController::OnItemClick(engine::PointerEvent&, ItemView& itemView, bool, bool& playSound) {
   playSound = false;
   if (!_questGuidelineManager) return;
-  const items::ItemPtr item = _uiItemsManager->GetTemplateAsItem(itemView.ItemTemplateId());
-  if (!item) return;
+  if (!_uiItemsManager->GetTemplateAsItem(itemView.ItemTemplateId())) return;
   playSound = true;
-  _questGuidelineManager->CanShowItemInformationView(*item);  // reminds the player of what he has to do
+  _questGuidelineManager->CanShowItemInformationView();  // reminds the player of what he has to do
 }
 
 }  // namespace ui

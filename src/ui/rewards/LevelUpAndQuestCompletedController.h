@@ -9,7 +9,7 @@
 #include "engine/tween/Tween.h"
 #include "ui/controllers/AbstractController.h"
 #include "ui/framework/FadeAnimation.h"
-#include "ui/guidance/QuestUiElementGuideline.h"
+#include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/rewards/RewardItemsList.h"
 
 namespace engine {
@@ -26,7 +26,6 @@ namespace ui {
 
 class ButtonController;
 class LevelExperienceController;
-class QuestGuidelineManager;
 
 // Tells over all else what a finished order or a raid has brought: experience, a new level with its skill points, and
 // items. Its parts appear one after the other, and only then it can be used.
@@ -77,7 +76,7 @@ class LevelUpAndQuestCompletedController final : public GenericController<BaseVi
   engine::Ref<BaseView> _overlayView;
   engine::Ref<BaseView> _completeOrderView;
   engine::Ref<LevelExperienceController> _levelExperienceController;
-  engine::Ref<BaseView> _levelUView;  // the new level
+  engine::Ref<BaseView> _levelUView;                             // the new level
   engine::Ref<engine::LocalizedText> _levelChangingStringEvent;  // knows {level} and {new-level}
   engine::Ref<engine::LocalizedText> _updatePointsStringEvent;   // {count}
   engine::Ref<BaseView> _rewardsView;
