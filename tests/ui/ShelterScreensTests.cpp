@@ -1,14 +1,20 @@
 #include "core/serial/JsonAbstractionSerializer.h"
+#include "engine/scene/Scenes.h"
 #include "engine/testing/DesignText.h"
 #include "engine/types/TypeBuilder.h"
+#include "engine/ui/Label.h"
 #include "items/ItemsUiFixture.h"
 #include "meta/events/TrustedEvents.h"
 #include "meta/notifications/AlertNotificationManager.h"
 #include "meta/notifications/IClientNotificationManager.h"
 #include "meta/shelter/ShelterNotifications.h"
+#include "ui/controllers/MessageBox.h"
 #include "ui/controllers/TabBarController.h"
 #include "ui/framework/LocalizationHelper.h"
+#include "ui/guidance/QuestGuidelineManager.h"
+#include "ui/guidance/QuestGuidelineProcessors.h"
 #include "ui/screens/ShelterScreen.h"
+#include "ui/screens/UiElements.h"
 #include "ui/shelter/ModulesUiController.h"
 #include "ui/shelter/ShelterEvents.h"
 
@@ -22,7 +28,7 @@ class TestShelterScreen final : public GenericController<BaseView>, public IShel
   ENGINE_TYPE(TestShelterScreen)
   void InitializeFrom(const ShelterScreenContext& context) override { close = context.CloseShelterModule; }
   void Shutdown() override { close = {}; }
-  void UpdateWithDisplayList(std::span<const core::UniqueId> ids) override { modules.assign(ids.begin(), ids.end()); }
+  void UpdateWithDisplayList(std::span<const core::UniqueId> ids) override { modules.emplace(ids.begin(), ids.end()); }
   bool CanBecomeInvisible() const override { return !keepsPlayer; }
 
   bool keepsPlayer = false;
@@ -79,6 +85,7 @@ class ModulesTest : public ItemsUiTest {
     b.Instance(meta::TestDesignData::Get().Blocks).As<meta::IShelterBlockDataRepository>();
     b.Instance(tabs).As<ITabBarConfigurationDataRepository>();
     b.Instance(texts);
+    b.Instance(guidelines);
     services = b.Build();
     host = &ShowOnScreen<ModulesUiController>("Modules");
     host->InitializeFrom(context.DataProvider());
@@ -112,8 +119,11 @@ class ModulesTest : public ItemsUiTest {
     void MarkNotificationsAsRead(std::span<const core::UniqueId>) override {}
   } notifications;
   meta::AlertNotificationManager alerts{events, notifications};
+  const UiElementsManager elements{events, uiManager};
+  const QuestGuidelineProcessorFactory processors{events, alerts};
+  QuestGuidelineManager guidelines{events, elements, context, alerts, processors};
   TabBarConfigurationDataRepository tabs;
-  const LocalizationHelper texts{meta::TestDesignData::Get().Templates, meta::TestDesignData::Get().Foundations};
+  LocalizationHelper texts{meta::TestDesignData::Get().Templates, meta::TestDesignData::Get().Foundations};
   std::unique_ptr<engine::Scope> itemServices;
   ModulesUiController* host = nullptr;
   std::string told;
@@ -146,7 +156,9 @@ TEST_F(ModulesTest, LockedTabsTellWhyAndStayClosed) {
   EXPECT_FALSE(Tab(ShelterTabId::Orders).IsVisible()) << "of another group";
   Tab(ShelterTabId::Friends).Object().FindBelow<ButtonController>()->Click();
   Pass();
-  EXPECT_EQ(ShownMessage(), "back");
+  const auto* box = engine::FindInScenes<MessageBox>();
+  ASSERT_TRUE(box);
+  EXPECT_EQ(box->Object().FindBelow<engine::LocalizedText>()->GetString().Entry().id, 8009);
   EXPECT_TRUE(host->IsTabVisible(100));
   EXPECT_FALSE(host->CanEnterModule({.TabName = ShelterTabId::Mailbox}, true)) << "there is no such screen";
 }

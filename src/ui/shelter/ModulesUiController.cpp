@@ -15,9 +15,12 @@
 #include "meta/account/AccountContext.h"
 #include "meta/events/TrustedEvents.h"
 #include "meta/notifications/IAlertNotificationManager.h"
+#include "meta/quests/messages/QuestGuidelines.h"
 #include "meta/shelter/ShelterNotifications.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/TabBarController.h"
+#include "ui/framework/LocalizationHelper.h"
+#include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/screens/ShelterScreen.h"
 #include "ui/screens/UiManager.h"
 #include "ui/shelter/ShelterEvents.h"
@@ -108,6 +111,7 @@ void ModulesUiController::InjectFrom(engine::Scope& scope) {
   _eventManager = &scope.Get<core::EventManager>();
   _shelterBlockDataRepository = &scope.Get<meta::IShelterBlockDataRepository>();
   _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
+  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
   _tabBarConfigurationDataRepository = &scope.Get<ITabBarConfigurationDataRepository>();
   _itemsManager = &scope.Get<items::IItemsManager>();
   _localizationHelper = &scope.Get<LocalizationHelper>();
@@ -163,7 +167,7 @@ void ModulesUiController::SetTabBarCheckers() {
       [this](const AbstractController& screen) {
         return TabBarChecker::HasAlert(screen) || HasTabNotification(screen);
       },
-      {});
+      [this](int32_t id) { return _questGuidelineManager->HasUiElementsGuidelines(id); });
   _alertNotificationManager->Subscribe([&bar] { bar.RefreshTabs(); }, this, false);
   _eventManager->Subscribe<core::AccountHealthChangedEventArgs>([&bar](const auto&) { bar.RefreshTabs(); }, this);
 }
@@ -185,15 +189,30 @@ bool ModulesUiController::CanEnterModule(const meta::TabData& tabData, bool show
          _tabBarController.Get()->CanSelectTabId(GetTabUiElementId(tabData.TabName), showError);
 }
 
+bool ModulesUiController::IsModuleBlockedByGuideline(const meta::TabData& tabData) const {
+  const int32_t requestedId = GetTabUiElementId(tabData.TabName);
+  if (!IsTabBarVisible() || !_tabBarController.Get()->TryGetIndex(requestedId)) return false;
+  for (int32_t i = 0; i < GetTabsCount(); ++i) {
+    const std::optional<int32_t> id = TryGetTabUiElementId(i);
+    bool isRequired = false;
+    if (!id || id == requestedId || IsTabVisible(*id) || !IsTabVisibleInGroup(*id)) continue;
+    if (!_questGuidelineManager->HasUiElementsGuidelines(*id, &isRequired) || !isRequired) continue;
+    _questGuidelineManager->ShowFollowGuidelineMessage(
+        _questGuidelineManager->GetUiElementGuidelineNotification(*id).get());
+    return true;
+  }
+  return false;
+}
+
 void ModulesUiController::EnterShelterModule(const meta::TabData& tabData) {
   const AbstractController* open = OpenController();
   if (open && !open->CanBecomeInvisible()) return;
   meta::TabData request = tabData;
   if (request.TabName == ShelterTabId::Orders && !open) {
     const meta::TabData battlePass{.TabName = ShelterTabId::BattlePass};
-    if (CanEnterModule(battlePass, false)) request = battlePass;
+    if (CanEnterModule(battlePass, false) && !IsModuleBlockedByGuideline(request)) request = battlePass;
   }
-  if (!CanEnterModule(request, true)) return;
+  if (!CanEnterModule(request, true) || IsModuleBlockedByGuideline(request)) return;
   TabBarController& bar = *_tabBarController.Get();
   const std::optional<int32_t> index = bar.TryGetIndex(GetTabUiElementId(request.TabName));
   if (!index) return;

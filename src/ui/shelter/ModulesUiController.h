@@ -25,6 +25,7 @@ namespace ui {
 
 class ButtonController;
 class IShelterScreen;
+class QuestGuidelineManager;
 class TabBarController;
 class UiManager;
 
@@ -50,8 +51,8 @@ class ModulesUiController final : public GenericController<BaseView> {
   void InitializeFrom(const items::ItemsOperationContext::IDataProvider& dataProvider);
   void Shutdown();
 
-  // Refused while the open screen can't be left, or for a tab that is locked: then the player is told why. From the
-  // closed shelter Orders lead to the battle pass, if there is one.
+  // Refused while the open screen can't be left, for a tab that is locked, and while a quest wants another one opened:
+  // then the player is told why. From the closed shelter Orders lead to the battle pass, if there is one.
   void EnterShelterModule(const meta::TabData& tabData);
   void CloseShelterModule();
   bool CanEnterModule(const meta::TabData& tabData, bool showError) const;
@@ -95,7 +96,8 @@ class ModulesUiController final : public GenericController<BaseView> {
 
   // Those that have something to be told, each with its first tab.
   engine::OrderedMap<IShelterScreen*, meta::ShelterTabId> ShelterScreens() const;
-  AbstractController* OpenController() const;  // null when all are closed
+  AbstractController* OpenController() const;                           // null when all are closed
+  bool IsModuleBlockedByGuideline(const meta::TabData& tabData) const;  // tells the player so
   const items::IItemsFilter* GetTabInteractableItemsFilter(meta::ShelterTabId tabId) const;
   void AddTabs();
   void SetTabBarCheckers();
@@ -135,6 +137,7 @@ class ModulesUiController final : public GenericController<BaseView> {
   core::EventManager* _eventManager = nullptr;
   const meta::IShelterBlockDataRepository* _shelterBlockDataRepository = nullptr;
   meta::IAlertNotificationManager* _alertNotificationManager = nullptr;
+  QuestGuidelineManager* _questGuidelineManager = nullptr;
   const ITabBarConfigurationDataRepository* _tabBarConfigurationDataRepository = nullptr;
   items::IItemsManager* _itemsManager = nullptr;
   const LocalizationHelper* _localizationHelper = nullptr;

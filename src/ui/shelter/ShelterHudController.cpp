@@ -16,15 +16,18 @@
 #include "meta/mailbox/MailboxManagerUtils.h"
 #include "meta/missions/MissionEvents.h"
 #include "meta/notifications/IAlertNotificationManager.h"
+#include "meta/notifications/NotificationEvents.h"
 #include "meta/quests/QuestEvents.h"
 #include "meta/quests/QuestFactory.h"
 #include "meta/quests/QuestUtils.h"
+#include "meta/quests/messages/QuestGuidelines.h"
 #include "meta/quests/messages/QuestNotification.h"
 #include "meta/shelter/ShelterModulesManager.h"
 #include "meta/shelter/ShelterNotifications.h"
 #include "meta/shops/ShopNotifications.h"
 #include "meta/skills/SkillHubManager.h"
 #include "ui/globalmap/GlobalMapEvents.h"
+#include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/screens/HintBoxManager.h"
 #include "ui/screens/UiElements.h"
 #include "ui/screens/UiManager.h"
@@ -46,6 +49,12 @@ void ShelterHudController::Describe(engine::TypeBuilder<ShelterHudController>& t
   t.Field("_shelterPanelView", &ShelterHudController::_shelterPanelView);
   t.Field("_hintBoxController", &ShelterHudController::_hintBoxController);
   t.Field("_shelterPanelAnimation", &ShelterHudController::_shelterPanelAnimation);
+  t.Field("_followGuidelineHelper", &ShelterHudController::_followGuidelineHelper);
+}
+
+void ShelterHudController::FollowGuidelineHelper::Describe(engine::TypeBuilder<FollowGuidelineHelper>& t) {
+  t.Field("UiControlId", &FollowGuidelineHelper::UiControlId);
+  t.Field("TabName", &FollowGuidelineHelper::TabName);
 }
 
 void ShelterHudController::InjectFrom(engine::Scope& scope) {
@@ -53,6 +62,7 @@ void ShelterHudController::InjectFrom(engine::Scope& scope) {
   _uiManager = &scope.Get<UiManager>();
   _eventManager = &scope.Get<core::EventManager>();
   _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
+  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
   _modulesManager = &scope.Get<meta::ShelterModulesManager>();
   _questManager = &scope.Get<battle::ClientMetaQuestManager>();
   const auto& blocks = scope.Get<meta::IShelterBlockDataRepository>();
@@ -75,6 +85,10 @@ void ShelterHudController::Initialize(const meta::Account& account) {
   _eventManager->Subscribe<meta::UiWindowInteractEventArgs>(updateButtons, this);
   _eventManager->Subscribe<meta::AccountExperienceChangedEventArgs>(updateButtons, this);
   _eventManager->Subscribe<core::AccountHealthChangedEventArgs>(updateButtons, this);
+  const auto updateGuidelines = [this](const auto&) { UpdateGuidelines(); };
+  _eventManager->Subscribe<meta::UiWindowInteractEventArgs>(updateGuidelines, this);
+  _eventManager->Subscribe<meta::AlertNotificationEventArgs>(updateGuidelines, this);
+  _eventManager->Subscribe<meta::QuestInfoChangedEventArgs>(updateGuidelines, this);
   _eventManager->Subscribe<ShowHintBoxEventArgs>([this](const auto& eventArgs) { HandleShowHintBoxEvent(eventArgs); },
                                                  this);
   _eventManager->Subscribe<core::AccountBalanceChangedEventArgs>([this](const auto&) { UpdateAccount(); }, this);
@@ -83,10 +97,12 @@ void ShelterHudController::Initialize(const meta::Account& account) {
   UpdateAccount();
   UpdateQuests();
   updateButtons();
+  UpdateGuidelines();
 }
 
 void ShelterHudController::Shutdown() {
   if (!_account) return;
+  _questGuidelineManager->ClearActiveFollowingGuideline(*_modulesUiController.Get());
   _alertNotificationManager->UnsubscribeByKey(this);
   _eventManager->UnsubscribeByKey(this);
   View().Shutdown();
@@ -97,6 +113,7 @@ void ShelterHudController::Shutdown() {
 // --- The panel
 
 void ShelterHudController::SetShelterPanelVisible(bool value) {
+  if (value && !IsPanelVisible()) UpdateGuidelines();
   _shelterPanelView.Get()->SetVisible(value);
 }
 
@@ -138,7 +155,38 @@ void ShelterHudController::EnterShelterModule(const meta::TabData& tabData) cons
 }
 
 void ShelterHudController::EnterGlobalMap() const {
-  _eventManager->Publish(GlobalMapOpenedEventArgs());
+  if (!IsFollowGuidelineRequired({.TabName = ShelterTabId::GlobalMap}))
+    _eventManager->Publish(GlobalMapOpenedEventArgs());
+}
+
+// --- What quests want of the player
+
+void ShelterHudController::UpdateGuidelines() const {
+  const ModulesUiController& modules = *_modulesUiController.Get();
+  _questGuidelineManager->ClearActiveFollowingGuideline(modules);
+  if (modules.IsTabBarVisible()) return;
+  const auto& elements = View().QuestGuidelineUiElements();
+  QuestGuidelineManager::ClearUiElementsGuidelinesObsolete(elements);
+  _questGuidelineManager->UpdateUiElementsGuidelinesObsolete(elements, modules);
+}
+
+bool ShelterHudController::IsFollowGuidelineRequired(const meta::TabData& tabData) const {
+  const ModulesUiController& modules = *_modulesUiController.Get();
+  const auto guideline =
+      _questGuidelineManager->GetActiveFollowingGuideline<meta::QuestUiElementGuidelineNotificationData>(modules);
+  if (!guideline || _followGuidelineHelper.empty()) return false;
+  const auto leadsThere = [&](const FollowGuidelineHelper& control) {
+    return control.UiControlId == guideline->UiElementId &&
+           (control.TabName == tabData.TabName || modules.IsTabsInSameGroup(control.TabName, tabData.TabName));
+  };
+  const auto isAskedFor = [this](const core::UniqueId& moduleId) {
+    return _questGuidelineManager->HasShelterModuleGuidelineNotification(moduleId);
+  };
+  if (std::ranges::any_of(_followGuidelineHelper, leadsThere) &&
+      (tabData.ModuleUniqueIds.empty() || std::ranges::any_of(tabData.ModuleUniqueIds, isAskedFor)))
+    return false;
+  _questGuidelineManager->ShowFollowGuidelineMessage(guideline.get());
+  return true;
 }
 
 // --- Where something new waits
@@ -171,11 +219,11 @@ bool ShelterHudController::HasAlert(ShelterTabId tabId) const {
 
 // Other screens are reached from it.
 bool ShelterHudController::HasAlertInInventory() const {
-  if (HasAlert(ShelterTabId::System)) return true;
+  if (HasTab(ShelterTabId::System) && HasAlert(ShelterTabId::System)) return true;
   for (const ShelterTabId tab :
        {ShelterTabId::Service, ShelterTabId::Repair, ShelterTabId::Workbench, ShelterTabId::BodyPartsTuning})
-    if (HasAlert(tab) && IsAvailable(tab)) return true;
-  return _modulesManager->CanStartBuild(_storageModuleId);
+    if (HasTab(tab) && HasAlert(tab) && IsAvailable(tab)) return true;
+  return _questGuidelineManager->HasUiElementsGuidelines(0) || _modulesManager->CanStartBuild(_storageModuleId);
 }
 
 bool ShelterHudController::HasAlertInBuild() const {

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "engine/base/Time.h"
+#include "core/values/UniqueId.h"
 #include "ui/controllers/AbstractController.h"
 #include "ui/shelter/ShelterHudView.h"
 
@@ -26,6 +26,7 @@ namespace ui {
 
 class HintBoxController;
 class ModulesUiController;
+class QuestGuidelineManager;
 class ShowHintBoxEventArgs;
 class UiManager;
 
@@ -35,6 +36,13 @@ class UiManager;
 class ShelterHudController final : public GenericController<ShelterHudView>, public ShelterHudView::IEventsHandler {
  public:
   ENGINE_TYPE(ShelterHudController)
+
+  // A control of the HUD that quests can have the player follow, and the tab to which it leads.
+  struct FollowGuidelineHelper {
+    ENGINE_RECORD(FollowGuidelineHelper)
+    int32_t UiControlId = 0;
+    meta::ShelterTabId TabName = meta::ShelterTabId::NullTab;
+  };
 
   void InjectFrom(engine::Scope& scope) override;
   // Once the player's account is there, and the modules know it. It has to stay until Shutdown.
@@ -49,6 +57,8 @@ class ShelterHudController final : public GenericController<ShelterHudView>, pub
 
   void EnterShelterModule(const meta::TabData& tabData) const;
   void EnterGlobalMap() const;
+  // Whether a quest has the player go elsewhere first. Then he is told so.
+  bool IsFollowGuidelineRequired(const meta::TabData& tabData) const;
 
   bool HasTab(meta::ShelterTabId tabId) const override;
   bool IsAvailable(meta::ShelterTabId tabId) const override;
@@ -61,6 +71,7 @@ class ShelterHudController final : public GenericController<ShelterHudView>, pub
   bool HasAlertInInventory() const;
   bool HasAlertInBuild() const;
   void HandleShowHintBoxEvent(const ShowHintBoxEventArgs& eventArgs);
+  void UpdateGuidelines() const;
   void UpdateAccount();
   void UpdateQuests();
 
@@ -69,9 +80,12 @@ class ShelterHudController final : public GenericController<ShelterHudView>, pub
   engine::Ref<HintBoxController> _hintBoxController;
   engine::Ref<engine::ClipPlayer> _shelterPanelAnimation;  // when the player comes home; may be none
 
+  std::vector<FollowGuidelineHelper> _followGuidelineHelper;
+
   UiManager* _uiManager = nullptr;
   core::EventManager* _eventManager = nullptr;
   meta::IAlertNotificationManager* _alertNotificationManager = nullptr;
+  QuestGuidelineManager* _questGuidelineManager = nullptr;
   const meta::ShelterModulesManager* _modulesManager = nullptr;
   const battle::ClientMetaQuestManager* _questManager = nullptr;
   const meta::Account* _account = nullptr;

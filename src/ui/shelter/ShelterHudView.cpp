@@ -16,6 +16,7 @@ void ShelterHudView::Describe(engine::TypeBuilder<ShelterHudView>& t) {
   t.Field("_playButton", &ShelterHudView::_playButton);
   t.Field("_settingsButton", &ShelterHudView::_settingsButton);
   t.Field("_buttonStylePreset", &ShelterHudView::_buttonStylePreset);
+  t.Field("_questGuidelineUiElements", &ShelterHudView::_questGuidelineUiElements);
   t.Field("_account", &ShelterHudView::_account);
   t.Field("_quests", &ShelterHudView::_quests);
 }

@@ -5,6 +5,8 @@
 #include "meta/shelter/ShelterTabId.h"
 #include "ui/framework/BaseView.h"
 #include "ui/framework/Bindings.h"
+#include "ui/framework/UiStyleConfig.h"
+#include "ui/guidance/QuestGuidelineManager.h"
 
 namespace ui {
 
@@ -43,6 +45,7 @@ class ShelterHudView final : public BoundView<ShelterHudViewData> {
   void Shutdown();
   // Which screens can be entered, and where something new waits for the player.
   void UpdateButtonStates() const;
+  const std::vector<QuestUiElementGuideline>& QuestGuidelineUiElements() const { return _questGuidelineUiElements; }
 
  private:
   void Initialize(ShelterHudViewData& viewData) override;
@@ -53,6 +56,7 @@ class ShelterHudView final : public BoundView<ShelterHudViewData> {
   engine::Ref<ButtonController> _playButton;
   engine::Ref<ButtonController> _settingsButton;
   UiStyleConfig<TabState, ColorButtonStylePresetAsset> _buttonStylePreset;
+  std::vector<QuestUiElementGuideline> _questGuidelineUiElements;
   IEventsHandler* _eventsHandler = nullptr;
 
   TextBinding _account;

@@ -11,10 +11,14 @@
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/PointerEvents.h"
 #include "engine/ui/UiTweens.h"
+#include "meta/events/TrustedEvents.h"
 #include "meta/guidance/GuidanceEvents.h"
+#include "meta/notifications/IAlertNotificationManager.h"
+#include "meta/quests/messages/QuestGuidelines.h"
 #include "meta/shelter/ShelterEvents.h"
 #include "net/account/AccountManager.h"
 #include "ui/SharedControllers.h"
+#include "ui/controllers/ButtonController.h"
 #include "ui/controllers/TransitionController.h"
 #include "ui/globalmap/GlobalMapEvents.h"
 #include "ui/globalmap/GlobalMapFakeManager.h"
@@ -23,6 +27,7 @@
 #include "ui/shelter/ModulesUiController.h"
 #include "ui/shelter/ShelterEvents.h"
 #include "ui/shelter/ShelterHudController.h"
+#include "ui/voices/NpcMessageController.h"
 
 namespace ui {
 
@@ -39,6 +44,8 @@ void ShelterUiController::Describe(engine::TypeBuilder<ShelterUiController>& t) 
   t.Field("_sharedControllers", &Self::_sharedControllers);
   t.Field("_globalMapFakeController", &Self::_globalMapFakeController);
   t.Field("_transitionController", &Self::_transitionController);
+  t.Field("_closeButtonController", &Self::_closeButtonController);
+  t.Field("_shelterGlobalMapTabId", &Self::_shelterGlobalMapTabId);
   t.Field("_shelterGlobalMapWindowId", &Self::_shelterGlobalMapWindowId);
   t.Field("_fadeDuration", &Self::_fadeDuration);
   t.Field("_imagesToFadeOut", &Self::_imagesToFadeOut);
@@ -52,6 +59,8 @@ void ShelterUiController::InjectFrom(engine::Scope& scope) {
   _inputManager = &scope.Get<battle::InputManager>();
   _accountManager = &scope.Get<net::AccountManager>();
   _lightingManager = &scope.Get<battle::ILightingManager>();
+  _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
+  _npcMessageController = &scope.Get<NpcMessageController>();
   _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
   _questManager = &scope.Get<battle::ClientMetaQuestManager>();
 }
@@ -80,6 +89,7 @@ void ShelterUiController::Initialize(const meta::Account& account,
   ShelterHudController().Initialize(account);
   ShelterHudController().SetVisible(true);
   _globalMapFakeController.Get()->SetHealthDataProvider(dataProvider);
+  _npcMessageController->InitializeFrom();
   SubscribeToEvents();
   ShowMovementHint();
 }
@@ -89,7 +99,10 @@ void ShelterUiController::SubscribeToEvents() {
   events.Subscribe<meta::OpenUrlButtonScriptingEventArgsArgs>(
       [](const auto& eventArgs) { engine::OpenAddress(eventArgs.Url); }, this);
   events.Subscribe<EnterShelterModuleEventArgs>(
-      [this](const auto& eventArgs) { EnterShelterModule(eventArgs.TabData); }, this);
+      [this](const auto& eventArgs) {
+        if (!ShelterHudController().IsFollowGuidelineRequired(eventArgs.TabData)) EnterShelterModule(eventArgs.TabData);
+      },
+      this);
   events.Subscribe<ExitShelterModuleEventArgs>(
       [this](const auto&) {
         ShelterHudController().SetShelterPanelVisible(!ModulesUiController().IsTabBarVisible());
@@ -100,15 +113,20 @@ void ShelterUiController::SubscribeToEvents() {
                                                 this);
   events.Subscribe<meta::MoveItemsToInventoryAfterSessionEventArgs>(
       [this](const auto&) { ShowMoveItemsToInventoryAfterSession(true); }, this);
+  events.Subscribe<meta::UiWindowInteractEventArgs>([this](const auto&) { UpdateGuidelines(); }, this);
+  _alertNotificationManager->Subscribe([this] { UpdateGuidelines(); }, this, true);
   events.Subscribe<GlobalMapOpenedEventArgs>([this](const auto&) { OnGlobalMapOpened(); }, this);
   events.Subscribe<GlobalMapClosedEventArgs>([this](const auto&) { SetGlobalMapVisible(false); }, this);
 }
 
 void ShelterUiController::Shutdown() {
   if (!_eventManager) return;
+  _questGuidelineManager->ClearActiveFollowingGuideline(*this);
+  _npcMessageController->Shutdown();
   _imageFadeOutTween.Kill();
   _movements.clear();
   _eventManager->UnsubscribeByKey(this);
+  _alertNotificationManager->UnsubscribeByKey(this);
   ShelterHudController().Shutdown();
   ModulesUiController().Shutdown();
   SharedControllers().Shutdown();
@@ -222,6 +240,35 @@ void ShelterUiController::Transit(float backgroundOpacity, std::function<void()>
     });
   });
   _uiManager->ShowModalWithFade(transition, backgroundOpacity);
+}
+
+// --- What quests want of the player
+
+void ShelterUiController::UpdateGuidelines() {
+  if (!IsVisible()) return;
+  ButtonController& closeButton = *_closeButtonController.Get();
+  const auto guideline = _questGuidelineManager->GetUiElementGuidelineNotification();
+  const bool leadsOut = guideline && IsElementElsewhere(guideline->UiElementId);
+  const bool isMarked = leadsOut && guideline->QuestGuidelineInfo.IsFollowGuidelineRequired;
+  if (isMarked != closeButton.GetGuidelineVisible()) closeButton.SetGuidelineVisible(isMarked, guideline.get());
+  _questGuidelineManager->ClearActiveFollowingGuideline(*this);
+  if (leadsOut) _questGuidelineManager->SetActiveFollowingGuideline(guideline, &closeButton.Object(), *this);
+}
+
+bool ShelterUiController::IsElementElsewhere(int32_t uiElementId) const {
+  const ui::ModulesUiController& modules = ModulesUiController();
+  bool isTab = false, isSeen = false;
+  for (int32_t i = 0; i < modules.GetTabsCount() && !isSeen; ++i) {
+    const std::optional<int32_t> id = modules.TryGetTabUiElementId(i);
+    if (!id || !_questGuidelineManager->HasUiElementGuidelineNotification(id)) continue;
+    isTab |= *id == uiElementId;
+    isSeen = modules.IsTabVisible(*id);
+    if (!isSeen && modules.IsTabBarVisible() && modules.IsTabVisibleInGroup(*id)) return false;
+  }
+  if (_globalMapFakeManager && (uiElementId == _shelterGlobalMapWindowId || uiElementId == _shelterGlobalMapTabId))
+    return !IsGlobalMapVisible();
+  if (uiElementId == ShelterHudController().GetUiElementId()) return !ShelterHudController().IsPanelVisible();
+  return isTab && !isSeen;
 }
 
 // --- Walking

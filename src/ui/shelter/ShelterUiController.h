@@ -23,6 +23,7 @@ class Graphic;
 }
 namespace meta {
 class Account;
+class IAlertNotificationManager;
 struct TabData;
 }  // namespace meta
 namespace net {
@@ -31,9 +32,11 @@ class AccountManager;
 
 namespace ui {
 
+class ButtonController;
 class GlobalMapFakeController;
 class GlobalMapFakeManager;
 class ModulesUiController;
+class NpcMessageController;
 class QuestGuidelineManager;
 class SharedControllers;
 class ShelterHudController;
@@ -89,6 +92,10 @@ class ShelterUiController final : public GenericController<BaseView> {
   // Covers the screen, changes what lies below, and uncovers it; the player can't do anything meanwhile.
   void Transit(float backgroundOpacity, std::function<void()> change, std::function<void()> afterTransition);
 
+  // Marks the way out of the open screen when a quest points at something that isn't seen there.
+  void UpdateGuidelines();
+  bool IsElementElsewhere(int32_t uiElementId) const;
+
   void SetMovementHintVisible(bool visible, float delay);
 
   engine::Ref<ui::ShelterHudController> _shelterHudController;
@@ -96,8 +103,10 @@ class ShelterUiController final : public GenericController<BaseView> {
   engine::Ref<ui::SharedControllers> _sharedControllers;
   engine::Ref<GlobalMapFakeController> _globalMapFakeController;
   engine::Ref<TransitionController> _transitionController;
+  engine::Ref<ButtonController> _closeButtonController;  // of the full screens
   int32_t _shelterGlobalMapWindowId = 17;
-  float _fadeDuration = 0.5f;  // of the movement's hint, in seconds
+  int32_t _shelterGlobalMapTabId = 0;  // of the button that leads to it
+  float _fadeDuration = 0.5f;          // of the movement's hint, in seconds
   std::vector<engine::Ref<engine::Graphic>> _imagesToFadeOut;
   engine::Vec2 _imagesToFadeAlphaRange = {0, 1};  // hidden, shown
 
@@ -106,6 +115,8 @@ class ShelterUiController final : public GenericController<BaseView> {
   battle::InputManager* _inputManager = nullptr;
   net::AccountManager* _accountManager = nullptr;
   const battle::ILightingManager* _lightingManager = nullptr;
+  meta::IAlertNotificationManager* _alertNotificationManager = nullptr;
+  NpcMessageController* _npcMessageController = nullptr;
   QuestGuidelineManager* _questGuidelineManager = nullptr;
   const battle::ClientMetaQuestManager* _questManager = nullptr;
   engine::Ref<GlobalMapFakeManager> _globalMapFakeManager;

@@ -138,19 +138,17 @@ TEST_F(QuestDetailsTest, DailyMissionsCanBeChangedForAPrice) {
 }
 
 TEST_F(QuestDetailsTest, WhatStandsForRewardsGoesWithThem) {
-  const auto countItems = [this] {
-    size_t count = 0;
-    for (const auto& item : uiItems.Manager()) count += item.second->Id() != item.second->TemplateId();
-    return count;
-  };
+  int made = 0;
+  const auto adding = uiItems.Manager().ItemAdded().Subscribe([&](const items::Item&) { ++made; });
+  const auto removal = uiItems.Manager().ItemRemoved().Subscribe([&](const items::Item&) { --made; });
   const auto items = std::make_shared<items::ItemsRewardData>();
   items->ItemRewards = {{.Count = 1, .ItemTemplateId = meta::IdOf(meta::Board)},
                         {.Count = 1, .ItemTemplateId = meta::IdOf(meta::Chip)}};
   const auto data = AddQuest();
   details.SetQuest(data, QuestState::Available, meta::QuestReward{.Rewards = {items}});
-  EXPECT_EQ(countItems(), 2);
+  EXPECT_EQ(made, 2);
   details.SetQuest(data, QuestState::Available, {});
-  EXPECT_EQ(countItems(), 0);
+  EXPECT_EQ(made, 0);
 }
 
 }  // namespace ui

@@ -102,7 +102,6 @@ TEST_F(QuestHubTest, TabsShowTheirKindOfQuests) {
   EXPECT_EQ(Listed(), std::vector{-2});
 
   // One that is over isn't shown any longer.
-  const core::UniqueId over = info.ActiveQuests[1]->Id;
   info.ActiveQuests[1] = Run(AddQuest({HandOver(meta::Board, 2)}, 1));
   hub.HandleQuestInfoChanged();
   EXPECT_EQ(Listed().size(), 1);

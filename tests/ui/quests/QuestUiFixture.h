@@ -11,6 +11,7 @@
 #include "meta/quests/Quest.h"
 #include "meta/quests/QuestFactory.h"
 #include "net/account/AccountManager.h"
+#include "ui/controllers/ButtonController.h"
 #include "ui/framework/LocalizationHelper.h"
 #include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/items/views/item/UiItemsManager.h"
@@ -58,7 +59,7 @@ class QuestUiTest : public ItemsUiTest {
   // What can be read below the object.
   static std::vector<std::string> Texts(const engine::SceneObject& root);
 
-  const meta::TestDesignData& design = meta::TestDesignData::Get();
+  meta::TestDesignData& design = meta::TestDesignData::Get();
   Quests quests;
   items::ItemPresetDataRepository presets;
   UiItemsManager uiItems{design.Templates, presets};
