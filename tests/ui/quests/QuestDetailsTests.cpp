@@ -23,11 +23,11 @@ struct QuestDetailsTest : QuestUiTest {
         &account.ItemsProvider,
         [this](const core::UniqueId&, int32_t stage, int32_t objective) -> engine::Task<> {
           taken.emplace_back(stage, objective);
-          return {};
+          return Done();
         },
         [this](const core::UniqueId&, int32_t, int32_t, const std::vector<core::UniqueId>& items) -> engine::Task<> {
           given = items;
-          return {};
+          return Done();
         },
         [this] { return price; }, isInSession);
   }
@@ -119,7 +119,7 @@ TEST_F(QuestDetailsTest, DailyMissionsCanBeChangedForAPrice) {
   int32_t paidIndex = -1;
   details.SetRefreshClickCallback([&](int32_t priceIndex) -> engine::Task<> {
     paidIndex = priceIndex;
-    return {};
+    return Done();
   });
   const auto refresh = [&](std::optional<QuestFullController::RefreshPrice> offered) {
     price = std::move(offered);

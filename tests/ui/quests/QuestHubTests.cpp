@@ -17,7 +17,7 @@ struct QuestHubTest : QuestUiTest {
                         .AcceptQuest = [this](const core::UniqueId& id) -> engine::Task<> {
                           accepted.push_back(id);
                           std::erase_if(info.AvailableQuests, [&](const auto& data) { return data->Id == id; });
-                          return {};
+                          return Done();
                         }});
   }
   ~QuestHubTest() override { hub.Shutdown(); }
@@ -39,9 +39,21 @@ struct QuestHubTest : QuestUiTest {
     return listed;
   }
 
+  QuestHubController& ShowHub() {
+    app.Assets().AddFile("Hub", R"({"format": 1, "objects": [{"name": "Hub", "rect": {}, "children": [
+        {"id": "hub", "template": "UI/Screens/QuestHubView",
+         "set": {"controller._dailyTab": {"ref": "daily"}, "controller._contractTab": {"ref": "contracts"}}},
+        {"name": "Daily", "active": false, "rect": {}, "components": [{"type": "BaseView", "id": "dailyView"},
+          {"type": "QuestHubTabController", "id": "daily", "_view": {"ref": "dailyView"}, "_missionType": 1}]},
+        {"name": "Contracts", "active": false, "rect": {}, "components": [{"type": "BaseView", "id": "contractsView"},
+          {"type": "QuestHubTabController", "id": "contracts", "_view": {"ref": "contractsView"}, "_missionType": 2}]}
+      ]}]})");
+    return ShowWithQuests<QuestHubController>("Hub");
+  }
+
   meta::QuestInfo info;
   std::vector<core::UniqueId> accepted;
-  QuestHubController& hub = ShowWithQuests<QuestHubController>("UI/Screens/QuestHubView");
+  QuestHubController& hub = ShowHub();
 };
 
 TEST_F(QuestHubTest, CompletedQuestsComeTenAtATime) {

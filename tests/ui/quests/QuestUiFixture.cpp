@@ -22,6 +22,7 @@ QuestUiTest::QuestUiTest() {
   b.Instance(analytics.Manager);
   b.Instance(sceneManager);
   b.Instance(alerts).As<meta::IAlertNotificationManager>();
+  b.Instance(guidelines);
   b.Instance(people).As<meta::INpcBioDataRepository>();
   b.Instance(quests).As<meta::IQuestDataRepository>();
   b.Instance(design.Templates).As<items::IItemTemplatesRepository>();
@@ -31,7 +32,11 @@ QuestUiTest::QuestUiTest() {
     return engine::Instantiate(app.LoadTemplate(address), &uiManager.BaseCanvas().Object());
   };
   engine::SceneObject* split = make("UI/Items/SplitItem");
+  split->SetActive(false);
   b.Instance(*split->FindBelow<SplitItemController>());
+  engine::SceneObject* picture = make("UI/ImageInformation");
+  picture->SetActive(false);
+  b.Instance(*picture->FindBelow<ImageInformationController>());
   engine::SceneObject* levelUpScreen = make("UI/Screens/LevelUpAndQuestCompletedView");
   levelUp = levelUpScreen->FindBelow<LevelUpAndQuestCompletedController>();
   b.Instance(*levelUp);

@@ -14,6 +14,7 @@
 #include "ui/controllers/ButtonController.h"
 #include "ui/framework/LocalizationHelper.h"
 #include "ui/guidance/QuestGuidelineManager.h"
+#include "ui/guidance/QuestGuidelineProcessors.h"
 #include "ui/items/views/item/UiItemsManager.h"
 #include "ui/rewards/LevelUpAndQuestCompletedController.h"
 #include "ui/screens/UiElements.h"
@@ -47,6 +48,8 @@ class QuestUiTest : public ItemsUiTest {
                                             int32_t missionType = 0);
   static std::shared_ptr<meta::QuestObjective> HandOver(meta::TestTemplate item, int64_t count);
   meta::QuestPtr Run(const meta::QuestDataPtr& data) const;
+  // For what is done at once.
+  static engine::Task<> Done() { co_return; }
   // Makes a template on the base canvas, with all services.
   template <class T>
   T& ShowWithQuests(std::string_view address) {
@@ -72,6 +75,9 @@ class QuestUiTest : public ItemsUiTest {
   battle::SceneManager sceneManager;
   NoNotifications notifications;
   meta::AlertNotificationManager alerts{events, notifications};
+  UiElementsManager elements{events, uiManager};
+  QuestGuidelineProcessorFactory guidelineProcessors{events, alerts};
+  QuestGuidelineManager guidelines{events, elements, context, alerts, guidelineProcessors};
   meta::NpcBioDataRepository people;
   std::unique_ptr<engine::Scope> questServices;
   LevelUpAndQuestCompletedController* levelUp = nullptr;
