@@ -28,6 +28,7 @@
 #include "engine/entity/Transforms.h"
 #include "engine/math/Rotation.h"
 #include "engine/math/Vector.h"
+#include "engine/render/Camera.h"
 #include "engine/render/IRenderer.h"
 #include "engine/render/RenderFeature.h"
 #include "engine/scene/Scenes.h"
@@ -54,7 +55,7 @@
 #include "ui/items/views/item/ItemView.h"
 #include "ui/shelter/ModulesUiController.h"
 #include "ui/shelter/ShelterEvents.h"
-#include "ui/shelter/ShelterHudView.h"
+#include "ui/shelter/ShelterHudController.h"
 
 namespace app {
 
@@ -249,7 +250,9 @@ TEST_F(GameEntryTest, PlayersGoFromTheirShelterIntoARaidAndBack) {
   bool isPressed = false;
   client.EventManager().Subscribe<meta::UiControlInteractEventArgs>([&](const auto&) { isPressed = true; }, this);
   ASSERT_TRUE(StepUntil([] { return engine::FindInScenes<ui::ShelterHudView>(); }));
-  engine::FindInScenes<ui::ShelterHudView>()->Object().FindBelow<ui::ButtonController>()->Click();
+  const auto buttons = engine::FindInScenes<ui::ShelterHudView>()->Object().FindAllBelow<ui::ButtonController>();
+  for (const ui::ButtonController* button : buttons)
+    if (button->Object().Name() == "Play") button->Click();
   const ui::GlobalMapFakeController* map = nullptr;
   ASSERT_TRUE(StepUntil([&] { return (map = engine::FindInScenes<ui::GlobalMapFakeController>()); })) << log.Text();
   for (const auto* location : map->Object().FindAllBelow<ui::GlobalMapLocationInformationController>())
@@ -268,17 +271,19 @@ TEST_F(GameEntryTest, PlayersSeeWhatTheyOwnInTheirShelter) {
   Start({"--client"});
   ASSERT_TRUE(StepUntilHome()) << log.Text();
   const auto stash = [] { return engine::FindInScenes<ui::PageItemsContainerController>(); };
-  const auto hud = [] { return engine::FindInScenes<ui::ShelterHudView>(); };
-  ASSERT_TRUE(StepUntil(hud));
+  const auto* hud = engine::FindInScenes<ui::ShelterHudController>();
+  ASSERT_TRUE(hud && hud->IsPanelVisible());
   EXPECT_FALSE(stash());
   Client().EventManager().Publish(
       ui::EnterShelterModuleEventArgs(meta::TabData{.TabName = meta::ShelterTabId::Inventory}));
   ASSERT_TRUE(StepUntil(stash)) << log.Text();
   EXPECT_EQ(stash()->ItemsContainer(), Client().Account().GetInventory());
-  EXPECT_FALSE(hud());
+  EXPECT_FALSE(hud->IsPanelVisible());
+  EXPECT_FALSE(engine::Camera::Main()) << "the world below isn't drawn";
   engine::FindInScenes<ui::ModulesUiController>()->CloseShelterModule();
-  EXPECT_TRUE(StepUntil(hud));
+  EXPECT_TRUE(StepUntil([&] { return hud->IsPanelVisible(); }));
   EXPECT_FALSE(stash());
+  EXPECT_TRUE(engine::Camera::Main());
 }
 
 TEST_F(GameEntryTest, QuestsAndTheMetaSideSpeakToPlayersAtHome) {

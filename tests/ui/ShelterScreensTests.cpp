@@ -1,13 +1,21 @@
+#include "../battle/client/QuietAnalytics.h"
+#include "../net/ScriptedSender.h"
+#include "battle/client/home/ClientMetaQuestManager.h"
 #include "core/serial/JsonAbstractionSerializer.h"
+#include "engine/base/Text.h"
 #include "engine/scene/Scenes.h"
 #include "engine/testing/DesignText.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Label.h"
 #include "items/ItemsUiFixture.h"
 #include "meta/events/TrustedEvents.h"
+#include "meta/mailbox/MailboxManagerUtils.h"
 #include "meta/notifications/AlertNotificationManager.h"
 #include "meta/notifications/IClientNotificationManager.h"
+#include "meta/payments/PaymentServices.h"
+#include "meta/shelter/ShelterModulesManager.h"
 #include "meta/shelter/ShelterNotifications.h"
+#include "net/account/AccountManager.h"
 #include "ui/controllers/MessageBox.h"
 #include "ui/controllers/TabBarController.h"
 #include "ui/framework/LocalizationHelper.h"
@@ -17,6 +25,7 @@
 #include "ui/screens/UiElements.h"
 #include "ui/shelter/ModulesUiController.h"
 #include "ui/shelter/ShelterEvents.h"
+#include "ui/shelter/ShelterHudController.h"
 
 namespace ui {
 
@@ -41,44 +50,19 @@ void TestShelterScreen::Describe(engine::TypeBuilder<TestShelterScreen>& t) {
   t.Field("_view", &TestShelterScreen::_view);
 }
 
-// The host with a few screens. Tab and window have the ids 100 and 200 plus that of the tab.
-class ModulesTest : public ItemsUiTest {
+// The shelter's HUD and a few of its full screens. Tabs and windows have the ids 100 and 200 plus that of the tab.
+class ShelterScreensTest : public ItemsUiTest {
  protected:
-  ModulesTest() {
+  ShelterScreensTest() {
     engine::TypeRegistry::Shared().Add<TestShelterScreen>();
     tabs.InitializeFrom(core::JsonAbstractionSerializer(meta::TestDesignData::Get().TypeResolver,
                                                         core::JsonAbstractionSerializer::Form::DesignData));
     EXPECT_TRUE(tabs.Load(R"([{"TabBarId": 30, "Groups": [
-        {"Tabs": [{"TabUiElementId": 100, "WindowUiElementId": 200},
-                  {"TabUiElementId": 113, "WindowUiElementId": 213},
-                  {"TabUiElementId": 117, "WindowUiElementId": 217, "IsLock": true,
+        {"Tabs": [{"TabUiElementId": 100, "WindowUiElementId": 200}, {"TabUiElementId": 113, "WindowUiElementId": 213},
+                  {"TabUiElementId": 117, "IsLock": true,
                    "UnlockMessage": {"TableReference": "ShelterHud", "TableEntryReference": 8009}}]},
-        {"Tabs": [{"TabUiElementId": 121}, {"TabUiElementId": 105}]}]}])"));
-    std::string screens, references, ids;
-    for (const auto& [field, tab] : {std::pair{"_inventoryController", 0},
-                                     {"_weaponTuningController", 13},
-                                     {"_friendsController", 17},
-                                     {"_lobbyQuestHubController", 5},
-                                     {"_battlePassController", 21}}) {
-      const std::string id = std::to_string(100 + tab);
-      screens += R"({"name": ")" + id + R"(", "active": false, "rect": {}, "components": [
-          {"type": "BaseView", "id": "view)" +
-                 id + R"("}, {"type": "TestShelterScreen", "id": ")" + id + R"(", "_view": {"ref": "view)" + id +
-                 R"("}}]},)";
-      references += std::string("\"") + field + R"(": {"ref": ")" + id + "\"},";
-      ids += R"({"ShelterTabId": )" + std::to_string(tab) + R"(, "TabUiElementId": )" + id + "},";
-    }
-    ids.pop_back();
-    app.Assets().AddFile("Modules", R"({"format": 1, "objects": [{"name": "Modules", "rect": {}, "components": [
-        {"type": "BaseView", "id": "view"}, {"type": "CanvasGroup", "id": "group"},
-        {"type": "ModulesUiController", "_view": {"ref": "view"}, "_tabBarUiElementId": 30, )" +
-                                        references +
-                                        R"("_retrievingInformationView": {"ref": "group"},
-         "_tabBarController": {"ref": "bar/controller"}, "_tabBarBackButton": {"ref": "back/controller"},
-         "_shelterTabIdMap": [)" + ids + R"(]}], "children": [)" +
-                                        screens +
-                                        R"({"id": "bar", "template": "UI/TabBar"},
-         {"id": "back", "template": "UI/NamedButton"}]}]})");
+        {"Tabs": [{"TabUiElementId": 121}, {"TabUiElementId": 105}]}, {"Tabs": [{"TabUiElementId": 107}]}]}])"));
+    AddTemplate();
     itemServices = std::move(services);
     engine::ScopeBuilder b(itemServices.get());
     b.Instance(alerts).As<meta::IAlertNotificationManager>();
@@ -86,9 +70,13 @@ class ModulesTest : public ItemsUiTest {
     b.Instance(tabs).As<ITabBarConfigurationDataRepository>();
     b.Instance(texts);
     b.Instance(guidelines);
+    b.Instance(quests);
+    b.Instance(modules);
     services = b.Build();
-    host = &ShowOnScreen<ModulesUiController>("Modules");
+    host = &ShowOnScreen<ModulesUiController>("Shelter");
     host->InitializeFrom(context.DataProvider());
+    hud = engine::FindInScenes<ShelterHudController>(engine::Search::All);
+    hud->Initialize(account.Account);
     events.Subscribe<meta::ShelterModuleOpenedEventArgs>(
         [this](const auto& e) {
           told += std::to_string(static_cast<int>(e.ShelterTabName)) + " ";
@@ -98,7 +86,38 @@ class ModulesTest : public ItemsUiTest {
         this);
     events.Subscribe<ExitShelterModuleEventArgs>([this](const auto&) { told += "closed "; }, this);
   }
-  ~ModulesTest() override { host->Shutdown(); }
+  ~ShelterScreensTest() override {
+    hud->Shutdown();
+    host->Shutdown();
+  }
+
+  void AddTemplate() {
+    std::string screens, references, ids;
+    for (const auto& [field, id] : {std::pair{"_inventoryController", "100"},
+                                    {"_weaponTuningController", "113"},
+                                    {"_friendsController", "117"},
+                                    {"_lobbyQuestHubController", "105"},
+                                    {"_battlePassController", "121"},
+                                    {"_mailboxController", "107"}}) {
+      screens += engine::Format(R"({{"name": "{0}", "active": false, "rect": {{}}, "components": [
+          {{"type": "BaseView", "id": "view{0}"}},
+          {{"type": "TestShelterScreen", "id": "{0}", "_view": {{"ref": "view{0}"}}}}]}},)",
+                                id);
+      references += engine::Format(R"("{0}": {{"ref": "{1}"}},)", field, id);
+      ids += engine::Format(R"({{"ShelterTabId": {0}, "TabUiElementId": {1}}},)", std::stoi(id) - 100, id);
+    }
+    ids.pop_back();
+    app.Assets().AddFile("Shelter", R"({"format": 1, "objects": [{"name": "Modules", "rect": {}, "components": [
+        {"type": "BaseView", "id": "view"}, {"type": "CanvasGroup", "id": "group"},
+        {"type": "ModulesUiController", "id": "modules", "_view": {"ref": "view"}, "_tabBarUiElementId": 30,
+         "_tabBarController": {"ref": "bar/controller"}, "_tabBarBackButton": {"ref": "back/controller"}, )" +
+                                        references + R"("_retrievingInformationView": {"ref": "group"},
+         "_shelterTabIdMap": [)" + ids + R"(]}], "children": [)" +
+                                        screens +
+                                        R"({"id": "bar", "template": "UI/TabBar"},
+         {"id": "back", "template": "UI/NamedButton"},
+         {"template": "UI/Screens/ShelterHudView", "set": {"controller._modulesUiController": {"ref": "modules"}}}]}]})");
+  }
 
   void Enter(ShelterTabId tab) {
     host->EnterShelterModule({.TabName = tab});
@@ -124,12 +143,37 @@ class ModulesTest : public ItemsUiTest {
   QuestGuidelineManager guidelines{events, elements, context, alerts, processors};
   TabBarConfigurationDataRepository tabs;
   LocalizationHelper texts{meta::TestDesignData::Get().Templates, meta::TestDesignData::Get().Foundations};
+  net::ScriptedSender<meta::IMetaServiceSender> sender;
+  net::ScriptedAuthSender auth;
+  net::AccountManager accountManager{meta::TestDesignData::Get().Equipments, sender, auth, events, [] {}};
+  battle::QuietAnalytics analytics{accountManager};
+  meta::PaymentManager payments;
+  const battle::MessageBoxConfiguration followGuideline;
+  battle::ClientMetaQuestManager quests{{.QuestDataRepository = meta::TestDesignData::Get().Quests,
+                                         .EventManager = events,
+                                         .AlertNotificationManager = alerts,
+                                         .UiManager = uiManager,
+                                         .FollowingGuidelineRequired = followGuideline,
+                                         .MetaServiceSender = sender,
+                                         .AuthServiceSender = auth,
+                                         .ItemsOperationProcessor = processor,
+                                         .AccountManager = accountManager,
+                                         .AnalyticManager = analytics.Manager,
+                                         .PaymentService = payments}};
+  meta::ShelterModulesManager modules{{.MetaServiceSender = sender,
+                                       .ShelterModuleFoundationDataRepository = meta::TestDesignData::Get().Foundations,
+                                       .ShelterBlockDataRepository = meta::TestDesignData::Get().Blocks,
+                                       .ItemsManager = account.Items,
+                                       .ItemsOperationProcessor = processor,
+                                       .EventManager = events,
+                                       .QuestChecker = quests}};
   std::unique_ptr<engine::Scope> itemServices;
   ModulesUiController* host = nullptr;
+  ShelterHudController* hud = nullptr;
   std::string told;
 };
 
-TEST_F(ModulesTest, ScreensOpenOneAfterTheOtherBelowTheTabBar) {
+TEST_F(ShelterScreensTest, ScreensOpenOneAfterTheOtherBelowTheTabBar) {
   EXPECT_FALSE(host->IsTabBarVisible());
   Enter(ShelterTabId::Inventory);
   EXPECT_TRUE(Screen(ShelterTabId::Inventory).IsVisible());
@@ -150,7 +194,7 @@ TEST_F(ModulesTest, ScreensOpenOneAfterTheOtherBelowTheTabBar) {
   EXPECT_EQ(told, "0 13 from 0 closed ");
 }
 
-TEST_F(ModulesTest, LockedTabsTellWhyAndStayClosed) {
+TEST_F(ShelterScreensTest, LockedTabsTellWhyAndStayClosed) {
   Enter(ShelterTabId::Inventory);
   EXPECT_EQ(Tab(ShelterTabId::Friends).GetState(), TabSelectorController::State::Locked);
   EXPECT_FALSE(Tab(ShelterTabId::Orders).IsVisible()) << "of another group";
@@ -160,21 +204,21 @@ TEST_F(ModulesTest, LockedTabsTellWhyAndStayClosed) {
   ASSERT_TRUE(box);
   EXPECT_EQ(box->Object().FindBelow<engine::LocalizedText>()->GetString().Entry().id, 8009);
   EXPECT_TRUE(host->IsTabVisible(100));
-  EXPECT_FALSE(host->CanEnterModule({.TabName = ShelterTabId::Mailbox}, true)) << "there is no such screen";
+  EXPECT_FALSE(host->CanEnterModule({.TabName = ShelterTabId::Market}, true)) << "there is no such screen";
 }
 
-TEST_F(ModulesTest, OrdersLeadFromTheClosedShelterToTheCalendar) {
+TEST_F(ShelterScreensTest, OrdersLeadFromTheClosedShelterToTheCalendar) {
   Enter(ShelterTabId::Orders);
   Enter(ShelterTabId::Orders);
   EXPECT_EQ(told, "21 5 from 21 ");
 }
 
-TEST_F(ModulesTest, TabsAreFoundByTheirWindows) {
+TEST_F(ShelterScreensTest, TabsAreFoundByTheirWindows) {
   EXPECT_EQ(host->GetShelterTabIdByWindowId(213), ShelterTabId::Workbench);
   EXPECT_EQ(host->GetShelterTabIdByWindowId(1), ShelterTabId::NullTab);
 }
 
-TEST_F(ModulesTest, AlertsMarkTheirTabs) {
+TEST_F(ShelterScreensTest, AlertsMarkTheirTabs) {
   Enter(ShelterTabId::Inventory);
   auto news = std::make_shared<meta::ShelterTabNotification>();
   news->TabId = ShelterTabId::Workbench;
@@ -188,6 +232,31 @@ TEST_F(ModulesTest, AlertsMarkTheirTabs) {
   alerts.ActivateAlert(built);
   Enter(ShelterTabId::Workbench);
   EXPECT_FALSE(alerts.HasAlert<meta::BuildShelterModuleNotification>()) << "the player sees it now";
+}
+
+TEST_F(ShelterScreensTest, TheHudLeadsToWhereSomethingNewWaits) {
+  // The look of a button: "-" hidden, "o" plain, "x" locked, "!" with news.
+  const auto looks = [this] {
+    std::string all;
+    for (const char* name : {"Inventory", "Mailbox", "Friends", "Shop"}) {
+      const engine::SceneObject& button = *hud->Object().FindChild("Panel")->FindChild("Tabs")->FindChild(name);
+      const bool isNew = button.FindChild("Alert")->IsActiveSelf();
+      const bool isLocked = button.FindChild("Lock")->IsActiveSelf();
+      all += !button.IsActiveSelf() ? '-' : isLocked ? 'x' : isNew ? '!' : 'o';
+    }
+    return all;
+  };
+  EXPECT_EQ(looks(), "oox-");
+  auto letter = std::make_shared<meta::MailboxNotification>();
+  alerts.ActivateAlert(letter);
+  Pass();
+  EXPECT_EQ(looks(), "o!x-");
+  auto tuned = std::make_shared<meta::ShelterTabNotification>();
+  tuned->TabId = ShelterTabId::Workbench;
+  alerts.ActivateAlert(tuned);
+  alerts.DeactivateAlert(letter);
+  Pass();
+  EXPECT_EQ(looks(), "!ox-") << "the inventory leads there";
 }
 
 }  // namespace ui
