@@ -85,6 +85,7 @@
 #include "ui/items/screens/information/CraftProcessInteractionController.h"
 #include "ui/items/screens/information/ItemActionListController.h"
 #include "ui/items/screens/information/ItemAttributesInformationController.h"
+#include "ui/items/screens/information/ItemContainerInformationController.h"
 #include "ui/items/screens/information/ItemControlPanelController.h"
 #include "ui/items/screens/information/ItemHeaderController.h"
 #include "ui/items/screens/information/ItemInformationController.h"
@@ -107,6 +108,9 @@
 #include "ui/items/views/item/ItemViewSettingsAsset.h"
 #include "ui/lobby/LobbyUiController.h"
 #include "ui/lobby/SocialButtonsController.h"
+#include "ui/mailbox/MailboxController.h"
+#include "ui/mailbox/MailboxLetterFullView.h"
+#include "ui/mailbox/MailboxLetterPreviewView.h"
 #include "ui/quests/LobbyQuestHubController.h"
 #include "ui/quests/QuestFullController.h"
 #include "ui/quests/QuestHubController.h"
@@ -116,6 +120,7 @@
 #include "ui/quests/QuestPreviewView.h"
 #include "ui/quests/QuestTableView.h"
 #include "ui/quests/QuestTimerController.h"
+#include "ui/rewards/ClaimLetterItemsController.h"
 #include "ui/rewards/LevelExperienceController.h"
 #include "ui/rewards/LevelUpAndQuestCompletedController.h"
 #include "ui/rewards/PlayerLevelView.h"
@@ -169,8 +174,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
         PositionTracker, ScaleTracker, SafeAreaFitter, FillScreenRect, FillGridBackgroundWithPlaceholders>();
   r.Add<EquipmentView, EquipSlotView, HudEquipSlotView, EquipmentController, CharacterVisualController,
         CharacterEquipmentController, AccountBalanceController, OverallWeightController, ItemHeaderController,
-        RepairProgressController, ItemControlPanelController, SellItemController, ItemMessageBoxController,
-        MultipleItemsSelectionController>();
+        ItemContainerInformationController, RepairProgressController, ItemControlPanelController, SellItemController,
+        ItemMessageBoxController, MultipleItemsSelectionController>();
   r.Add<InformationObjectView, PlaceItemsController, CraftProcessInteractionController>();
   r.Add<GenericLevelView, ItemAttributeView, ItemAttributesInformationController, DraggableViewController,
         ItemInformationView, SlotContainerView, SplitItemController, ItemInformationController,
@@ -185,6 +190,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<ShelterUiController, ShelterHudView, ShelterHudController, ModulesUiController, SharedControllers,
         DropdownListView, DropdownButtonsListController, PageItemsContainerController,
         CharacterLootingItemsContainerController>();
+  r.Add<ClaimLetterItemsController, MailboxView, MailboxLetterPreviewView, MailboxLetterFullView, MailboxController>();
   r.Add<WorldSpaceAnchor, TopDownCameraControl, GlobalMapFakeManager, GlobalMapFakeController,
         GlobalMapLocationInformationView, GlobalMapLocationInformationController, UnitInformationController>();
   r.Add<LevelExperienceView, LevelExperienceController, PlayerLevelView, LevelUpAndQuestCompletedController>();

@@ -277,7 +277,8 @@ TEST_F(GameEntryTest, PlayersSeeWhatTheyOwnInTheirShelter) {
   Client().EventManager().Publish(
       ui::EnterShelterModuleEventArgs(meta::TabData{.TabName = meta::ShelterTabId::Inventory}));
   ASSERT_TRUE(StepUntil(stash)) << log.Text();
-  EXPECT_EQ(stash()->ItemsContainer(), Client().Account().GetInventory());
+  EXPECT_TRUE(stash()->IsPageContainer());
+  EXPECT_EQ(stash()->ItemsContainer()->Owner()->Parent(), Client().Account().GetInventory()->Owner());
   EXPECT_FALSE(hud->IsPanelVisible());
   EXPECT_FALSE(engine::Camera::Main()) << "the world below isn't drawn";
   engine::FindInScenes<ui::ModulesUiController>()->CloseShelterModule();

@@ -89,7 +89,7 @@ void AddScreenServices(engine::ScopeBuilder& b, ui::SharedControllers& sharedCon
   b.Make<ui::WidgetPooledFactory>(
       [](engine::Scope& scope) { return std::make_unique<ui::WidgetPooledFactory>(scope); });
   b.Single<ui::ItemsInteractionManager, battle::IUiManager, items::ItemsOperationContext,
-           items::IItemsOperationProcessor>()
+           items::IItemsOperationProcessor, ui::QuestGuidelineManager>()
       .As<ui::IItemsInteractionManager>();
   b.Single<battle::CameraManager>().As<battle::ICameraManager>().As<core::ISparseTickable>();
   b.Single<ui::ItemActionListManager, items::ItemsOperationContext>();

@@ -109,7 +109,7 @@ void QuestHubController::InitializeFrom(Options options) {
                                                  _options.TakeItems, _options.GiveQuestItems,
                                                  _options.RefreshPriceGetter, IsInSession());
   if (ClaimLetterItemsController* claim = _options.ClaimAllController; claim && !IsInSession())
-    claim->InitializeFrom(_options.Account->GetInventory(), [this] { CloseClaimAll(); });
+    claim->InitializeFrom(*_options.Account->GetInventory(), [this] { CloseClaimAll(); });
 }
 
 void QuestHubController::Shutdown() {
@@ -581,7 +581,7 @@ template <class Origin>
 void QuestHubController::ClaimQuestReward(const UniqueId& questDataId) {
   ClaimLetterItemsController* claim = _options.ClaimAllController;
   if (!claim) return;
-  claim->TryOpenLetterWithRewards<Origin>(questDataId, {});
+  claim->TryOpenLetterWithRewards<Origin>(questDataId);
   claim->SetVisible(true);
   SetCloseButtonVisible(false);
   UpdateSelectedQuestView();

@@ -15,7 +15,7 @@ struct ItemsListTest : ItemsUiTest {
   ~ItemsListTest() override { list.Clear(); }
 
   void ShowStash() {
-    list.InitializeFrom(*account.StashItem->Container(), selection, {});
+    list.InitializeFrom(*account.StashItem->Container(), selection, nullptr, {});
     Pass();
   }
   std::vector<ItemViewDataAdapter*> Rows() const {

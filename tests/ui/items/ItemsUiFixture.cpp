@@ -10,12 +10,15 @@
 #include "items/operations/processing/ItemOperationResponses.h"
 #include "net/rpc/RpcConnectionId.h"
 #include "ui/controllers/MessageBox.h"
+#include "ui/guidance/QuestGuidelineManager.h"
+#include "ui/guidance/QuestGuidelineProcessors.h"
 #include "ui/items/screens/dragging/DraggableItemController.h"
 #include "ui/items/screens/dragging/ItemSelectionController.h"
 #include "ui/items/views/interactions/DropItemViewAnimation.h"
 #include "ui/items/views/interactions/ItemActionListManager.h"
 #include "ui/items/views/interactions/ItemHighlightingManager.h"
 #include "ui/items/views/interactions/ItemsInteractionManager.h"
+#include "ui/screens/UiElements.h"
 
 namespace ui {
 
@@ -57,7 +60,14 @@ ItemsUiTest::ItemsUiTest() {
   b.Make<ItemHighlightingManager>([](engine::Scope&) {
      return std::make_unique<ItemHighlightingManager>();
    }).As<IItemHighlightingManager>();
-  b.Single<ItemsInteractionManager, battle::IUiManager, items::ItemsOperationContext, items::IItemsOperationProcessor>()
+  b.Instance(alerts).As<meta::IAlertNotificationManager>();
+  b.Single<UiElementsManager, core::EventManager, UiManager>().EntryPoint();
+  b.Single<QuestGuidelineProcessorFactory, core::EventManager, meta::IAlertNotificationManager>();
+  b.Single<QuestGuidelineManager, core::EventManager, UiElementsManager, items::ItemsOperationContext,
+           meta::IAlertNotificationManager, QuestGuidelineProcessorFactory>()
+      .EntryPoint();
+  b.Single<ItemsInteractionManager, battle::IUiManager, items::ItemsOperationContext, items::IItemsOperationProcessor,
+           QuestGuidelineManager>()
       .As<IItemsInteractionManager>();
   b.Single<ItemActionListManager, items::ItemsOperationContext>();
   b.Instance(meta::TestDesignData::Get().Attributes).As<items::IAttributeDataRepository>();

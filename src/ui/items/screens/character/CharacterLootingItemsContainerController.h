@@ -25,6 +25,9 @@ class IItemsManager;
 class IItemsOperationProcessor;
 class Item;
 }  // namespace items
+namespace meta {
+class IAlertNotificationManager;
+}
 
 namespace ui {
 
@@ -38,6 +41,7 @@ class ItemHeaderController;
 class ItemSelectionController;
 class OverallWeightController;
 class PageItemsContainerController;
+class QuestGuidelineManager;
 
 // What a character wears, beside a container: at home the player's stash, in raids what is being looted. Items go from
 // one to the other.
@@ -70,6 +74,7 @@ class CharacterLootingItemsContainerController final : public GenericController<
 
   using AbstractController::SetVisible;
   void SetVisible(bool value) override;
+  bool CanBecomeInvisible() const override;
 
  private:
   void OnAfterOpen() override;
@@ -86,6 +91,7 @@ class CharacterLootingItemsContainerController final : public GenericController<
   void ShowInspection(float duration, engine::UtcTime endDateTime);
   void SetupContainerActions();
 
+  void UpdateGuidelines();
   void OnOperationStarted(const items::ContinuousOperationStartedEventArgs& eventArgs);
   void OnContainerChanged(const core::UniqueId& containerItemId);
   void OnItemDropped(const items::DropItemEventArgs& eventArgs);
@@ -109,6 +115,8 @@ class CharacterLootingItemsContainerController final : public GenericController<
   items::IItemsManager* _itemsManager = nullptr;
   items::IItemsOperationProcessor* _itemsOperationProcessor = nullptr;
   ItemActionListController* _itemActionListController = nullptr;
+  meta::IAlertNotificationManager* _alertNotificationManager = nullptr;
+  QuestGuidelineManager* _questGuidelineManager = nullptr;
 };
 
 }  // namespace ui

@@ -13,6 +13,7 @@
 #include "items/containers/IItemsContainer.h"
 #include "items/events/ItemEvents.h"
 #include "meta/shops/PriceManagers.h"
+#include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/items/screens/dragging/ItemSelectionController.h"
 #include "ui/items/views/interactions/DropItemViewAnimation.h"
 #include "ui/items/views/interactions/ItemsInteractionManager.h"
@@ -45,6 +46,7 @@ void EquipmentController::InjectFrom(engine::Scope& scope) {
   _itemsInteractionManager = &scope.Get<IItemsInteractionManager>();
   _dropItemViewAnimation = &scope.Get<DropItemViewAnimation>();
   _priceManager = &scope.Get<meta::IPriceManager>();
+  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
 }
 
 void EquipmentController::InitializeFrom(items::Equipment& equipment, items::ItemSlotAccess equipmentSlotsAccess,
@@ -119,6 +121,11 @@ void EquipmentController::AddSlotView(int32_t slotIndex) {
 void EquipmentController::Refresh() {
   for (EquipSlotView* slot : View().Slots()) UpdateSlotView(*slot);
   View().RefreshSlotsView();
+}
+
+void EquipmentController::UpdateGuidelines(const engine::RefTarget& owner) const {
+  for (EquipSlotView* slot : View().Slots())
+    _questGuidelineManager->ShowEquipSlotGuideline(*slot, slot->SlotType(), owner);
 }
 
 static bool IsArmored(const items::Item* item) {

@@ -29,6 +29,7 @@ namespace ui {
 class DropItemViewAnimation;
 class IItemsInteractionManager;
 class ItemSelectionController;
+class QuestGuidelineManager;
 
 // Shows what a character wears and follows its changes. What the player drops on a slot, or taps there while holding an
 // item, is put on, or into what is there; when that is refused, a message box says why.
@@ -48,6 +49,8 @@ class EquipmentController final : public GenericController<EquipmentView>, publi
   void SetVisible(bool value) override;
   // Shows all slots as they are now.
   void Refresh();
+  // Marks the slots that quests point at, for the screen that asks.
+  void UpdateGuidelines(const engine::RefTarget& owner) const;
   EquipSlotView* GetSlotView(int32_t slotIndex) const { return View().GetSlotView(slotIndex); }
 
   void OnDropItemInSlot(engine::PointerEvent& e, EquipSlotView& slot, items::Item& item) override;
@@ -102,6 +105,7 @@ class EquipmentController final : public GenericController<EquipmentView>, publi
   IItemsInteractionManager* _itemsInteractionManager = nullptr;
   DropItemViewAnimation* _dropItemViewAnimation = nullptr;
   meta::IPriceManager* _priceManager = nullptr;
+  QuestGuidelineManager* _questGuidelineManager = nullptr;
 };
 
 }  // namespace ui

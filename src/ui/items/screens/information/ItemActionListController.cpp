@@ -20,6 +20,7 @@
 #include "items/operations/moving/InspectItemsContainerOperations.h"
 #include "items/operations/moving/SplitItemOperation.h"
 #include "ui/controllers/ButtonController.h"
+#include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/items/screens/dragging/ItemSelectionController.h"
 #include "ui/items/screens/information/SplitItemController.h"
 #include "ui/items/views/interactions/ItemsInteractionManager.h"
@@ -75,6 +76,7 @@ void ItemActionListController::InjectFrom(engine::Scope& scope) {
   _itemsOperationProcessor = &scope.Get<items::IItemsOperationProcessor>();
   _itemsInteractionManager = &scope.Get<IItemsInteractionManager>();
   _splitItemController = &scope.Get<SplitItemController>();
+  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
   if (_mainPanel) return;
   _panels.SetContainer(scope);
   _mainPanel = &_panels.Instantiate<ItemInformationController>(*_panelsRoot.Get());
@@ -291,6 +293,7 @@ void ItemActionListController::Back(ItemInformationController& panel) {
 void ItemActionListController::SplitItem(ItemInformationController& panel, items::Item& item) {
   const auto* stack = item.GetComponent<items::StackableComponent>();
   if (!stack || !stack->CanBeSplitted()) return;
+  if (!_questGuidelineManager->IsCorrectGuidelineItemOperation(items::SplitItemOperationRequest(item, 0), true)) return;
   const auto split = [self = engine::Ref(this), &panel, item = item.shared_from_this()](int32_t count) {
     if (!self) return;
     const auto operation = std::make_shared<items::SplitItemOperationRequest>(*item, count);

@@ -16,6 +16,7 @@ class Image;
 namespace ui {
 
 class ButtonController;
+class QuestGuidelineManager;
 class SplitItemController;
 
 // What the player gets on tapping an item: the panel that tells all about it, or first a few buttons beside its cell
@@ -110,6 +111,7 @@ class ItemActionListController final : public GenericController<BaseView>,
   battle::IUiManager* _uiManager = nullptr;
   items::IItemsOperationProcessor* _itemsOperationProcessor = nullptr;
   IItemsInteractionManager* _itemsInteractionManager = nullptr;
+  QuestGuidelineManager* _questGuidelineManager = nullptr;
   SplitItemController* _splitItemController = nullptr;
 };
 

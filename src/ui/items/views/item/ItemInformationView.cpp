@@ -14,6 +14,7 @@
 #include "items/model/ItemUtils.h"
 #include "ui/framework/UiStyleConfigType.h"
 #include "ui/items/views/containers/VisualGridView.h"
+#include "ui/items/views/equipment/LevelArmorView.h"
 #include "ui/items/views/item/ItemViewSettingsAsset.h"
 
 namespace ui {
@@ -31,6 +32,7 @@ void ItemInformationView::Describe(engine::TypeBuilder<ItemInformationView>& t) 
   t.Field("_sizeVisualGrid", &V::_sizeVisualGrid);
   t.Field("_statusMark", &V::_statusMark);
   t.Field("_itemViewSettings", &V::_itemViewSettings);
+  t.Field("_levelArmorView", &V::_levelArmorView);
   t.Field("_rarityStyle", &V::_rarityStyle);
   t.Field("_categoryStyleController", &V::_categoryStyleController);
 }
@@ -41,6 +43,7 @@ void ItemInformationView::InitializeFrom(const items::Item& item, items::ItemSta
       item.HasComponent<items::IsPickableComponent>() && !item.HasComponent<items::PhantomItemComponent>();
   SetMass(item, isThing);
   SetSize(item.SizeWithRotation(), isThing);
+  _levelArmorView.Get()->SetVisible(_levelArmorView.Get()->SetLevel(item));
   SetPrice(item);
   SetStatusMark(item, forceStatuses);
   SetCategoryWithRarity(item);
