@@ -49,7 +49,6 @@ void QuestShelterModuleGuideline::Describe(engine::TypeBuilder<QuestShelterModul
 
 // --- What quests ask for
 
-// The alerts are heard of under a key of their own: whoever asks in the same event is to get the new ones.
 QuestGuidelineManager::QuestGuidelineManager(core::EventManager& eventManager,
                                              const UiElementsManager& uiElementsManager,
                                              const items::ItemsOperationContext& itemsOperationContext,
@@ -60,20 +59,25 @@ QuestGuidelineManager::QuestGuidelineManager(core::EventManager& eventManager,
       _itemsOperationContext(itemsOperationContext),
       _notificationManager(notificationManager),
       _guidelineProcessorFactory(guidelineProcessorFactory) {
-  _notificationManager.Subscribe([this] { _areAlertsOutdated = true; }, &_alerts, false);
+  Subscribe();
 }
 
 QuestGuidelineManager::~QuestGuidelineManager() {
   _guidelineProcessors.Clear();
   _eventManager.UnsubscribeByKey(this);
-  _notificationManager.UnsubscribeByKey(&_alerts);
   for (const Element& element : _elements)
     if (IQuestUiElementGuidelineController* controller = element.Controller.Get())
       controller->OnAddToGuidelineManager(nullptr);
 }
 
-void QuestGuidelineManager::InitializeFrom(const meta::QuestInfo& questInfo) {
+// Before the screens do: they ask in the same event.
+void QuestGuidelineManager::Subscribe() {
   _eventManager.UnsubscribeByKey(this);
+  _notificationManager.Subscribe([this] { _areAlertsOutdated = true; }, this, false);
+}
+
+void QuestGuidelineManager::InitializeFrom(const meta::QuestInfo& questInfo) {
+  Subscribe();
   _eventManager.Subscribe<meta::QuestInfoChangedEventArgs>(
       [this](const auto& eventArgs) {
         _activeQuests = eventArgs.QuestInfo->ActiveQuests;
@@ -86,7 +90,7 @@ void QuestGuidelineManager::InitializeFrom(const meta::QuestInfo& questInfo) {
 }
 
 void QuestGuidelineManager::InitializeFrom(std::vector<meta::QuestPtr> activeQuests) {
-  _eventManager.UnsubscribeByKey(this);
+  Subscribe();
   _eventManager.Subscribe<meta::QuestUpdatedEventArgs>([this](const auto&) { RefreshGuidelines(); }, this);
   _activeQuests = std::move(activeQuests);
   _isInitialized = true;

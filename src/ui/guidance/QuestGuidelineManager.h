@@ -223,6 +223,7 @@ class QuestGuidelineManager final : public battle::IQuestGuidelineManager, publi
     bool MayHaveLostMarks = true;  // it was hidden meanwhile, or is new
   };
 
+  void Subscribe();
   void RefreshGuidelines();
   std::vector<QuestObjectiveGuidelineInfo> CollectObjectives() const;
   void Activate(const QuestObjectiveGuidelineInfo& objective);

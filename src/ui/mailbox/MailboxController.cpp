@@ -12,6 +12,7 @@
 #include "items/mailbox/ItemsReward.h"
 #include "meta/events/TrustedEvents.h"
 #include "meta/notifications/IAlertNotificationManager.h"
+#include "meta/quests/messages/QuestGuidelines.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/framework/GenericSwitcherType.h"
 #include "ui/items/screens/dragging/ItemSelectionController.h"

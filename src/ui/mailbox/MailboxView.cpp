@@ -69,6 +69,14 @@ void MailboxView::DeleteLetter(const core::UniqueId& letterId) {
   _letterViews.erase(found);
 }
 
+MailboxLetterFullView& MailboxView::GetLetterFullView() const {
+  return *_letterFullView.Get();
+}
+
+ClaimLetterItemsController& MailboxView::GetClaimLetterItemsController() const {
+  return *_claimLetterItemsController.Get();
+}
+
 void MailboxView::SetLetterFullViewVisible(bool visible) const {
   _letterFullView.Get()->SetVisible(visible);
 }

@@ -4,6 +4,7 @@
 #include <unordered_map>
 
 #include "core/values/UniqueId.h"
+#include "ui/framework/BaseView.h"
 #include "ui/framework/GenericListController.h"
 
 namespace engine {
@@ -39,8 +40,8 @@ class MailboxView final : public BaseView {
 
   void SetLetterFullViewVisible(bool visible) const;
   void SetClaimLetterItemsVisible(bool visible) const;
-  MailboxLetterFullView& GetLetterFullView() const { return *_letterFullView.Get(); }
-  ClaimLetterItemsController& GetClaimLetterItemsController() const { return *_claimLetterItemsController.Get(); }
+  MailboxLetterFullView& GetLetterFullView() const;
+  ClaimLetterItemsController& GetClaimLetterItemsController() const;
 
  private:
   GenericListController _lettersList;

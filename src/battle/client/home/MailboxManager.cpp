@@ -128,12 +128,12 @@ std::string MailboxTexts::GetSenderName(const items::IRewardText* senderName,
     return TextOf(reference->Text);
   const auto* npc = engine::As<items::NpcReferenceRewardText>(senderName);
   if (!npc) {
-    _logger.Error("Unsupported reward text type: {RewardTextType}",
+    kLog.Error("Unsupported reward text type: {RewardTextType}",
                   senderName ? senderName->GetType().Name() : std::string_view("null"));
     return " ";
   }
   if (const meta::NpcBioData* bio = npcBioDataRepository.TryGetData(npc->NpcBioId)) return TextOf(bio->LocalizedName);
-  _logger.Error("Can't get npc bio data for mailbox (NpcBioId={NpcBioId})", npc->NpcBioId);
+  kLog.Error("Can't get npc bio data for mailbox (NpcBioId={NpcBioId})", npc->NpcBioId);
   return {};
 }
 
