@@ -316,6 +316,18 @@ QuestHubController::SelectedQuest QuestHubController::FindQuest(const UniqueId& 
   return {};
 }
 
+meta::ShelterTabId QuestHubController::GetTabOf(const UniqueId& questId) const {
+  const meta::QuestDataPtr data = _questDataRepository->FindData(FindQuest(questId).DataId);
+  switch (data ? data->DisplayInfo.MissionType : kStandardMissionsTypeId) {
+    case kDynamicMissionsTypeId:
+      return meta::ShelterTabId::Daily;
+    case kContractMissionTypeId:
+      return meta::ShelterTabId::Contracts;
+    default:
+      return meta::ShelterTabId::Orders;
+  }
+}
+
 void QuestHubController::SetSelectedQuest(SelectedQuest quest) {
   _selectedQuest = quest;
   if (quest.IsNone() && View().QuestViewCount() == 0) SelectNextQuest();
@@ -393,7 +405,13 @@ void QuestHubController::ShowSelectedQuest(const QuestInfo& quests) {
     state = QuestState::Completed;
     finished = FindIn(quests.CompletedQuests, [&](const auto& q) { return q.Data->Id == dataId; });
   }
-  if (!finished) return kLog.Error("Couldn't find QuestData for {SelectedQuest}", _selectedQuest.ToLogText());
+  if (!finished) {
+    // It was completed just now: the list comes a moment later.
+    const meta::QuestDataPtr data = _questDataRepository->FindData(dataId);
+    if (data && selectedState == QuestState::Completed)
+      return details.SetQuest(data, state, data->GetReward(meta::QuestCompletionType::Fully));
+    return kLog.Error("Couldn't find QuestData for {SelectedQuest}", _selectedQuest.ToLogText());
+  }
   _selectedQuest.State = state;
   if (finished->CompressedState)
     details.SetQuest(meta::QuestFactory::CreateQuestFrom(*finished->CompressedState, *_questDataRepository), state);

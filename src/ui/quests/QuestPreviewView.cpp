@@ -39,7 +39,10 @@ void QuestPreviewView::OnPointer(engine::PointerKind, engine::PointerEvent&) {
 }
 
 void QuestPreviewView::SetQuestGiverImageData(const SpriteData& image) const {
-  if (AssetImageController* npcImage = _npcImage.Get()) npcImage->InitializeFrom(image.Atlas, image.Icon);
+  AssetImageController* npcImage = _npcImage.Get();
+  if (!npcImage) return;
+  npcImage->Object().SetActive(!image.Icon.empty());  // a name without a face needs no room for it
+  npcImage->InitializeFrom(image.Atlas, image.Icon);
 }
 
 void QuestPreviewView::SetName(const engine::LocalizedString& name) const {

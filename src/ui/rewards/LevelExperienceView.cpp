@@ -38,6 +38,11 @@ void LevelExperienceView::SetVisible(bool value) {
   SetGlow(value && _isNewLevelReached);
 }
 
+void LevelExperienceView::SetNewLevelReached(bool isNewLevelReached) {
+  _isNewLevelReached = isNewLevelReached;
+  SetGlow(IsVisible() && isNewLevelReached);
+}
+
 void LevelExperienceView::SetGlow(bool visible) const {
   if (engine::SceneObject* glow = _newLevelGlow.Get()) glow->SetActive(visible);
 }

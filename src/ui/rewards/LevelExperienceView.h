@@ -36,8 +36,8 @@ class LevelExperienceView final : public BaseView {
   // Back to how the animations begin.
   void StopAnimation();
 
-  // Has it glow, from the next time that it is shown or a screen's animation starts it.
-  void SetNewLevelReached(bool isNewLevelReached = true) { _isNewLevelReached = isNewLevelReached; }
+  // Has it glow, as long as no animation of the screen stops that.
+  void SetNewLevelReached(bool isNewLevelReached = true);
   void StartGlowIfNewLevelReached() { SetGlow(_isNewLevelReached); }
   void StopGlowIfNewLevelReached() { SetGlow(false); }
 

@@ -23,6 +23,9 @@
 #include "ui/globalmap/GlobalMapEvents.h"
 #include "ui/globalmap/GlobalMapFakeManager.h"
 #include "ui/guidance/QuestGuidelineManager.h"
+#include "ui/quests/QuestHubController.h"
+#include "ui/quests/QuestTimerController.h"
+#include "ui/screens/UiEvents.h"
 #include "ui/screens/UiManager.h"
 #include "ui/shelter/ModulesUiController.h"
 #include "ui/shelter/ShelterEvents.h"
@@ -44,6 +47,7 @@ void ShelterUiController::Describe(engine::TypeBuilder<ShelterUiController>& t) 
   t.Field("_sharedControllers", &Self::_sharedControllers);
   t.Field("_globalMapFakeController", &Self::_globalMapFakeController);
   t.Field("_transitionController", &Self::_transitionController);
+  t.Field("_questTimerController", &Self::_questTimerController);
   t.Field("_closeButtonController", &Self::_closeButtonController);
   t.Field("_shelterGlobalMapTabId", &Self::_shelterGlobalMapTabId);
   t.Field("_shelterGlobalMapWindowId", &Self::_shelterGlobalMapWindowId);
@@ -90,6 +94,7 @@ void ShelterUiController::Initialize(const meta::Account& account,
   ShelterHudController().SetVisible(true);
   _globalMapFakeController.Get()->SetHealthDataProvider(dataProvider);
   _npcMessageController->InitializeFrom();
+  _questTimerController.Get()->InitializeFrom(_questManager->GetQuestInfo());
   SubscribeToEvents();
   ShowMovementHint();
 }
@@ -111,6 +116,8 @@ void ShelterUiController::SubscribeToEvents() {
       this);
   events.Subscribe<meta::OpenUiWindowEventArgs>([this](const auto& eventArgs) { OpenWindow(eventArgs.WindowId); },
                                                 this);
+  events.Subscribe<QuestNotificationClickedEvent>([this](const auto& eventArgs) { OpenQuest(eventArgs.QuestId); },
+                                                  this);
   events.Subscribe<meta::MoveItemsToInventoryAfterSessionEventArgs>(
       [this](const auto&) { ShowMoveItemsToInventoryAfterSession(true); }, this);
   events.Subscribe<meta::UiWindowInteractEventArgs>([this](const auto&) { UpdateGuidelines(); }, this);
@@ -123,6 +130,7 @@ void ShelterUiController::Shutdown() {
   if (!_eventManager) return;
   _questGuidelineManager->ClearActiveFollowingGuideline(*this);
   _npcMessageController->Shutdown();
+  _questTimerController.Get()->Shutdown();
   _imageFadeOutTween.Kill();
   _movements.clear();
   _eventManager->UnsubscribeByKey(this);
@@ -137,6 +145,13 @@ void ShelterUiController::Shutdown() {
 void ShelterUiController::EnterShelterModule(const meta::TabData& tabData) const {
   ModulesUiController().EnterShelterModule(tabData);
   ShelterHudController().SetShelterPanelVisible(!ModulesUiController().IsTabBarVisible());
+}
+
+void ShelterUiController::OpenQuest(const core::UniqueId& questId) const {
+  auto* quests = ModulesUiController().TryGetController<QuestHubController>();
+  if (!quests) return;
+  EnterShelterModule({.TabName = quests->GetTabOf(questId)});
+  quests->SetSelectedQuest(questId);
 }
 
 void ShelterUiController::EnterShelterModuleWithFade(ShelterTabId shelterTabId,
