@@ -316,18 +316,6 @@ QuestHubController::SelectedQuest QuestHubController::FindQuest(const UniqueId& 
   return {};
 }
 
-meta::ShelterTabId QuestHubController::GetTabOf(const UniqueId& questId) const {
-  const meta::QuestDataPtr data = _questDataRepository->FindData(FindQuest(questId).DataId);
-  switch (data ? data->DisplayInfo.MissionType : kStandardMissionsTypeId) {
-    case kDynamicMissionsTypeId:
-      return meta::ShelterTabId::Daily;
-    case kContractMissionTypeId:
-      return meta::ShelterTabId::Contracts;
-    default:
-      return meta::ShelterTabId::Orders;
-  }
-}
-
 void QuestHubController::SetSelectedQuest(SelectedQuest quest) {
   _selectedQuest = quest;
   if (quest.IsNone() && View().QuestViewCount() == 0) SelectNextQuest();

@@ -10,7 +10,6 @@
 #include "engine/base/Event.h"
 #include "meta/npcs/NpcBioData.h"
 #include "meta/quests/QuestFactory.h"
-#include "meta/shelter/ShelterTabId.h"
 #include "ui/controllers/TabBarChecker.h"
 #include "ui/framework/FadeAnimation.h"
 #include "ui/framework/Property.h"
@@ -70,8 +69,6 @@ class QuestHubController final : public GenericController<QuestHubView>, public 
 
   // By its own id or that of its data. Completed quests can't be selected so.
   void SetSelectedQuest(const std::optional<core::UniqueId>& id);
-  // The tab that lists it.
-  meta::ShelterTabId GetTabOf(const core::UniqueId& questId) const;
   void HandleQuestCompleted(const meta::QuestCompletedEventArgs& eventArgs, battle::MailboxManager& mailboxManager);
   void HandleQuestInfoChanged();
   // Shows the letter with the things that the player has taken from the quest.

@@ -9,7 +9,7 @@ namespace ui {
 void ShowTimeLeft(CountdownTimerController& timer, const meta::RelativeTimeObjective& objective) {
   timer.SetVisible(!objective.IsCompleted());
   if (objective.IsCompleted()) return;
-  timer.StartCountdown(static_cast<double>(objective.GetTimeLeft(core::DateTimeUtils::UtcNow())));
+  timer.StartCountdown(engine::Duration::FromTicks(objective.GetTimeLeft(core::DateTimeUtils::UtcNow())).Seconds());
 }
 
 }  // namespace ui

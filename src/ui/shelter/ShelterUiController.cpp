@@ -150,7 +150,7 @@ void ShelterUiController::EnterShelterModule(const meta::TabData& tabData) const
 void ShelterUiController::OpenQuest(const core::UniqueId& questId) const {
   auto* quests = ModulesUiController().TryGetController<QuestHubController>();
   if (!quests) return;
-  EnterShelterModule({.TabName = quests->GetTabOf(questId)});
+  EnterShelterModule({.TabName = ShelterTabId::Orders});
   quests->SetSelectedQuest(questId);
 }
 

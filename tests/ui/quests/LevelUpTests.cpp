@@ -63,7 +63,11 @@ TEST_F(LevelUpTest, PointsCountUp) {
 
 struct QuestTimerTest : QuestUiTest {
   std::shared_ptr<meta::QuestData> AddTimedQuest(size_t person) {
-    const auto data = AddQuest({std::make_shared<meta::RelativeTimeObjective>()}, 1);
+    const auto time = std::make_shared<meta::RelativeTimeObjective>();
+    meta::QuestObjective::ReadonlyData twoHours;
+    twoHours.TargetProgress = engine::Duration::FromHours(2).Ticks();
+    time->Data = std::make_shared<meta::QuestObjective::ReadonlyData>(twoHours);
+    const auto data = AddQuest({time}, 1);
     const auto sender = std::make_shared<items::NpcReferenceRewardText>();
     sender->NpcBioId = people.GetAllData()[person]->Id;
     data->LetterSender = sender;
@@ -80,11 +84,14 @@ TEST_F(QuestTimerTest, ShowsWhoIsWaiting) {
     Pass();
   };
   const meta::QuestPtr others = Run(AddTimedQuest(0)), own = Run(AddTimedQuest(1));
+  own->GetObjective(0, 0)->Initialize();
   timer.InitializeFrom({});
   change({others});
   EXPECT_FALSE(timer.IsVisible());
   change({others, own});
   EXPECT_TRUE(timer.IsVisible());
+  const std::string time = timer.Object().FindChild("TimeLeft")->Find<engine::Label>()->Text();
+  EXPECT_TRUE(time == "01:59:59" || time == "02:00:00") << time;
 
   core::UniqueId clicked;
   events.Subscribe<QuestNotificationClickedEvent>([&](const auto& e) { clicked = e.QuestId; }, this);
