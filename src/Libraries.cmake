@@ -75,7 +75,8 @@ duskhaul_library(battle/client LINKS battle/stage TEST_LINKS metatest engine/sim
 duskhaul_library(battle/rules  LINKS battle/client TEST_LINKS metatest engine/simtest engine/scenetest engine/testing)
 duskhaul_library(battle/raid   LINKS battle/rules TEST_LINKS battletest metatest engine/simtest engine/scenetest engine/testing)
 duskhaul_library(battletest LINKS battle/raid engine/simtest engine/testing USES GTest::gtest)  # raids for tests
-duskhaul_library(ai     LINKS battle/raid     TEST_LINKS battletest engine/simtest engine/scenetest engine/testing)
+duskhaul_library(ai     LINKS battle/raid     TEST_LINKS aitest)
+duskhaul_library(aitest LINKS ai battletest engine/scenetest)  # bots for tests
 duskhaul_library(cheats LINKS ai              TEST_LINKS battletest metatest engine/simtest engine/scenetest engine/testing)
 duskhaul_library(ui     LINKS cheats ai battle/raid engine/hudnav engine/ui TEST_LINKS metatest engine/scenetest engine/testing)
 duskhaul_library(app    LINKS ui cheats ai battle/raid net engine/backend TEST_LINKS engine/simtest engine/scenetest engine/testing)

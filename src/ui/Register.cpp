@@ -102,6 +102,7 @@
 #include "ui/items/views/equipment/OverallWeightView.h"
 #include "ui/items/views/interactions/DropItemViewAnimation.h"
 #include "ui/items/views/interactions/ItemHighlightingManager.h"
+#include "ui/items/views/interactions/RefusalHintView.h"
 #include "ui/items/views/item/ItemInformationView.h"
 #include "ui/items/views/item/ItemView.h"
 #include "ui/items/views/item/ItemViewDataAdapter.h"
@@ -184,7 +185,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
         SliderAddValue>();
   r.Add<ItemSelectionController, ItemsContainerController, FlexibleContainerController, ItemSlotController,
         SlotItemsContainerInformationController, SlotsInfoAsset>();
-  r.Add<DraggableItemController, DropItemViewAnimation, RegisterHighlightingHandlerComponent>();
+  r.Add<DraggableItemController, DropItemViewAnimation, RefusalHintView, RegisterHighlightingHandlerComponent>();
   r.Add<ItemReceiverView, PutToContainerButtonController, TakeButtonController, RemoveItemController,
         SwapItemsController, SwapButtonsPanelController>();
   r.Add<ShelterUiController, ShelterHudView, ShelterHudController, ModulesUiController, SharedControllers,

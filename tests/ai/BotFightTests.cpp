@@ -1,14 +1,5 @@
-#include "agents/AgentFixture.h"
-#include "ai/navigation/MapAuthoring.h"
-#include "ai/navigation/NavigationServices.h"
-#include "ai/navigation/NavmeshManager.h"
-#include "ai/navigation/NavmeshQuerySystemBase.h"
-#include "ai/perception/AiCharacterInfoUpdateSystem.h"
-#include "ai/perception/AiSightHandleSystem.h"
-#include "battle/rules/character/CharacterRequests.h"
-#include "battle/rules/character/HitColliders.h"
+#include "aitest/BotFight.h"
 #include "battle/rules/damage/Health.h"
-#include "battle/rules/items/ItemServices.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/world/SpawnPoints.h"
 #include "core/config/ConfigVarManager.h"
@@ -17,108 +8,15 @@
 #include "engine/math/Rotation.h"
 #include "engine/math/Vector.h"
 #include "engine/physics/Bodies.h"
-#include "engine/physics/PhysicsHistory.h"
-#include "engine/replication/PlayerCommands.h"
-#include "engine/replication/Replicas.h"
-#include "engine/scope/ScopeBuilder.h"
 #include "engine/testing/DesignText.h"
-#include "engine/testing/TestFrames.h"
 #include "items/equipment/Equipment.h"
-#include "navigation/FlatGround.h"
-#include "net/rpc/OperationChannel.h"
-#include "net/world/InjectionExtensions.h"
 
-// A guard as the program has them, on open ground, with a rifle, a pistol, and another magazine for each.
 namespace ai {
 
 using engine::Vec3;
 
-class BotFight : public AgentTest {
+class BotWithWeapons : public BotFight {
  protected:
-  BotFight() {
-    LoadOwn(scripts);
-    LoadOwn(settings);
-    LoadOwn(sounds);
-    LoadOwn(weapons);
-
-    World().SetSingle(battle::BattleSessionAccessPoint{&*session});
-    World().SetSingle(engine::LagCompensation{.server = 8});
-    World().SetSingle(MapNavMesh{FlatGround()});
-    World().Create(engine::Position{{0, -0.5f, 0}}, engine::InPhysics(),
-                   engine::Collider::Box({.size = {80, 1, 80}}, {.belongsTo = 1}));
-    engine::SystemGroup& senses = AddSystems();
-    Put<AiCharacterInfoUpdateSystem>(senses);
-    Put<AiSightHandleSystem>(senses);
-    Put<NavmeshQuerySystemBase>(senses);
-    engine::ScopeBuilder builder(aiScope.get());
-    builder.Instance(World());
-    builder.Instance(channel->Processor());
-    battle::AddRaidItemServices(builder);
-    AddNavigation(builder);
-    services = builder.Build();
-    services->Get<NavmeshManager>().Initialize();
-    navmesh.isInitialized = true;
-    bench->AddClient();  // nothing moves before there is one
-    net::InjectInWorld(*services, World());
-  }
-
-  ~BotFight() override { World().SetSingle(battle::BattleSessionAccessPoint()); }
-
-  template <class Repository>
-  void LoadOwn(Repository& repository) {
-    const std::string file = "Repositories/" + std::string(repository.FilePath());
-    Load(repository, engine::ReadText(engine::PackagedFolder(), file).value());
-  }
-
-  void Run(int count) {
-    while (count--) {
-      frames.Host().Step(1 / 60.0);  // scripts wait by its clock
-      bench->Frame();
-      events.ProcessEvents(1 / 60.0f);
-    }
-  }
-  struct Part {
-    int32_t id;
-    float bottom, top;  // metres above its feet
-  };
-  // With a body that can be hit.
-  Entity AddCharacter(int32_t playerId, Vec3 position, Entity bot = {}, std::vector<Part> parts = {{0, 0, 2.4f}}) {
-    World().Create(battle::CharacterSpawnRequest{.ConnectionEntity = bot,
-                                                 .TemplateId = session->GetCharacterPlatformId(playerId),
-                                                 .PlayerId = playerId,
-                                                 .Position = position,
-                                                 .UnderAiControl = static_cast<bool>(bot),
-                                                 .AiOwner = bot});
-    Run(6);
-    const Entity character = session->GetPlayerEntity(playerId);
-    for (const Part& part : parts) {
-      const engine::BoxGeometry box{.center = {0, (part.bottom + part.top) / 2, 0},
-                                    .size = {1, part.top - part.bottom, 1}};
-      const Entity body = battle::AddHitCollider(World(), character, engine::Collider::Box(box, battle::kHitBoxes));
-      World().Add(body, battle::BodyPartLink{.Id = part.id});
-    }
-    return character;
-  }
-  // That outlasts the test.
-  Entity AddTarget(int32_t playerId, Vec3 position, std::vector<Part> parts = {{0, 0, 2.4f}}) {
-    AddPlayer(playerId);
-    const Entity character = AddCharacter(playerId, position, {}, std::move(parts));
-    for (battle::BodyPart& part : *World().Get<battle::BodyPartsList>(character))
-      part.State.Health = part.State.MaxHealth = 1e6f;
-    return character;
-  }
-  AIAgent& AddBot(int32_t playerId, Entity route = {}) {
-    AddPlayer(playerId);
-    const Entity bot = World().Create(
-        AIControllerComponent{.PlayerId = playerId, .SpawnLookDirection = Vec3::Forward()}, AIWeaponState(),
-        engine::CommandTarget(),
-        AIAgentSpawnRequest{
-            .AiSettingsId = settings.GetAllData()[0]->Id, .PlayerId = playerId, .PatrolWaypointsEntity = route});
-    Run(6);
-    AddCharacter(playerId, {}, bot);
-    return *Manager().TryGetAiAgent(playerId);
-  }
-  Vec3 PositionOf(Entity character) { return World().Get<engine::Position>(character)->value; }
   // Until the bot holds the pistol. How often it reloads before that.
   int FightWithRifle(const AIAgent& bot) {
     const auto hasPistol = [&bot] {
@@ -133,16 +31,9 @@ class BotFight : public AgentTest {
     EXPECT_TRUE(hasPistol()) << log.Text();
     return reloads;
   }
-  float HealthOf(Entity character) {
-    float sum = 0;
-    for (const battle::BodyPart& part : *World().Get<battle::BodyPartsList>(character)) sum += part.State.Health;
-    return sum;
-  }
-
-  std::unique_ptr<engine::Scope> services;
 };
 
-TEST_F(BotFight, AGuardOnItsRoundTurnsToWhomItSeesAndShootsHim) {
+TEST_F(BotWithWeapons, AGuardOnItsRoundTurnsToWhomItSeesAndShootsHim) {
   const Entity route = World().Create(battle::SpawnPointWaypointsList{{{0, 0, 4}}, {{0, 0, 8}}});
   const AIAgent& bot = AddBot(1, route);
   Run(240);
@@ -161,7 +52,7 @@ TEST_F(BotFight, AGuardOnItsRoundTurnsToWhomItSeesAndShootsHim) {
   EXPECT_LT(HealthOf(enemy), health);
 }
 
-TEST_F(BotFight, AGuardGoesToWhereItHeardShotsAndBackToItsPost) {
+TEST_F(BotWithWeapons, AGuardGoesToWhereItHeardShotsAndBackToItsPost) {
   AIAgent& bot = AddBot(1);
   Run(60);
   const Vec3 post = PositionOf(bot.CharacterEntity), shooter{-15, 0, -20};  // behind it
@@ -179,13 +70,13 @@ TEST_F(BotFight, AGuardGoesToWhereItHeardShotsAndBackToItsPost) {
   EXPECT_EQ(bot.CurrentAlertStateId, AiAlertStateId::Calm);
 }
 
-TEST_F(BotFight, AGuardEmptiesItsRifleReloadsItAndThenDrawsItsPistol) {
+TEST_F(BotWithWeapons, AGuardEmptiesItsRifleReloadsItAndThenDrawsItsPistol) {
   const AIAgent& bot = AddBot(1);
   AddTarget(2, {0, 0, 12});
   EXPECT_GE(FightWithRifle(bot), 1);
 }
 
-TEST_F(BotFight, AGuardAmongManyDoesTheSameAndNeedsNoPauseBetweenItsBursts) {
+TEST_F(BotWithWeapons, AGuardAmongManyDoesTheSameAndNeedsNoPauseBetweenItsBursts) {
   const auto& handling = weapons.GetAllData()[0]->AiWeaponsHandlingSettings[0];
   const_cast<AiFiringSettingsData&>(handling.FiringSettings).AttackDelayRange = {};
   configVars.Get("ai.script_execution_time_limit")->SetValue("0.000001");  // one turn a tick
@@ -195,7 +86,7 @@ TEST_F(BotFight, AGuardAmongManyDoesTheSameAndNeedsNoPauseBetweenItsBursts) {
   EXPECT_GE(FightWithRifle(bot), 1);
 }
 
-TEST_F(BotFight, AGuardHitsTheHeadOfWhomItSeesBehindACrate) {
+TEST_F(BotWithWeapons, AGuardHitsTheHeadOfWhomItSeesBehindACrate) {
   constexpr int32_t kTorso = 0, kHead = 5;
   World().Create(engine::Position{{0, 0.7f, 11}}, engine::InPhysics(),
                  engine::Collider::Box({.size = {20, 1.4f, 0.5f}}, {.belongsTo = 1}));
@@ -216,7 +107,7 @@ TEST_F(BotFight, AGuardHitsTheHeadOfWhomItSeesBehindACrate) {
   EXPECT_LT(health(kHead), head);
 }
 
-TEST_F(BotFight, ABotSitsOrWorksUntilItWantsSomethingElse) {
+TEST_F(BotWithWeapons, ABotSitsOrWorksUntilItWantsSomethingElse) {
   using Action = battle::CharacterBase::Action;
   const AIAgent& bot = AddBot(1);
   Run(60);
@@ -230,7 +121,7 @@ TEST_F(BotFight, ABotSitsOrWorksUntilItWantsSomethingElse) {
 }
 
 // What no bot of the game does yet. Each step of the script has to succeed.
-TEST_F(BotFight, ABotWithAnyWeaponDoesAllThatScriptsCanAskFor) {
+TEST_F(BotWithWeapons, ABotWithAnyWeaponDoesAllThatScriptsCanAskFor) {
   Load(scripts, engine::WithTypeIds(R"([{"$type": "@BehaviorTreeScriptData",
     "Id": "00000000-0000-0000-0000-000000000006",
     "Properties": [
@@ -299,7 +190,7 @@ TEST_F(BotFight, ABotWithAnyWeaponDoesAllThatScriptsCanAskFor) {
   EXPECT_EQ(bot.SuspectAreasList.size(), 1u);
 }
 
-TEST_F(BotFight, ABotInARangeFightShootsUntilItHasToReload) {
+TEST_F(BotWithWeapons, ABotInARangeFightShootsUntilItHasToReload) {
   const UniqueId scriptId = *UniqueId::Parse("00000000-0000-0000-0000-000000000005");
   std::string text = engine::ReadText(engine::PackagedFolder(), "Repositories/ai_behavior_scripts.json").value();
   text.replace(text.rfind(']'), 1, engine::WithTypeIds(R"(, {"$type": "@BehaviorTreeScriptData",

@@ -32,6 +32,7 @@
 #include "engine/render/IRenderer.h"
 #include "engine/render/RenderFeature.h"
 #include "engine/scene/Scenes.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/Widgets.h"
 #include "items/components/MagazineComponent.h"
 #include "items/containers/IItemsContainer.h"
@@ -41,8 +42,10 @@
 #include "meta/account/AccountContext.h"
 #include "meta/guidance/GuidanceEvents.h"
 #include "meta/notifications/NotificationEvents.h"
+#include "meta/npcs/NpcBioData.h"
 #include "meta/quests/AccountQuests.h"
 #include "meta/quests/messages/QuestNotification.h"
+#include "meta/session/SessionEvents.h"
 #include "net/account/AccountManager.h"
 #include "net/offline/OfflineAccount.h"
 #include "net/offline/OfflineMetaServer.h"
@@ -56,6 +59,9 @@
 #include "ui/shelter/ModulesUiController.h"
 #include "ui/shelter/ShelterEvents.h"
 #include "ui/shelter/ShelterHudController.h"
+#include "ui/shelter/ShelterHudView.h"
+#include "ui/shelter/ShelterUiController.h"
+#include "ui/voices/NpcMessageController.h"
 
 namespace app {
 
@@ -280,10 +286,12 @@ TEST_F(GameEntryTest, PlayersSeeWhatTheyOwnInTheirShelter) {
   EXPECT_TRUE(stash()->IsPageContainer());
   EXPECT_EQ(stash()->ItemsContainer()->Owner()->Parent(), Client().Account().GetInventory()->Owner());
   EXPECT_FALSE(hud->IsPanelVisible());
+  const auto* root = engine::FindInScenes<ui::ShelterUiController>();
+  EXPECT_TRUE(root->HandleUserInput());
   EXPECT_FALSE(engine::Camera::Main()) << "the world below isn't drawn";
   engine::FindInScenes<ui::ModulesUiController>()->CloseShelterModule();
   EXPECT_TRUE(StepUntil([&] { return hud->IsPanelVisible(); }));
-  EXPECT_FALSE(stash());
+  EXPECT_FALSE(stash() || root->HandleUserInput());
   EXPECT_TRUE(engine::Camera::Main());
 }
 
@@ -299,6 +307,26 @@ TEST_F(GameEntryTest, QuestsAndTheMetaSideSpeakToPlayersAtHome) {
   notification->Message = text;
   Client().EventManager().Publish(meta::NewNotificationsEventArgs({meta::Notification::Create(notification, false)}));
   Answer("This can't be taken out yet.");
+}
+
+TEST_F(GameEntryTest, PeopleSpeakToPlayersInRaids) {
+  Start({"--client_server"}, "Scenes/Yard.scene");
+  ASSERT_TRUE(StepUntil([this] { return HasLogged("Received GoInBattleResponse (PlayerId=1;"); })) << log.Text();
+  bool isThere = false;
+  Client().EventManager().Subscribe<meta::ReadyForBattleEventArgs>([&](const auto&) { isThere = true; }, this);
+  ASSERT_TRUE(StepUntil([&] { return isThere; })) << log.Text();
+  Client().EventManager().UnsubscribeByKey(this);
+  const auto& people = Client().CurrentScope().Get<meta::INpcBioDataRepository>();
+  meta::MessageFromNpcEventArgs words;
+  words.SenderId = people.GetAllData().front()->Id;
+  words.Message = {"Constants", 1092};
+  words.ShowOkButton = true;
+  Client().EventManager().Publish(std::move(words));
+  const auto banner = [] { return engine::FindInScenes<ui::NpcMessageController>(); };
+  ASSERT_TRUE(StepUntil(banner)) << log.Text();
+  EXPECT_EQ(banner()->Object().FindBelow<engine::Label>()->Text(), "Jonas Reck");
+  for (int i = 0; i < 3; ++i) banner()->View().Close();
+  EXPECT_TRUE(StepUntil([&] { return !banner(); }));
 }
 
 TEST_F(GameEntryTest, TheShelterCanBeLeftInTheMiddleOfAnything) {

@@ -52,6 +52,7 @@
 #include "ui/screens/UiManager.h"
 #include "ui/settings/GamePreferencesController.h"
 #include "ui/shelter/ShelterUiController.h"
+#include "ui/voices/PopupNotificationController.h"
 
 namespace app {
 
@@ -308,6 +309,7 @@ void ClientShelterState::Leave() {
   if (_globalMap) _globalMap.Get()->Shutdown();
   battle::AssetLoadUtils::ReleaseInstance(_globalMap);
   if (_screens) {
+    if (_services) _services->Scope().Get<ui::PopupNotificationController>().Shutdown();
     _screens.Get()->Shutdown();
     engine::SceneObject& view = _screens.Get()->Object();
     battle::AssetLoadUtils::ReleaseInstance(_screens);
@@ -357,6 +359,7 @@ engine::Task<> ClientShelterState::Run() {
     _screens.Get()->SetGlobalMapManager(*_globalMap.Get());
     _screens.Get()->Initialize(_owner.Account(), _services->Scope().Get<meta::ItemsOperationContextDataProvider>());
     _globalMap.Get()->Initialize();
+    _services->Scope().Get<ui::PopupNotificationController>().InitializeFrom(data.Result->Notifications.Notifications);
   }
   ApplyGameplaySettings();
   ShowScene();
@@ -364,6 +367,7 @@ engine::Task<> ClientShelterState::Run() {
   if (_owner.ThinClient()) co_return;
   _services->Scope().Get<ui::MessageBoxManager>().AllowMessagesShowing(true);
   _services->Scope().Get<ui::HintBoxManager>().AllowMessagesShowing(true);
+  _screens.Get()->ShowMoveItemsToInventoryAfterSession(false);
   if (_message) {
     Ui().ShowMessageBox(*_message, [this] { CheckLastSession(); });
   } else {

@@ -1,18 +1,15 @@
 #include "ui/quests/LobbyQuestHubController.h"
 
 #include "battle/client/home/ClientMetaQuestManager.h"
-#include "battle/client/home/MailboxManager.h"
 #include "core/events/EventManager.h"
 #include "engine/log/Log.h"
 #include "engine/scope/Scope.h"
 #include "engine/tween/Tween.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/mailbox/ItemsReward.h"
-#include "items/mailbox/MailboxUtils.h"
 #include "meta/api/AccountApi.h"
 #include "net/account/AccountManager.h"
 #include "ui/quests/QuestHubController.h"
-#include "ui/rewards/ClaimLetterItemsController.h"
+#include "ui/quests/QuestLetters.h"
 #include "ui/screens/InputLock.h"
 #include "ui/screens/UiManager.h"
 
@@ -137,22 +134,23 @@ Task<> LobbyQuestHubController::HandleTakeItems(UniqueId questId, int32_t stageI
 }
 
 Task<> LobbyQuestHubController::OpenItemsLetter(const UniqueId& questDataId) {
+  using Origin = items::QuestItemsOrigin;
   engine::TaskSource<> arrived;
-  const Task<> arrival = arrived.GetTask();
-  auto openItsLetter = [this, questDataId, arrived](const items::Letter& letter) mutable {
-    if (!items::MailboxUtils::LetterHasRewardFromOrigin<items::QuestItemsOrigin>(letter, questDataId)) return false;
+  if (HasLetterToClaim<Origin>(*_mailboxManager, questDataId, _claimItemsController.Get())) {
     QuestHub().QuestItemsArrived(questDataId);
-    arrived.TrySet();
-    return true;
-  };
-  for (const items::Letter& letter : _mailboxManager->GetMailbox())
-    if (openItsLetter(letter)) return arrival;
-  _awaitedItems = _mailboxManager->OnNewLetterReceived.Subscribe([this, openItsLetter](const auto& letter) mutable {
-    if (openItsLetter(letter)) _awaitedItems.End();
-  });
-  engine::After(
-      kItemsWait, [arrived]() mutable { arrived.TrySet(); }, this);
-  return arrival;
+    arrived.Set();
+    return arrived.GetTask();
+  }
+  _awaitedItems =
+      _mailboxManager->OnNewLetterReceived.Subscribe([this, questDataId, arrived](const items::Letter& letter) mutable {
+        if (!items::MailboxUtils::LetterHasRewardFromOrigin<Origin>(letter, questDataId)) return;
+        QuestHub().QuestItemsArrived(questDataId);
+        arrived.TrySet();
+        _awaitedItems.End();
+      });
+  const auto stopWaiting = [arrived]() mutable { arrived.TrySet(); };
+  engine::After(kItemsWait, stopWaiting, this);
+  return arrived.GetTask();
 }
 
 }  // namespace ui

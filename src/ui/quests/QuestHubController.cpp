@@ -1,22 +1,19 @@
 #include "ui/quests/QuestHubController.h"
 
-#include "battle/client/home/MailboxManager.h"
 #include "core/events/EventManager.h"
 #include "core/locale/LocalizationUtils.h"
 #include "engine/log/Log.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/mailbox/ItemsReward.h"
-#include "items/mailbox/MailboxUtils.h"
 #include "meta/account/Account.h"
 #include "meta/events/TrustedEvents.h"
 #include "meta/notifications/IAlertNotificationManager.h"
 #include "meta/notifications/NotificationEvents.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/quests/QuestHubTabController.h"
+#include "ui/quests/QuestLetters.h"
 #include "ui/quests/QuestPreviewView.h"
-#include "ui/rewards/ClaimLetterItemsController.h"
 #include "ui/rewards/LevelUpAndQuestCompletedController.h"
 
 namespace ui {
@@ -463,16 +460,14 @@ void QuestHubController::HandleQuestCompleted(const meta::QuestCompletedEventArg
 // The rewards come as a letter, which may still be on its way.
 void QuestHubController::AwaitRewards(const ButtonController& claimRewardsButton, const UniqueId& questDataId,
                                       battle::MailboxManager& mailboxManager) {
-  const auto hasRewards = [questDataId](const items::Letter& letter) {
-    return items::MailboxUtils::LetterHasRewardFromOrigin<items::QuestCompleteRewardOrigin>(letter, questDataId);
-  };
-  const bool isHere = std::ranges::any_of(mailboxManager.GetMailbox(), hasRewards);
+  using Origin = items::QuestCompleteRewardOrigin;
+  const bool isHere = HasLetterToClaim<Origin>(mailboxManager, questDataId, _options.ClaimAllController);
   claimRewardsButton.SetOperationInProgress(!isHere);
   _awaitedRewards.End();
   if (isHere) return;
   _awaitedRewards = mailboxManager.OnNewLetterReceived.Subscribe(
-      [this, hasRewards, button = engine::Ref(&claimRewardsButton)](const items::Letter& letter) {
-        if (!hasRewards(letter)) return;
+      [this, questDataId, button = engine::Ref(&claimRewardsButton)](const items::Letter& letter) {
+        if (!items::MailboxUtils::LetterHasRewardFromOrigin<Origin>(letter, questDataId)) return;
         if (const ButtonController* waiting = button.Get()) waiting->SetOperationInProgress(false);
         _awaitedRewards.End();
       });

@@ -217,6 +217,7 @@ void ShelterUiController::OpenGlobalMap() {
   if (!initialization.IsFinished()) ModulesUiController().SetRetrievingInformation(true);
   initialization.Then(*this, [this](const engine::Task<>& finished) {
     ModulesUiController().SetRetrievingInformation(false);
+    if (finished.State() == engine::TaskState::Cancelled) return;
     try {
       finished.Result();
     } catch (const std::exception& failure) {

@@ -37,9 +37,20 @@ void NpcMessageController::InjectFrom(engine::Scope& scope) {
   View().Bind(_viewData);
 }
 
+void NpcMessageController::ListenAhead() {
+  _isWaitingForPlayer = true;
+  Subscribe();
+}
+
 void NpcMessageController::InitializeFrom(std::function<void()> skipFingerHintDelays) {
-  _eventManager->UnsubscribeByKey(this);
   if (skipFingerHintDelays) _viewData.ShowFingerHint = std::move(skipFingerHintDelays);
+  Subscribe();
+  _isWaitingForPlayer = false;
+  if (!_viewData.Visible.Value()) ShowNextMessage();
+}
+
+void NpcMessageController::Subscribe() {
+  _eventManager->UnsubscribeByKey(this);
   _eventManager->Subscribe<core::CleanMessagesFromNpc>([this](const auto&) { Clear(); }, this);
   _eventManager->Subscribe<meta::MessageFromNpcEventArgs>([this](const auto& eventArgs) { ShowMessage(eventArgs); },
                                                           this);
@@ -122,7 +133,7 @@ void NpcMessageController::AddToQueue(Message message) {
                                           [&](const Message& other) { return other.Priority > message.Priority; });
   const auto place = moreImportant == _messagesQueue.rend() ? _messagesQueue.begin() : moreImportant.base() - 1;
   _messagesQueue.insert(place, std::move(message));
-  if (!_viewData.Visible.Value()) ShowNextMessage();
+  if (!_isWaitingForPlayer && !_viewData.Visible.Value()) ShowNextMessage();
 }
 
 void NpcMessageController::ShowNextMessage() {

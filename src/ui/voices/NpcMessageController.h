@@ -32,6 +32,8 @@ class NpcMessageController final : public GenericController<NpcMessageView> {
   ENGINE_TYPE(NpcMessageController)
 
   void InjectFrom(engine::Scope& scope) override;
+  // Quests begin to speak before the player's character is there: what they say from now on waits for InitializeFrom.
+  void ListenAhead();
   // From now on quests and scripts can speak, too. While the player is shown where to touch, his tap on a banner tells
   // so: the next hint needn't wait any longer.
   void InitializeFrom(std::function<void()> skipFingerHintDelays = {});
@@ -40,8 +42,8 @@ class NpcMessageController final : public GenericController<NpcMessageView> {
   // The player needn't read what was said so far.
   void Clear();
 
-  // The duration in seconds; below 0 it is the usual one. A message waits right behind the last one that has a higher
-  // priority, or behind all.
+  // The duration in seconds; below 0 it is the usual one. A message lines up right behind the first waiting one that
+  // has a higher priority, or behind all.
   void ShowMessage(items::ErrorCodes errorCode, float duration, int32_t priority);
   void ShowMessage(const engine::LocalizedString& messageText, float duration, int32_t priority);
   // The empty id for nobody. What somebody says whom the game doesn't know is dropped.
@@ -66,6 +68,7 @@ class NpcMessageController final : public GenericController<NpcMessageView> {
     ButtonScriptingEvents::Configuration ButtonScriptingEventsConfiguration;
   };
 
+  void Subscribe();
   // Null, and an error in the log, for somebody unknown.
   const meta::NpcBioData* FindSender(const core::UniqueId& id) const;
   bool MessageAlreadyInQueue(uint32_t hash) const;
@@ -81,6 +84,7 @@ class NpcMessageController final : public GenericController<NpcMessageView> {
   const meta::INpcBioDataRepository* _npcRepository = nullptr;
   UiManager* _uiManager = nullptr;
   NpcMessageViewData _viewData;
+  bool _isWaitingForPlayer = false;
   std::vector<Message> _messagesQueue;          // the last one is next
   std::optional<uint32_t> _currentMessageHash;  // of the one that is shown
   ButtonScriptingEvents::Configuration _currentButtonScriptingEvents;

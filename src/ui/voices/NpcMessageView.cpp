@@ -8,6 +8,7 @@ namespace ui {
 void NpcMessageView::Describe(engine::TypeBuilder<NpcMessageView>& t) {
   t.Base<BaseView>();
   t.Field("_name", &NpcMessageView::_name);
+  t.Field("_nameVisibility", &NpcMessageView::_nameVisibility);
   t.Field("_message", &NpcMessageView::_message);
   t.Field("_portrait", &NpcMessageView::_portrait);
   t.Field("_okButton", &NpcMessageView::_okButton);
@@ -26,6 +27,7 @@ void NpcMessageView::Describe(engine::TypeBuilder<NpcMessageView>& t) {
 
 void NpcMessageView::Initialize(NpcMessageViewData& viewData) {
   _name.Bind(viewData.Name);
+  _nameVisibility.Bind(viewData.HasName);
   _message.Bind(viewData.Message);
   _portrait.Bind(viewData.NpcPicture);
   _okButton.Bind(_closeMessageCommand);
@@ -49,6 +51,7 @@ void NpcMessageView::Cleanup(NpcMessageViewData&) {
   _showTimeChanges.End();
   _visibleChanges.End();
   _name.Clear();
+  _nameVisibility.Clear();
   _message.Clear();
   _portrait.Clear();
   _okButton.Clear();

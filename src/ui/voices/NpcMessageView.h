@@ -11,6 +11,7 @@ class TextAnimator;
 
 struct NpcMessageViewData {
   Property<engine::LocalizedString> Name;  // empty when nobody in particular speaks
+  Property<bool> HasName{Name, [](const engine::LocalizedString& name) { return !name.IsEmpty(); }};
   Property<engine::LocalizedString> Message;
   Property<SpriteData> NpcPicture;
   Property<bool> Visible;
@@ -45,6 +46,7 @@ class NpcMessageView final : public BoundView<NpcMessageViewData> {
   void OnClose();
 
   LocalizedTextBinding _name;
+  BaseViewBinding _nameVisibility;
   LocalizedTextBinding _message;
   SpriteBinding _portrait;
   ButtonBinding _okButton;

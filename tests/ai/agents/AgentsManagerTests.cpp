@@ -1,5 +1,5 @@
-#include "AgentFixture.h"
 #include "ai/perception/SignalHandlers.h"
+#include "aitest/AgentFixture.h"
 #include "battle/rules/character/CharacterRequests.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/session/SessionConnectionManager.h"

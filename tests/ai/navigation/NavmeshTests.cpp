@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
-#include "FlatGround.h"
 #include "ai/Register.h"
 #include "ai/navigation/MapAuthoring.h"
 #include "ai/navigation/NavmeshManager.h"
 #include "ai/navigation/NavmeshQuerySystemBase.h"
+#include "aitest/FlatGround.h"
 #include "core/config/ConfigVarManager.h"
 #include "engine/entity/SystemRegistry.h"
 #include "engine/entity/Worlds.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "../agents/AgentFixture.h"
+#include "aitest/AgentFixture.h"
 #include "core/scripting/Properties.h"
 
 namespace ai {

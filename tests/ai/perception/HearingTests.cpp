@@ -1,6 +1,6 @@
-#include "../agents/AgentFixture.h"
 #include "ai/navigation/AreaUtils.h"
 #include "ai/perception/AiSoundHandleSystem.h"
+#include "aitest/AgentFixture.h"
 #include "battle/rules/attributes/AttributesHolders.h"
 #include "battle/rules/character/AimingState.h"
 #include "battle/rules/character/CharacterAttributes.h"

@@ -1,12 +1,12 @@
 #include <cmath>
 
-#include "../agents/AgentFixture.h"
 #include "ai/perception/AiCharacterInfoUpdateSystem.h"
 #include "ai/perception/AiHandleDamageSystem.h"
 #include "ai/perception/AiObjectSystems.h"
 #include "ai/perception/AiSightHandleSystem.h"
 #include "ai/perception/AiSoundHandleSystem.h"
 #include "ai/perception/SignalHandlers.h"
+#include "aitest/AgentFixture.h"
 #include "battle/rules/character/AimingState.h"
 #include "battle/rules/damage/DamageEventSystem.h"
 #include "battle/rules/locomotion/LocomotionState.h"

@@ -1,7 +1,9 @@
-#include "meta/shelter/GetAllDataForShelterHandler.h"
+#include "meta/handlers/GetAllDataForShelterHandler.h"
 
 #include "core/data/LoadableRepositoryManager.h"
+#include "core/time/DateTimeUtils.h"
 #include "meta/account/AccountContext.h"
+#include "meta/calendars/EventCalendarManager.h"
 #include "meta/crafting/CraftOperations.h"
 #include "meta/equipment/EquipmentManagerUtils.h"
 #include "meta/mailbox/MailboxManagerUtils.h"
@@ -11,7 +13,8 @@
 namespace meta {
 
 // Each step sees what those before it have changed.
-GetAllDataForShelterApi::Result GetAllDataForShelterHandler::Handle(AccountContext& accountContext) {
+GetAllDataForShelterApi::Result GetAllDataForShelterHandler::Handle(AccountContext& accountContext,
+                                                                    const EventCalendarManager& eventCalendarManager) {
   core::ILoadableRepositoryManager& repositories = accountContext.GetRepositories().LoadableRepositoryManager;
   GetAllDataForShelterApi::Result result;
   result.AccountDto = accountContext.GetAccountDto();
@@ -29,6 +32,7 @@ GetAllDataForShelterApi::Result GetAllDataForShelterHandler::Handle(AccountConte
   for (const auto& configuration :
        repositories.GetRepository<IPaymentServiceConfigurationDataRepository>()->GetAllData())
     result.PaymentServiceConfigurations.push_back(*configuration);
+  eventCalendarManager.Refresh(accountContext, core::DateTimeUtils::UtcNow());
   result.AccountQuests = QuestManagerUtils::GetAccountQuestsAndRefresh(accountContext);
   result.ShelterDto = accountContext.GetShelterDto();
   return result;

@@ -1,4 +1,4 @@
-#include "AgentFixture.h"
+#include "aitest/AgentFixture.h"
 
 #include "ai/Register.h"
 #include "ai/agents/AgentServices.h"
