@@ -4,6 +4,16 @@
 #include "engine/entity/SystemRegistry.h"
 #include "engine/types/TypeRegistry.h"
 #include "ui/SharedControllers.h"
+#include "ui/construction/ModuleBuildHubController.h"
+#include "ui/construction/ModulesListView.h"
+#include "ui/construction/ShelterModuleBuildController.h"
+#include "ui/construction/ShelterModuleInListController.h"
+#include "ui/construction/ShelterModuleInfoView.h"
+#include "ui/construction/ShelterModuleView.h"
+#include "ui/construction/ShelterModulesBuildListController.h"
+#include "ui/construction/ShelterModulesListController.h"
+#include "ui/construction/UnlockRequirementController.h"
+#include "ui/construction/UpgradeButtonWidgetController.h"
 #include "ui/controllers/AssetImageController.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/ChangeValueController.h"
@@ -198,6 +208,10 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<QuestObjectiveController, QuestFullController, QuestTimerController, QuestPreviewView,
         QuestPreviewListDelimiterView, QuestTableView, QuestHubView, QuestHubController, QuestHubTabController,
         LobbyQuestHubController>();
+  r.Add<UpgradeButtonWidgetController, ModuleRequirementController, UnlockRequirementController, ShelterModuleView,
+        ShelterModuleInfoView, ShelterModuleBuildView, ShelterModuleBuildController, ModulesListView, LevelInListView,
+        ModuleLevelView, ShelterModulesBuildListController, ModuleBuildHubController, ModulePowerView,
+        ModulePowerController, ShelterModuleInListView, ShelterModuleInListController, ShelterModulesListController>();
   r.Add<NpcMessageView, NpcMessageController, PopupNotificationController, PopupMessageController>();
   r.Add<HintBoxController, PinnedNotificationController, CoreTutorialHudController, WaypointDirectionHintsController,
         WaypointDrawer, UiElementComponent, UiElementsStateManager>();
@@ -212,6 +226,7 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
   FeedbackButtonHelper::RegisterConfigVars(vars);
   ItemView::RegisterConfigVars(vars);
   LobbyUiController::RegisterConfigVars(vars);
+  ModuleBuildHubController::RegisterConfigVars(vars);
   HighlightWaypointUpdateSystem::RegisterConfigVars(vars);
   QuestGuidelineManager::RegisterConfigVars(vars);
   TutorialInteractiveObjectLookingSystem::RegisterConfigVars(vars);

@@ -18,6 +18,8 @@
 #include "meta/shelter/ShelterEvents.h"
 #include "net/account/AccountManager.h"
 #include "ui/SharedControllers.h"
+#include "ui/construction/ModuleBuildHubController.h"
+#include "ui/construction/UpgradeButtonWidgetController.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/TransitionController.h"
 #include "ui/globalmap/GlobalMapEvents.h"
@@ -114,6 +116,7 @@ void ShelterUiController::SubscribeToEvents() {
         if (std::exchange(_opensGlobalMapOnExit, false)) OpenGlobalMap();
       },
       this);
+  events.Subscribe<UpgradeButtonClickedEventArgs>([this](const auto& eventArgs) { OpenUpgrade(eventArgs); }, this);
   events.Subscribe<meta::OpenUiWindowEventArgs>([this](const auto& eventArgs) { OpenWindow(eventArgs.WindowId); },
                                                 this);
   events.Subscribe<QuestNotificationClickedEvent>([this](const auto& eventArgs) { OpenQuest(eventArgs.QuestId); },
@@ -167,6 +170,16 @@ void ShelterUiController::EnterShelterModuleWithoutFade(ShelterTabId shelterTabI
                                                         const std::function<void()>& enterModuleCallback) {
   EnterShelterModule({.TabName = shelterTabId});
   if (enterModuleCallback) enterModuleCallback();
+}
+
+// From there the player returns to the module's own screen.
+void ShelterUiController::OpenUpgrade(const UpgradeButtonClickedEventArgs& request) {
+  EnterShelterModuleWithFade(ShelterTabId::Build, [this, request] {
+    auto* buildHub = ModulesUiController().TryGetController<ModuleBuildHubController>();
+    if (!buildHub) return;
+    buildHub->SetModuleSelected(request.ModuleFoundationId);
+    buildHub->OverrideCloseCallback([this, tab = request.CalledFromTab] { EnterShelterModuleWithFade(tab, {}); });
+  });
 }
 
 void ShelterUiController::ShowMoveItemsToInventoryAfterSession(bool withFade) {

@@ -43,6 +43,7 @@ class SharedControllers;
 class ShelterHudController;
 class TransitionController;
 class UiManager;
+class UpgradeButtonClickedEventArgs;
 
 // All screens of the shelter: what is seen at home, and the full screens and the global map to which it leads.
 // Everybody who wants one of them opened tells it by an event.
@@ -81,6 +82,7 @@ class ShelterUiController final : public GenericController<BaseView> {
  private:
   void SubscribeToEvents();
   void EnterShelterModule(const meta::TabData& tabData) const;
+  void OpenUpgrade(const UpgradeButtonClickedEventArgs& request);
   void OpenWindow(int32_t windowId);
   void OpenShelterTab(int32_t windowId) const;
 
