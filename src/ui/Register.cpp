@@ -107,6 +107,7 @@
 #include "ui/items/views/item/ItemViewSettingsAsset.h"
 #include "ui/lobby/LobbyUiController.h"
 #include "ui/lobby/SocialButtonsController.h"
+#include "ui/rewards/PlayerLevelView.h"
 #include "ui/screens/UiElements.h"
 #include "ui/screens/UiManager.h"
 #include "ui/settings/DebugOverlay.h"
@@ -115,6 +116,10 @@
 #include "ui/shelter/ShelterHudController.h"
 #include "ui/shelter/ShelterHudView.h"
 #include "ui/shelter/ShelterUiController.h"
+#include "ui/skills/SkillHubController.h"
+#include "ui/skills/SkillRows.h"
+#include "ui/skills/UpdatePointsView.h"
+#include "ui/social/LeaderboardController.h"
 #include "ui/tutorial/CoreTutorialHudController.h"
 #include "ui/tutorial/PinnedNotificationController.h"
 #include "ui/voices/NpcMessageController.h"
@@ -175,6 +180,10 @@ void RegisterTypes(engine::TypeRegistry& r) {
         CharacterLootingItemsContainerController>();
   r.Add<WorldSpaceAnchor, TopDownCameraControl, GlobalMapFakeManager, GlobalMapFakeController,
         GlobalMapLocationInformationView, GlobalMapLocationInformationController, UnitInformationController>();
+  r.Add<PlayerLevelView>();
+  r.Add<UpdatePointsView, SkillView, SkillHubView, SkillModificationController, SkillPerkController,
+        SkillInformationController, SkillHubController>();
+  r.Add<LeaderboardEntryView, LeaderboardToggleView, LeaderboardView, LeaderboardController>();
   r.Add<NpcMessageView, NpcMessageController, PopupNotificationController, PopupMessageController>();
   r.Add<HintBoxController, PinnedNotificationController, CoreTutorialHudController, WaypointDirectionHintsController,
         WaypointDrawer, UiElementComponent, UiElementsStateManager>();
