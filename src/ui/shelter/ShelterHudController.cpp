@@ -1,12 +1,10 @@
 #include "ui/shelter/ShelterHudController.h"
 
 #include "battle/client/home/ClientMetaQuestManager.h"
-#include "battle/client/localization/CurrencyTexts.h"
 #include "battle/client/localization/LocalizedTexts.h"
 #include "core/events/EventManager.h"
 #include "core/events/GameEvents.h"
 #include "engine/anim/ClipPlayer.h"
-#include "engine/base/Text.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "meta/account/Account.h"
@@ -39,8 +37,6 @@ namespace ui {
 
 using battle::TextOf;
 using meta::ShelterTabId;
-
-static constexpr const char* kTable = "ShelterHud";
 
 void ShelterHudController::Describe(engine::TypeBuilder<ShelterHudController>& t) {
   t.Base<AbstractController>();
@@ -91,10 +87,7 @@ void ShelterHudController::Initialize(const meta::Account& account) {
   _eventManager->Subscribe<meta::QuestInfoChangedEventArgs>(updateGuidelines, this);
   _eventManager->Subscribe<ShowHintBoxEventArgs>([this](const auto& eventArgs) { HandleShowHintBoxEvent(eventArgs); },
                                                  this);
-  _eventManager->Subscribe<core::AccountBalanceChangedEventArgs>([this](const auto&) { UpdateAccount(); }, this);
-  _eventManager->Subscribe<meta::AccountExperienceChangedEventArgs>([this](const auto&) { UpdateAccount(); }, this);
   _eventManager->Subscribe<meta::QuestInfoChangedEventArgs>([this](const auto&) { UpdateQuests(); }, this);
-  UpdateAccount();
   UpdateQuests();
   updateButtons();
   UpdateGuidelines();
@@ -236,12 +229,6 @@ bool ShelterHudController::HasAlertInBuild() const {
 }
 
 // --- Texts
-
-void ShelterHudController::UpdateAccount() {
-  _viewData.Account.OnNext(engine::EscapeMarkup(_account->GetNickname()) + "   " + TextOf(kTable, "level") + " " +
-                           std::to_string(_account->GetLevel()) + "   " +
-                           battle::CurrencyTypeUtils::GetAsString(_account->GetCurrenciesAsPriceDto()));
-}
 
 void ShelterHudController::UpdateQuests() {
   std::string text;

@@ -30,9 +30,9 @@ class QuestGuidelineManager;
 class ShowHintBoxEventArgs;
 class UiManager;
 
-// What the player sees at home while no full screen is open: who they are and what their quests want of them, and the
-// buttons to the other screens, the global map and the settings. It opens nothing itself: it tells by events what the
-// player wants. Quests also show their hints here.
+// What the player sees at home while no full screen is open: what quests want of them, and the buttons to the other
+// screens, the global map and the settings. It opens nothing itself: it tells by events what the player wants. Quests
+// also show their hints here.
 class ShelterHudController final : public GenericController<ShelterHudView>, public ShelterHudView::IEventsHandler {
  public:
   ENGINE_TYPE(ShelterHudController)
@@ -72,7 +72,6 @@ class ShelterHudController final : public GenericController<ShelterHudView>, pub
   bool HasAlertInBuild() const;
   void HandleShowHintBoxEvent(const ShowHintBoxEventArgs& eventArgs);
   void UpdateGuidelines() const;
-  void UpdateAccount();
   void UpdateQuests();
 
   engine::Ref<ModulesUiController> _modulesUiController;

@@ -17,7 +17,6 @@ void ShelterHudView::Describe(engine::TypeBuilder<ShelterHudView>& t) {
   t.Field("_settingsButton", &ShelterHudView::_settingsButton);
   t.Field("_buttonStylePreset", &ShelterHudView::_buttonStylePreset);
   t.Field("_questGuidelineUiElements", &ShelterHudView::_questGuidelineUiElements);
-  t.Field("_account", &ShelterHudView::_account);
   t.Field("_quests", &ShelterHudView::_quests);
 }
 
@@ -64,12 +63,10 @@ void ShelterHudView::SetButtonAlertState(const ButtonSetting& tab, TabState stat
 }
 
 void ShelterHudView::Initialize(ShelterHudViewData& viewData) {
-  _account.Bind(viewData.Account);
   _quests.Bind(viewData.Quests);
 }
 
 void ShelterHudView::Cleanup(ShelterHudViewData&) {
-  _account.Clear();
   _quests.Clear();
 }
 

@@ -11,7 +11,6 @@
 namespace ui {
 
 struct ShelterHudViewData {
-  Property<std::string> Account;
   Property<std::string> Quests;
 };
 
@@ -59,7 +58,6 @@ class ShelterHudView final : public BoundView<ShelterHudViewData> {
   std::vector<QuestUiElementGuideline> _questGuidelineUiElements;
   IEventsHandler* _eventsHandler = nullptr;
 
-  TextBinding _account;
   TextBinding _quests;
 };
 void Describe(engine::TypeBuilder<ShelterHudView::TabState>& t);
