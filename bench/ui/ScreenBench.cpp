@@ -26,6 +26,7 @@
 #include "ui/guidance/QuestGuidelineProcessors.h"
 #include "ui/screens/UiElements.h"
 #include "ui/screens/UiManager.h"
+#include "ui/social/LeaderboardView.h"
 
 namespace ui {
 
@@ -265,6 +266,27 @@ void QuietFrame(benchmark::State& state) {
   view.AtOnce.Clear();
 }
 BENCHMARK(QuietFrame)->Unit(benchmark::kMicrosecond);
+
+// A frame in which somebody scrolls through a ranking. 100 rows may cost 1.3 times as much as 10: only those in view
+// exist.
+void ScrollRanking(benchmark::State& state) {
+  Screens screens;
+  LeaderboardViewData ranking;
+  for (int64_t i = 0; i < state.range(0); ++i) ranking.Entries.Add(items::LeaderboardTopProjection{.Value = i});
+  auto& view = screens.Show<LeaderboardView>("UI/Screens/LeaderboardView");
+  view.SetVisible(true);
+  view.Bind(ranking);
+  auto& list = *view.Object().FindBelow<engine::RecyclingScrollView>();
+  float position = 0;
+  for (auto _ : state) {
+    position = position < 1 ? position + 0.01f : 0;
+    list.SetNormalizedPosition({0, position});
+    screens.Frame();
+  }
+  state.counters["rows"] = static_cast<double>(list.CellCount());
+  view.Clear();
+}
+BENCHMARK(ScrollRanking)->Arg(10)->Arg(100)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 

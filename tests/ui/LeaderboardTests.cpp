@@ -4,6 +4,7 @@
 #include "meta/account/AccountEvents.h"
 #include "meta/operations/GetLeaderboardTopOperation.h"
 #include "net/rpc/RpcConnectionId.h"
+#include "ui/controllers/ButtonController.h"
 #include "ui/framework/LocalizationHelper.h"
 #include "ui/items/views/containers/ItemsProviderCache.h"
 #include "ui/social/LeaderboardController.h"
@@ -17,6 +18,7 @@ using items::LeaderboardType;
 class LeaderboardTest : public ItemsUiTest {
  protected:
   LeaderboardTest() {
+    account.Account.SetAccountId(core::UniqueId::New());
     asking.SetLocalConnectionId(net::RpcConnectionId::Empty());
     engine::ScopeBuilder b(services.get());
     b.Instance(manager);
@@ -33,7 +35,7 @@ class LeaderboardTest : public ItemsUiTest {
                             .Inventory = *account.StashItem->Container(),
                             .ItemsCache = itemsCache});
     screen->SetVisible(true);
-    Pass();
+    PassAll();
   }
   ~LeaderboardTest() override { screen->Shutdown(); }
 
@@ -63,7 +65,7 @@ class LeaderboardTest : public ItemsUiTest {
     }
   }
   void Select(size_t ranking) {
-    screen->Object().FindChild("Toggles")->Children()[ranking]->FindBelow<ButtonController>()->Click();
+    screen->Object().FindChild("Toggles")->Child(ranking).FindBelow<ButtonController>()->Click();
     PassAll();
   }
   // From top to bottom, with the player's own row after a line.
@@ -101,9 +103,9 @@ class LeaderboardTest : public ItemsUiTest {
 TEST_F(LeaderboardTest, LateAnswersAreDropped) {
   const items::LeaderboardTopProjection me = {.AccountId = account.Account.GetId(), .Value = 5, .Nickname = "me"};
   Select(1);
-  AnswerRanking(LeaderboardType::DistancePassed, {me});
-  EXPECT_EQ(Shown(), "-- me 5 | -- me 0 ");
   AnswerRanking(LeaderboardType::KilledEntities, {me, me});
+  EXPECT_EQ(Shown(), "|    ");
+  AnswerRanking(LeaderboardType::DistancePassed, {me});
   EXPECT_EQ(Shown(), "-- me 5 | -- me 0 ");
   Select(0);  // known by now
   EXPECT_EQ(Shown(), "-- me 5 -- me 5 | -- me 0 ");
@@ -120,11 +122,11 @@ TEST_F(LeaderboardTest, ShowsWhatOthersWear) {
   AnswerRanking(LeaderboardType::KilledEntities,
                 {{.AccountId = other, .Value = 9, .Nickname = "<b>", .RatingNumber = 1}});
   EXPECT_EQ(Shown(), "1 <b> 9 | -- me 0 ");
-  EXPECT_TRUE(screen->Object().FindChild("Busy")->IsActiveSelf());
+  EXPECT_TRUE(screen->Object().FindChild("Loading")->IsActiveSelf());
   Answer<items::GetEquipmentForAccountOperationRequest>(
       std::make_shared<items::GetEquipmentForAccountOperationResponse>(),
       [other](const auto& request) { return request.AccountId == other; });
-  EXPECT_FALSE(screen->Object().FindChild("Busy")->IsActiveSelf());
+  EXPECT_FALSE(screen->Object().FindChild("Loading")->IsActiveSelf());
 
   Select(1);
   AnswerRanking(LeaderboardType::DistancePassed, {});

@@ -5,6 +5,7 @@
 #include "items/ItemsUiFixture.h"
 #include "meta/account/AccountEvents.h"
 #include "meta/skills/SkillHubManager.h"
+#include "ui/controllers/MessageBox.h"
 #include "ui/items/views/containers/ItemsProviderCache.h"
 #include "ui/skills/SkillHubController.h"
 #include "ui/skills/SkillRows.h"
@@ -81,7 +82,7 @@ class SkillScreenTest : public ItemsUiTest {
     return values.Find<engine::StringVariable>("value")->Get() + (next ? " > " + next->Get() : "");
   }
 
-  const meta::TestDesignData& design = meta::TestDesignData::Get();
+  meta::TestDesignData& design = meta::TestDesignData::Get();
   meta::SkillDataRepository skills;
   items::AttributeDataRepository attributes;
   net::ScriptedSender<meta::IMetaServiceSender> sender;
@@ -103,7 +104,9 @@ TEST_F(SkillScreenTest, SpendsPoints) {
 
   Press("Raise");
   Confirm();
-  const auto request = sender.Answer<meta::SkillLevelIncreaseRequest>({.Skills = Skills(0, 2)});
+  meta::SkillLevelIncreaseResponse response;
+  response.Skills = Skills(0, 2);
+  const auto request = sender.Answer<meta::SkillLevelIncreaseRequest>(response);
   EXPECT_EQ(request.SkillLevelIncreaseList[0].NewLevel, 2);
   Pass();
   EXPECT_EQ(Effect(), "+2 > +3");
@@ -121,15 +124,19 @@ TEST_F(SkillScreenTest, SpendsPoints) {
 TEST_F(SkillScreenTest, CanBeUsedAfterAFailure) {
   Open(1, 1);
   PressSkill("Utility");
-  Press("Raise");
-  Confirm();
-  sender.Fail<meta::SkillLevelIncreaseRequest>(meta::ErrorInfo::Code::UnknownError);
-  Pass();
-  EXPECT_EQ(ShownMessage(), "raise-failed");
-  Confirm();
-  EXPECT_EQ(Effect(), "+1 > +2");
-  Press("Raise");
-  EXPECT_EQ(ShownMessage(), "raise-question");
+  for (const bool isAnswered : {true, false}) {
+    Press("Raise");
+    EXPECT_EQ(ShownMessage(), "raise-question");
+    Confirm();
+    if (isAnswered)
+      sender.Fail<meta::SkillLevelIncreaseRequest>(meta::ErrorInfo::Code::UnknownError);
+    else
+      manager.EndTasks();
+    Pass();
+    EXPECT_EQ(ShownMessage(), "raise-failed");
+    Confirm();
+    EXPECT_EQ(Effect(), "+1 > +2");
+  }
 }
 
 TEST_F(SkillScreenTest, TellsWhySkillsCantBeRaised) {

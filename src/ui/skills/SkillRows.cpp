@@ -15,18 +15,13 @@ void SkillModificationController::Describe(engine::TypeBuilder<SkillModification
   t.Field("_currentWithNextValue", &SkillModificationController::_currentWithNextValue);
 }
 
-void SkillModificationController::OnCreate() {
-  _onlyCurrentValue.Variables().Set("value", _currentValue);
-  _currentWithNextValue.Variables().Set("value", _currentValue);
-  _currentWithNextValue.Variables().Set("next-value", _nextValue);
-}
-
 void SkillModificationController::InitializeFrom(const engine::LocalizedString& localizedName, const std::string& value,
                                                  const std::string& nextValue) const {
-  _currentValue->Set(value);
-  _nextValue->Set(nextValue);
+  engine::LocalizedString text = nextValue.empty() ? _onlyCurrentValue : _currentWithNextValue;
+  text.Variables().Set("value", std::make_shared<engine::StringVariable>(value));
+  if (!nextValue.empty()) text.Variables().Set("next-value", std::make_shared<engine::StringVariable>(nextValue));
   _nameLocalizeStringEvent.Get()->SetString(localizedName);
-  _valueStringEvent.Get()->SetString(nextValue.empty() ? _onlyCurrentValue : _currentWithNextValue);
+  _valueStringEvent.Get()->SetString(text);
 }
 
 void Describe(engine::TypeBuilder<SkillPerkController::State>& t) {

@@ -26,15 +26,12 @@ class SkillModificationController final : public BaseView {
   // An empty next value isn't shown.
   void InitializeFrom(const engine::LocalizedString& localizedName, const std::string& value,
                       const std::string& nextValue) const;
-  void OnCreate() override;
 
  private:
   engine::Ref<engine::LocalizedText> _nameLocalizeStringEvent;
   engine::Ref<engine::LocalizedText> _valueStringEvent;
   engine::LocalizedString _onlyCurrentValue;      // knows {value}
   engine::LocalizedString _currentWithNextValue;  // and {next-value}
-  const std::shared_ptr<engine::StringVariable> _currentValue = std::make_shared<engine::StringVariable>();
-  const std::shared_ptr<engine::StringVariable> _nextValue = std::make_shared<engine::StringVariable>();
 };
 
 // A perk, and the level from which on it works.
