@@ -104,12 +104,17 @@ struct SilentSound {
   ~SilentSound() { battle::SoundSystem::Shutdown(); }
 };
 
-// The program's screens, and the marks of quests on them.
-struct Screens {
-  Screens() {
+struct ScreenTypes {
+  ScreenTypes() {
     engine::RegisterUiTypes(engine::TypeRegistry::Shared());
     RegisterTypes(engine::TypeRegistry::Shared());
     engine::TypeRegistry::Shared().Add<RowView, RowListView, SizeProbe>();
+  }
+};
+
+// The program's screens, and the marks of quests on them.
+struct Screens {
+  Screens() {
     RegisterConfigVars(configVars);
     configVars.ResetAllToDefault();
     app.Assets().AddFile("Row", R"({"format": 1, "objects": [{"template": "UI/IconButton", "id": "row", "components": [
@@ -152,6 +157,7 @@ struct Screens {
     guidelines.Tick();
   }
 
+  ScreenTypes types;  // before the first template
   SilentSound sound;
   core::ConfigVarManager configVars;
   core::EventManager events;
@@ -267,26 +273,22 @@ void QuietFrame(benchmark::State& state) {
 }
 BENCHMARK(QuietFrame)->Unit(benchmark::kMicrosecond);
 
-// A frame in which somebody scrolls through a ranking. 100 rows may cost 1.3 times as much as 10: only those in view
-// exist.
-void ScrollRanking(benchmark::State& state) {
+// A frame of an open ranking. With 100 rows it may take 1.3 times as long as with 10: only those in view exist.
+void OpenRanking(benchmark::State& state) {
   Screens screens;
   LeaderboardViewData ranking;
   for (int64_t i = 0; i < state.range(0); ++i) ranking.Entries.Add(items::LeaderboardTopProjection{.Value = i});
   auto& view = screens.Show<LeaderboardView>("UI/Screens/LeaderboardView");
   view.SetVisible(true);
   view.Bind(ranking);
-  auto& list = *view.Object().FindBelow<engine::RecyclingScrollView>();
-  float position = 0;
-  for (auto _ : state) {
-    position = position < 1 ? position + 0.01f : 0;
-    list.SetNormalizedPosition({0, position});
-    screens.Frame();
-  }
-  state.counters["rows"] = static_cast<double>(list.CellCount());
+  for (int i = 0; i < 100; ++i) screens.Frame();
+  const size_t allocations = engine::AllocationCount();
+  for (auto _ : state) screens.Frame();
+  state.counters["allocations"] = benchmark::Counter(static_cast<double>(engine::AllocationCount() - allocations),
+                                                     benchmark::Counter::kAvgIterations);
   view.Clear();
 }
-BENCHMARK(ScrollRanking)->Arg(10)->Arg(100)->Unit(benchmark::kMicrosecond);
+BENCHMARK(OpenRanking)->Arg(10)->Arg(100)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 
