@@ -60,6 +60,7 @@
 #include "ui/shelter/ShelterEvents.h"
 #include "ui/shelter/ShelterHudController.h"
 #include "ui/shelter/ShelterHudView.h"
+#include "ui/shelter/ShelterUiController.h"
 #include "ui/voices/NpcMessageController.h"
 
 namespace app {
@@ -282,12 +283,15 @@ TEST_F(GameEntryTest, PlayersSeeWhatTheyOwnInTheirShelter) {
   Client().EventManager().Publish(
       ui::EnterShelterModuleEventArgs(meta::TabData{.TabName = meta::ShelterTabId::Inventory}));
   ASSERT_TRUE(StepUntil(stash)) << log.Text();
-  EXPECT_EQ(stash()->ItemsContainer(), Client().Account().GetInventory());
+  EXPECT_TRUE(stash()->IsPageContainer());
+  EXPECT_EQ(stash()->ItemsContainer()->Owner()->Parent(), Client().Account().GetInventory()->Owner());
   EXPECT_FALSE(hud->IsPanelVisible());
+  const auto* root = engine::FindInScenes<ui::ShelterUiController>();
+  EXPECT_TRUE(root->HandleUserInput());
   EXPECT_FALSE(engine::Camera::Main()) << "the world below isn't drawn";
   engine::FindInScenes<ui::ModulesUiController>()->CloseShelterModule();
   EXPECT_TRUE(StepUntil([&] { return hud->IsPanelVisible(); }));
-  EXPECT_FALSE(stash());
+  EXPECT_FALSE(stash() || root->HandleUserInput());
   EXPECT_TRUE(engine::Camera::Main());
 }
 

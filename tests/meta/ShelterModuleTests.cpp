@@ -19,7 +19,7 @@
 #include "meta/shelter/ShelterModuleChecker.h"
 #include "meta/shelter/ShelterModuleManagerUtils.h"
 #include "meta/shelter/ShelterModuleUtils.h"
-#include "metatest/TestAccountContext.h"
+#include "metatest/ShelterMetaSide.h"
 
 namespace meta {
 
@@ -30,18 +30,6 @@ using engine::Duration;
 using items::Item;
 using items::ShelterModuleComponent;
 using items::ShelterModuleStatus;
-
-class CheckedAccountContext final : public AccountContext {
- public:
-  using AccountContext::AccountContext;
-  items::UnlockRequirementChecker GetUnlockRequirementChecker(const engine::Logger* logger) const override {
-    return {Account(), _quests, _modules, logger};
-  }
-
- private:
-  const QuestManagerUtils::QuestChecker _quests{GetRepositories().Quests, GetAccountQuests()};
-  const ShelterModuleChecker _modules{*this};
-};
 
 class ShelterModuleTest : public testing::Test {
  protected:

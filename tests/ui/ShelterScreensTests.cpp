@@ -1,12 +1,16 @@
 #include "../battle/client/QuietAnalytics.h"
 #include "../net/ScriptedSender.h"
 #include "battle/client/home/ClientMetaQuestManager.h"
+#include "battle/rules/input/InputManager.h"
+#include "battle/stage/effects/LightingManager.h"
 #include "core/serial/JsonAbstractionSerializer.h"
 #include "engine/base/TextFormat.h"
 #include "engine/scene/Scenes.h"
 #include "engine/testing/DesignText.h"
 #include "engine/types/TypeBuilder.h"
+#include "engine/ui/Graphics.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/PointerEvents.h"
 #include "items/ItemsUiFixture.h"
 #include "meta/events/TrustedEvents.h"
 #include "meta/mailbox/MailboxManagerUtils.h"
@@ -27,6 +31,8 @@
 #include "ui/shelter/ModulesUiController.h"
 #include "ui/shelter/ShelterEvents.h"
 #include "ui/shelter/ShelterHudController.h"
+#include "ui/shelter/ShelterUiController.h"
+#include "ui/voices/NpcMessageController.h"
 
 namespace ui {
 
@@ -109,7 +115,8 @@ class ShelterScreensTest : public ItemsUiTest {
       ids += engine::Format(R"({{"ShelterTabId": {0}, "TabUiElementId": {1}}},)", std::stoi(id) - 100, id);
     }
     ids.pop_back();
-    app.Assets().AddFile("Shelter", R"({"format": 1, "objects": [{"name": "Modules", "rect": {}, "components": [
+    app.Assets().AddFile("Shelter", R"({"format": 1, "objects": [{"name": "Modules",
+        "rect": {"anchorMin": [0, 0], "anchorMax": [1, 1], "size": [0, 0]}, "components": [
         {"type": "BaseView", "id": "view"}, {"type": "CanvasGroup", "id": "group"},
         {"type": "ModulesUiController", "id": "modules", "_view": {"ref": "view"}, "_tabBarUiElementId": 30,
          "_tabBarController": {"ref": "bar/controller"}, "_tabBarBackButton": {"ref": "back/controller"}, )" +
@@ -289,6 +296,47 @@ TEST_F(ShelterScreensTest, QuestsLeadThePlayerToAScreen) {
   EXPECT_TRUE(host->IsTabVisible(100));
   Enter(ShelterTabId::Workbench);
   EXPECT_TRUE(host->IsTabVisible(113));
+}
+
+TEST_F(ShelterScreensTest, TheHintHowToMoveGoesWithTheFirstStep) {
+  app.Assets().AddFile("Root", R"({"format": 1, "objects": [{"name": "Root", "rect": {}, "components": [
+      {"type": "BaseView", "id": "view"}, {"type": "Image", "id": "arrows", "color": "#FFFFFF00"},
+      {"type": "ShelterUiController", "_view": {"ref": "view"}, "_imagesToFadeOut": [{"ref": "arrows"}],
+       "_imagesToFadeAlphaRange": [0, 0.8], "_fadeDuration": 0.2}]}]})");
+  battle::InputManager::RegisterConfigVars(configVars);
+  battle::InputManager input([] { return false; });
+  const std::unique_ptr<engine::Scope> screenServices = std::move(services);
+  engine::ScopeBuilder b(screenServices.get());
+  b.Instance(input);
+  b.Instance(accountManager);
+  b.Single<battle::NullLightingManager>().As<battle::ILightingManager>();
+  b.Instance(Show<NpcMessageController>("UI/NpcMessage"));
+  services = b.Build();
+  auto& root = ShowOnScreen<ShelterUiController>("Root");
+  const auto& arrows = *root.Find<engine::Image>();
+
+  root.ShowMovementHint();
+  Pass(0.5);
+  EXPECT_EQ(arrows.Alpha(), 0.8f);
+  root.HideMovementHint(1);
+  Pass(0.5);
+  EXPECT_EQ(arrows.Alpha(), 0.8f);
+  Pass(1);
+  EXPECT_EQ(arrows.Alpha(), 0);
+  root.ShowMovementHint();
+  Pass(0.5);
+  app.Key("<Keyboard>/w", true);
+  Pass(0.5);
+  EXPECT_EQ(arrows.Alpha(), 0);
+
+  EXPECT_FALSE(ShelterUiController::IsPointerOverUiObject());
+  for (const float x : {100, 1000}) {  // on the button of the inventory, and beside all buttons
+    app.Touch(0).Down(x, 76);
+    app.Step();
+    EXPECT_EQ(ShelterUiController::IsPointerOverUiObject(), x == 100);
+    app.Touch(0).Up();
+    Pass();
+  }
 }
 
 }  // namespace ui

@@ -173,7 +173,8 @@ void ShelterServices::BuildScope(ui::UiManager& uiManager, ui::SharedControllers
       .As<meta::IPowerGenerator>();
   b.Single<meta::PaymentServiceConfigurationManager>();
   b.Single<meta::LobbyCraftManager, meta::ICraftRecipeDataRepository, core::EventManager, meta::IPowerGenerator,
-           items::IItemsOperationProcessor, meta::PaymentServiceConfigurationManager>();
+           items::IItemsOperationProcessor, meta::PaymentServiceConfigurationManager>()
+      .As<meta::ICraftInfoProvider>();
 
   // Its merchants.
   b.Single<meta::LobbyShopManager, meta::IMetaServiceSender, meta::IAlertNotificationManager, core::EventManager>()

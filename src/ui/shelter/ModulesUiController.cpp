@@ -16,7 +16,10 @@
 #include "meta/events/TrustedEvents.h"
 #include "meta/notifications/IAlertNotificationManager.h"
 #include "meta/quests/messages/QuestGuidelines.h"
+#include "meta/shelter/ShelterEvents.h"
+#include "meta/shelter/ShelterModulesManager.h"
 #include "meta/shelter/ShelterNotifications.h"
+#include "ui/construction/UpgradeButtonWidgetController.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/TabBarController.h"
 #include "ui/framework/LocalizationHelper.h"
@@ -78,6 +81,7 @@ void ModulesUiController::Describe(engine::TypeBuilder<ModulesUiController>& t) 
   t.Field("_tabBarBackButton", &ModulesUiController::_tabBarBackButton);
   t.Field("_tabBarElementsCanvasGroups", &ModulesUiController::_tabBarElementsCanvasGroups);
   t.Field("_shelterTabIdMap", &ModulesUiController::_shelterTabIdMap);
+  t.Field("_upgradeButtonController", &ModulesUiController::_upgradeButtonController);
   for (const Screen& screen : Screens())
     if (screen.TabId != ShelterTabId::AllCraft) t.Field(screen.FieldName, screen.Controller);  // it has that of Craft
 }
@@ -112,6 +116,7 @@ void ModulesUiController::InjectFrom(engine::Scope& scope) {
   _shelterBlockDataRepository = &scope.Get<meta::IShelterBlockDataRepository>();
   _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
   _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
+  _shelterModulesManager = &scope.Get<meta::ShelterModulesManager>();
   _tabBarConfigurationDataRepository = &scope.Get<ITabBarConfigurationDataRepository>();
   _itemsManager = &scope.Get<items::IItemsManager>();
   _localizationHelper = &scope.Get<LocalizationHelper>();
@@ -130,6 +135,8 @@ void ModulesUiController::InitializeFrom(const items::ItemsOperationContext::IDa
   AddTabs();
   _itemsCache.emplace(accountContext.Account().GetItemsProvider(), false, *_itemsManager);
   _eventManager->Subscribe<items::ContainerChangedEventArgs>([this](const auto&) { _itemsCache->MarkAsDirty(); }, this);
+  _eventManager->Subscribe<meta::ShelterModuleUpgradeEventArgs>([this](const auto&) { UpdateUpgradeButton(); }, this);
+  _eventManager->Subscribe<meta::ShelterModuleChangedEventArgs>([this](const auto&) { UpdateUpgradeButton(); }, this);
   ShelterScreenContext context{
       .DataProvider = dataProvider,
       .AccountContext = accountContext,
@@ -231,6 +238,7 @@ void ModulesUiController::ProceedOpenModule(meta::TabData tabData) {
   std::optional<ShelterTabId> origin;
   if (_lastModuleEnteredTabData) origin = _lastModuleEnteredTabData->TabName;
   _lastModuleEnteredTabData = std::move(tabData);
+  UpdateUpgradeButton();
   UpdateOpenScreen();
   _eventManager->Publish(meta::ShelterModuleOpenedEventArgs(_lastModuleEnteredTabData->TabName,
                                                             _lastModuleEnteredTabData->ModuleUniqueIds, origin));
@@ -244,6 +252,26 @@ void ModulesUiController::UpdateOpenScreen() {
   if (!moduleIds.empty() && !moduleIds[0].IsEmpty())
     _alertNotificationManager->DeactivateAlert<meta::BuildShelterModuleNotification>(
         meta::ModuleLeveledId{.FoundationId = moduleIds[0], .Level = 0});
+}
+
+void ModulesUiController::UpdateUpgradeButton() {
+  UpgradeButtonWidgetController* button = _upgradeButtonController.Get();
+  if (!button || !_lastModuleEnteredTabData) return;
+  const auto& [header, tab, moduleIds] = *_lastModuleEnteredTabData;
+  const bool canHaveButton =
+      tab == ShelterTabId::Repair || tab == ShelterTabId::Service || tab == ShelterTabId::Workbench;
+  const auto* foundation = canHaveButton && !moduleIds.empty()
+                               ? _shelterModulesManager->TryGetShelterModuleFoundation(moduleIds[0])
+                               : nullptr;
+  const auto* module = foundation ? _shelterModulesManager->TryGetShelterModuleComponent(foundation->Id) : nullptr;
+  const bool hasNextLevel = module && module->CurrentLevel != foundation->GetMaxLevel();
+  button->SetVisible(hasNextLevel);
+  if (!hasNextLevel) return;
+  button->SetCurrentTab(tab);
+  button->SetModuleFoundationId(foundation->Id);
+  button->SetWillBeReadyAtUtc(module->WillBeReadyAtUtc);
+  button->SetModuleCanBeUpgraded(_shelterModulesManager->CanStartBuild(*module));
+  button->SetupModuleLevel(module->CurrentLevel + 1);
 }
 
 void ModulesUiController::CloseShelterModule() {

@@ -19,7 +19,8 @@ class CanvasGroup;
 }
 namespace meta {
 class IAlertNotificationManager;
-}
+class ShelterModulesManager;
+}  // namespace meta
 
 namespace ui {
 
@@ -28,6 +29,7 @@ class IShelterScreen;
 class QuestGuidelineManager;
 class TabBarController;
 class UiManager;
+class UpgradeButtonWidgetController;
 
 // Holds the full screens of the shelter behind one tab bar, of which at most one is open: the bar is visible exactly
 // while one is. A screen may refuse to be left; until it agrees, no other one is entered.
@@ -103,6 +105,7 @@ class ModulesUiController final : public GenericController<BaseView> {
   void SetTabBarCheckers();
   void ProceedOpenModule(meta::TabData tabData);
   void UpdateOpenScreen();
+  void UpdateUpgradeButton();
   void OnModuleExited();
 
   engine::Ref<engine::CanvasGroup> _retrievingInformationView;
@@ -111,6 +114,7 @@ class ModulesUiController final : public GenericController<BaseView> {
   engine::Ref<ButtonController> _tabBarBackButton;
   std::vector<engine::Ref<engine::CanvasGroup>> _tabBarElementsCanvasGroups;
   std::vector<ShelterTabIdMap> _shelterTabIdMap;
+  engine::Ref<UpgradeButtonWidgetController> _upgradeButtonController;  // of the module whose screen is open
 
   engine::Ref<AbstractController> _battlePassController;
   engine::Ref<AbstractController> _inventoryController;
@@ -138,6 +142,7 @@ class ModulesUiController final : public GenericController<BaseView> {
   const meta::IShelterBlockDataRepository* _shelterBlockDataRepository = nullptr;
   meta::IAlertNotificationManager* _alertNotificationManager = nullptr;
   QuestGuidelineManager* _questGuidelineManager = nullptr;
+  const meta::ShelterModulesManager* _shelterModulesManager = nullptr;
   const ITabBarConfigurationDataRepository* _tabBarConfigurationDataRepository = nullptr;
   items::IItemsManager* _itemsManager = nullptr;
   const LocalizationHelper* _localizationHelper = nullptr;

@@ -18,11 +18,16 @@
 #include "meta/shelter/ShelterEvents.h"
 #include "net/account/AccountManager.h"
 #include "ui/SharedControllers.h"
+#include "ui/construction/ModuleBuildHubController.h"
+#include "ui/construction/UpgradeButtonWidgetController.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/TransitionController.h"
 #include "ui/globalmap/GlobalMapEvents.h"
 #include "ui/globalmap/GlobalMapFakeManager.h"
 #include "ui/guidance/QuestGuidelineManager.h"
+#include "ui/quests/QuestHubController.h"
+#include "ui/quests/QuestTimerController.h"
+#include "ui/screens/UiEvents.h"
 #include "ui/screens/UiManager.h"
 #include "ui/shelter/ModulesUiController.h"
 #include "ui/shelter/ShelterEvents.h"
@@ -44,6 +49,7 @@ void ShelterUiController::Describe(engine::TypeBuilder<ShelterUiController>& t) 
   t.Field("_sharedControllers", &Self::_sharedControllers);
   t.Field("_globalMapFakeController", &Self::_globalMapFakeController);
   t.Field("_transitionController", &Self::_transitionController);
+  t.Field("_questTimerController", &Self::_questTimerController);
   t.Field("_closeButtonController", &Self::_closeButtonController);
   t.Field("_shelterGlobalMapTabId", &Self::_shelterGlobalMapTabId);
   t.Field("_shelterGlobalMapWindowId", &Self::_shelterGlobalMapWindowId);
@@ -90,6 +96,7 @@ void ShelterUiController::Initialize(const meta::Account& account,
   ShelterHudController().SetVisible(true);
   _globalMapFakeController.Get()->SetHealthDataProvider(dataProvider);
   _npcMessageController->InitializeFrom();
+  _questTimerController.Get()->InitializeFrom(_questManager->GetQuestInfo());
   SubscribeToEvents();
   ShowMovementHint();
 }
@@ -109,8 +116,11 @@ void ShelterUiController::SubscribeToEvents() {
         if (std::exchange(_opensGlobalMapOnExit, false)) OpenGlobalMap();
       },
       this);
+  events.Subscribe<UpgradeButtonClickedEventArgs>([this](const auto& eventArgs) { OpenUpgrade(eventArgs); }, this);
   events.Subscribe<meta::OpenUiWindowEventArgs>([this](const auto& eventArgs) { OpenWindow(eventArgs.WindowId); },
                                                 this);
+  events.Subscribe<QuestNotificationClickedEvent>([this](const auto& eventArgs) { OpenQuest(eventArgs.QuestId); },
+                                                  this);
   events.Subscribe<meta::MoveItemsToInventoryAfterSessionEventArgs>(
       [this](const auto&) { ShowMoveItemsToInventoryAfterSession(true); }, this);
   events.Subscribe<meta::UiWindowInteractEventArgs>([this](const auto&) { UpdateGuidelines(); }, this);
@@ -123,6 +133,7 @@ void ShelterUiController::Shutdown() {
   if (!_eventManager) return;
   _questGuidelineManager->ClearActiveFollowingGuideline(*this);
   _npcMessageController->Shutdown();
+  _questTimerController.Get()->Shutdown();
   _imageFadeOutTween.Kill();
   _movements.clear();
   _eventManager->UnsubscribeByKey(this);
@@ -139,6 +150,13 @@ void ShelterUiController::EnterShelterModule(const meta::TabData& tabData) const
   ShelterHudController().SetShelterPanelVisible(!ModulesUiController().IsTabBarVisible());
 }
 
+void ShelterUiController::OpenQuest(const core::UniqueId& questId) const {
+  auto* quests = ModulesUiController().TryGetController<QuestHubController>();
+  if (!quests) return;
+  EnterShelterModule({.TabName = ShelterTabId::Orders});
+  quests->SetSelectedQuest(questId);
+}
+
 void ShelterUiController::EnterShelterModuleWithFade(ShelterTabId shelterTabId,
                                                      std::function<void()> enterModuleCallback) {
   Transit(1,
@@ -152,6 +170,16 @@ void ShelterUiController::EnterShelterModuleWithoutFade(ShelterTabId shelterTabI
                                                         const std::function<void()>& enterModuleCallback) {
   EnterShelterModule({.TabName = shelterTabId});
   if (enterModuleCallback) enterModuleCallback();
+}
+
+// From there the player returns to the module's own screen.
+void ShelterUiController::OpenUpgrade(const UpgradeButtonClickedEventArgs& request) {
+  EnterShelterModuleWithFade(ShelterTabId::Build, [this, request] {
+    auto* buildHub = ModulesUiController().TryGetController<ModuleBuildHubController>();
+    if (!buildHub) return;
+    buildHub->SetModuleSelected(request.ModuleFoundationId);
+    buildHub->OverrideCloseCallback([this, tab = request.CalledFromTab] { EnterShelterModuleWithFade(tab, {}); });
+  });
 }
 
 void ShelterUiController::ShowMoveItemsToInventoryAfterSession(bool withFade) {

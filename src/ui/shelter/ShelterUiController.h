@@ -38,10 +38,12 @@ class GlobalMapFakeManager;
 class ModulesUiController;
 class NpcMessageController;
 class QuestGuidelineManager;
+class QuestTimerController;
 class SharedControllers;
 class ShelterHudController;
 class TransitionController;
 class UiManager;
+class UpgradeButtonClickedEventArgs;
 
 // All screens of the shelter: what is seen at home, and the full screens and the global map to which it leads.
 // Everybody who wants one of them opened tells it by an event.
@@ -80,6 +82,7 @@ class ShelterUiController final : public GenericController<BaseView> {
  private:
   void SubscribeToEvents();
   void EnterShelterModule(const meta::TabData& tabData) const;
+  void OpenUpgrade(const UpgradeButtonClickedEventArgs& request);
   void OpenWindow(int32_t windowId);
   void OpenShelterTab(int32_t windowId) const;
 
@@ -92,6 +95,7 @@ class ShelterUiController final : public GenericController<BaseView> {
   // Covers the screen, changes what lies below, and uncovers it; the player can't do anything meanwhile.
   void Transit(float backgroundOpacity, std::function<void()> change, std::function<void()> afterTransition);
 
+  void OpenQuest(const core::UniqueId& questId) const;
   // Marks the way out of the open screen when a quest points at something that isn't seen there.
   void UpdateGuidelines();
   bool IsElementElsewhere(int32_t uiElementId) const;
@@ -103,6 +107,7 @@ class ShelterUiController final : public GenericController<BaseView> {
   engine::Ref<ui::SharedControllers> _sharedControllers;
   engine::Ref<GlobalMapFakeController> _globalMapFakeController;
   engine::Ref<TransitionController> _transitionController;
+  engine::Ref<QuestTimerController> _questTimerController;
   engine::Ref<ButtonController> _closeButtonController;  // of the full screens
   int32_t _shelterGlobalMapWindowId = 17;
   int32_t _shelterGlobalMapTabId = 0;  // of the button that leads to it

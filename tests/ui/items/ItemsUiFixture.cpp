@@ -18,6 +18,7 @@
 #include "ui/items/views/interactions/ItemActionListManager.h"
 #include "ui/items/views/interactions/ItemHighlightingManager.h"
 #include "ui/items/views/interactions/ItemsInteractionManager.h"
+#include "ui/items/views/interactions/RefusalHintView.h"
 #include "ui/screens/UiElements.h"
 
 namespace ui {
@@ -116,6 +117,11 @@ ItemSelectionController& ItemsUiTest::ShowSelection() {
 std::string ItemsUiTest::ShownMessage() {
   const auto* box = engine::FindInScenes<MessageBox>();
   return box ? box->Object().FindBelow<engine::LocalizedText>()->GetString().Entry().key : std::string();
+}
+
+std::string ItemsUiTest::ShownHint() const {
+  const auto* hint = dragAndDrop.FindBelow<RefusalHintView>();
+  return hint->IsVisible() ? hint->Object().FindBelow<engine::LocalizedText>()->GetString().Entry().key : std::string();
 }
 
 void ItemsUiTest::Pass(double seconds) {

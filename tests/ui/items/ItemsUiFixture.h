@@ -71,6 +71,8 @@ class ItemsUiTest : public ScreenTest {
   ItemSelectionController& ShowSelection();
   // The key of the text in the message box; empty when there is none.
   static std::string ShownMessage();
+  // The same of the hint where an item couldn't be put.
+  std::string ShownHint() const;
 
   // Lets frames go by, in which operations are answered and events delivered.
   void Pass(double seconds = 0.1);

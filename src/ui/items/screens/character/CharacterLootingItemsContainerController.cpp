@@ -216,8 +216,13 @@ void CharacterLootingItemsContainerController::SetupTarget() {
   items::IItemsContainer& container = *_settings.TargetItemsContainer;
   const bool isRefreshing = RefreshShop();
   PageItemsContainerController& page = *_pageItemsContainerController.Get();
-  page.InitializeFrom(container, *_itemSelectionController.Get(), {});
-  _itemHeaderController.Get()->InitializeFrom(container.Owner());
+  page.SetPageChangeCallback(
+      [this, &page] { _itemHeaderController.Get()->InitializeFrom(page.ItemsContainer()->Owner()); });
+  std::function<void()> dissect;
+  if (_settings.Dissect) dissect = [this, &container] { _settings.Dissect(*container.Owner()); };
+  page.InitializeFrom(container, *_itemSelectionController.Get(),
+                      {.ShowAsList = _settings.ShowAsList, .Dissect = std::move(dissect)});
+  if (_settings.ShowAsList && _settings.OwnerEquipment) page.InitializeFrom(*_settings.OwnerEquipment);
   if (isRefreshing) return;
   page.SetInspectionViewVisible(!container.IsInspected(), false);
   if (!container.IsInspected()) Inspect();

@@ -10,6 +10,7 @@
 #include "engine/types/TypeBuilder.h"
 #include "items/components/BaseComponent.h"
 #include "items/components/BodyComponents.h"
+#include "items/components/WeaponComponents.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/events/ItemEvents.h"
 #include "meta/shops/PriceManagers.h"
@@ -24,6 +25,13 @@ namespace ui {
 using items::EquipmentSlotType;
 
 static const engine::Logger kLog = engine::Logger::Get("EquipmentController");
+
+// Slots are wide: there, a knife or an arm that stood upright would be a speck.
+static bool LiesAcross(const items::Item& item) {
+  const items::ItemSize size = item.Size();
+  return size.Height >= 2 * size.Width &&
+         (item.HasComponent<items::MeleeWeaponComponent>() || item.HasComponent<items::BodyPartComponent>());
+}
 
 void EquipmentController::Describe(engine::TypeBuilder<EquipmentController>& t) {
   t.Base<AbstractController>();
@@ -177,7 +185,7 @@ void EquipmentController::ShowItem(const EquipSlotView& slot, items::Item* item,
   itemView.InitializeFrom(item, false, isInteractive);
   _photoStudioManager->SetItemIcon(item, itemView, true);
   itemView.SetVisible(item != nullptr);
-  itemView.SetRotated(slot.ShowItemAsRotated());
+  itemView.SetRotated(slot.ShowItemAsRotated() || (item && LiesAcross(*item)));
 }
 
 void EquipmentController::ShowShadowOf(items::Item& vest) const {

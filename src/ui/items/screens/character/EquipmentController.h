@@ -101,6 +101,7 @@ class EquipmentController final : public GenericController<EquipmentView>, publi
   core::EventManager* _eventManager = nullptr;
   battle::IPhotoStudio* _photoStudioManager = nullptr;
   DraggableItemController* _draggableItemController = nullptr;
+  engine::Vec2 _dropPosition;  // on the screen, of the last item
   items::IItemsOperationProcessor* _itemsOperationProcessor = nullptr;
   IItemsInteractionManager* _itemsInteractionManager = nullptr;
   DropItemViewAnimation* _dropItemViewAnimation = nullptr;

@@ -193,6 +193,7 @@ void ItemsContainerController::OnDropItemInContainer(engine::PointerEvent& e, it
   items::Item* owner = _itemsContainer->Owner();
   if (_options.SelfDropBanned && owner && &items::ItemUtils::GetRoot(item) == &items::ItemUtils::GetRoot(*owner))
     return;
+  _dropPosition = e.position;
   // An impossible drop goes on as well: the operation says what is wrong.
   const DropTarget target = FindDropTarget(e, item);
   const auto dropByDefault = [this, &item, &target] { ContinueDropProcessing(item, target.Cell, target.Rotate); };
@@ -215,7 +216,7 @@ void ItemsContainerController::ContinueDropProcessing(items::Item& item, items::
   items::Item* itemAtCell = _itemsContainer->GetItemAt(cell);
   if (itemAtCell && itemAtCell != &item) {
     _itemsInteractionManager->Interact(&item, itemAtCell, errorInfo, ShowFailedResult(*_uiManager),
-                                       ShowError(*_uiManager));
+                                       _draggableItemController->ShowRefusalAt(_dropPosition));
     return;
   }
   // A part of the body comes off in another way.
@@ -247,7 +248,8 @@ void ItemsContainerController::MoveItemInsideContainer(const items::Item& item, 
 
 void ItemsContainerController::Interact(const Operation& operation) {
   items::ErrorInfo errorInfo;
-  _itemsInteractionManager->Interact(operation, errorInfo, ShowFailedResult(*_uiManager), ShowError(*_uiManager));
+  _itemsInteractionManager->Interact(operation, errorInfo, ShowFailedResult(*_uiManager),
+                                     _draggableItemController->ShowRefusalAt(_dropPosition));
 }
 
 // --- Other operations

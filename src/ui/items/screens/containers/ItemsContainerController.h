@@ -143,6 +143,7 @@ class ItemsContainerController final : public GenericController<SplittedItemsCon
   IItemSelectionController* _itemSelectionController = nullptr;
   Options _options;
   bool _waitingForInspection = false;
+  engine::Vec2 _dropPosition;  // on the screen, of the last item
 
   engine::Ref<ItemView> _itemViewForAutoScroll;  // that a guideline marks
 

@@ -81,6 +81,7 @@ class ItemActionListController final : public GenericController<BaseView>,
  private:
   void ShowExpandButton(const items::Item& item);
   void Expand();
+  void PlaceButtons(size_t side) const;
   void HideIfNothingIsShown();
 
   // Searches a container, and calls when its panel can be shown: in a raid at once, for it shows the progress.
@@ -105,6 +106,7 @@ class ItemActionListController final : public GenericController<BaseView>,
   Options _options;
   bool _hideInfoOnClose = false;
   bool _alignToLeft = true;
+  size_t _buttonsSide = 0;                                        // of the cell
   engine::Ref<engine::RectTransform> _targetButtonRectTransform;  // the cell
   std::function<void()> _onExpandCallback;                        // what the buttons do
 

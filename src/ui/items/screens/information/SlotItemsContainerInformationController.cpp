@@ -6,6 +6,7 @@
 #include "engine/log/Log.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
+#include "engine/ui/ScrollView.h"
 #include "items/components/DescriptiveComponents.h"
 #include "items/containers/SlotItemsContainer.h"
 #include "meta/quests/messages/QuestGuidelines.h"
@@ -46,7 +47,7 @@ void SlotItemsContainerInformationController::Describe(
   t.Field("_modulesRoot", &C::_modulesRoot);
   t.Field("_modulesGrid", &C::_modulesGrid);
   t.Field("_scrollElement", &C::_scrollElement);
-  t.Field("_scrollView", &C::_scrollView);
+  t.Field("_autoScrollTo", &C::_autoScrollTo);
   t.Field("_maxModuleRowCount", &C::_maxModuleRowCount);
   t.Field("_modulesPool", &C::_modulesPool);
   t.Field("_defaultInfo", &C::_defaultInfo);
@@ -146,10 +147,9 @@ void SlotItemsContainerInformationController::SetupScrollArea(size_t slotsCount)
   const float limit = cell / 3 + heightOf(static_cast<size_t>(_maxModuleRowCount));
   _scrollElement.Get()->SetPreferred(engine::Axis::Y,
                                      std::min(content, limit) + grid.Padding().top + grid.Padding().bottom);
-  engine::ScrollView& scroll = *_scrollView.Get();
-  scroll.SetScrolls(engine::Axis::Y, content > limit);
-  scroll.StopMovement();
-  scroll.SetNormalizedPosition(engine::Axis::Y, 1);
+  ScrollViewAutoScrollTo& scroll = *_autoScrollTo.Get();
+  scroll.Find<engine::ScrollView>()->SetScrolls(engine::Axis::Y, content > limit);
+  scroll.ResetScroll();
   engine::RebuildNow(*_modulesRoot.Get()->Find<engine::RectTransform>());
 }
 

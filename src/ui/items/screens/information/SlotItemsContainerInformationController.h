@@ -7,7 +7,6 @@
 #include "engine/base/OrderedMap.h"
 #include "engine/locale/LocalizedString.h"
 #include "engine/ui/Layout.h"
-#include "engine/ui/ScrollView.h"
 #include "ui/controllers/AbstractController.h"
 #include "ui/framework/GrowOnlyBehaviourPool.h"
 #include "ui/items/views/equipment/SlotsInfoAsset.h"
@@ -21,6 +20,7 @@ namespace ui {
 
 class IItemSelectionController;
 class ItemSlotController;
+class ScrollViewAutoScrollTo;
 
 // The modules of a weapon: a tile for each of its slots, and for those of its modules. Tiles take what is dropped or
 // tapped on them. Guidelines can point at one of them.
@@ -57,7 +57,7 @@ class SlotItemsContainerInformationController final : public GenericController<B
   engine::Ref<engine::SceneObject> _modulesRoot;
   engine::Ref<engine::GridGroup> _modulesGrid;  // the tiles are its children
   engine::Ref<engine::LayoutElement> _scrollElement;
-  engine::Ref<engine::ScrollView> _scrollView;
+  engine::Ref<ScrollViewAutoScrollTo> _autoScrollTo;
   int32_t _maxModuleRowCount = 2;  // more are scrolled
   GrowOnlyBehaviourPool _modulesPool;
   SlotsInfoAsset::SlotInfo _defaultInfo;  // for slots that the asset doesn't describe
