@@ -9,6 +9,8 @@
 
 namespace ui {
 
+class ButtonController;
+
 // What stands over the picture of the shelter.
 class ShelterHudView final : public BaseView {
  public:
