@@ -287,6 +287,7 @@ void OpenRanking(benchmark::State& state) {
   for (auto _ : state) screens.Frame();
   state.counters["allocations"] = benchmark::Counter(static_cast<double>(engine::AllocationCount() - allocations),
                                                      benchmark::Counter::kAvgIterations);
+  state.counters["rows"] = static_cast<double>(view.Object().FindAllBelow<LeaderboardEntryView>().size());
   view.Clear();
 }
 BENCHMARK(OpenRanking)->Arg(10)->Arg(100)->Unit(benchmark::kMicrosecond);
