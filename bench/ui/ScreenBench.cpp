@@ -28,6 +28,7 @@
 #include "ui/guidance/QuestGuidelineProcessors.h"
 #include "ui/screens/UiElements.h"
 #include "ui/screens/UiManager.h"
+#include "ui/social/LeaderboardView.h"
 
 namespace ui {
 
@@ -272,6 +273,24 @@ void QuietFrame(benchmark::State& state) {
   view.AtOnce.Clear();
 }
 BENCHMARK(QuietFrame)->Unit(benchmark::kMicrosecond);
+
+// A frame of an open ranking. With 100 rows it may take 1.3 times as long as with 10: only those in view exist.
+void OpenRanking(benchmark::State& state) {
+  Screens screens;
+  LeaderboardViewData ranking;
+  for (int64_t i = 0; i < state.range(0); ++i) ranking.Entries.Add(items::LeaderboardTopProjection{.Value = i});
+  auto& view = screens.Show<LeaderboardView>("UI/Screens/LeaderboardView");
+  view.SetVisible(true);
+  view.Bind(ranking);
+  for (int i = 0; i < 100; ++i) screens.Frame();
+  const size_t allocations = engine::AllocationCount();
+  for (auto _ : state) screens.Frame();
+  state.counters["allocations"] = benchmark::Counter(static_cast<double>(engine::AllocationCount() - allocations),
+                                                     benchmark::Counter::kAvgIterations);
+  state.counters["rows"] = static_cast<double>(view.Object().FindAllBelow<LeaderboardEntryView>().size());
+  view.Clear();
+}
+BENCHMARK(OpenRanking)->Arg(10)->Arg(100)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 

@@ -143,6 +143,10 @@
 #include "ui/shelter/ShelterHudController.h"
 #include "ui/shelter/ShelterHudView.h"
 #include "ui/shelter/ShelterUiController.h"
+#include "ui/skills/SkillHubController.h"
+#include "ui/skills/SkillRows.h"
+#include "ui/skills/UpdatePointsView.h"
+#include "ui/social/LeaderboardController.h"
 #include "ui/tutorial/CoreTutorialHudController.h"
 #include "ui/tutorial/PinnedNotificationController.h"
 #include "ui/voices/NpcMessageController.h"
@@ -212,6 +216,9 @@ void RegisterTypes(engine::TypeRegistry& r) {
         ShelterModuleInfoView, ShelterModuleBuildView, ShelterModuleBuildController, ModulesListView, LevelInListView,
         ModuleLevelView, ShelterModulesBuildListController, ModuleBuildHubController, ModulePowerView,
         ModulePowerController, ShelterModuleInListView, ShelterModuleInListController, ShelterModulesListController>();
+  r.Add<UpdatePointsView, SkillView, SkillHubView, SkillModificationController, SkillPerkController,
+        SkillInformationController, SkillHubController>();
+  r.Add<LeaderboardEntryView, LeaderboardToggleView, LeaderboardView, LeaderboardController>();
   r.Add<NpcMessageView, NpcMessageController, PopupNotificationController, PopupMessageController>();
   r.Add<HintBoxController, PinnedNotificationController, CoreTutorialHudController, WaypointDirectionHintsController,
         WaypointDrawer, UiElementComponent, UiElementsStateManager>();
