@@ -8,18 +8,28 @@ namespace ui {
 
 using OperationResult = items::IItemsOperationProcessor::OperationResult;
 
-engine::Task<OperationResult> ExecuteForScreen(UiManager& uiManager, items::IItemsOperationProcessor& processor,
-                                               items::ItemOperationPtr operation, const ButtonController* button) {
+static engine::Task<OperationResult> Execute(UiManager& uiManager, items::IItemsOperationProcessor& processor,
+                                             items::ItemOperationPtr operation, InputLock lock) {
   OperationResult result;
   try {
-    const InputLock lock(&uiManager, button);
     result = co_await processor.ExecuteAsync(operation);
   } catch (const engine::TaskCancelled&) {
     // An operation that waited behind a refused one never gets an answer.
   }
+  lock = {};
   result.Success = result.Success && !items::IsRefusal(result.Response.get());
   if (!result.Success) uiManager.ShowMessageBox(result.ErrorInfo, true);
   co_return result;
+}
+
+engine::Task<OperationResult> ExecuteForScreen(UiManager& uiManager, items::IItemsOperationProcessor& processor,
+                                               items::ItemOperationPtr operation, const ButtonController* button) {
+  return Execute(uiManager, processor, std::move(operation), InputLock(&uiManager, button));
+}
+
+engine::Task<OperationResult> ExecuteBesideOthers(UiManager& uiManager, items::IItemsOperationProcessor& processor,
+                                                  items::ItemOperationPtr operation, const ButtonController& button) {
+  return Execute(uiManager, processor, std::move(operation), InputLock(button));
 }
 
 }  // namespace ui
