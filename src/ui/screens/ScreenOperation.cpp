@@ -9,7 +9,7 @@ namespace ui {
 using OperationResult = items::IItemsOperationProcessor::OperationResult;
 
 static engine::Task<OperationResult> Execute(UiManager& uiManager, items::IItemsOperationProcessor& processor,
-                                             items::ItemOperationPtr operation, InputLock lock) {
+                                             items::ItemOperationPtr operation, InputLock lock, bool showError) {
   OperationResult result;
   try {
     result = co_await processor.ExecuteAsync(operation);
@@ -18,18 +18,23 @@ static engine::Task<OperationResult> Execute(UiManager& uiManager, items::IItems
   }
   lock = {};
   result.Success = result.Success && !items::IsRefusal(result.Response.get());
-  if (!result.Success) uiManager.ShowMessageBox(result.ErrorInfo, true);
+  if (!result.Success && showError) uiManager.ShowMessageBox(result.ErrorInfo, true);
   co_return result;
 }
 
 engine::Task<OperationResult> ExecuteForScreen(UiManager& uiManager, items::IItemsOperationProcessor& processor,
                                                items::ItemOperationPtr operation, const ButtonController* button) {
-  return Execute(uiManager, processor, std::move(operation), InputLock(&uiManager, button));
+  return Execute(uiManager, processor, std::move(operation), InputLock(&uiManager, button), true);
 }
 
 engine::Task<OperationResult> ExecuteBesideOthers(UiManager& uiManager, items::IItemsOperationProcessor& processor,
                                                   items::ItemOperationPtr operation, const ButtonController& button) {
-  return Execute(uiManager, processor, std::move(operation), InputLock(button));
+  return Execute(uiManager, processor, std::move(operation), InputLock(button), true);
+}
+
+engine::Task<OperationResult> ExecuteWithoutMessage(UiManager& uiManager, items::IItemsOperationProcessor& processor,
+                                                    items::ItemOperationPtr operation, const ButtonController* button) {
+  return Execute(uiManager, processor, std::move(operation), InputLock(&uiManager, button), false);
 }
 
 }  // namespace ui
