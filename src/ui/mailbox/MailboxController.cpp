@@ -100,15 +100,21 @@ bool MailboxController::HasNotification() const {
 // --- Opening and closing
 
 void MailboxController::OnAfterOpen() {
-  ItemSelectionController& selection = *_itemSelectionController.Get();
-  _itemActionListController->InitializeFrom(
-      selection, {.InfoOnlyAvailableCheck = [](const items::Item&) { return true; },
-                  .CanShowInformationCheck = [this](const items::Item& item) { return CanShowInformationCheck(item); }});
-  _itemActionListController->SetVisible(false);
-  selection.SetItemActionList(_itemActionListController);
+  SetupItemActionList();
   _selectedLetterId = UniqueId::Empty;
   RefreshMailbox();
   UpdateGuidelines();
+}
+
+// The panel of items is shared with the one for taking them, which has it answer in another way.
+void MailboxController::SetupItemActionList() {
+  ItemSelectionController& selection = *_itemSelectionController.Get();
+  _itemActionListController->InitializeFrom(
+      selection,
+      {.InfoOnlyAvailableCheck = [](const items::Item&) { return true; },
+       .CanShowInformationCheck = [this](const items::Item& item) { return CanShowInformationCheck(item); }});
+  _itemActionListController->SetVisible(false);
+  selection.SetItemActionList(_itemActionListController);
 }
 
 void MailboxController::OnBeforeClose() {
@@ -250,7 +256,9 @@ void MailboxController::SetClaimLetterItemsVisible(bool value) {
   _itemSelectionController.Get()->ResetSelection();
   if (_setCloseButtonVisibleCallback) _setCloseButtonVisibleCallback(!value);
   View().SetClaimLetterItemsVisible(value);
-  if (!value) SetSelectedLetter(_selectedLetterId, true);
+  if (value) return;
+  SetupItemActionList();
+  SetSelectedLetter(_selectedLetterId, true);
 }
 
 // --- Guidelines of quests
@@ -275,8 +283,7 @@ void MailboxController::UpdateGuidelines() {
     isLetterToFollow = true;
   }
   QuestGuidelineManager::ClearUiElementsGuidelinesObsolete(_questGuidelineUiElements);
-  if (!isLetterToFollow)
-    _questGuidelineManager->UpdateUiElementsGuidelinesObsolete(_questGuidelineUiElements, *this);
+  if (!isLetterToFollow) _questGuidelineManager->UpdateUiElementsGuidelinesObsolete(_questGuidelineUiElements, *this);
 }
 
 // The button that closes the panel of a letter may be what the player has to touch.

@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "battle/client/localization/MessageBoxConfiguration.h"
-#include "engine/base/Event.h"
 #include "engine/base/Clock.h"
+#include "engine/base/Event.h"
 #include "meta/npcs/NpcBioData.h"
 #include "ui/controllers/AbstractController.h"
 #include "ui/controllers/TabBarChecker.h"
@@ -63,6 +63,7 @@ class MailboxController final : public GenericController<MailboxView>,
   void OnAfterOpen() override;
   void OnBeforeClose() override;
 
+  void SetupItemActionList();
   void RefreshMailbox();
   void AddLetter(const items::Letter& letter);
   void DeleteLetter(const core::UniqueId& letterId);

@@ -52,8 +52,8 @@ void MailboxLetterPreviewView::InitializeFrom(const items::Letter& letter,
                                               LetterClick onLetterClick) {
   _letterId = letter.Id;
   if (letter.LetterDescription)
-    LetterTexts::ShowSender(letter.LetterDescription->From.get(), npcBioRepository, *_sender.Get(),
-                            *_senderLabel.Get(), kLog);
+    LetterTexts::ShowSender(letter.LetterDescription->From.get(), npcBioRepository, *_sender.Get(), *_senderLabel.Get(),
+                            kLog);
   SetGuidelineVisible(false);
   UpdateView(letter, false);
   _onLetterClick = std::move(onLetterClick);

@@ -62,8 +62,8 @@ class MailboxLetterPreviewView final : public BaseView, public engine::IPointerH
   UiStyleGroupConfig<State> _stateStyleController;
   engine::Ref<engine::LocalizedText> _sender;  // both of one label
   engine::Ref<engine::Label> _senderLabel;
-  engine::Ref<engine::Label> _messageLabel;       // the time that is left
-  std::string _timerFormat = R"(dd\:hh\:mm)";     // as those of engine::FormatDuration
+  engine::Ref<engine::Label> _messageLabel;               // the time that is left
+  std::string _timerFormat = R"(dd\:hh\:mm)";             // as those of engine::FormatDuration
   engine::Ref<AbstractSwitcher> _deleteTimeIconSwitcher;  // until the rewards are lost, or until the letter is
   engine::Ref<BaseView> _guidelineView;
   engine::Ref<engine::Image> _iconImage;

@@ -133,14 +133,13 @@ void ClaimLetterItemsController::InitializeOnOpening(const items::Letter& letter
   const auto former = std::exchange(  // shown until now
       _letterItems, std::make_unique<LetterItemsContext>(letter, _visualContainerWidth, *_itemTemplatesRepository,
                                                          *_itemPresetDataRepository));
-  _letterItemsContainerController.Get()->InitializeFrom(
-      _letterItems->ItemsContainer(), *_itemSelectionController.Get(), {.EnableInteraction = false});
+  _letterItemsContainerController.Get()->InitializeFrom(_letterItems->ItemsContainer(), *_itemSelectionController.Get(),
+                                                        {.EnableInteraction = false});
   _letterItemsContainerController.Get()->SetLockedStateForEmptyCells();
   engine::ScrollView& scroll = *_containerViewScrollRect.Get();
   scroll.StopMovement();
   scroll.SetNormalizedPosition({0, 1});
-  _rewardItemIds.clear();
-  for (const items::ItemPtr& item : _letterItems->ItemsCache()) _rewardItemIds.push_back(item->Id());
+  _takenItemIds.clear();
   CalculateCanTakeAllItems();
 }
 
@@ -154,8 +153,12 @@ void ClaimLetterItemsController::CalculateCanTakeAllItems() {
   if (_letterItems)
     for (const items::ItemPtr& item : _letterItems->ItemsCache()) items.push_back(item.get());
   std::vector<core::UniqueId> fittingItemIds;
-  _canTakeAllItems = items.empty() || (_inventory && (items::ItemsContainerUtils::HasRoomFor(*_inventory, items, fittingItemIds) || !fittingItemIds.empty()));
-  _uiStyleGroupConfig.SetValue(items.empty() ? State::NoItems : _canTakeAllItems ? State::Normal : State::CantTakeItems);
+  _canTakeAllItems =
+      items.empty() || (_inventory && (items::ItemsContainerUtils::HasRoomFor(*_inventory, items, fittingItemIds) ||
+                                       !fittingItemIds.empty()));
+  _uiStyleGroupConfig.SetValue(items.empty()      ? State::NoItems
+                               : _canTakeAllItems ? State::Normal
+                                                  : State::CantTakeItems);
 }
 
 void ClaimLetterItemsController::OnLetterItemsListChanged(const core::UniqueId& letterId) {
@@ -203,7 +206,7 @@ void ClaimLetterItemsController::OnAfterOpen() {
       [this](const auto& eventArgs) { OnContainerChanged(eventArgs.ContainerItemId); }, this);
 
   const auto dimOthers = [this](ItemView& itemView) {
-    itemView.SetDimOverlay(std::ranges::count(_rewardItemIds, itemView.ItemId()) == 0);
+    itemView.SetDimOverlay(std::ranges::count(_takenItemIds, itemView.ItemId()) == 0);
   };
   page->InitializeFrom(*_inventory, selection,
                        {.Grid = {.AdditionalOnDropHandler = dropItem,

@@ -107,6 +107,7 @@ class ClaimLetterItemsController final : public GenericController<BaseView>,
   bool DropItemOnItem(const items::Item& item, const items::Item& target, const std::function<bool()>& defaultHandler);
   bool TakeItem(const items::IItemsContainer& container, const items::Item& item, items::Cell cell, bool rotate);
   engine::Task<> TakeSingleItem(items::ItemOperationPtr operation);
+  void ShowTaken(const items::AbstractItemOperation* response);
   void ReturnToLetterList();
   engine::Task<> ReturnLater();
 
@@ -125,9 +126,9 @@ class ClaimLetterItemsController final : public GenericController<BaseView>,
 
   core::UniqueId _letterId;
   std::unique_ptr<LetterItemsContext> _letterItems;
-  std::vector<core::UniqueId> _rewardItemIds;  // stand out in the stash once they are taken
-  bool _canTakeAllItems = false;               // or at least some
-  bool _showItemsInMailboxPrompt = false;      // it opened by itself: the player may not know where the rest is
+  std::vector<core::UniqueId> _takenItemIds;  // since it was opened; they stand out in the stash
+  bool _canTakeAllItems = false;              // or at least some
+  bool _showItemsInMailboxPrompt = false;     // it opened by itself: the player may not know where the rest is
   items::IItemsContainer* _inventory = nullptr;
   engine::Ref<PageItemsContainerController> _inventoryItemsContainerController;  // while it is open
   std::function<void()> _returnToLetterList;

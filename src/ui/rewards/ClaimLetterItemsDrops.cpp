@@ -35,6 +35,7 @@ engine::Task<> ClaimLetterItemsController::TakeAllItems() {
   const auto answer =
       co_await ExecuteForScreen(*_uiManager, *_itemsOperationProcessor, operation, _takeAllItemsButton.Get());
   if (!answer.Success) co_return;
+  ShowTaken(answer.Response.get());
   _showItemsInMailboxPrompt = false;
   const items::ItemsReward* reward = GetReward();
   if (reward && reward->HasRewards()) _uiManager->ShowMessageBox(ErrorInfo(ErrorCodes::NotAllItemsTaken), true);
@@ -71,8 +72,8 @@ bool ClaimLetterItemsController::DropItemOnItem(const items::Item& item, const i
   const items::Item* owner = target.Parent();
   if (!owner || !_inventoryItemsContainerController.Get()->IsCurrentContainer(owner->Id())) return false;
   bool isDone = true;
-  isDone &= DropItem(*owner->Container(), item.Id(), items::Cell::None, item.IsRotated(),
-                     [&] { isDone = defaultHandler(); });
+  isDone &=
+      DropItem(*owner->Container(), item.Id(), items::Cell::None, item.IsRotated(), [&] { isDone = defaultHandler(); });
   return isDone;
 }
 
@@ -90,7 +91,17 @@ bool ClaimLetterItemsController::TakeItem(const items::IItemsContainer& containe
 }
 
 engine::Task<> ClaimLetterItemsController::TakeSingleItem(items::ItemOperationPtr operation) {
-  co_await ExecuteBesideOthers(*_uiManager, *_itemsOperationProcessor, operation, *_takeAllItemsButton.Get());
+  const auto answer =
+      co_await ExecuteBesideOthers(*_uiManager, *_itemsOperationProcessor, operation, *_takeAllItemsButton.Get());
+  if (answer.Success) ShowTaken(answer.Response.get());
+}
+
+// What comes out of a letter gets new ids.
+void ClaimLetterItemsController::ShowTaken(const items::AbstractItemOperation* response) {
+  const auto* taken = engine::As<items::TakeItemsFromMailboxLetterOperationResponse>(response);
+  if (!taken) return;
+  for (const items::ItemWithContainerDto& added : taken->AddedItems) _takenItemIds.push_back(added.Item.Id);
+  if (PageItemsContainerController* page = _inventoryItemsContainerController.Get()) page->ForceUpdate();
 }
 
 // --- What the player sees of it while he drags

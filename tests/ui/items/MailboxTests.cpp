@@ -182,6 +182,12 @@ struct ClaimLetterItemsTest : MailboxTest {
   }
   ~ClaimLetterItemsTest() override { panel.Shutdown(); }
 
+  const ItemView& CellOf(const items::Item& item) const {
+    for (const ItemView* cell : panel.Object().FindAllBelow<ItemView>())
+      if (cell->ItemId() == item.Id() && cell->IsVisible()) return *cell;
+    throw std::runtime_error("not shown");
+  }
+
   ClaimLetterItemsController& panel = ShowInShelter<ClaimLetterItemsController>("UI/Rewards/ClaimLetterItems");
   bool hasReturned = false;
 };
@@ -197,6 +203,8 @@ TEST_F(ClaimLetterItemsTest, OpensWhenItsLetterComes) {
   Press(panel.Object(), "TakeAll");
   Pass(0.3);
   EXPECT_EQ(account.StashItem->Container()->ItemsCount(), 2);
+  for (const items::Item& item : account.StashItem->Container()->GetItems(false))
+    EXPECT_FALSE(CellOf(item).Object().FindChild("Dim")->IsActiveSelf()) << "what came stands out";
   EXPECT_FALSE(hasReturned);
   Pass(0.5);
   EXPECT_TRUE(hasReturned);

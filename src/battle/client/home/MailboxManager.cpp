@@ -129,7 +129,7 @@ std::string MailboxTexts::GetSenderName(const items::IRewardText* senderName,
   const auto* npc = engine::As<items::NpcReferenceRewardText>(senderName);
   if (!npc) {
     kLog.Error("Unsupported reward text type: {RewardTextType}",
-                  senderName ? senderName->GetType().Name() : std::string_view("null"));
+               senderName ? senderName->GetType().Name() : std::string_view("null"));
     return " ";
   }
   if (const meta::NpcBioData* bio = npcBioDataRepository.TryGetData(npc->NpcBioId)) return TextOf(bio->LocalizedName);

@@ -26,7 +26,8 @@ namespace battle {
 namespace MailboxTexts {
 
 // As it reads now. Senders that nobody knows give an error in the log.
-std::string GetSenderName(const items::IRewardText* senderName, const meta::INpcBioDataRepository& npcBioDataRepository);
+std::string GetSenderName(const items::IRewardText* senderName,
+                          const meta::INpcBioDataRepository& npcBioDataRepository);
 
 }  // namespace MailboxTexts
 
