@@ -1,11 +1,12 @@
 #include <benchmark/benchmark.h>
 
 #include "../../tests/net/ScriptedSender.h"
+#include "../../tests/ui/NoNotifications.h"
+#include "SilentSound.h"
 #include "battle/client/photostudio/IPhotoStudio.h"
 #include "battle/raid/Register.h"
 #include "battle/rules/accounts/Wallets.h"
 #include "battle/rules/world/InteractionData.h"
-#include "battle/stage/sound/ServerSoundSystem.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/events/EventManager.h"
 #include "core/wire/IOperationSender.h"
@@ -20,7 +21,6 @@
 #include "items/operations/processing/NonAuthoritativeItemsOperationProcessor.h"
 #include "meta/api/ShopApi.h"
 #include "meta/notifications/AlertNotificationManager.h"
-#include "meta/notifications/IClientNotificationManager.h"
 #include "meta/operations/ItemsOperationContextDataProvider.h"
 #include "meta/shops/LobbyShopManager.h"
 #include "meta/shops/PriceManagers.h"
@@ -57,15 +57,6 @@ struct NoPrices final : meta::IPriceManager {
   bool ConfigurePrices(const items::Equipment&) override { return false; }
   bool ConfigureSellPrice(items::Item&) override { return false; }
 };
-struct NoNotifications final : meta::IClientNotificationManager {
-  const meta::AccountNotifications* GetNotifications() const override { return nullptr; }
-  void MarkNotificationsAsRead(std::span<const core::UniqueId>) override {}
-};
-struct SilentSound {
-  SilentSound() { battle::SoundSystem::Initialize(std::make_unique<battle::ServerSoundSystem>()); }
-  ~SilentSound() { battle::SoundSystem::Shutdown(); }
-};
-
 // A player with so many things to sell, in front of a merchant.
 class Trade {
  public:
@@ -107,8 +98,11 @@ class Trade {
   }
   void Close() { _screen->SetVisible(false); }
   void Frame(int changedItems) {
-    for (int i = 0; i < changedItems; ++i)
-      _events.Publish(items::ItemChangedEventArgs(_warehouse->Container()->GetItemAtIndex(i)->Id()));
+    for (int i = 0; i < changedItems; ++i) {
+      items::ItemChangedEventArgs changed;
+      changed.ItemId = _warehouse->Container()->GetItemAtIndex(i)->Id();
+      _events.Publish(changed);
+    }
     _events.Update();
     _app.Step();
   }

@@ -176,13 +176,25 @@ TEST_F(ShoppingTest, BuysAll) {
 TEST_F(ShoppingTest, ARefusedPurchaseKeepsTheCart) {
   Open();
   PutInCart(Rations(), 2);
-  Press("Confirm");
-  Press("Confirm");  // nobody knows that shop on the other side
-  EXPECT_NE(ShownMessage(), "");
-  EXPECT_EQ(TotalPrice(), 40);
-  Press("Confirm");
-  Press("Clear");  // everything can be tapped
+  for (const auto& [reason, message] :
+       {std::pair{items::ErrorCodes::NotEnoughSpaceInStorage, "error-not-enough-space-in-storage"},
+        {items::ErrorCodes::ShopOutdated, "shop-outdated"}}) {
+    refusal = reason;
+    Press("Confirm");
+    Press("Confirm");
+    EXPECT_EQ(ShownMessage(), message);
+    Press("Confirm");
+    EXPECT_EQ(TotalPrice(), 40);
+  }
+  shops.Tick();
+  meta::GetShopsResponse response;
+  response.Shops = meta::ShoppingManagerUtils::GetShops(*server, {});
+  sender.Answer<meta::GetShopsRequest>(response);
+  Pass();
+  AnswerDetails();  // the goods come anew
   EXPECT_FALSE(Cart().HasItems());
+  PutInCart(Rations(), 2);
+  EXPECT_EQ(TotalPrice(), 40);
 }
 
 TEST_F(ShoppingTest, PricesGoWithTheMerchant) {
