@@ -1,7 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "../../tests/ui/NoNotifications.h"
-#include "SilentSound.h"
+#include "battle/stage/sound/ServerSoundSystem.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/events/EventManager.h"
 #include "engine/base/Clock.h"
@@ -14,6 +13,7 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/Register.h"
 #include "meta/notifications/AlertNotificationManager.h"
+#include "meta/notifications/IClientNotificationManager.h"
 #include "meta/operations/ItemsOperationContextFactory.h"
 #include "meta/quests/messages/QuestGuidelines.h"
 #include "metatest/TestAccountContext.h"
@@ -92,6 +92,16 @@ void SizeProbe::Describe(engine::TypeBuilder<SizeProbe>& t) {
 }
 
 namespace {
+
+struct NoNotifications final : meta::IClientNotificationManager {
+  const meta::AccountNotifications* GetNotifications() const override { return nullptr; }
+  void MarkNotificationsAsRead(std::span<const core::UniqueId>) override {}
+};
+
+struct SilentSound {
+  SilentSound() { battle::SoundSystem::Initialize(std::make_unique<battle::ServerSoundSystem>()); }
+  ~SilentSound() { battle::SoundSystem::Shutdown(); }
+};
 
 // The program's screens, and the marks of quests on them.
 struct Screens {

@@ -2,11 +2,11 @@
 
 #include "../../tests/net/ScriptedSender.h"
 #include "../../tests/ui/NoNotifications.h"
-#include "SilentSound.h"
 #include "battle/client/photostudio/IPhotoStudio.h"
 #include "battle/raid/Register.h"
 #include "battle/rules/accounts/Wallets.h"
 #include "battle/rules/world/InteractionData.h"
+#include "battle/stage/sound/ServerSoundSystem.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/events/EventManager.h"
 #include "core/wire/IOperationSender.h"
@@ -149,7 +149,10 @@ class Trade {
     _services = b.Build();
   }
 
-  SilentSound _sound;
+  struct SilentSound {
+    SilentSound() { battle::SoundSystem::Initialize(std::make_unique<battle::ServerSoundSystem>()); }
+    ~SilentSound() { battle::SoundSystem::Shutdown(); }
+  } _sound;  // screens make sounds to their end
   core::ConfigVarManager _configVars;
   core::EventManager _events;
   engine::HeadlessApp _app;

@@ -1,5 +1,7 @@
 #include "ui/screens/ScreenOperation.h"
 
+#include <utility>
+
 #include "items/operations/processing/ItemOperationResponses.h"
 #include "ui/screens/InputLock.h"
 #include "ui/screens/UiManager.h"
@@ -8,33 +10,45 @@ namespace ui {
 
 using OperationResult = items::IItemsOperationProcessor::OperationResult;
 
-static engine::Task<OperationResult> Execute(UiManager& uiManager, items::IItemsOperationProcessor& processor,
-                                             items::ItemOperationPtr operation, InputLock lock, bool showError) {
+static engine::Task<OperationResult> Await(UiManager& uiManager, engine::Task<OperationResult> operation,
+                                           InputLock lock, bool showError = true) {
   OperationResult result;
   try {
-    result = co_await processor.ExecuteAsync(operation);
+    result = co_await operation;
   } catch (const engine::TaskCancelled&) {
     // An operation that waited behind a refused one never gets an answer.
   }
   lock = {};
-  result.Success = result.Success && !items::IsRefusal(result.Response.get());
+  const bool isRefused = items::IsRefusal(result.Response.get());
+  result.Success = result.Success && !isRefused;
+  // Only the other side may know why.
+  if (isRefused && result.ErrorInfo.ErrorCode == items::ErrorCodes::None)
+    result.ErrorInfo = result.Response->GetErrorInfo();
   if (!result.Success && showError) uiManager.ShowMessageBox(result.ErrorInfo, true);
   co_return result;
 }
 
+engine::Task<OperationResult> ExecuteForScreen(UiManager& uiManager, engine::Task<OperationResult> operation,
+                                               const ButtonController* button) {
+  return Await(uiManager, std::move(operation), InputLock(&uiManager, button));
+}
+
 engine::Task<OperationResult> ExecuteForScreen(UiManager& uiManager, items::IItemsOperationProcessor& processor,
                                                items::ItemOperationPtr operation, const ButtonController* button) {
-  return Execute(uiManager, processor, std::move(operation), InputLock(&uiManager, button), true);
+  InputLock lock(&uiManager, button);  // before it begins: its callbacks may run at once
+  return Await(uiManager, processor.ExecuteAsync(operation), std::move(lock));
 }
 
 engine::Task<OperationResult> ExecuteBesideOthers(UiManager& uiManager, items::IItemsOperationProcessor& processor,
                                                   items::ItemOperationPtr operation, const ButtonController& button) {
-  return Execute(uiManager, processor, std::move(operation), InputLock(button), true);
+  InputLock lock(button);
+  return Await(uiManager, processor.ExecuteAsync(operation), std::move(lock));
 }
 
 engine::Task<OperationResult> ExecuteWithoutMessage(UiManager& uiManager, items::IItemsOperationProcessor& processor,
                                                     items::ItemOperationPtr operation, const ButtonController* button) {
-  return Execute(uiManager, processor, std::move(operation), InputLock(&uiManager, button), false);
+  InputLock lock(&uiManager, button);
+  return Await(uiManager, processor.ExecuteAsync(operation), std::move(lock), false);
 }
 
 }  // namespace ui
