@@ -143,6 +143,9 @@
 #include "ui/shelter/ShelterHudController.h"
 #include "ui/shelter/ShelterHudView.h"
 #include "ui/shelter/ShelterUiController.h"
+#include "ui/shops/ShoppingController.h"
+#include "ui/shops/ShoppingNpcController.h"
+#include "ui/shops/ShoppingTabs.h"
 #include "ui/skills/SkillHubController.h"
 #include "ui/skills/SkillRows.h"
 #include "ui/skills/UpdatePointsView.h"
@@ -206,6 +209,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
         DropdownListView, DropdownButtonsListController, PageItemsContainerController,
         CharacterLootingItemsContainerController>();
   r.Add<ClaimLetterItemsController, MailboxView, MailboxLetterPreviewView, MailboxLetterFullView, MailboxController>();
+  r.Add<TabView, ShopVendorsTabView, ShoppingNpcController, ShopCartView, ShopCartController,
+        AbstractShoppingTabController, ShoppingBuyController, ShoppingSellController, ShoppingController>();
   r.Add<WorldSpaceAnchor, TopDownCameraControl, GlobalMapFakeManager, GlobalMapFakeController,
         GlobalMapLocationInformationView, GlobalMapLocationInformationController, UnitInformationController>();
   r.Add<LevelExperienceView, LevelExperienceController, PlayerLevelView, LevelUpAndQuestCompletedController>();
