@@ -41,4 +41,8 @@ engine::Task<OperationResult> ExecuteBesideOthers(UiManager& uiManager, items::I
   return Await(uiManager, processor.ExecuteAsync(operation), std::move(lock));
 }
 
+engine::Task<OperationResult> ExecuteBesideOthers(UiManager& uiManager, engine::Task<OperationResult> operation) {
+  return Await(uiManager, std::move(operation), InputLock());
+}
+
 }  // namespace ui
