@@ -123,6 +123,7 @@
 #include "ui/mailbox/MailboxController.h"
 #include "ui/mailbox/MailboxLetterFullView.h"
 #include "ui/mailbox/MailboxLetterPreviewView.h"
+#include "ui/missions/ShelterModuleMissionsController.h"
 #include "ui/rewards/ClaimLetterItemsController.h"
 #include "ui/rewards/PlayerLevelView.h"
 #include "ui/screens/UiElements.h"
@@ -200,6 +201,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
         ModuleLevelView, ShelterModulesBuildListController, ModuleBuildHubController, ModulePowerView,
         ModulePowerController, ShelterModuleInListView, ShelterModuleInListController, ShelterModulesListController>();
   r.Add<CraftHubView, BindableCraftBenchView, ItemInRecipeView, ModuleView, PowerGeneratorView, CraftHub>();
+  r.Add<MissionView, MissionController, ShelterModuleMissionsView, ShelterModuleMissionsController>();
   r.Add<NpcMessageView, NpcMessageController, PopupNotificationController, PopupMessageController>();
   r.Add<HintBoxController, PinnedNotificationController, CoreTutorialHudController, WaypointDirectionHintsController,
         WaypointDrawer, UiElementComponent, UiElementsStateManager>();
