@@ -44,16 +44,21 @@ void PowerGeneratorController::Clear() {
 
 // --- What is shown
 
+void PowerGeneratorController::SparseTick(float) {
+  UpdateFuelAmount();
+  if (!_isGeneratorBuilt && _services.PowerGenerator.IsPowerGeneratorBuilt()) UpdateGeneratorConnectionStatus();
+}
+
 void PowerGeneratorController::UpdateFuelAmount() {
   const auto [fuel, maxFuel] = _services.PowerGenerator.GetFuelAmount();
-  std::string text = engine::Format("{0:0}/{1}", fuel, maxFuel);
-  if (text != _viewData.FuelAmount.Value()) _viewData.FuelAmount.OnNext(std::move(text));
+  _viewData.FuelAmount.OnNext(engine::Format("{0:0}/{1}", fuel, maxFuel));
   _viewData.FuelLevelPercent.OnNext(maxFuel > 0 ? fuel * 100 / maxFuel : 0);
 }
 
 void PowerGeneratorController::UpdateGeneratorConnectionStatus() {
   const std::optional<core::UniqueId>& moduleId = _selectedModule.Value();
-  if (!moduleId || !_services.PowerGenerator.IsPowerGeneratorBuilt()) return;
+  _isGeneratorBuilt = _services.PowerGenerator.IsPowerGeneratorBuilt();
+  if (!moduleId || !_isGeneratorBuilt) return;
   const auto [connectedCount, maxCount] = _services.PowerGenerator.GetSocketsCount();
   _viewData.ConnectedModulesCount.OnNext(engine::Format("{0}/{1}", connectedCount, maxCount));
   const auto [canConnect, connected] = _services.PowerGenerator.GetModuleConnectionStatus(*moduleId);

@@ -41,7 +41,7 @@ class PowerGeneratorController final : public core::ISparseTickable, public engi
   void Clear();
 
   int32_t GetUpdateFrequencyPerSecond() const override { return 1; }
-  void SparseTick(float) override { UpdateFuelAmount(); }
+  void SparseTick(float deltaTime) override;
 
  private:
   void UpdateFuelAmount();
@@ -53,6 +53,7 @@ class PowerGeneratorController final : public core::ISparseTickable, public engi
   const Services _services;
   PowerGeneratorViewData& _viewData;
   Property<std::optional<core::UniqueId>>& _selectedModule;
+  bool _isGeneratorBuilt = false;
   engine::Subscription _selections;
   const engine::Subscription _connecting;
   const engine::Subscription _addingFuel;
