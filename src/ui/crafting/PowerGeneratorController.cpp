@@ -51,6 +51,8 @@ void PowerGeneratorController::SparseTick(float) {
 
 void PowerGeneratorController::UpdateFuelAmount() {
   const auto [fuel, maxFuel] = _services.PowerGenerator.GetFuelAmount();
+  if (_shownFuel == std::pair(fuel, maxFuel)) return;
+  _shownFuel = {fuel, maxFuel};
   _viewData.FuelAmount.OnNext(engine::Format("{0:0}/{1}", fuel, maxFuel));
   _viewData.FuelLevelPercent.OnNext(maxFuel > 0 ? fuel * 100 / maxFuel : 0);
 }

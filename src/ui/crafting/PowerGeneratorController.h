@@ -1,5 +1,6 @@
 #pragma once
 
+#include <utility>
 #include <vector>
 
 #include "core/time/SparseUpdateManager.h"
@@ -54,6 +55,7 @@ class PowerGeneratorController final : public core::ISparseTickable, public engi
   PowerGeneratorViewData& _viewData;
   Property<std::optional<core::UniqueId>>& _selectedModule;
   bool _isGeneratorBuilt = false;
+  std::pair<float, float> _shownFuel = {-1, -1};  // and the most that there can be
   engine::Subscription _selections;
   const engine::Subscription _connecting;
   const engine::Subscription _addingFuel;
