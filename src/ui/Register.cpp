@@ -37,6 +37,7 @@
 #include "ui/controllers/TabBarController.h"
 #include "ui/controllers/TabBarHeaderController.h"
 #include "ui/controllers/ToggleControllers.h"
+#include "ui/crafting/CraftHub.h"
 #include "ui/framework/AlertGridAnimator.h"
 #include "ui/framework/Bindings.h"
 #include "ui/framework/BusyIndicatorView.h"
@@ -122,6 +123,7 @@
 #include "ui/mailbox/MailboxController.h"
 #include "ui/mailbox/MailboxLetterFullView.h"
 #include "ui/mailbox/MailboxLetterPreviewView.h"
+#include "ui/missions/ShelterModuleMissionsController.h"
 #include "ui/quests/LobbyQuestHubController.h"
 #include "ui/quests/QuestFullController.h"
 #include "ui/quests/QuestHubController.h"
@@ -221,6 +223,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
         ShelterModuleInfoView, ShelterModuleBuildView, ShelterModuleBuildController, ModulesListView, LevelInListView,
         ModuleLevelView, ShelterModulesBuildListController, ModuleBuildHubController, ModulePowerView,
         ModulePowerController, ShelterModuleInListView, ShelterModuleInListController, ShelterModulesListController>();
+  r.Add<CraftHubView, BindableCraftBenchView, ItemInRecipeView, ModuleView, PowerGeneratorView, CraftHub>();
+  r.Add<MissionView, MissionController, ShelterModuleMissionsView, ShelterModuleMissionsController>();
   r.Add<UpdatePointsView, SkillView, SkillHubView, SkillModificationController, SkillPerkController,
         SkillInformationController, SkillHubController>();
   r.Add<LeaderboardEntryView, LeaderboardToggleView, LeaderboardView, LeaderboardController>();

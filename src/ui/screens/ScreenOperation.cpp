@@ -51,4 +51,8 @@ engine::Task<OperationResult> ExecuteWithoutMessage(UiManager& uiManager, items:
   return Await(uiManager, processor.ExecuteAsync(operation), std::move(lock), false);
 }
 
+engine::Task<OperationResult> ExecuteBesideOthers(UiManager& uiManager, engine::Task<OperationResult> operation) {
+  return Await(uiManager, std::move(operation), InputLock());
+}
+
 }  // namespace ui
