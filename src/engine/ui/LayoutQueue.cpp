@@ -16,7 +16,7 @@ const Logger logger = Logger::Get("Ui");
 template <class T>
 bool HasEnabled(const SceneObject& object) {
   return std::ranges::any_of(object.Components(), [](const auto& component) {
-    return component->IsEnabled() && dynamic_cast<const T*>(component.get());
+    return component->IsEnabled() && As<T>(component.get());
   });
 }
 
@@ -55,10 +55,10 @@ class Members {
     for (const auto& owned : object.Components()) {
       Component* component = owned.get();
       if (!component->IsEnabled()) continue;
-      if (auto* element = dynamic_cast<ILayoutElement*>(component)) _elements.emplace_back(component, element);
-      if (auto* group = dynamic_cast<ILayoutGroup*>(component)) _sizers.push_back({component, nullptr, group});
+      if (auto* element = As<ILayoutElement>(component)) _elements.emplace_back(component, element);
+      if (auto* group = As<ILayoutGroup>(component)) _sizers.push_back({component, nullptr, group});
       // Those that size the object itself come first.
-      if (auto* fitter = dynamic_cast<ILayoutFitter*>(component))
+      if (auto* fitter = As<ILayoutFitter>(component))
         _sizers.insert(_sizers.begin() + first, {component, fitter, nullptr});
     }
   }

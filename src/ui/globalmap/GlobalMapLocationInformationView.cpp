@@ -19,6 +19,8 @@ void GlobalMapLocationInformationView::Describe(engine::TypeBuilder<GlobalMapLoc
   t.Field("_timerController", &GlobalMapLocationInformationView::_timerController);
   t.Field("_lockDescription", &GlobalMapLocationInformationView::_lockDescription);
   t.Field("_unlockDescription", &GlobalMapLocationInformationView::_unlockDescription);
+  t.Field("_lockDeployText", &GlobalMapLocationInformationView::_lockDeployText);
+  t.Field("_unlockDeployText", &GlobalMapLocationInformationView::_unlockDeployText);
   t.Field("_uiStyleGroupConfig", &GlobalMapLocationInformationView::_uiStyleGroupConfig);
 }
 
@@ -29,6 +31,7 @@ void GlobalMapLocationInformationView::InitializeFrom(const LocationInformation&
   const bool isOpen = information.State == meta::GlobalMapLocation::Status::Available;
   _descriptionLocalizeStringEvent.Get()->SetString(
       information.Text.value_or(isOpen ? _unlockDescription : _lockDescription));
+  _deployButton.Get()->SetName(isOpen ? _unlockDeployText : _lockDeployText);
   _uiStyleGroupConfig.SetValue(information.State);
   SetIcon(information.AtlasName, information.SpriteName);
   CountdownTimerController& timer = *_timerController.Get();

@@ -52,6 +52,8 @@ class GlobalMapLocationInformationView final : public BaseView {
   engine::Ref<CountdownTimerController> _timerController;
   engine::LocalizedString _lockDescription;
   engine::LocalizedString _unlockDescription;
+  engine::LocalizedString _lockDeployText;  // of the button, which then tells why
+  engine::LocalizedString _unlockDeployText;
   UiStyleGroupConfig<meta::GlobalMapLocation::Status> _uiStyleGroupConfig;
 
   DeployCallback _deployCallback;
