@@ -174,7 +174,7 @@ LayoutSizes LinearGroup::ChildSizes(const RectTransform& child, Axis axis) const
 
 void LinearGroup::Measure(Axis axis) {
   LayoutSizes all = {0, 0, 0};
-  const std::vector<RectTransform*>& children = GatherChildren();
+  const std::vector<RectTransform*>& children = axis == Axis::X ? GatherChildren() : Children();  // widths come first
   for (const RectTransform* child : children) {
     const LayoutSizes sizes = ChildSizes(*child, axis);
     if (axis == _direction) {
