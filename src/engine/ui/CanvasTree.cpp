@@ -83,6 +83,7 @@ void CanvasTree::Forget(RectTransform& rect) {
 void CanvasTree::Gather() {
   _nodes.swap(_nodesBefore);
   _shown.clear();
+  _masksBefore = _masks;
   _masks.resize(1);
   if (_canvas.IsActiveAndEnabled()) Gather(_canvas.Object(), 0);
   const auto isListed = [this](const RectTransform& rect) {
@@ -102,8 +103,9 @@ void CanvasTree::Gather(SceneObject& object, uint32_t above) {
 
   const auto place = static_cast<uint32_t>(_nodes.size());
   // What was there already isn't drawn again.
-  Node& node = _nodes.emplace_back(rect && rect->_tree == this ? _nodesBefore[rect->_node] : Node());
-  node.isRelooked = true;
+  const bool isKnown = rect && rect->_tree == this;
+  Node& node = _nodes.emplace_back(isKnown ? _nodesBefore[rect->_node] : Node());
+  const uint32_t maskBefore = node.mask;
   node.transform = &object.GetTransform();
   node.rect = rect;
   node.above = above;
@@ -113,8 +115,10 @@ void CanvasTree::Gather(SceneObject& object, uint32_t above) {
     rect->_node = place;
     if (rect->_mask) {
       node.mask = static_cast<uint32_t>(_masks.size());
-      _masks.emplace_back();
+      _masks.push_back(isKnown ? _masksBefore[maskBefore] : Mask());
     }
+    node.isRelooked |=
+        !isKnown || (node.mask == 0) != (maskBefore == 0) || !_masks[node.mask].IsLike(_masksBefore[maskBefore]);
     for (Graphic* graphic : rect->_graphics) _shown.push_back({graphic, place});
   }
   for (size_t i = 0; i < object.ChildCount(); ++i) Gather(object.Child(i), place);
@@ -240,9 +244,20 @@ void CanvasTree::Draw() {
     }
   if (!_arePiecesStale) return;
   _arePiecesStale = false;
-  _picture.pieces.clear();
-  for (const Shown& shown : _shown)
-    for (size_t i = 0; i < shown.graphic->_pieceCount; ++i) _picture.pieces.push_back(shown.graphic->_pieces[i]);
+  // Most are where they were.
+  auto& pieces = _picture.pieces;
+  size_t count = 0;
+  for (const Shown& shown : _shown) {
+    for (size_t i = 0; i < shown.graphic->_pieceCount; ++i, ++count) {
+      const std::shared_ptr<CanvasPiece>& piece = shown.graphic->_pieces[i];
+      if (count == pieces.size()) {
+        pieces.push_back(piece);
+      } else if (pieces[count] != piece) {
+        pieces[count] = piece;
+      }
+    }
+  }
+  pieces.resize(count);
 }
 
 bool CanvasTree::DrawGraphics() {

@@ -61,6 +61,8 @@ class CanvasTree {
     Rect area;
     Vec2 softness;
     bool isChanged = false;
+
+    bool IsLike(const Mask& other) const { return area == other.area && softness == other.softness; }
   };
   struct Shown {
     Graphic* graphic;
@@ -87,7 +89,8 @@ class CanvasTree {
   CanvasPicture _picture;
   std::vector<Node> _nodes;        // parents before children
   std::vector<Node> _nodesBefore;  // while they are gathered anew
-  std::vector<Mask> _masks;        // the first one stands for none
+  std::vector<Mask> _masksBefore;
+  std::vector<Mask> _masks;  // the first one stands for none
   std::vector<Shown> _shown;
   std::vector<HitArea> _areas;
   bool _isStale = true;
