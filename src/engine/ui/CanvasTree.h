@@ -53,13 +53,16 @@ class CanvasTree {
     bool receivesInput = true;
     bool isKnown = false;     // the values above were read
     bool isMoved = false;     // in this look
-    bool isRedrawn = false;   // moved since it was drawn last
+    bool isRedrawn = false;   // turned or scaled since it was drawn last
     bool isRelooked = false;  // alpha or mask changed since
+    Vec3 shift;               // how far it has moved since, unturned
   };
   struct Mask {
     Rect area;
     Vec2 softness;
     bool isChanged = false;
+
+    bool IsLike(const Mask& other) const { return area == other.area && softness == other.softness; }
   };
   struct Shown {
     Graphic* graphic;
@@ -80,10 +83,13 @@ class CanvasTree {
   bool DrawGraphics();
   void Redraw(Graphic& graphic, const Node& node);
   void Relook(Graphic& graphic, const Node& node) const;
+  static void Shift(Graphic& graphic, Vec3 way);
 
   Canvas& _canvas;
   CanvasPicture _picture;
-  std::vector<Node> _nodes;  // parents before children
+  std::vector<Node> _nodes;        // parents before children
+  std::vector<Node> _nodesBefore;  // while they are gathered anew
+  std::vector<Mask> _masksBefore;
   std::vector<Mask> _masks;  // the first one stands for none
   std::vector<Shown> _shown;
   std::vector<HitArea> _areas;

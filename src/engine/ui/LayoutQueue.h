@@ -12,7 +12,11 @@ namespace engine {
 class LayoutQueue {
  public:
   void Mark(const SceneObject& object);
-  void Rebuild(RectTransform& root);
+  // Something about the object is other than its layout left it: the next layout above it looks at it again. Layouts
+  // pass over all else, so that a row more in a list costs the same however long the list is.
+  static void MarkStale(const SceneObject& object);
+  // The rectangle and all below it.
+  void Rebuild(RectTransform& root) { Rebuild(root, true); }
   // Works out what was marked up to now.
   void Run();
   // Called at the frame's end. Complains about objects that were marked again and again: something in their layout
@@ -22,6 +26,10 @@ class LayoutQueue {
   bool IsRebuilding() const { return _rebuilding > 0; }
 
  private:
+  class Members;
+
+  void Rebuild(RectTransform& root, bool isWhole);
+
   std::vector<Ref<RectTransform>> _marked;
   int _rebuilding = 0;
   std::map<int32_t, int> _restless;  // in how many frames on end objects were still marked at the end

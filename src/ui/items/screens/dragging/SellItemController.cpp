@@ -19,6 +19,7 @@
 #include "meta/shops/LobbyShopManager.h"
 #include "meta/shops/SellOperation.h"
 #include "meta/shops/ShopComponent.h"
+#include "ui/controllers/MessageBox.h"
 #include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/items/screens/dragging/ItemSelectionController.h"
 #include "ui/items/screens/information/ItemMessageBoxController.h"
@@ -131,12 +132,18 @@ void SellItemController::Confirm(const items::ItemPtr& item, int32_t quantity) {
   if (!Shop().CanDecreaseBalance(items::ShoppingUtils::ToDictionary(total))) return ShowLowBalance();
   _confirmMessage.Message.Variables().Set(
       "money-count", std::make_shared<engine::StringVariable>(battle::CurrencyTypeUtils::GetAsString(total)));
-  _uiManager->ShowMessageBox(
+  // Quests can refuse the sale: then the player still has the choice.
+  _confirmMessage.DisableClosingByConfirmOrCancelClick = true;
+  _confirmation = &Object().FindAbove<UiManager>()->ShowMessageBox(
       _confirmMessage,
       [self = engine::Ref(this), itemId = item->Id(), quantity] {
         if (self) self.Get()->Sell(itemId, quantity);
       },
-      true);
+      true,
+      [self = engine::Ref(this)] {
+        if (self && self.Get()->_confirmation) self.Get()->_confirmation.Get()->CloseManually();
+      },
+      false, {});
 }
 
 void SellItemController::Sell(const core::UniqueId& itemId, int32_t quantity) {
@@ -148,7 +155,12 @@ void SellItemController::Sell(const core::UniqueId& itemId, int32_t quantity) {
   _selection->StopInteraction();
   // Nothing else until the money is there.
   const InputLock lock(Object().FindAbove<UiManager>());
-  _itemsOperationProcessor->Execute(operation, [lock](const auto&) {});
+  if (_confirmation) _confirmation.Get()->SetOperationInProgressOnConfirmButton(true);
+  _itemsOperationProcessor->Execute(operation, [lock, box = std::exchange(_confirmation, {})](const auto&) {
+    if (!box) return;
+    box.Get()->SetOperationInProgressOnConfirmButton(false);
+    box.Get()->CloseManually();
+  });
 }
 
 void SellItemController::ShowLowBalance() {

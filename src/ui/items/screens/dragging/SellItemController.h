@@ -21,6 +21,7 @@ class ShopComponent;
 namespace ui {
 
 class ItemMessageBoxController;
+class MessageBox;
 class QuestGuidelineManager;
 
 // Sells items to the shop that buys everything, after the player has said how many and has agreed to the price. Only in
@@ -68,7 +69,8 @@ class SellItemController final : public ItemReceiverButton {
   core::EventManager* _eventManager = nullptr;
   const items::ShopSettingsData* _shopSettings = nullptr;
 
-  items::ItemPtr _shop;  // null until it is known
+  engine::Ref<MessageBox> _confirmation;  // open until the item is sold or kept
+  items::ItemPtr _shop;                   // null until it is known
   std::optional<meta::SellPriceManager> _inventoryPriceManager;
   bool _isWanted = false;
 };
