@@ -33,6 +33,9 @@ class JsonAbstractionSerializer {
     return engine::FromJson(json, type, _options);
   }
 
+  // Asks the reader about each value before it reads the value itself. It has to outlive the serializer.
+  void SetValueReader(engine::IJsonValueReader* values) { _options.values = values; }
+
   // For everything else that can be done with a text in this form.
   const engine::JsonOptions& Options() const { return _options; }
 
