@@ -11,6 +11,7 @@
 #include "items/data/GameplayConstantsData.h"
 #include "meta/api/IAuthServiceSender.h"
 #include "meta/attributes/AttributeHostRefresher.h"
+#include "meta/calendars/EventCalendarManager.h"
 #include "meta/experience/IExperienceCalculator.h"
 #include "meta/quests/QuestData.h"
 #include "meta/quests/daily/DynamicQuestsPoolData.h"
@@ -48,12 +49,13 @@ void RegisterOfflineHttpApi(engine::ScopeBuilder& b, bool isSessionServer) {
     b.Single<net::OfflineCharacterStateHandler, OfflineMetaServer>().As<IOfflineHandler>();
     b.Single<net::OfflineMatchmakingServiceHandler, OfflineMetaServer, meta::IMatchmakingMapSettingsDataRepository>()
         .As<IOfflineHandler>();
-    b.Single<net::OfflineFeatureHandler, OfflineMetaServer>().As<IOfflineHandler>();
+    b.Single<meta::EventCalendarManager, meta::IEventCalendarTemplateRepository>();
+    b.Single<net::OfflineFeatureHandler, OfflineMetaServer, meta::EventCalendarManager>().As<IOfflineHandler>();
     b.Single<net::OfflineItemOperationHandler, OfflineMetaServer, core::ILoadableRepositoryManager,
-             items::IDefaultEquipmentDataRepository>()
+             items::IDefaultEquipmentDataRepository, meta::EventCalendarManager>()
         .As<IOfflineHandler>();
     b.Single<net::OfflineInAppPurchaseHandler, OfflineMetaServer, core::ILoadableRepositoryManager,
-             items::IItemTemplatesRepository>()
+             items::IItemTemplatesRepository, meta::EventCalendarManager>()
         .As<IOfflineHandler>();
   }
   b.Make<net::OfflineMetaServerHttpApi>([](engine::Scope& scope) {

@@ -5,6 +5,9 @@
 #include "engine/serial/MsgPackRecord.h"
 #include "engine/types/TypeRegistry.h"
 #include "meta/account/AccountCountersResetNotification.h"
+#include "meta/calendars/EventCalendarComponent.h"
+#include "meta/calendars/EventCalendarFilters.h"
+#include "meta/calendars/EventCalendarOperations.h"
 #include "meta/crafting/CraftBench.h"
 #include "meta/crafting/CraftOperations.h"
 #include "meta/crafting/CraftProcesses.h"
@@ -99,6 +102,11 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<MarketUnavailableResponse>();
   r.Add<CurrencyPrice, ForFree, InAppPrice, WatchRewardedAd>();
   r.Add<InAppPurchaseComponent, PurchaseItems, PurchaseItemsOperation, PurchaseAcknowledgedOperation>();
+  r.Add<AbsoluteStartDate, RelativeStartDate, DisabledStartDate, EventCalendarPaidFilter, EventCalendarComponent,
+        EventCalendarComponentCompressed, EventCalendarsModuleComponent>();
+  r.Add<RefreshEventCalendarModuleOperationRequest, RefreshEventCalendarModuleOperationResponse,
+        TakeEventCalendarRewardOperationRequest, TakeEventCalendarRewardOperationResponse, PurchaseEventCalendar,
+        PurchaseEventCalendarOperation>();
   r.Add<InsuranceMission, RandomMission, InsuranceMissionData, MissionNotification>();
   r.Add<ShopComponent, UnlockShopNotification, UnlockItemsInShopNotification>();
   r.Add<BuyItemOperationRequest, BuyItemOperationResponse, BuyItemInSessionOperationRequest,
@@ -128,6 +136,7 @@ void RegisterRepositories(core::RepositoryList& repositories) {
   repositories.Add<ShopRandomByCriteriaSettingsDataRepository, IShopRandomByCriteriaSettingsDataRepository>();
   repositories.Add<PaymentServiceConfigurationDataRepository, IPaymentServiceConfigurationDataRepository>();
   repositories.Add<NpcBioDataRepository, INpcBioDataRepository>();
+  repositories.Add<EventCalendarTemplateRepository, IEventCalendarTemplateRepository>();
   repositories.Add<DynamicQuestsPoolDataRepository, IDynamicQuestsPoolDataRepository>();
   repositories.Add<DynamicQuestsSettingsDataRepository, IDynamicQuestsSettingsDataRepository>();
 }

@@ -110,7 +110,14 @@ constexpr std::string_view kTestTemplates = R"([
     "_components": [{"$type": @BaseComponent}, {"$type": @DurabilityComponent, "_data": {"MaxDurability": 10}},
     {"$type": @ConditionRestoreKitComponent, "_data": {"RestorePower": 1}}]},
   {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000033",
-    "_components": [{"$type": @BaseComponent}, {"$type": @SessionEntranceRestrictionComponent}]}
+    "_components": [{"$type": @BaseComponent}, {"$type": @SessionEntranceRestrictionComponent}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-0000000000ca",
+    "_components": [{"$type": @BaseComponent}, {"$type": @ShelterModuleComponent},
+    {"$type": @EventCalendarsModuleComponent, "_data": {
+      "EventCalendarItemTemplateId": "00000000-0000-0000-0000-0000000000cb"}},
+    {"$type": @SimpleContainerComponent, "_data": {"Size": {"Width": 1, "Height": 1}, "AllowExpand": true}}]},
+  {"$type": @Item, "_id": "00000000-0000-0000-0000-0000000000cb",
+    "_components": [{"$type": @BaseComponent}, {"$type": @EventCalendarComponent}]}
 ])";
 
 constexpr std::string_view kTestParameters = R"({

@@ -71,7 +71,9 @@ enum TestTemplate : uint8_t {
   Shells,   // cartridges that don't fit the rifle
   Toolbox,  // 2 x 2; wears out
   RepairKit,
-  Charter  // may not enter a raid
+  Charter,      // may not enter a raid
+  NoticeBoard,  // holds event calendars, which are such items
+  CalendarItem
 };
 
 // The program's data, as far as these accounts need it.

@@ -3,6 +3,17 @@
 #include "core/data/RepositoryList.h"
 #include "engine/entity/SystemRegistry.h"
 #include "engine/types/TypeRegistry.h"
+#include "ui/SharedControllers.h"
+#include "ui/construction/ModuleBuildHubController.h"
+#include "ui/construction/ModulesListView.h"
+#include "ui/construction/ShelterModuleBuildController.h"
+#include "ui/construction/ShelterModuleInListController.h"
+#include "ui/construction/ShelterModuleInfoView.h"
+#include "ui/construction/ShelterModuleView.h"
+#include "ui/construction/ShelterModulesBuildListController.h"
+#include "ui/construction/ShelterModulesListController.h"
+#include "ui/construction/UnlockRequirementController.h"
+#include "ui/construction/UpgradeButtonWidgetController.h"
 #include "ui/controllers/AssetImageController.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/ChangeValueController.h"
@@ -19,7 +30,6 @@
 #include "ui/controllers/PageBarController.h"
 #include "ui/controllers/ProgressBarController.h"
 #include "ui/controllers/QuestUiElementGuidelineController.h"
-#include "ui/controllers/SharedControllers.h"
 #include "ui/controllers/StackViewController.h"
 #include "ui/controllers/StockControllers.h"
 #include "ui/controllers/StopwatchController.h"
@@ -62,6 +72,7 @@
 #include "ui/globalmap/UnitInformationController.h"
 #include "ui/guidance/HighlightWaypointHandleSystem.h"
 #include "ui/guidance/HighlightWaypointUpdateSystem.h"
+#include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/guidance/TutorialInteractiveObjectLookingSystem.h"
 #include "ui/guidance/WaypointDirectionHintsController.h"
 #include "ui/guidance/WaypointDrawer.h"
@@ -84,6 +95,7 @@
 #include "ui/items/screens/information/CraftProcessInteractionController.h"
 #include "ui/items/screens/information/ItemActionListController.h"
 #include "ui/items/screens/information/ItemAttributesInformationController.h"
+#include "ui/items/screens/information/ItemContainerInformationController.h"
 #include "ui/items/screens/information/ItemControlPanelController.h"
 #include "ui/items/screens/information/ItemHeaderController.h"
 #include "ui/items/screens/information/ItemInformationController.h"
@@ -100,12 +112,29 @@
 #include "ui/items/views/equipment/OverallWeightView.h"
 #include "ui/items/views/interactions/DropItemViewAnimation.h"
 #include "ui/items/views/interactions/ItemHighlightingManager.h"
+#include "ui/items/views/interactions/RefusalHintView.h"
 #include "ui/items/views/item/ItemInformationView.h"
 #include "ui/items/views/item/ItemView.h"
 #include "ui/items/views/item/ItemViewDataAdapter.h"
 #include "ui/items/views/item/ItemViewSettingsAsset.h"
 #include "ui/lobby/LobbyUiController.h"
 #include "ui/lobby/SocialButtonsController.h"
+#include "ui/mailbox/MailboxController.h"
+#include "ui/mailbox/MailboxLetterFullView.h"
+#include "ui/mailbox/MailboxLetterPreviewView.h"
+#include "ui/quests/LobbyQuestHubController.h"
+#include "ui/quests/QuestFullController.h"
+#include "ui/quests/QuestHubController.h"
+#include "ui/quests/QuestHubTabController.h"
+#include "ui/quests/QuestObjectiveController.h"
+#include "ui/quests/QuestPreviewListDelimiterView.h"
+#include "ui/quests/QuestPreviewView.h"
+#include "ui/quests/QuestTableView.h"
+#include "ui/quests/QuestTimerController.h"
+#include "ui/rewards/ClaimLetterItemsController.h"
+#include "ui/rewards/LevelExperienceController.h"
+#include "ui/rewards/LevelUpAndQuestCompletedController.h"
+#include "ui/rewards/PlayerLevelView.h"
 #include "ui/screens/UiElements.h"
 #include "ui/screens/UiManager.h"
 #include "ui/settings/DebugOverlay.h"
@@ -116,6 +145,9 @@
 #include "ui/shelter/ShelterUiController.h"
 #include "ui/tutorial/CoreTutorialHudController.h"
 #include "ui/tutorial/PinnedNotificationController.h"
+#include "ui/voices/NpcMessageController.h"
+#include "ui/voices/PopupMessageController.h"
+#include "ui/voices/PopupNotificationController.h"
 
 namespace ui {
 
@@ -153,8 +185,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
         PositionTracker, ScaleTracker, SafeAreaFitter, FillScreenRect, FillGridBackgroundWithPlaceholders>();
   r.Add<EquipmentView, EquipSlotView, HudEquipSlotView, EquipmentController, CharacterVisualController,
         CharacterEquipmentController, AccountBalanceController, OverallWeightController, ItemHeaderController,
-        RepairProgressController, ItemControlPanelController, SellItemController, ItemMessageBoxController,
-        MultipleItemsSelectionController>();
+        ItemContainerInformationController, RepairProgressController, ItemControlPanelController, SellItemController,
+        ItemMessageBoxController, MultipleItemsSelectionController>();
   r.Add<InformationObjectView, PlaceItemsController, CraftProcessInteractionController>();
   r.Add<GenericLevelView, ItemAttributeView, ItemAttributesInformationController, DraggableViewController,
         ItemInformationView, SlotContainerView, SplitItemController, ItemInformationController,
@@ -163,14 +195,24 @@ void RegisterTypes(engine::TypeRegistry& r) {
         SliderAddValue>();
   r.Add<ItemSelectionController, ItemsContainerController, FlexibleContainerController, ItemSlotController,
         SlotItemsContainerInformationController, SlotsInfoAsset>();
-  r.Add<DraggableItemController, DropItemViewAnimation, RegisterHighlightingHandlerComponent>();
+  r.Add<DraggableItemController, DropItemViewAnimation, RefusalHintView, RegisterHighlightingHandlerComponent>();
   r.Add<ItemReceiverView, PutToContainerButtonController, TakeButtonController, RemoveItemController,
         SwapItemsController, SwapButtonsPanelController>();
   r.Add<ShelterUiController, ShelterHudView, ShelterHudController, ModulesUiController, SharedControllers,
         DropdownListView, DropdownButtonsListController, PageItemsContainerController,
         CharacterLootingItemsContainerController>();
+  r.Add<ClaimLetterItemsController, MailboxView, MailboxLetterPreviewView, MailboxLetterFullView, MailboxController>();
   r.Add<WorldSpaceAnchor, TopDownCameraControl, GlobalMapFakeManager, GlobalMapFakeController,
         GlobalMapLocationInformationView, GlobalMapLocationInformationController, UnitInformationController>();
+  r.Add<LevelExperienceView, LevelExperienceController, PlayerLevelView, LevelUpAndQuestCompletedController>();
+  r.Add<QuestObjectiveController, QuestFullController, QuestTimerController, QuestPreviewView,
+        QuestPreviewListDelimiterView, QuestTableView, QuestHubView, QuestHubController, QuestHubTabController,
+        LobbyQuestHubController>();
+  r.Add<UpgradeButtonWidgetController, ModuleRequirementController, UnlockRequirementController, ShelterModuleView,
+        ShelterModuleInfoView, ShelterModuleBuildView, ShelterModuleBuildController, ModulesListView, LevelInListView,
+        ModuleLevelView, ShelterModulesBuildListController, ModuleBuildHubController, ModulePowerView,
+        ModulePowerController, ShelterModuleInListView, ShelterModuleInListController, ShelterModulesListController>();
+  r.Add<NpcMessageView, NpcMessageController, PopupNotificationController, PopupMessageController>();
   r.Add<HintBoxController, PinnedNotificationController, CoreTutorialHudController, WaypointDirectionHintsController,
         WaypointDrawer, UiElementComponent, UiElementsStateManager>();
 }
@@ -184,7 +226,9 @@ void RegisterConfigVars(core::ConfigVarManager& vars) {
   FeedbackButtonHelper::RegisterConfigVars(vars);
   ItemView::RegisterConfigVars(vars);
   LobbyUiController::RegisterConfigVars(vars);
+  ModuleBuildHubController::RegisterConfigVars(vars);
   HighlightWaypointUpdateSystem::RegisterConfigVars(vars);
+  QuestGuidelineManager::RegisterConfigVars(vars);
   TutorialInteractiveObjectLookingSystem::RegisterConfigVars(vars);
 }
 

@@ -28,9 +28,11 @@
 #include "engine/entity/Transforms.h"
 #include "engine/math/Rotation.h"
 #include "engine/math/Vector.h"
+#include "engine/render/Camera.h"
 #include "engine/render/IRenderer.h"
 #include "engine/render/RenderFeature.h"
 #include "engine/scene/Scenes.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/Widgets.h"
 #include "items/components/MagazineComponent.h"
 #include "items/containers/IItemsContainer.h"
@@ -40,8 +42,10 @@
 #include "meta/account/AccountContext.h"
 #include "meta/guidance/GuidanceEvents.h"
 #include "meta/notifications/NotificationEvents.h"
+#include "meta/npcs/NpcBioData.h"
 #include "meta/quests/AccountQuests.h"
 #include "meta/quests/messages/QuestNotification.h"
+#include "meta/session/SessionEvents.h"
 #include "net/account/AccountManager.h"
 #include "net/offline/OfflineAccount.h"
 #include "net/offline/OfflineMetaServer.h"
@@ -54,7 +58,10 @@
 #include "ui/items/views/item/ItemView.h"
 #include "ui/shelter/ModulesUiController.h"
 #include "ui/shelter/ShelterEvents.h"
+#include "ui/shelter/ShelterHudController.h"
 #include "ui/shelter/ShelterHudView.h"
+#include "ui/shelter/ShelterUiController.h"
+#include "ui/voices/NpcMessageController.h"
 
 namespace app {
 
@@ -249,7 +256,9 @@ TEST_F(GameEntryTest, PlayersGoFromTheirShelterIntoARaidAndBack) {
   bool isPressed = false;
   client.EventManager().Subscribe<meta::UiControlInteractEventArgs>([&](const auto&) { isPressed = true; }, this);
   ASSERT_TRUE(StepUntil([] { return engine::FindInScenes<ui::ShelterHudView>(); }));
-  engine::FindInScenes<ui::ShelterHudView>()->Object().FindBelow<ui::ButtonController>()->Click();
+  const auto buttons = engine::FindInScenes<ui::ShelterHudView>()->Object().FindAllBelow<ui::ButtonController>();
+  for (const ui::ButtonController* button : buttons)
+    if (button->Object().Name() == "Play") button->Click();
   const ui::GlobalMapFakeController* map = nullptr;
   ASSERT_TRUE(StepUntil([&] { return (map = engine::FindInScenes<ui::GlobalMapFakeController>()); })) << log.Text();
   for (const auto* location : map->Object().FindAllBelow<ui::GlobalMapLocationInformationController>())
@@ -268,17 +277,22 @@ TEST_F(GameEntryTest, PlayersSeeWhatTheyOwnInTheirShelter) {
   Start({"--client"});
   ASSERT_TRUE(StepUntilHome()) << log.Text();
   const auto stash = [] { return engine::FindInScenes<ui::PageItemsContainerController>(); };
-  const auto hud = [] { return engine::FindInScenes<ui::ShelterHudView>(); };
-  ASSERT_TRUE(StepUntil(hud));
+  const auto* hud = engine::FindInScenes<ui::ShelterHudController>();
+  ASSERT_TRUE(hud && hud->IsPanelVisible());
   EXPECT_FALSE(stash());
   Client().EventManager().Publish(
       ui::EnterShelterModuleEventArgs(meta::TabData{.TabName = meta::ShelterTabId::Inventory}));
   ASSERT_TRUE(StepUntil(stash)) << log.Text();
-  EXPECT_EQ(stash()->ItemsContainer(), Client().Account().GetInventory());
-  EXPECT_FALSE(hud());
+  EXPECT_TRUE(stash()->IsPageContainer());
+  EXPECT_EQ(stash()->ItemsContainer()->Owner()->Parent(), Client().Account().GetInventory()->Owner());
+  EXPECT_FALSE(hud->IsPanelVisible());
+  const auto* root = engine::FindInScenes<ui::ShelterUiController>();
+  EXPECT_TRUE(root->HandleUserInput());
+  EXPECT_FALSE(engine::Camera::Main()) << "the world below isn't drawn";
   engine::FindInScenes<ui::ModulesUiController>()->CloseShelterModule();
-  EXPECT_TRUE(StepUntil(hud));
-  EXPECT_FALSE(stash());
+  EXPECT_TRUE(StepUntil([&] { return hud->IsPanelVisible(); }));
+  EXPECT_FALSE(stash() || root->HandleUserInput());
+  EXPECT_TRUE(engine::Camera::Main());
 }
 
 TEST_F(GameEntryTest, QuestsAndTheMetaSideSpeakToPlayersAtHome) {
@@ -293,6 +307,26 @@ TEST_F(GameEntryTest, QuestsAndTheMetaSideSpeakToPlayersAtHome) {
   notification->Message = text;
   Client().EventManager().Publish(meta::NewNotificationsEventArgs({meta::Notification::Create(notification, false)}));
   Answer("This can't be taken out yet.");
+}
+
+TEST_F(GameEntryTest, PeopleSpeakToPlayersInRaids) {
+  Start({"--client_server"}, "Scenes/Yard.scene");
+  ASSERT_TRUE(StepUntil([this] { return HasLogged("Received GoInBattleResponse (PlayerId=1;"); })) << log.Text();
+  bool isThere = false;
+  Client().EventManager().Subscribe<meta::ReadyForBattleEventArgs>([&](const auto&) { isThere = true; }, this);
+  ASSERT_TRUE(StepUntil([&] { return isThere; })) << log.Text();
+  Client().EventManager().UnsubscribeByKey(this);
+  const auto& people = Client().CurrentScope().Get<meta::INpcBioDataRepository>();
+  meta::MessageFromNpcEventArgs words;
+  words.SenderId = people.GetAllData().front()->Id;
+  words.Message = {"Constants", 1092};
+  words.ShowOkButton = true;
+  Client().EventManager().Publish(std::move(words));
+  const auto banner = [] { return engine::FindInScenes<ui::NpcMessageController>(); };
+  ASSERT_TRUE(StepUntil(banner)) << log.Text();
+  EXPECT_EQ(banner()->Object().FindBelow<engine::Label>()->Text(), "Jonas Reck");
+  for (int i = 0; i < 3; ++i) banner()->View().Close();
+  EXPECT_TRUE(StepUntil([&] { return !banner(); }));
 }
 
 TEST_F(GameEntryTest, TheShelterCanBeLeftInTheMiddleOfAnything) {

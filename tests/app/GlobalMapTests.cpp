@@ -4,9 +4,13 @@
 #include "engine/base/Error.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Environment.h"
+#include "meta/guidance/GuidanceEvents.h"
+#include "ui/framework/BusyIndicatorView.h"
 #include "ui/globalmap/GlobalMapEvents.h"
+#include "ui/globalmap/GlobalMapFakeController.h"
 #include "ui/globalmap/GlobalMapFakeManager.h"
 #include "ui/globalmap/TopDownCameraControl.h"
+#include "ui/shelter/ModulesUiController.h"
 #include "ui/shelter/ShelterHudView.h"
 
 namespace app {
@@ -48,6 +52,43 @@ TEST_F(GameEntryTest, TheGlobalMapTakesThePlaceOfTheShelter) {
   ASSERT_TRUE(StepUntil(hud));
   EXPECT_EQ(engine::Camera::Main(), shelterCamera);
   EXPECT_EQ(engine::Environment::Get().fogEnd, shelterFog);
+}
+
+TEST_F(GameEntryTest, ScriptsOpenAnyWindowOfTheShelter) {
+  Start({"--client"});
+  ASSERT_TRUE(StepUntilHome()) << log.Text();
+  const auto open = [this](int32_t windowId) {
+    for (int i = 0; i < 20; ++i) host.Step(0.05);  // until former fades are over
+    meta::OpenUiWindowEventArgs wish;
+    wish.WindowId = windowId;
+    Client().EventManager().Publish(std::move(wish));
+  };
+  const auto* modules = engine::FindInScenes<ui::ModulesUiController>();
+  const auto isMapVisible = [] { return engine::FindInScenes<ui::GlobalMapFakeController>() != nullptr; };
+  constexpr int32_t kInventory = 200, kMap = 17, kNothing = 9999;
+  open(kInventory);
+  ASSERT_TRUE(StepUntil([&] { return modules->IsTabBarVisible(); }));
+  open(kMap);
+  ASSERT_TRUE(StepUntil(isMapVisible));
+  EXPECT_FALSE(modules->IsTabBarVisible());
+  open(kInventory);
+  ASSERT_TRUE(StepUntil([&] { return modules->IsTabBarVisible(); }));
+  EXPECT_FALSE(isMapVisible());
+  open(kNothing);
+  EXPECT_TRUE(StepUntil([&] { return !modules->IsTabBarVisible(); }));
+}
+
+TEST_F(GameEntryTest, PlayersSeeThatTheMapIsBeingLoaded) {
+  host.Assets().Hold("Items/PatrolRifle");  // in the hands of a figure
+  Start({"--client"});
+  ASSERT_TRUE(StepUntilHome()) << log.Text();
+  Client().EventManager().Publish(ui::GlobalMapOpenedEventArgs());
+  const auto waits = [] { return engine::FindInScenes<ui::BusyIndicatorView>() != nullptr; };
+  const auto isMapVisible = [] { return engine::FindInScenes<ui::GlobalMapFakeController>() != nullptr; };
+  for (int i = 0; i < 20; ++i) host.Step(0.05);
+  EXPECT_TRUE(waits() && !isMapVisible());
+  host.FinishLoad("Items/PatrolRifle");
+  EXPECT_TRUE(StepUntil([&] { return isMapVisible() && !waits(); }));
 }
 
 }  // namespace app

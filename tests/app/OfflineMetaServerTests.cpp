@@ -20,6 +20,8 @@
 #include "meta/api/QuestApi.h"
 #include "meta/api/ShelterApi.h"
 #include "meta/api/ShopApi.h"
+#include "meta/calendars/EventCalendarComponent.h"
+#include "meta/calendars/EventCalendarOperations.h"
 #include "meta/operations/GetLeaderboardTopOperation.h"
 #include "net/api/IHttpApi.h"
 #include "net/offline/OfflineAccount.h"
@@ -153,7 +155,7 @@ TEST_F(OfflineMetaServerTest, TheFirstAccountIsKept) {
   EXPECT_EQ(LogIn(), accountId);
   EXPECT_EQ(CountOfRaids(), 1);
   EXPECT_EQ(Ask(meta::GetEquipmentRequest()).Equipment.Id, equipment.Id);
-  EXPECT_EQ(Ask(meta::GetInventoryRequest()).Inventory.ItemsContainerDto.Items->size(), 10u);
+  EXPECT_EQ(Ask(meta::GetInventoryRequest()).Inventory.ItemsContainerDto.Items->size(), 14u);
   EXPECT_NE(LogIn("another device"), accountId);
   EXPECT_EQ(CountOfRaids(), 0);
   EXPECT_EQ(LogIn(), accountId);
@@ -287,7 +289,7 @@ TEST_F(OfflineMetaServerTest, RaidsGiveAndTake) {
   }));
   const meta::GetInventoryResponse inventory = Ask(meta::GetInventoryRequest());
   EXPECT_EQ(inventory.MoveItemsToInventoryAfterSessionIds, std::vector{loot});
-  EXPECT_EQ(inventory.Inventory.ItemsContainerDto.Items->size(), 9u) << "the money is spent";
+  EXPECT_EQ(inventory.Inventory.ItemsContainerDto.Items->size(), 13u) << "the money is spent";
 
   ASSERT_TRUE(PlayRaid(accountId, [](auto& parameter) { parameter.BattleResult = meta::BattleResultType::Died; }));
   EXPECT_FALSE(Ask(meta::GetInventoryRequest()).MoveItemsToInventoryAfterSessionIds);
@@ -376,6 +378,11 @@ TEST_F(OfflineMetaServerTest, PlayersLookAfterTheirAccounts) {
   const auto data = Ask(meta::GetAllDataForShelterApi::Request()).Result.value();
   EXPECT_EQ(data.AccountDto.AccountId, accountId);
   EXPECT_FALSE(data.ShelterDto.Container->Items->empty());
+  for (const meta::ShopDto& shop : data.Shops) {
+    meta::GetShopDetailsRequest details;
+    details.ShopId = shop.Id;
+    EXPECT_FALSE(Ask(details).Pricelist.Commodities.empty()) << shop.ShopTemplateDataId.ToString() << log.Text();
+  }
 
   meta::ExecuteItemOperationRequest look;
   look.ItemOperation = std::make_shared<items::GetEquipmentForAccountOperationRequest>(core::UniqueId::New());
@@ -483,6 +490,37 @@ TEST_F(OfflineMetaServerTest, GiftsAreTakenOnce) {
   EXPECT_FALSE(Ask(question).Success);
   EXPECT_FALSE(isGranted());
   EXPECT_EQ(Ask(meta::GetMailboxRequest()).MailboxDto->Letters.size(), 1u);
+}
+
+TEST_F(OfflineMetaServerTest, CalendarsRunAndCanBeBought) {
+  const auto getCalendar = [&] {
+    meta::ExecuteItemOperationRequest refresh;
+    refresh.ItemOperation = std::make_shared<meta::RefreshEventCalendarModuleOperationRequest>();
+    const items::ItemOperationPtr answer = Ask(refresh).ItemOperation;
+    const auto& module = dynamic_cast<const meta::RefreshEventCalendarModuleOperationResponse&>(*answer);
+    const items::ItemDto& calendar = module.FreshEventCalendarModule.Container->Items->at(0);
+    return *calendar.AdditionalData->TryGetRecord<meta::EventCalendarComponentCompressed>("EventCalendarComponent",
+                                                                                          "Compressed");
+  };
+  Start();
+  LogIn();
+  Ask(meta::GetAllDataForShelterApi::Request());
+  host.Step(2);
+  const auto data = Ask(meta::GetAllDataForShelterApi::Request()).Result.value();
+  EXPECT_EQ(getCalendar().CalendarState, meta::EventCalendarState::Active) << log.Text();
+  const core::UniqueId questId = getCalendar().Events.at(0).ActivatedQuestId;
+  EXPECT_NE(std::ranges::find(data.AccountQuests.ActiveQuests, questId, &meta::QuestStateCompressed::Id),
+            data.AccountQuests.ActiveQuests.end());
+
+  meta::ProductPurchasePaidApi::Request purchase;
+  purchase.ServiceType = meta::PaymentServiceType::Free;
+  purchase.Sku = "calendar-premium-1";
+  purchase.Token = "token";
+  EXPECT_FALSE(items::IsRefusal(Ask(purchase).ResultOperation.get())) << log.Text();
+  Start();
+  LogIn();
+  EXPECT_TRUE(getCalendar().Purchased);
+  EXPECT_EQ(getCalendar().Events.at(0).ActivatedQuestId, questId);
 }
 
 TEST_F(OfflineMetaServerTest, QuestsThatHaveChangedBeginAnew) {

@@ -275,6 +275,10 @@ TEST_F(ItemCreationTest, ResourcesAreTakenInTheOrderOfTheItems) {
   EXPECT_FALSE(fits(3, {{kStone, 2}}));
   EXPECT_FALSE(fits(2000000000, {{kStone, 2000000000}}));
   EXPECT_FALSE(fits(1, {}));
+  // The stash's own grid counts, too.
+  const ItemPtr stash = MakeBag(1, 2);
+  EXPECT_TRUE(HasEnoughSpaceFor(1, std::vector<ItemAsResource>{{kStone, 2}}, stash->Container(), _manager));
+  EXPECT_FALSE(HasEnoughSpaceFor(1, std::vector<ItemAsResource>{{kStone, 3}}, stash->Container(), _manager));
 }
 
 TEST(Currency, IsCountedWhereverItLies) {

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include <gtest/gtest.h>
 
 #include "MakeItem.h"
@@ -47,6 +49,29 @@ TEST(ItemsContainerUtils, LooksIntoTheContainersDirectlyInside) {
   ASSERT_TRUE(check);
   EXPECT_EQ(check->ContainerId, box->Id());
   EXPECT_FALSE(AddItemInNestedContainer(*backpack->Container(), *MakeItem(2, 2)));
+}
+
+TEST(ItemsContainerUtils, RoomIsWhereDeliveriesGo) {
+  struct {
+    ItemsFilterPtr ownFilter;  // of a stash whose own grid is for its pages
+    size_t fitting;
+  } const cases[] = {{nullptr, 5}, {std::make_shared<MassFilter>(20.0f), 2}};
+  for (const auto& test : cases) {
+    const ItemPtr stash = MakeItem({}, SimpleContainerComponent({.Size = {4, 2}, .ItemsFilter = test.ownFilter}));
+    const ItemPtr page = MakeItem({.Mass = 20.0f}, SimpleContainerComponent({.Size = {2, 2}}));
+    ASSERT_TRUE(stash->Container()->AddItem(*page));
+    const std::vector<ItemPtr> delivery = {MakeItem(1, 3), MakeItem(3, 1), MakeItem(1, 2),
+                                           MakeItem(2, 1), MakeItem(2, 2), MakeItem(1, 1)};
+    std::vector<Item*> list;
+    for (const ItemPtr& item : delivery) list.push_back(item.get());
+
+    Ids expected, ids = {page->Id()};
+    EXPECT_FALSE(ItemsContainerUtils::HasRoomFor(*stash->Container(), list, ids));
+    for (const ItemPtr& item : delivery)
+      if (ItemsContainerUtils::AddItemInNestedContainer(*stash->Container(), *item)) expected.push_back(item->Id());
+    EXPECT_TRUE(std::ranges::is_permutation(ids, expected));
+    EXPECT_EQ(ids.size(), test.fitting);
+  }
 }
 
 TEST(ItemsContainerUtils, AShopCartGrowsByRows) {

@@ -8,9 +8,10 @@
 #include "items/components/ShelterComponents.h"
 #include "items/components/StackableComponent.h"
 #include "items/dto/ItemFactory.h"
+#include "meta/calendars/EventCalendarManager.h"
+#include "meta/handlers/GetAllDataForShelterHandler.h"
 #include "meta/operations/ItemsOperationContextFactory.h"
 #include "meta/quests/QuestManagerUtils.h"
-#include "meta/shelter/GetAllDataForShelterHandler.h"
 #include "meta/shelter/InventoryManagerUtils.h"
 #include "meta/shelter/SendItemsToModuleBuildOperation.h"
 #include "meta/shelter/ShelterEvents.h"
@@ -18,7 +19,7 @@
 #include "meta/shelter/ShelterModuleChecker.h"
 #include "meta/shelter/ShelterModuleManagerUtils.h"
 #include "meta/shelter/ShelterModuleUtils.h"
-#include "metatest/TestAccountContext.h"
+#include "metatest/ShelterMetaSide.h"
 
 namespace meta {
 
@@ -29,18 +30,6 @@ using engine::Duration;
 using items::Item;
 using items::ShelterModuleComponent;
 using items::ShelterModuleStatus;
-
-class CheckedAccountContext final : public AccountContext {
- public:
-  using AccountContext::AccountContext;
-  items::UnlockRequirementChecker GetUnlockRequirementChecker(const engine::Logger* logger) const override {
-    return {Account(), _quests, _modules, logger};
-  }
-
- private:
-  const QuestManagerUtils::QuestChecker _quests{GetRepositories().Quests, GetAccountQuests()};
-  const ShelterModuleChecker _modules{*this};
-};
 
 class ShelterModuleTest : public testing::Test {
  protected:
@@ -245,14 +234,16 @@ TEST_F(ShelterModuleTest, BuildingNeitherFillsTheTankNorKeepsASocket) {
 TEST_F(ShelterModuleTest, ClientsGetAllThatIsThereExceptBeforeAWipe) {
   account.Build(Module);
   Add(Coins, 5);
-  const GetAllDataForShelterApi::Result all = GetAllDataForShelterHandler::Handle(*accountContext);
+  const EventCalendarTemplateRepository noCalendars;
+  const EventCalendarManager calendars(noCalendars);
+  const GetAllDataForShelterApi::Result all = GetAllDataForShelterHandler::Handle(*accountContext, calendars);
   EXPECT_EQ(all.ShelterDto.Container->Items->size(), 1u);
   EXPECT_EQ(all.InventoryDto.ItemsContainerDto.Items->size(), 1u);
   EXPECT_FALSE(all.Shops.empty());
   EXPECT_EQ(all.PaymentServiceConfigurations.size(), TestDesignData::Get().Payments.GetAllData().size());
 
   accountContext->PartialWipeRequested.emplace();
-  const GetAllDataForShelterApi::Result beforeWipe = GetAllDataForShelterHandler::Handle(*accountContext);
+  const GetAllDataForShelterApi::Result beforeWipe = GetAllDataForShelterHandler::Handle(*accountContext, calendars);
   EXPECT_TRUE(beforeWipe.AccountDto.PartialWipeRequested);
   EXPECT_TRUE(beforeWipe.Shops.empty() && !beforeWipe.MailboxDto && !beforeWipe.ShelterDto.Container);
 }

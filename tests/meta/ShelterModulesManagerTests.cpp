@@ -5,17 +5,12 @@
 #include "items/components/StackableComponent.h"
 #include "items/dto/ItemFactory.h"
 #include "items/operations/processing/NonAuthoritativeItemsOperationProcessor.h"
-#include "meta/api/ServiceSenders.h"
-#include "meta/api/ShelterApi.h"
 #include "meta/operations/ItemsOperationContextFactory.h"
 #include "meta/quests/QuestManagerUtils.h"
 #include "meta/shelter/SendItemsToModuleBuildOperation.h"
 #include "meta/shelter/ShelterEvents.h"
-#include "meta/shelter/ShelterModuleBuildManagerUtils.h"
-#include "meta/shelter/ShelterModuleChecker.h"
-#include "meta/shelter/ShelterModuleManagerUtils.h"
 #include "meta/shelter/ShelterModulesManager.h"
-#include "metatest/TestAccountContext.h"
+#include "metatest/ShelterMetaSide.h"
 
 namespace meta {
 
@@ -25,49 +20,6 @@ using core::UniqueId;
 using items::Item;
 using items::ShelterModuleStatus;
 
-// The meta side with its account. Answers at once.
-class MetaSide final : public IMetaServiceSender {
- public:
-  MetaSide() {
-    account.ShelterItem = ShelterModuleManagerUtils::Initialize(account.Account.GetId(), {}, TestDesignData::Get(),
-                                                                account.Events, account.Items, false);
-    context = account.MakeContext<Context>();
-  }
-
-  TestAccount account;
-  std::shared_ptr<AccountContext> context;
-  int requests = 0;
-
- protected:
-  void Enqueue(HttpCall call) override {
-    ++requests;
-    if (const auto* get = dynamic_cast<const GetShelterModuleRequest*>(call.Request.get())) {
-      GetShelterModuleResponse response;
-      response.ShelterModuleDto =
-          *ShelterModuleManagerUtils::GetShelterModule(get->ShelterModuleFoundationId, *context);
-      call.Callback(response);
-    } else if (const auto* start = dynamic_cast<const StartBuildShelterModuleRequest*>(call.Request.get())) {
-      StartBuildShelterModuleResponse response;
-      response.StartBuildShelterModuleResultDto =
-          ShelterModuleBuildManagerUtils::StartBuildShelterModule(start->ShelterModuleFoundationId, *context);
-      call.Callback(response);
-    }
-  }
-
- private:
-  class Context final : public AccountContext {
-   public:
-    using AccountContext::AccountContext;
-    items::UnlockRequirementChecker GetUnlockRequirementChecker(const engine::Logger* logger) const override {
-      return {Account(), _quests, _modules, logger};
-    }
-
-   private:
-    const QuestManagerUtils::QuestChecker _quests{GetRepositories().Quests, GetAccountQuests()};
-    const ShelterModuleChecker _modules{*this};
-  };
-};
-
 struct MetaConnection final : core::IConnectionId {
   bool Equals(const IConnectionId&) const override { return true; }
   size_t GetHash() const override { return 0; }
@@ -76,7 +28,7 @@ struct MetaConnection final : core::IConnectionId {
 class ShelterModulesManagerTest : public testing::Test {
  protected:
   ShelterModulesManagerTest() {
-    EXPECT_EQ(manager.InitializeFrom(account.Account, metaSide.context->GetShelterDto()), account.ShelterItem);
+    EXPECT_EQ(manager.InitializeFrom(account.Account, metaSide.Context->GetShelterDto()), account.ShelterItem);
     manager.SetAccountContext(context);
     events.Subscribe<ShelterModuleUpgradeEventArgs>([this](const auto& event) { upgrades.push_back(event.Level); },
                                                     this);
@@ -90,9 +42,9 @@ class ShelterModulesManagerTest : public testing::Test {
   }
   // The same item on both sides.
   const Item& Add(TestTemplate itemTemplate, int32_t quantity) {
-    Item& item = *metaSide.account.Items.Create(IdOf(itemTemplate));
+    Item& item = *metaAccount.Items.Create(IdOf(itemTemplate));
     if (auto* stack = item.GetComponent<items::StackableComponent>()) stack->Quantity = quantity;
-    EXPECT_TRUE(metaSide.account.StashItem->Container()->AddItem(item));
+    EXPECT_TRUE(metaAccount.StashItem->Container()->AddItem(item));
     return *account.Items.Create(items::ItemFactory::CreateDtoFrom(item));
   }
   const items::ShelterModuleComponent& Module() const { return *manager.TryGetShelterModuleComponent(kTestFoundation); }
@@ -101,11 +53,12 @@ class ShelterModulesManagerTest : public testing::Test {
   engine::TestFrames frames;
   TestDesignData& data = TestDesignData::Get();
   core::EventManager events;
-  MetaSide metaSide;
+  TestAccount metaAccount;
+  ShelterMetaSide metaSide{metaAccount};
   TestAccount account;
   const std::shared_ptr<AccountContext> context = [this] {
     account.ShelterItem =
-        items::ItemFactory::CreateOrUpdateInstance(account.Items, metaSide.context->GetShelterDto(), true);
+        items::ItemFactory::CreateOrUpdateInstance(account.Items, metaSide.Context->GetShelterDto(), true);
     return account.MakeContext();
   }();
   const std::shared_ptr<items::ItemsOperationContext> operationContext =
@@ -129,16 +82,17 @@ TEST_F(ShelterModulesManagerTest, BuildsAModuleFromItsItemsToItsNewLevel) {
   const std::vector<core::CountedUniqueId> picked = manager.PickItemsToSendFromInventory(kTestFoundation, 2, offer);
   EXPECT_EQ(picked, (std::vector<core::CountedUniqueId>{{cartridges.Id(), 10}, {rubbish.Id(), 1}}));
 
-  std::optional<bool> isSent;
   const UniqueId moduleId = manager.TryGetShelterModuleByFoundationId(kTestFoundation)->Id();
-  manager.SendResourcesToModule(moduleId, offer, [&](bool isTaken) { isSent = isTaken; });
+  const auto sending = manager.SendResourcesToModule(moduleId, offer);
   processor.Update(0);  // sends it
-  const auto metaContext = ItemsOperationContextFactory::Create(*metaSide.context, data);
+  const auto metaContext = ItemsOperationContextFactory::Create(*metaSide.Context, data);
   SendItemsToModuleBuildRequest request(moduleId, picked);
   request.OperationId = 1;
   processor.ReceiveOperation(request.ExecuteAuthoritative(*metaContext, nullptr), std::make_shared<MetaConnection>());
   processor.Update(0);
-  EXPECT_EQ(isSent, true) << log.Text();
+  Frame(0);
+  ASSERT_TRUE(sending.IsFinished());
+  EXPECT_TRUE(engine::As<SendItemsToModuleBuildResponse>(sending.Result().Response.get())) << log.Text();
   EXPECT_TRUE(manager.CanStartBuild(kTestFoundation, 2));
   EXPECT_FALSE(manager.CanStartBuild(kTestFoundation, 3));
 
@@ -146,12 +100,12 @@ TEST_F(ShelterModulesManagerTest, BuildsAModuleFromItsItemsToItsNewLevel) {
   Frame(0);
   EXPECT_EQ(Module().Status, ShelterModuleStatus::Building);
   EXPECT_FALSE(manager.CanSendAllResourcesToModule(kTestFoundation));
-  const int requests = metaSide.requests;
+  const int requests = metaSide.Requests;
   Frame(300);
-  EXPECT_EQ(metaSide.requests, requests) << "it is ready only now";
+  EXPECT_EQ(metaSide.Requests, requests) << "it is ready only now";
   Frame(1);
   Frame(1);
-  EXPECT_EQ(metaSide.requests, requests + 1);
+  EXPECT_EQ(metaSide.Requests, requests + 1);
   EXPECT_EQ(Module().CurrentLevel, 2) << log.Text();
   EXPECT_EQ(manager.GetAllShelterModules().ToList().size(), 4u);
   EXPECT_TRUE(manager.IsMaxLevelReached(Module()));

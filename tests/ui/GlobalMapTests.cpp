@@ -8,6 +8,8 @@
 #include "items/ItemsUiFixture.h"
 #include "items/components/BodyComponents.h"
 #include "items/filters/AccountFilters.h"
+#include "meta/quests/QuestEvents.h"
+#include "meta/quests/messages/QuestGuidelines.h"
 #include "net/account/AccountManager.h"
 #include "ui/controllers/MessageBox.h"
 #include "ui/controllers/StopwatchController.h"
@@ -15,6 +17,7 @@
 #include "ui/globalmap/GlobalMapFakeController.h"
 #include "ui/globalmap/GlobalMapLocationInformationController.h"
 #include "ui/globalmap/UnitDescription.h"
+#include "ui/globalmap/UnitInformationController.h"
 
 namespace ui {
 
@@ -24,6 +27,7 @@ class GlobalMapTest : public ItemsUiTest, public GlobalMapFakeController::IDataP
   GlobalMapTest() {
     auto open = std::make_shared<meta::MapSettingsData>();
     open->MapName = "Depot";
+    open->MapId = 7;
     open->IconAtlasName = "UI/Widgets";
     open->IconSpriteName = "Circle";
     auto closed = std::make_shared<meta::MapSettingsData>();
@@ -170,6 +174,37 @@ TEST_F(GlobalMapTest, HurtPlayersAreOfferedARepair) {
   events.Publish(battle::MatchmakingCanceledEventArgs());
   Pass(1);
   EXPECT_EQ(ShownMessage(), "") << "one offer is enough";
+}
+
+TEST_F(GlobalMapTest, QuestsChooseTheRaid) {
+  int messages = 0;
+  events.Subscribe<meta::ShowGuidelineFollowMessageEventArgs>([&](const auto&) { ++messages; }, this);
+  const auto guideline = std::make_shared<meta::QuestGlobalMapMissionGuidelineNotificationData>(
+      meta::QuestGuidelineInfo{.IsFollowGuidelineRequired = true}, meta::QuestGlobalMapMissionGuidelineData(),
+      meta::GlobalMapMissionTarget{7});
+  const auto isMarked = [this](size_t location) {
+    return Panels().at(location)->Object().FindBelow<ButtonController>()->GetGuidelineVisible();
+  };
+  alerts.ActivateAlert(guideline);
+  Pass();
+  EXPECT_TRUE(isMarked(0));
+  EXPECT_FALSE(isMarked(1));
+  EXPECT_FALSE(screen->CanBecomeInvisible());
+  Tap(1);
+  screen->Object().FindBelow<UnitInformationController>()->ShowMessage();
+  Pass();
+  EXPECT_FALSE(Box());
+  EXPECT_EQ(messages, 3);
+  Tap(0);
+  EXPECT_EQ(calls, "Depot ");
+  events.Publish(battle::MatchmakingCanceledEventArgs());
+
+  alerts.DeactivateAlert(guideline);
+  Pass(1);
+  EXPECT_FALSE(isMarked(0));
+  EXPECT_TRUE(screen->CanBecomeInvisible());
+  Tap(1);
+  EXPECT_TRUE(Box());
 }
 
 TEST_F(GlobalMapTest, SomeItemsHaveToStayAtHome) {

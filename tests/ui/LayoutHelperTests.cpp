@@ -3,6 +3,7 @@
 #include "engine/math/Vector.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
+#include "ui/framework/FitToWidth.h"
 #include "ui/framework/LayoutHelpers.h"
 #include "ui/framework/PlacementHelpers.h"
 #include "ui/framework/WorldSpaceAnchor.h"
@@ -147,6 +148,29 @@ TEST_F(LayoutHelperTest, MarksOfTheWorldStayOnTheScreen) {
     anchor.SetAnchorPosition(point);
     anchor.ManualUpdate();
     EXPECT_LT(engine::Distance(Rect(anchor).AnchoredPosition(), mark), 0.01f) << point.x << " " << point.z;
+  }
+}
+
+TEST_F(LayoutHelperTest, WideScreensShrinkUntilTheyHaveToBeRearranged) {
+  auto& fit =
+      ShowWithin<FitToWidth>(R"({"name": "Panels", "rect": {"anchorMin": [0, 0], "anchorMax": [1, 1], "size": [0, 0]},
+    "components": [{"type": "FitToWidth", "_width": 400, "_smallestScale": 0.7, "_narrowWidth": 250, "_narrowPlaces": [
+      {"Part": {"ref": "list"}, "Position": [5, -5], "Size": [30, 20]}, {"Part": {"ref": "picture"}, "IsLeftOut": true}]}],
+    "children": [{"name": "List", "id": "list", "rect": {"size": [100, 40]}},
+                 {"name": "Picture", "id": "picture", "rect": {"size": [10, 10]}}]})");
+  const auto& list = *engine::RectTransform::Of(*fit.Object().FindChild("List"));
+  const auto& picture = *engine::RectTransform::Of(*fit.Object().FindChild("Picture"));
+  engine::RectTransform& parent = *Rect(fit).ParentRect();
+  struct Case {
+    float width, scale, pictureScale;
+    engine::Vec2 listSize;
+  };
+  for (const Case& c : {Case{300, 0.75f, 1, {100, 40}}, {200, 0.8f, 0, {30, 20}}, {800, 1, 1, {100, 40}}}) {
+    parent.SetSizeDelta({c.width, 200});
+    app.Step();
+    EXPECT_EQ(Rect(fit).LocalScale().x, c.scale);
+    EXPECT_EQ(picture.LocalScale().x, c.pictureScale);
+    EXPECT_EQ(list.SizeDelta(), c.listSize);
   }
 }
 

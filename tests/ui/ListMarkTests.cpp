@@ -1,7 +1,7 @@
+#include "NoNotifications.h"
 #include "ScreenFixture.h"
 #include "meta/mailbox/MailboxManagerUtils.h"
 #include "meta/notifications/AlertNotificationManager.h"
-#include "meta/notifications/IClientNotificationManager.h"
 #include "meta/quests/messages/QuestGuidelines.h"
 #include "ui/controllers/ControllerBuildingExtensions.h"
 #include "ui/framework/CompositeController.h"
@@ -11,11 +11,6 @@ namespace ui {
 struct LetterViewData final : ISelectableView, IAlertListener, ICanShowGuideline {
   bool Selected = false;
   void SetSelected(bool value) override { Selected = value; }
-};
-
-struct NoNotifications final : meta::IClientNotificationManager {
-  const meta::AccountNotifications* GetNotifications() const override { return nullptr; }
-  void MarkNotificationsAsRead(std::span<const core::UniqueId>) override {}
 };
 
 // A chain without a list of its own, for letters 1 and 2.

@@ -4,6 +4,7 @@
 #include "app/GameEntry.h"
 #include "app/GameTutorialManager.h"
 #include "app/client/ClientLobbyState.h"
+#include "app/client/ScreenServices.h"
 #include "battle/client/loading/SceneManager.h"
 #include "battle/client/localization/LocalizationConstantsAsset.h"
 #include "battle/client/photostudio/PhotoStudioManager.h"
@@ -68,15 +69,16 @@
 #include "net/time/GameTime.h"
 #include "net/world/InjectionExtensions.h"
 #include "net/world/PhysicsConfigurator.h"
+#include "ui/controllers/WidgetPooledFactory.h"
+#include "ui/framework/LocalizationHelper.h"
 #include "ui/guidance/TutorialInteractiveObjectLookingSystem.h"
 #include "ui/guidance/WaypointDirectionHintsController.h"
-#include "ui/screens/HintBoxManager.h"
-#include "ui/screens/MessageBoxManager.h"
-#include "ui/screens/UiElements.h"
 #include "ui/screens/UiManager.h"
 #include "ui/settings/DebugOverlay.h"
 #include "ui/tutorial/ClientBattleStateTutorialManager.h"
 #include "ui/tutorial/CoreTutorialHudController.h"
+#include "ui/voices/NpcMessageController.h"
+#include "ui/voices/PopupNotificationController.h"
 
 namespace app {
 
@@ -134,6 +136,7 @@ ClientBattleState::ClientBattleState(ClientGameLoop& owner, const net::BattleSer
       [this] {
         ShowRaid();
         SetEffectsMuted(true);
+        _currentScope->Get<ui::NpcMessageController>().Clear();
         _inGameUiController->ShowEndGameView(*_battleResults);
       },
       [this] { _channel->Update(); });
@@ -253,6 +256,8 @@ void ClientBattleState::AddSystem() {
   spawns->SetListeners([this](int32_t playerId) { OnPlayerSpawned(playerId); },
                        [this] {
                          if (_inGameUiController) _inGameUiController->OfferToLeave(false);
+                         if (auto* npcMessages = _currentScope->TryGet<ui::NpcMessageController>())
+                           npcMessages->Shutdown();
                          if (auto* setup = _currentScope->TryGet<battle::PlayerPositionProviderSetup>())
                            setup->OnPlayerDespawned();
                          _system->AbortItemOperations();
@@ -297,15 +302,22 @@ void ClientBattleState::BuildScope() {
     b.Single<meta::AlertNotificationManager, core::EventManager, meta::IClientNotificationManager>()
         .As<meta::IAlertNotificationManager>()
         .EntryPoint();
-    b.Instance(Ui());
-    b.Single<ui::MessageBoxManager, core::EventManager, ui::UiManager, meta::IClientNotificationManager>().EntryPoint();
-    b.Single<ui::HintBoxManager, core::EventManager, ui::UiManager>().EntryPoint();
-    b.Single<ui::UiElementsManager, core::EventManager, ui::UiManager>().EntryPoint();
+    b.Instance(Ui()).As<battle::IUiManager>();
+    b.Instance(_system->BattleSession().ItemsManager());
+    b.Instance(_system->BattleSession().ItemsOperationContext());
+    b.Instance(_system->BattleSession().ItemsOperationProcessor());
+    b.Instance(_system->SessionPriceManager()).As<meta::IPriceManager>();
+    AddScreenServices(b, *_guidanceView.Get()->FindBelow<ui::SharedControllers>(),
+                      ui::SharedControllers::RegistrationMode::ItemOperationsAvailable);
     if (IsTutorial()) AddTutorial(b);
   }
   _currentScope = b.Build();
   _currentScope->Get<meta::IClientNotificationManager>();  // hears of notifications from now on
   net::InjectInWorld(*_currentScope, _owner.World());
+  if (const engine::SceneObject* view = _guidanceView.Get()) {
+    ui::InjectScreen(*_currentScope, *view);
+    _currentScope->Get<ui::NpcMessageController>().ListenAhead();
+  }
   auto* autoShoot = _owner.World().Find<battle::AutoShootEnablingClientSystem>();
   if (autoShoot && IsTutorial()) autoShoot->EnableTutorialMode();
   _currentScope->Get<battle::ICameraManager>().SetCharacterCamera(_characterCameraSetup.Get());
@@ -313,7 +325,7 @@ void ClientBattleState::BuildScope() {
 
 void ClientBattleState::AddTutorial(engine::ScopeBuilder& b) const {
   b.Single<ui::ClientBattleStateTutorialManager, battle::BattleSession, core::EventManager, ui::UiManager,
-           core::OperationProcessor, battle::AnalyticManager>()
+           core::OperationProcessor, battle::AnalyticManager, ui::LocalizationHelper>()
       .EntryPoint();
 }
 
@@ -349,6 +361,11 @@ void ClientBattleState::Leave() {
   _stateMachine.Shutdown();
   _cheatProcessor.reset();
   _interactionPrompt.reset();
+  if (_guidanceView && _currentScope) {
+    _currentScope->Get<ui::NpcMessageController>().Shutdown();
+    _currentScope->Get<ui::PopupNotificationController>().Shutdown();
+    _guidanceView.Get()->FindBelow<ui::SharedControllers>()->Shutdown();
+  }
   _currentScope.reset();
   if (_system) _owner.World().Destroy(*_system);
   _system = nullptr;
@@ -381,6 +398,10 @@ void ClientBattleState::OnPlayerSpawned(int32_t playerId) {
       tutorialManager->InitializeTutorial(_system->SessionQuestManager(),
                                           *view->FindBelow<ui::CoreTutorialHudController>(), world, character,
                                           lookingSystem);
+    _currentScope->Get<ui::NpcMessageController>().InitializeFrom();
+    const auto* notifications = _currentScope->Get<meta::IClientNotificationManager>().GetNotifications();
+    _currentScope->Get<ui::PopupNotificationController>().InitializeFrom(
+        notifications ? std::span(notifications->Notifications) : std::span<const meta::Notification>());
   }
   ShowRaid();
   if (_inGameUiController) _inGameUiController->OfferToLeave(true);

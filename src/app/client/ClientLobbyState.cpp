@@ -2,11 +2,13 @@
 
 #include "app/client/ClientConnectToBattleServerState.h"
 #include "app/client/LoginManager.h"
+#include "app/client/ScreenServices.h"
 #include "battle/client/home/ClientMetaQuestManager.h"
 #include "battle/client/localization/LocalizationConstantsAsset.h"
 #include "battle/client/services/AnalyticManager.h"
 #include "battle/client/services/NetworkProblemMessages.h"
 #include "battle/stage/scene/AssetLoadUtils.h"
+#include "battle/stage/scene/ObjectsPool.h"
 #include "core/events/EventManager.h"
 #include "core/events/NetworkProblems.h"
 #include "core/prefs/AccountPreferences.h"
@@ -73,6 +75,7 @@ Task<> ClientLobbyState::Run() {
   BuildScope();
   ui::InjectScreen(*_scope, *_lobbyView.Get());
   ui::LobbyUiController& lobby = *_lobby.Get();
+  lobby.Initialize();
   lobby.SetCustomServerEnabled(false);
   const std::string contentVersion = core::AccountPreferences::Shared().GetContentVersionId();
   lobby.SetBuildVersion(std::string(engine::AppVersion()) + (contentVersion.empty() ? "" : "." + contentVersion));
@@ -98,14 +101,18 @@ void ClientLobbyState::Begin() {
   }
 }
 
-// What the player wears has to be somewhere.
+// What the player wears has to be somewhere, also before he is at home.
 void ClientLobbyState::BuildScope() {
   engine::ScopeBuilder b(&_owner.CurrentScope());
   b.Single<items::IdProvider>();
   b.Make<items::SessionItemsManager>([](engine::Scope& scope) {
-    return std::make_unique<items::SessionItemsManager>(scope.Get<items::IItemTemplatesRepository>(),
-                                                        scope.Get<items::IdProvider>(), false);
-  });
+     return std::make_unique<items::SessionItemsManager>(scope.Get<items::IItemTemplatesRepository>(),
+                                                         scope.Get<items::IdProvider>(), false);
+   }).As<items::IItemsManager>();
+  b.Instance(Ui()).As<battle::IUiManager>();
+  b.Single<battle::ObjectsPool>();
+  AddScreenServices(b, *_lobbyView.Get()->FindBelow<ui::SharedControllers>(),
+                    ui::SharedControllers::RegistrationMode::Default);
   _scope = b.Build();
 }
 

@@ -18,6 +18,7 @@
 #include "battle/client/services/NetworkProblemMessages.h"
 #include "battle/client/settings/GraphicsQuality.h"
 #include "battle/client/settings/SettingsManager.h"
+#include "battle/stage/camera/CameraManager.h"
 #include "battle/stage/scene/AssetLoadUtils.h"
 #include "battle/stage/sound/AudioMixerController.h"
 #include "battle/stage/sound/SoundSystem.h"
@@ -51,6 +52,7 @@
 #include "ui/screens/UiManager.h"
 #include "ui/settings/GamePreferencesController.h"
 #include "ui/shelter/ShelterUiController.h"
+#include "ui/voices/PopupNotificationController.h"
 
 namespace app {
 
@@ -307,6 +309,7 @@ void ClientShelterState::Leave() {
   if (_globalMap) _globalMap.Get()->Shutdown();
   battle::AssetLoadUtils::ReleaseInstance(_globalMap);
   if (_screens) {
+    if (_services) _services->Scope().Get<ui::PopupNotificationController>().Shutdown();
     _screens.Get()->Shutdown();
     engine::SceneObject& view = _screens.Get()->Object();
     battle::AssetLoadUtils::ReleaseInstance(_screens);
@@ -352,9 +355,11 @@ engine::Task<> ClientShelterState::Run() {
   if (_screens) {
     ui::InjectScreen(_services->Scope(), _screens.Get()->Object());
     _services->Scope().Inject(*_globalMap.Get());
+    Ui().SetCameraManager(&_services->Scope().Get<battle::ICameraManager>());
     _screens.Get()->SetGlobalMapManager(*_globalMap.Get());
     _screens.Get()->Initialize(_owner.Account(), _services->Scope().Get<meta::ItemsOperationContextDataProvider>());
     _globalMap.Get()->Initialize();
+    _services->Scope().Get<ui::PopupNotificationController>().InitializeFrom(data.Result->Notifications.Notifications);
   }
   ApplyGameplaySettings();
   ShowScene();
@@ -362,6 +367,7 @@ engine::Task<> ClientShelterState::Run() {
   if (_owner.ThinClient()) co_return;
   _services->Scope().Get<ui::MessageBoxManager>().AllowMessagesShowing(true);
   _services->Scope().Get<ui::HintBoxManager>().AllowMessagesShowing(true);
+  _screens.Get()->ShowMoveItemsToInventoryAfterSession(false);
   if (_message) {
     Ui().ShowMessageBox(*_message, [this] { CheckLastSession(); });
   } else {

@@ -1,6 +1,7 @@
 #include "app/client/ShelterServices.h"
 
 #include "app/client/ClientGameLoop.h"
+#include "app/client/ScreenServices.h"
 #include "battle/client/home/ClientMetaQuestManager.h"
 #include "battle/client/home/GlobalMapManager.h"
 #include "battle/client/home/MailboxManager.h"
@@ -42,15 +43,6 @@
 #include "net/api/MetaServerItemOperationSender.h"
 #include "net/offline/OfflineMetaServer.h"
 #include "net/rpc/RpcConnectionId.h"
-#include "ui/controllers/SharedControllers.h"
-#include "ui/controllers/WidgetPooledFactory.h"
-#include "ui/framework/LocalizationHelper.h"
-#include "ui/items/views/interactions/ItemActionListManager.h"
-#include "ui/items/views/interactions/ItemsInteractionManager.h"
-#include "ui/items/views/item/UiItemsManager.h"
-#include "ui/screens/HintBoxManager.h"
-#include "ui/screens/MessageBoxManager.h"
-#include "ui/screens/UiElements.h"
 #include "ui/screens/UiManager.h"
 
 namespace app {
@@ -81,23 +73,6 @@ std::unique_ptr<meta::PaymentManager> MakePaymentManager(engine::Scope& scope) {
   payments->Add<meta::WatchRewardedAd>(
       std::make_shared<battle::RewardedAdsPaymentService>(scope.Get<battle::IAdsManager>()));
   return payments;
-}
-
-void AddScreenServices(engine::ScopeBuilder& b, ui::SharedControllers& sharedControllers) {
-  b.Make<ui::WidgetPooledFactory>(
-      [](engine::Scope& scope) { return std::make_unique<ui::WidgetPooledFactory>(scope); });
-  b.Single<ui::ItemsInteractionManager, battle::IUiManager, items::ItemsOperationContext,
-           items::IItemsOperationProcessor>()
-      .As<ui::IItemsInteractionManager>();
-  b.Single<battle::CameraManager>().As<battle::ICameraManager>().As<core::ISparseTickable>();
-  b.Single<ui::ItemActionListManager, items::ItemsOperationContext>();
-  b.Single<ui::LocalizationHelper, items::IItemTemplatesRepository, meta::IShelterModuleFoundationDataRepository>();
-  b.Single<ui::UiItemsManager, items::IItemTemplatesRepository, items::IItemPresetDataRepository>()
-      .As<ui::IUiItemsManager>();
-  b.Single<ui::MessageBoxManager, core::EventManager, ui::UiManager, meta::IClientNotificationManager>().EntryPoint();
-  b.Single<ui::HintBoxManager, core::EventManager, ui::UiManager>().EntryPoint();
-  b.Single<ui::UiElementsManager, core::EventManager, ui::UiManager>().EntryPoint();
-  sharedControllers.RegisterInstances(b);
 }
 
 }  // namespace
@@ -197,7 +172,8 @@ void ShelterServices::BuildScope(ui::UiManager& uiManager, ui::SharedControllers
       .As<meta::IPowerGenerator>();
   b.Single<meta::PaymentServiceConfigurationManager>();
   b.Single<meta::LobbyCraftManager, meta::ICraftRecipeDataRepository, core::EventManager, meta::IPowerGenerator,
-           items::IItemsOperationProcessor, meta::PaymentServiceConfigurationManager>();
+           items::IItemsOperationProcessor, meta::PaymentServiceConfigurationManager>()
+      .As<meta::ICraftInfoProvider>();
 
   // Its merchants.
   b.Single<meta::LobbyShopManager, meta::IMetaServiceSender, meta::IAlertNotificationManager, core::EventManager>()
@@ -222,7 +198,10 @@ void ShelterServices::BuildScope(ui::UiManager& uiManager, ui::SharedControllers
   });
   b.Single<meta::SkillHubManager, meta::IMetaServiceSender, meta::IAlertNotificationManager, core::EventManager,
            meta::ISkillDataRepository, items::IAttributeDataRepository>();
-  if (sharedControllers) AddScreenServices(b, *sharedControllers);
+  if (sharedControllers) {
+    AddScreenServices(b, *sharedControllers, ui::SharedControllers::RegistrationMode::ItemOperationsAvailable);
+    b.Single<battle::CameraManager>().As<battle::ICameraManager>().As<core::ISparseTickable>();
+  }
   _scope = b.Build();
 }
 

@@ -64,6 +64,7 @@ class ClientBattleStateSystem final : public engine::System,
   int32_t PlayerId() const { return _playerId; }                      // -1 until the server has let him in
   battle::BattleSession& BattleSession() { return *_battleSession; }  // these two from OnCreate on
   ClientSessionQuestManager& SessionQuestManager() { return *_sessionQuestManager; }
+  meta::SessionPriceManager& SessionPriceManager() { return *_sessionPriceManager; }
 
  private:
   void OnCreate() override;

@@ -1,6 +1,7 @@
 #include "items/containers/ItemsContainerUtils.h"
 
 #include <algorithm>
+#include <unordered_set>
 #include <utility>
 
 #include "core/events/EventBus.h"
@@ -58,6 +59,36 @@ std::optional<NestedPlacement> AddItemCheckInNestedContainer(const IItemsContain
     if (const auto placement = inside->Container()->AddItemCheck(item))
       return NestedPlacement{inside->Id(), *placement};
   return std::nullopt;
+}
+
+// Takes out of the list what the container would take.
+static void MoveFittingItems(const IItemsContainer& container, std::vector<Item*>& remaining,
+                             std::vector<core::UniqueId>& fittingItemIds) {
+  const auto accepted = core::ObjectPool<std::vector<Item*>>::Get();
+  for (Item* item : remaining)
+    if (container.AddItemFilterCheck(*item)) accepted->push_back(item);
+  if (accepted->empty()) return;
+  const auto ids = core::ObjectPool<std::vector<core::UniqueId>>::Get();
+  if (container.CanAddItems(*accepted, *ids, true)) {
+    ids->clear();
+    for (const Item* item : *accepted) ids->push_back(item->Id());
+  }
+  fittingItemIds.insert(fittingItemIds.end(), ids->begin(), ids->end());
+  const std::unordered_set<core::UniqueId> moved(ids->begin(), ids->end());
+  std::erase_if(remaining, [&](const Item* item) { return moved.contains(item->Id()); });
+}
+
+bool HasRoomFor(const IItemsContainer& container, std::span<Item* const> items,
+                std::vector<core::UniqueId>& fittingItemIds) {
+  fittingItemIds.clear();
+  const auto remaining = core::ObjectPool<std::vector<Item*>>::Get();
+  remaining->assign(items.begin(), items.end());
+  MoveFittingItems(container, *remaining, fittingItemIds);
+  for (const Item* inside : GetContainersInside(container)) {
+    if (remaining->empty()) break;
+    MoveFittingItems(*inside->Container(), *remaining, fittingItemIds);
+  }
+  return !items.empty() && remaining->empty();
 }
 
 bool CanAddItemsInNestedContainer(const IItemsContainer& container, std::span<Item* const> items,

@@ -41,9 +41,13 @@ struct NestedPlacement {
 // Where that would put it.
 std::optional<NestedPlacement> AddItemCheckInNestedContainer(const IItemsContainer& container, const Item& item,
                                                              bool skipOwner = false);
+// Whether it would find a place for each of them, one after the other. This is the question to ask before things come
+// to a player's stash. The list becomes the ids of those that would have a place.
+bool HasRoomFor(const IItemsContainer& container, std::span<Item* const> items,
+                std::vector<core::UniqueId>& fittingItemIds);
 
-// Whether the containers inside, without the container itself, have room for all of them. The list becomes the ids of
-// those that do find room.
+// For what is carried: whether the containers inside, without the container itself, have room for all of them. The list
+// becomes the ids of those that do find room.
 bool CanAddItemsInNestedContainer(const IItemsContainer& container, std::span<Item* const> items,
                                   std::vector<core::UniqueId>& addedItemIds, bool canRotate);
 

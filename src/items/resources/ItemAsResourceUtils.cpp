@@ -98,7 +98,7 @@ bool HasEnoughSpaceFor(int32_t resourcesMultiplier, std::span<const ItemAsResour
                        const IItemsContainer* destination, IItemsManager& itemsManager) {
   if (!destination) return false;
   // More items than cells need not be made to see that they don't fit.
-  int64_t cellsLeft = 0;
+  int64_t cellsLeft = destination->CellsCount();
   for (const Item& inside : destination->GetItems(false))
     if (inside.IsContainer()) cellsLeft += inside.Container()->CellsCount();
 
@@ -116,7 +116,7 @@ bool HasEnoughSpaceFor(int32_t resourcesMultiplier, std::span<const ItemAsResour
     }
   }
   std::vector<core::UniqueId> fittingItemIds;
-  return ItemsContainerUtils::CanAddItemsInNestedContainer(*destination, items, fittingItemIds, true);
+  return ItemsContainerUtils::HasRoomFor(*destination, items, fittingItemIds);
 }
 
 }  // namespace ItemAsResourceUtils

@@ -51,7 +51,7 @@ void ConvertToCountedUniqueIds(std::span<const ItemAsResource> source, std::vect
 Resources ConvertToItemAsResources(std::span<const core::CountedUniqueId> source);
 core::PooledCollectionHandle<Resources> Multiply(std::span<const ItemAsResource> resources, int32_t multiplier);
 
-// Whether the containers directly inside the destination (may be null) have room for so many times the resources.
+// Whether the destination (may be null) and the containers directly inside have room for so many times the resources.
 bool HasEnoughSpaceFor(int32_t resourcesMultiplier, std::span<const ItemAsResource> resources,
                        const IItemsContainer* destination, IItemsManager& itemsManager);
 

@@ -159,19 +159,25 @@ bool TakeQuestRewardOperationResponse::ExecuteLocally(items::ItemsOperationConte
                                                       const core::ConnectionIdPtr& owner) {
   AccountContext* accountContext = FindAccount(context, owner, *this);
   if (!accountContext) return false;
-  accountContext->GetAccountQuests() = AccountQuests;
-  for (const UpdateExperienceResult& result : UpdateExperienceResults) {
-    if (result.NewSkills) accountContext->Account().UpdateSkills(*result.NewSkills);
-    accountContext->Account().UpdateExperience(result.NewExperience);
-  }
-  context.EventPublisher().Publish(
-      QuestProgressChangedEventArgs(accountContext->GetAccountId(), QuestDataId, 0, QuestState::Completed));
-  QuestCompletedEventArgs completed;
-  completed.QuestDataId = QuestDataId;
-  completed.UpdateExperienceResults = UpdateExperienceResults;
-  completed.Reward = Reward;
-  context.EventPublisher().Publish(std::move(completed));
+  ApplyTakenReward(*accountContext, context.EventPublisher(), AccountQuests,
+                   {UpdateExperienceResults, QuestDataId, Reward});
   return true;
+}
+
+void ApplyTakenReward(AccountContext& accountContext, core::IEventPublisher& eventPublisher,
+                      const AccountQuests& accountQuests, const TakeQuestRewardResult& taken) {
+  accountContext.GetAccountQuests() = accountQuests;
+  for (const UpdateExperienceResult& result : taken.UpdateExperienceResults) {
+    if (result.NewSkills) accountContext.Account().UpdateSkills(*result.NewSkills);
+    accountContext.Account().UpdateExperience(result.NewExperience);
+  }
+  eventPublisher.Publish(
+      QuestProgressChangedEventArgs(accountContext.GetAccountId(), taken.QuestDataId, 0, QuestState::Completed));
+  QuestCompletedEventArgs completed;
+  completed.QuestDataId = taken.QuestDataId;
+  completed.UpdateExperienceResults = taken.UpdateExperienceResults;
+  completed.Reward = taken.Reward;
+  eventPublisher.Publish(std::move(completed));
 }
 
 }  // namespace meta

@@ -7,6 +7,11 @@
 #include "items/operations/processing/ItemOperationResponses.h"
 #include "meta/experience/IExperienceCalculator.h"
 #include "meta/quests/AccountQuests.h"
+#include "meta/quests/rewards/RewardManager.h"
+
+namespace core {
+class IEventPublisher;
+}
 
 // What a player does about quests between raids. Nothing changes on the client before the meta side's answer. All ids
 // are those of running quests unless they say otherwise.
@@ -17,6 +22,10 @@ class QuestOperationRequest : public items::AbstractItemOperation {
   bool ExecuteLocally(items::ItemsOperationContext&, const core::ConnectionIdPtr&) override { return true; }
   bool RevertLocally(items::ItemsOperationContext&, const core::ConnectionIdPtr&) override { return true; }
 };
+
+// On the client: the account has that reward, and its quests are now these.
+void ApplyTakenReward(AccountContext& accountContext, core::IEventPublisher& eventPublisher,
+                      const AccountQuests& accountQuests, const TakeQuestRewardResult& taken);
 
 // Hands over items that the quest asks for.
 class SendItemsToQuestOperationRequest final : public QuestOperationRequest {

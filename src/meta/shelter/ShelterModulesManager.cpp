@@ -10,7 +10,6 @@
 #include "items/dto/ItemFactory.h"
 #include "items/equipment/IAccountItemsProvider.h"
 #include "items/model/ItemUtils.h"
-#include "items/operations/processing/IItemsOperationProcessor.h"
 #include "meta/account/Account.h"
 #include "meta/account/AccountContext.h"
 #include "meta/api/ServiceSenders.h"
@@ -167,21 +166,19 @@ engine::Task<bool> ShelterModulesManager::StartBuildShelterModule(UniqueId found
   co_return true;
 }
 
-void ShelterModulesManager::SendResourcesToModule(const UniqueId& moduleItemId, std::span<const UniqueId> itemIds,
-                                                  std::function<void(bool)> callback) {
+engine::Task<ShelterModulesManager::OperationResult> ShelterModulesManager::SendResourcesToModule(
+    UniqueId moduleItemId, std::vector<UniqueId> itemIds) {
   const Component* module = TryGetShelterModuleComponentByItemId(moduleItemId);
   if (!module) {
     kLog.Error("Can't find shelter module component for item with id {0}", moduleItemId);
-    return callback(false);
+    co_return OperationResult();
   }
   std::vector<core::CountedUniqueId> itemsToGive =
       PickItemsToSendFromInventory(module->ShelterModuleFoundationId, module->CurrentLevel + 1, itemIds);
-  if (itemsToGive.empty()) return callback(false);
-  _services.ItemsOperationProcessor.Execute(
-      std::make_shared<SendItemsToModuleBuildRequest>(moduleItemId, std::move(itemsToGive)),
-      [callback = std::move(callback)](const items::IItemsOperationProcessor::OperationResult& result) {
-        callback(engine::As<SendItemsToModuleBuildResponse>(result.Response.get()) != nullptr);
-      });
+  if (itemsToGive.empty()) co_return OperationResult();
+  const auto request = std::make_shared<SendItemsToModuleBuildRequest>(moduleItemId, std::move(itemsToGive));
+  OperationResult result = co_await _services.ItemsOperationProcessor.ExecuteAsync(request);
+  co_return result;
 }
 
 std::vector<core::CountedUniqueId> ShelterModulesManager::PickItemsToSendFromInventory(

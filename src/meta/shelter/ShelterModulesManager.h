@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <memory>
 #include <optional>
 #include <span>
@@ -18,13 +17,10 @@
 #include "items/containers/ItemsEnumerable.h"
 #include "items/dto/ItemDto.h"
 #include "items/model/IItemsManager.h"
+#include "items/operations/processing/IItemsOperationProcessor.h"
 #include "items/resources/UnlockRequirement.h"
 #include "meta/shelter/ShelterBlockData.h"
 #include "meta/shelter/ShelterModuleFoundationData.h"
-
-namespace items {
-class IItemsOperationProcessor;
-}
 
 namespace meta {
 
@@ -40,6 +36,7 @@ class ShelterModulesManager final : public items::IShelterModuleChecker,
                                     public engine::TaskOwner {
  public:
   using Component = items::ShelterModuleComponent;
+  using OperationResult = items::IItemsOperationProcessor::OperationResult;
 
   // All of these outlive it.
   struct Services {
@@ -69,9 +66,8 @@ class ShelterModulesManager final : public items::IShelterModuleChecker,
 
   // Whether the meta side agreed.
   engine::Task<bool> StartBuildShelterModule(core::UniqueId foundationId);
-  // Of the chosen items what the next level needs. The callback learns whether the meta side took some.
-  void SendResourcesToModule(const core::UniqueId& moduleItemId, std::span<const core::UniqueId> itemIds,
-                             std::function<void(bool)> callback);
+  // Of the chosen items what the next level needs. Fails when that is nothing.
+  engine::Task<OperationResult> SendResourcesToModule(core::UniqueId moduleItemId, std::vector<core::UniqueId> itemIds);
   // How many of each. What isn't needed any more is in the list with 0.
   std::vector<core::CountedUniqueId> PickItemsToSendFromInventory(const core::UniqueId& foundationId, int32_t level,
                                                                   std::span<const core::UniqueId> itemIds) const;

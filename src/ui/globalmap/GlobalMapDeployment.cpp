@@ -17,10 +17,12 @@
 #include "items/operations/processing/IItemsOperationProcessor.h"
 #include "meta/account/Account.h"
 #include "meta/account/AccountContext.h"
+#include "meta/notifications/IAlertNotificationManager.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/StopwatchController.h"
 #include "ui/globalmap/GlobalMapFakeController.h"
 #include "ui/globalmap/GlobalMapLocationInformationController.h"
+#include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/screens/UiManager.h"
 
 namespace ui {
@@ -43,6 +45,7 @@ static const items::BaseComponent* FindForbiddenItem(const meta::AccountContext&
 void GlobalMapFakeController::OnDeployButtonClicked(const meta::GlobalMapLocation& location,
                                                     GlobalMapLocationInformationController& panel) {
   _analyticManager->DeployLocationClicked(location.Settings->MapName, true);
+  if (!_questGuidelineManager->IsCorrectGuidelineDeployToMissionInteraction(location.Settings->MapId, true)) return;
   if (_state != State::Idle) return;
   const meta::AccountContext* accountContext = GetAccountContext();
   if (const auto* forbidden = accountContext ? FindForbiddenItem(*accountContext) : nullptr) {
@@ -119,6 +122,7 @@ void GlobalMapFakeController::StartDeploying() {
 }
 
 void GlobalMapFakeController::SubscribeToEvents() {
+  _alertNotificationManager->Subscribe([this] { UpdateGuidelines(); }, this, false);
   _eventManager->Subscribe<core::ResponseUpdateAutoRepairEventArgs>([this](const auto&) { OnUpdateAutoRepair(); },
                                                                     this);
   _eventManager->Subscribe<battle::MatchmakingSuccessfulEventArgs>([this](const auto&) { OnMatchmakingEnded(); }, this);

@@ -12,6 +12,8 @@
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Label.h"
 #include "items/operations/processing/IItemsOperationProcessor.h"
+#include "meta/notifications/IAlertNotificationManager.h"
+#include "meta/quests/messages/QuestGuidelines.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/StopwatchController.h"
 #include "ui/framework/LocalizationHelper.h"
@@ -20,6 +22,7 @@
 #include "ui/globalmap/GlobalMapLocationInformationController.h"
 #include "ui/globalmap/TopDownCameraControl.h"
 #include "ui/globalmap/UnitInformationController.h"
+#include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/screens/UiManager.h"
 
 namespace ui {
@@ -34,6 +37,7 @@ void GlobalMapFakeController::Describe(engine::TypeBuilder<GlobalMapFakeControll
   t.Field("_unitInformation", &GlobalMapFakeController::_unitInformation);
   t.Field("_locationInformationList", &GlobalMapFakeController::_locationInformationList);
   t.Field("_unitsCount", &GlobalMapFakeController::_unitsCount);
+  t.Field("_unitsCountView", &GlobalMapFakeController::_unitsCountView);
   t.Field("_busyIndicator", &GlobalMapFakeController::_busyIndicator);
   t.Field("_onDeployFailedMessage", &GlobalMapFakeController::_onDeployFailedMessage);
   t.Field("_onCloseWhileDeployingMessage", &GlobalMapFakeController::_onCloseWhileDeployingMessage);
@@ -58,6 +62,8 @@ void GlobalMapFakeController::InjectFrom(engine::Scope& scope) {
   _analyticManager = &scope.Get<battle::AnalyticManager>();
   _itemsOperationProcessor = &scope.Get<items::IItemsOperationProcessor>();
   _localizationHelper = &scope.Get<LocalizationHelper>();
+  _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
+  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
 }
 
 UiManager& GlobalMapFakeController::Ui() const {
@@ -80,12 +86,19 @@ void GlobalMapFakeController::InitializeFrom(const IDataProvider& dataProvider) 
 void GlobalMapFakeController::Shutdown() {
   if (!std::exchange(_dataProvider, nullptr)) return;
   _eventManager->UnsubscribeByKey(this);
+  _questGuidelineManager->ClearActiveFollowingGuideline(*this);
   _cancellation = {};
 }
 
 void GlobalMapFakeController::SetVisible(bool value) {
   if (value) _busyIndicator.Get()->SetVisible(false);
   AbstractController::SetVisible(value);
+  if (!value) _questGuidelineManager->ClearActiveFollowingGuideline(*this);
+  UpdateGuidelines();
+}
+
+bool GlobalMapFakeController::CanBecomeInvisible() const {
+  return !_questGuidelineManager->IsFollowingGuidelineRequired(*this);
 }
 
 TopDownCameraControl& GlobalMapFakeController::GetTopDownCameraControl() const {
@@ -123,12 +136,36 @@ void GlobalMapFakeController::UpdateAllLocationInformation() {
         [this](const auto& clicked, auto&) { OnUnknownButtonClicked(clicked); });
   }
   UpdateUnitsCount();
+  UpdateGuidelines();
+}
+
+// Also while the player is on their way to a raid: the panels stay as they are.
+void GlobalMapFakeController::UpdateGuidelines() {
+  if (!_dataProvider || !IsVisible()) return;
+  _questGuidelineManager->ClearActiveFollowingGuideline(*this);
+  for (int32_t i = 0; i < _locationInformationList.Count(); ++i) {
+    engine::SceneObject* object = _locationInformationList.Get(i);
+    const auto& panel = *object->Find<GlobalMapLocationInformationController>();
+    const auto guideline = _questGuidelineManager->GetGlobalMapMissionGuidelineNotification(panel.GetMapId());
+    panel.SetDeployGuidelineVisible(guideline != nullptr);
+    if (guideline && guideline->QuestGuidelineInfo.IsFollowGuidelineRequired)
+      _questGuidelineManager->SetActiveFollowingGuideline(guideline, object, *this);
+  }
+  QuestGuidelineManager::ActiveGuidelineInfo following;
+  std::function<void()> showMessage;
+  if (_questGuidelineManager->HasAnyActiveFollowingGuideline(false, &following))
+    showMessage = [this, guideline = following.NotificationData] {
+      _questGuidelineManager->ShowFollowGuidelineMessage(guideline.get());
+    };
+  for (int32_t i = 0; i < _unitInformation.Count(); ++i)
+    _unitInformation.Get(i)->Find<UnitInformationController>()->SetShowMessageCallback(showMessage);
 }
 
 void GlobalMapFakeController::UpdateUnitsCount() {
   const int32_t current = _dataProvider ? _dataProvider->CurrentUnitsCount() : 0;
   const int32_t max = _dataProvider ? _dataProvider->MaxUnitsCount() : 0;
   _unitsCount.Get()->SetText(engine::Format("{0}/{1}", current, max));
+  _unitsCountView.Get()->SetVisible(max > 0);  // there are no missions to send them on
 }
 
 void GlobalMapFakeController::ShowNotEnoughUnitsMessage() {
@@ -152,6 +189,7 @@ void GlobalMapFakeController::OnCloseButtonClicked() {
 void GlobalMapFakeController::OnUnknownButtonClicked(const meta::GlobalMapLocation& location) {
   const meta::MapSettingsData& map = *location.Settings;
   _analyticManager->DeployLocationClicked(map.MapName, false);
+  if (!_questGuidelineManager->IsCorrectGuidelineDeployToMissionInteraction(map.MapId, true)) return;
   _timeLeftMessage.reset();
   battle::MessageBoxConfiguration configuration;
   configuration.AutoCloseAt = location.UnlockTime;

@@ -29,6 +29,7 @@ class IItemsOperationProcessor;
 }
 namespace meta {
 class AccountContext;
+class IAlertNotificationManager;
 struct GlobalMapLocation;
 }  // namespace meta
 
@@ -38,6 +39,7 @@ class AbstractTimerView;
 class ButtonController;
 class GlobalMapLocationInformationController;
 class LocalizationHelper;
+class QuestGuidelineManager;
 class StopwatchController;
 class TopDownCameraControl;
 class UiManager;
@@ -77,6 +79,8 @@ class GlobalMapFakeController final : public GenericController<BaseView> {
 
   using AbstractController::SetVisible;
   void SetVisible(bool value) override;
+  // Not while a quest wants the player to go to a raid.
+  bool CanBecomeInvisible() const override;
   TopDownCameraControl& GetTopDownCameraControl() const;
 
   void ShowNotEnoughUnitsMessage();
@@ -94,6 +98,7 @@ class GlobalMapFakeController final : public GenericController<BaseView> {
 
   UiManager& Ui() const;
   void AddUnits();
+  void UpdateGuidelines();
 
   // --- The way to a raid
   void OnDeployButtonClicked(const meta::GlobalMapLocation& location, GlobalMapLocationInformationController& panel);
@@ -119,6 +124,7 @@ class GlobalMapFakeController final : public GenericController<BaseView> {
   GenericListController _unitInformation;
   GenericListController _locationInformationList;
   engine::Ref<engine::Label> _unitsCount;
+  engine::Ref<BaseView> _unitsCountView;  // around it
   engine::Ref<BaseView> _busyIndicator;
 
   engine::LocalizedString _onDeployFailedMessage;
@@ -140,6 +146,8 @@ class GlobalMapFakeController final : public GenericController<BaseView> {
   battle::AnalyticManager* _analyticManager = nullptr;
   items::IItemsOperationProcessor* _itemsOperationProcessor = nullptr;
   const LocalizationHelper* _localizationHelper = nullptr;
+  meta::IAlertNotificationManager* _alertNotificationManager = nullptr;
+  QuestGuidelineManager* _questGuidelineManager = nullptr;
   const IDataProvider* _dataProvider = nullptr;
   const items::ItemsOperationContext::IDataProvider* _contextDataProvider = nullptr;
 

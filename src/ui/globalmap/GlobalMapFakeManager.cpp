@@ -1,6 +1,7 @@
 #include "ui/globalmap/GlobalMapFakeManager.h"
 
 #include "battle/client/home/GlobalMapManager.h"
+#include "battle/client/localization/LocalizedTexts.h"
 #include "battle/rules/character/HeldItemVisuals.h"
 #include "battle/stage/camera/CameraManager.h"
 #include "battle/stage/scene/AssetLoadUtils.h"
@@ -8,7 +9,6 @@
 #include "core/random/RandomUtils.h"
 #include "engine/anim/Animator.h"
 #include "engine/base/Error.h"
-#include "engine/base/TextFormat.h"
 #include "engine/bridge/SceneColliders.h"
 #include "engine/process/FrameClock.h"
 #include "engine/render/Camera.h"
@@ -121,7 +121,8 @@ Task<> GlobalMapFakeManager::CreateUnit(size_t index) {
 
   UnitDescription description;
   description.IsEnemy = PresentationRandom::Int(0, 100) >= 51;
-  description.Name = engine::Format(description.IsEnemy ? "ENEMY_{0:X}" : "UNIT_{0:X}", core::RandomUtils::Next());
+  description.Name = battle::TextOf("GlobalMap", description.IsEnemy ? "enemy-name" : "ally-name") + " " +
+                     std::to_string(PresentationRandom::Int(10, 100));
   _unitDescriptions.push_back(std::move(description));
 }
 

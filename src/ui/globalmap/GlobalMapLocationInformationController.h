@@ -18,7 +18,9 @@ class GlobalMapLocationInformationController final : public GenericController<Gl
   void SetOnInformationClicked(OnClicked onDeployClicked, OnClicked onUnknownClicked);
 
   const std::string& GetMapName() const { return _location.Settings->MapName; }
+  int32_t GetMapId() const { return _location.Settings ? _location.Settings->MapId : -1; }
   void SetDeployOperationInProgress(bool value) const { View().SetDeployOperationInProgress(value); }
+  void SetDeployGuidelineVisible(bool visible) const { View().SetDeployGuidelineVisible(visible); }
 
  private:
   void DeployToMission();

@@ -54,6 +54,10 @@ void GlobalMapLocationInformationView::SetDeployOperationInProgress(bool value) 
   _deployButton.Get()->SetOperationInProgress(value);
 }
 
+void GlobalMapLocationInformationView::SetDeployGuidelineVisible(bool visible) const {
+  _deployButton.Get()->SetGuidelineVisible(visible, nullptr);
+}
+
 void GlobalMapLocationInformationView::OnCreate() {
   _deployButton.Get()->OnClick().Add(this, [this] {
     if (_deployCallback) _deployCallback();

@@ -38,6 +38,7 @@ class GlobalMapLocationInformationView final : public BaseView {
 
   void InitializeFrom(const LocationInformation& information, DeployCallback deployCallback);
   void SetDeployOperationInProgress(bool value) const;
+  void SetDeployGuidelineVisible(bool visible) const;
 
   void OnCreate() override;
 

@@ -25,6 +25,7 @@ void UnitInformationController::InitializeFrom(const UnitDescription& unitDescri
 }
 
 void UnitInformationController::ShowMessage() {
+  if (_showMessageCallback) return _showMessageCallback();
   Object().FindAbove<UiManager>()->ShowMessageBox(_isEnemy ? _enemyMessage : _allyMessage);
 }
 

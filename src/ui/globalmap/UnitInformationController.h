@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "engine/locale/LocalizedString.h"
 #include "ui/controllers/AbstractController.h"
 
@@ -18,6 +20,8 @@ class UnitInformationController final : public GenericController<BaseView> {
   ENGINE_TYPE(UnitInformationController)
 
   void InitializeFrom(const UnitDescription& unitDescription);
+  // Called by taps instead of that, until it is set to null.
+  void SetShowMessageCallback(std::function<void()> callback) { _showMessageCallback = std::move(callback); }
   // For the panel's button.
   void ShowMessage();
 
@@ -27,6 +31,7 @@ class UnitInformationController final : public GenericController<BaseView> {
   engine::LocalizedString _enemyMessage;
   engine::LocalizedString _allyMessage;
   bool _isEnemy = false;
+  std::function<void()> _showMessageCallback;
 };
 
 }  // namespace ui

@@ -12,6 +12,7 @@
 #include "meta/guidance/GuidanceEvents.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/lobby/LobbyEvents.h"
+#include "ui/lobby/SocialButtonsController.h"
 
 namespace ui {
 
@@ -51,6 +52,7 @@ void LobbyUiController::Describe(engine::TypeBuilder<LobbyUiController>& t) {
   t.Field("_musicOffButton", &LobbyUiController::_musicOffButton);
   t.Field("_music", &LobbyUiController::_music);
   t.Field("_manageShelterButton", &LobbyUiController::_manageShelterButton);
+  t.Field("_socialButtons", &LobbyUiController::_socialButtons);
   t.Field("_buildInfo", &LobbyUiController::_buildInfo);
 }
 
@@ -82,8 +84,15 @@ void LobbyUiController::InjectFrom(engine::Scope& scope) {
   if (engine::AudioSource* music = _music.Get()) music->Play();
 }
 
+void LobbyUiController::Initialize() {
+  _socialButtons.Get()->SetVisible(true);
+}
+
 void LobbyUiController::Shutdown() {
-  if (core::EventManager* eventManager = std::exchange(_eventManager, nullptr)) eventManager->UnsubscribeByKey(this);
+  core::EventManager* eventManager = std::exchange(_eventManager, nullptr);
+  if (!eventManager) return;
+  eventManager->UnsubscribeByKey(this);
+  _socialButtons.Get()->Shutdown();
 }
 
 // --- What the state tells

@@ -20,6 +20,7 @@ class TextField;
 namespace ui {
 
 class ButtonController;
+class SocialButtonsController;
 
 // The screen before the shelter. The lobby's state tells it how far the login and the search for a match are, and hears
 // by events what the player wants.
@@ -29,6 +30,8 @@ class LobbyUiController final : public GenericController<BaseView> {
   static void RegisterConfigVars(core::ConfigVarManager& vars);
 
   void InjectFrom(engine::Scope& scope) override;
+  // Once all that it shows has its services.
+  void Initialize();
   void Shutdown();
 
   // A cover lies over the screen until the player is logged in, and another one while the account is on its way.
@@ -64,6 +67,7 @@ class LobbyUiController final : public GenericController<BaseView> {
   engine::Ref<ButtonController> _musicOffButton;
   engine::Ref<engine::AudioSource> _music;
   engine::Ref<ButtonController> _manageShelterButton;
+  engine::Ref<SocialButtonsController> _socialButtons;
   engine::Ref<engine::LocalizedText> _buildInfo;
 
   core::EventManager* _eventManager = nullptr;

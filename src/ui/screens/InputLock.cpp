@@ -8,8 +8,8 @@ namespace ui {
 namespace {
 
 struct Held {
-  Held(UiManager& uiManager, const ButtonController* button) : Manager(&uiManager), Button(button) {
-    uiManager.SetInputEnabled(false);
+  Held(UiManager* uiManager, const ButtonController* button) : Manager(uiManager), Button(button) {
+    if (uiManager) uiManager->SetInputEnabled(false);
     if (button) button->SetOperationInProgress(true);
   }
   Held(const Held&) = delete;
@@ -26,7 +26,9 @@ struct Held {
 }  // namespace
 
 InputLock::InputLock(UiManager* uiManager, const ButtonController* button) {
-  if (uiManager) _held = std::make_shared<const Held>(*uiManager, button);
+  if (uiManager) _held = std::make_shared<const Held>(uiManager, button);
 }
+
+InputLock::InputLock(const ButtonController& button) : _held(std::make_shared<const Held>(nullptr, &button)) {}
 
 }  // namespace ui

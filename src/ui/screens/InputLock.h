@@ -16,6 +16,8 @@ class InputLock {
   InputLock() = default;
   // Does nothing without a manager. The button, if any, shows meanwhile that it is at work.
   explicit InputLock(UiManager* uiManager, const ButtonController* button = nullptr);
+  // Only that button waits: the player can go on with other things.
+  explicit InputLock(const ButtonController& button);
 
  private:
   std::shared_ptr<const void> _held;

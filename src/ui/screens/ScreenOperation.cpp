@@ -1,5 +1,7 @@
 #include "ui/screens/ScreenOperation.h"
 
+#include <utility>
+
 #include "items/operations/processing/ItemOperationResponses.h"
 #include "ui/screens/InputLock.h"
 #include "ui/screens/UiManager.h"
@@ -8,18 +10,35 @@ namespace ui {
 
 using OperationResult = items::IItemsOperationProcessor::OperationResult;
 
-engine::Task<OperationResult> ExecuteForScreen(UiManager& uiManager, items::IItemsOperationProcessor& processor,
-                                               items::ItemOperationPtr operation, const ButtonController* button) {
+static engine::Task<OperationResult> Await(UiManager& uiManager, engine::Task<OperationResult> operation,
+                                           InputLock lock) {
   OperationResult result;
   try {
-    const InputLock lock(&uiManager, button);
-    result = co_await processor.ExecuteAsync(operation);
+    result = co_await operation;
   } catch (const engine::TaskCancelled&) {
     // An operation that waited behind a refused one never gets an answer.
   }
+  lock = {};
   result.Success = result.Success && !items::IsRefusal(result.Response.get());
   if (!result.Success) uiManager.ShowMessageBox(result.ErrorInfo, true);
   co_return result;
+}
+
+engine::Task<OperationResult> ExecuteForScreen(UiManager& uiManager, engine::Task<OperationResult> operation,
+                                               const ButtonController* button) {
+  return Await(uiManager, std::move(operation), InputLock(&uiManager, button));
+}
+
+engine::Task<OperationResult> ExecuteForScreen(UiManager& uiManager, items::IItemsOperationProcessor& processor,
+                                               items::ItemOperationPtr operation, const ButtonController* button) {
+  InputLock lock(&uiManager, button);  // before it begins: its callbacks may run at once
+  return Await(uiManager, processor.ExecuteAsync(operation), std::move(lock));
+}
+
+engine::Task<OperationResult> ExecuteBesideOthers(UiManager& uiManager, items::IItemsOperationProcessor& processor,
+                                                  items::ItemOperationPtr operation, const ButtonController& button) {
+  InputLock lock(button);
+  return Await(uiManager, processor.ExecuteAsync(operation), std::move(lock));
 }
 
 }  // namespace ui

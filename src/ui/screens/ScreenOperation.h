@@ -18,5 +18,13 @@ class UiManager;
 engine::Task<items::IItemsOperationProcessor::OperationResult> ExecuteForScreen(
     UiManager& uiManager, items::IItemsOperationProcessor& processor, items::ItemOperationPtr operation,
     const ButtonController* button = nullptr);
+// The same for one that a manager has begun.
+engine::Task<items::IItemsOperationProcessor::OperationResult> ExecuteForScreen(
+    UiManager& uiManager, engine::Task<items::IItemsOperationProcessor::OperationResult> operation,
+    const ButtonController* button = nullptr);
+// The same without stopping the player: only the button waits.
+engine::Task<items::IItemsOperationProcessor::OperationResult> ExecuteBesideOthers(
+    UiManager& uiManager, items::IItemsOperationProcessor& processor, items::ItemOperationPtr operation,
+    const ButtonController& button);
 
 }  // namespace ui

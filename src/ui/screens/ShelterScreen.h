@@ -40,8 +40,23 @@ struct ShelterScreenContext {
   std::function<void()> CloseShelterModule;
 };
 
-// A controller that is a tab of the shelter implements it besides. The host, ModulesUiController, finds it by the
-// template's reference, gives it the account once that is there, and opens and closes it as any controller.
+// A full screen of the shelter: the controller of a tab implements it besides, or a component beside the controller
+// does. The host, ModulesUiController, gives it the account once that is there, and opens and closes it as any
+// controller. It has the room below the tab bar: 84 units less than the canvas is high.
+//
+// The host knows all screens of the shelter by the names of its fields; tabs, their groups, buttons and names are there
+// already. So a screen joins by its place in `content/UI/Screens/ShelterView.json`: a child of "Screens", which also
+// tells the name of its tab and the window that quests know (200 + ShelterTabId), and the host's reference to it.
+//
+//   "_mailboxController": {"ref": "mailbox/controller"},
+//
+//   { "id": "mailbox", "template": "UI/Screens/MailboxView",
+//     "components": [
+//       {"type": "TabBarItemInfo", "_windowUiElementId": 207, "_name": {"table": "ShelterHud", "key": "letters"}},
+//       {"type": "ViewInteractionTracker", "_uiElementId": 207, "_trackOnOpen": true, "_trackOnClose": true} ] },
+//
+// These two lie beside the controller. When something new waits on a screen, its controller tells so as an
+// INotificationChecker (TabBarChecker.h). Who asks the player before the screen closes answers CanBecomeInvisible.
 class IShelterScreen {
  public:
   ENGINE_INTERFACE(IShelterScreen)

@@ -109,12 +109,6 @@ UiElementComponent* UiElementsStateManager::FindVisible(int32_t id) const {
   return element == _visibleElements.end() ? nullptr : *element;
 }
 
-std::vector<int32_t> UiElementsStateManager::VisibleIds() const {
-  std::vector<int32_t> ids;
-  for (const UiElementComponent* element : _visibleElements) ids.push_back(element->Id());
-  return ids;
-}
-
 // --- What was asked of them
 
 void UiElementsStateManager::UiElementStateCache::ApplyState() const {
@@ -186,8 +180,9 @@ UiElementsManager::~UiElementsManager() {
 int64_t UiElementsManager::CurrentVersion() const {
   return _stateManager ? _stateManager.Get()->Version() : 0;
 }
-std::vector<int32_t> UiElementsManager::VisibleElementIds() const {
-  return _stateManager ? _stateManager.Get()->VisibleIds() : std::vector<int32_t>();
+std::span<UiElementComponent* const> UiElementsManager::VisibleElements() const {
+  if (!_stateManager) return {};
+  return _stateManager.Get()->VisibleElements();
 }
 UiElementComponent* UiElementsManager::TryGetVisible(int32_t id) const {
   return _stateManager ? _stateManager.Get()->FindVisible(id) : nullptr;

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <span>
 #include <vector>
 
 #include "engine/scope/EntryPoints.h"
@@ -60,7 +61,7 @@ class UiElementsStateManager final : public engine::Component {
   // Changes whenever elements come, go, appear or disappear.
   int64_t Version() const { return _version; }
   UiElementComponent* FindVisible(int32_t id) const;  // null without one
-  std::vector<int32_t> VisibleIds() const;
+  const std::vector<UiElementComponent*>& VisibleElements() const { return _visibleElements; }
 
   // An element that isn't there yet gets it when it comes.
   void ChangeState(int32_t id, const meta::ChangeUiElementStateEventArgs& eventArgs);
@@ -98,7 +99,8 @@ class UiElementsManager final : public engine::ITickable {
 
   int64_t CurrentVersion() const;
   bool HasChanged(int64_t oldVersion) const { return oldVersion != CurrentVersion(); }
-  std::vector<int32_t> VisibleElementIds() const;
+  // Until one comes or goes.
+  std::span<UiElementComponent* const> VisibleElements() const;
   UiElementComponent* TryGetVisible(int32_t id) const;  // null without one
 
   void Tick() override;

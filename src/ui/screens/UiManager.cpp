@@ -1,7 +1,9 @@
 #include "ui/screens/UiManager.h"
 
 #include "battle/client/localization/MessageBoxConfiguration.h"
+#include "battle/stage/camera/CameraManager.h"
 #include "core/events/EventManager.h"
+#include "engine/render/Camera.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/RectTransform.h"
@@ -41,6 +43,8 @@ void UiManager::Describe(engine::TypeBuilder<UiManager>& t) {
   t.Field("_modalFade", &UiManager::_modalFade);
   t.Field("_hiddenBuffer", &UiManager::_hiddenBuffer);
   t.Field("_messageBoxTemplate", &UiManager::_messageBoxTemplate);
+  t.Field("_uiCamera", &UiManager::_uiCamera);
+  t.Field("_useCameraStack", &UiManager::_useCameraStack);
   t.Field("_overlayBackgroundOpacity", &UiManager::_overlayBackgroundOpacity);
   t.Field("_fadeDuration", &UiManager::_fadeDuration);
 }
@@ -58,6 +62,7 @@ void UiManager::InjectFrom(engine::Scope& scope) {
 }
 
 void UiManager::Shutdown() {
+  SetCameraManager(nullptr);
   if (core::EventManager* eventManager = std::exchange(_eventManager, nullptr)) eventManager->UnsubscribeByKey(this);
   _container = nullptr;
   for (const auto& box : std::exchange(_freeMessageBoxes, {}))
@@ -75,6 +80,22 @@ engine::Canvas& UiManager::BaseCanvas() const {
 
 bool UiManager::IsModalCanvasVisible() const {
   return _modalCanvas.Get()->Object().IsActiveSelf();
+}
+
+// --- The world below
+
+void UiManager::SetCameraManager(battle::ICameraManager* cameraManager) {
+  if (_cameraManager) _cameraManager->CleanupUiCamera();
+  _cameraManager = cameraManager;
+  _isFullScreen = false;
+  if (!cameraManager) return;
+  cameraManager->RegisterUiCamera(*_uiCamera.Get());
+  cameraManager->EnableUiCameraStack(_useCameraStack);
+}
+
+void UiManager::SetFullScreenViewIsVisible(bool fullScreen) {
+  if (_cameraManager && std::exchange(_isFullScreen, fullScreen) != fullScreen)
+    _cameraManager->SetUiCameraShowingFullScreenUi(fullScreen);
 }
 
 // --- Modal screens

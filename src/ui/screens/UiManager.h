@@ -12,10 +12,14 @@
 #include "engine/scope/EntryPoints.h"
 #include "engine/tween/Tween.h"
 
+namespace battle {
+class ICameraManager;
+}
 namespace core {
 class EventManager;
 }
 namespace engine {
+class Camera;
 class Canvas;
 class Image;
 class LocalizedText;
@@ -40,6 +44,11 @@ class UiManager final : public engine::Component, public engine::IInjectable, pu
 
   engine::Canvas& BaseCanvas() const;
   bool IsModalCanvasVisible() const;
+
+  // The cameras of the place, as long as it has any: null before they go.
+  void SetCameraManager(battle::ICameraManager* cameraManager);
+  // While a screen covers everything, the world below it isn't drawn.
+  void SetFullScreenViewIsVisible(bool fullScreen);
 
   // In front of all others until it becomes invisible; then it returns to its place. A configured opacity of the
   // background is used when none is given. Screens fill the canvas as they filled their parent, unless they keep their
@@ -116,11 +125,15 @@ class UiManager final : public engine::Component, public engine::IInjectable, pu
   engine::Ref<engine::Image> _modalFade;
   engine::Ref<engine::SceneObject> _hiddenBuffer;  // inactive
   engine::AssetRef<engine::Template> _messageBoxTemplate;
+  engine::Ref<engine::Camera> _uiCamera;  // shows nothing but the background of full screens
+  bool _useCameraStack = true;            // the world is drawn below them all the same
   float _overlayBackgroundOpacity = 0.97f;
   float _fadeDuration = 0.3f;  // seconds
 
   engine::Scope* _container = nullptr;  // gives message boxes their services
   core::EventManager* _eventManager = nullptr;
+  battle::ICameraManager* _cameraManager = nullptr;
+  bool _isFullScreen = false;
   std::vector<Modal> _modals;  // the last one is in front
   std::vector<engine::Ref<MessageBox>> _freeMessageBoxes;
   engine::Tween _fadeAnimation;

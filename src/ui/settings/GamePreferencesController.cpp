@@ -26,6 +26,7 @@ void GamePreferencesController::Describe(engine::TypeBuilder<GamePreferencesCont
   using Self = GamePreferencesController;
   t.Base<AbstractController>();
   t.Field("_view", &Self::_view);
+  t.Field("_openButton", &Self::_openButton);
   t.Field("_closeButton", &Self::_closeButton);
   t.Field("_autoShoot", &Self::_autoShoot);
   t.Field("_sprintStopsAiming", &Self::_sprintStopsAiming);
@@ -80,6 +81,10 @@ void GamePreferencesController::Connect(const engine::Ref<engine::Slider>& slide
 
 void GamePreferencesController::Open() {
   Object().FindAbove<UiManager>()->ShowModalWithFade(*this);
+}
+
+void GamePreferencesController::SetOpenButtonVisible(bool visible) const {
+  _openButton.Get()->SetVisible(visible);
 }
 
 void GamePreferencesController::OnAfterOpen() {

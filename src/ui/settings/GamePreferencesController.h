@@ -32,6 +32,8 @@ class GamePreferencesController final : public GenericController<BaseView> {
 
   // In front of everything: for buttons of templates.
   void Open();
+  // Of the button over all screens, for places that have one of their own.
+  void SetOpenButtonVisible(bool visible) const;
 
  protected:
   void OnAfterOpen() override;
@@ -44,6 +46,7 @@ class GamePreferencesController final : public GenericController<BaseView> {
                std::function<void()> onChanged = {});
   void Close();
 
+  engine::Ref<ButtonController> _openButton;
   engine::Ref<ButtonController> _closeButton;
   engine::Ref<engine::Toggle> _autoShoot;
   engine::Ref<engine::Toggle> _sprintStopsAiming;

@@ -1,45 +1,157 @@
 #pragma once
 
 #include <optional>
+#include <vector>
 
 #include "engine/base/OrderedMap.h"
+#include "engine/tween/Tween.h"
 #include "items/operations/processing/ItemsOperationContext.h"
 #include "meta/shelter/ShelterBlockData.h"
 #include "ui/controllers/AbstractController.h"
+#include "ui/controllers/TabBarChecker.h"
+#include "ui/items/views/containers/ItemsProviderCache.h"
 
 namespace core {
 class EventManager;
 }
+namespace engine {
+class CanvasGroup;
+}
+namespace meta {
+class IAlertNotificationManager;
+class ShelterModulesManager;
+}  // namespace meta
+
 namespace ui {
 
 class ButtonController;
-class CharacterLootingItemsContainerController;
+class IShelterScreen;
+class QuestGuidelineManager;
+class TabBarController;
+class UiManager;
+class UpgradeButtonWidgetController;
 
-// Holds the full screens of the shelter, of which at most one is open. It is visible exactly while one is. A screen may
-// refuse to be left; until it agrees, no other one is entered.
+// Holds the full screens of the shelter behind one tab bar, of which at most one is open: the bar is visible exactly
+// while one is. A screen may refuse to be left; until it agrees, no other one is entered.
+//
+// All screens are in the table of the source, in the order of their tabs. Those that the template doesn't name don't
+// exist yet: their tabs are passed over.
 class ModulesUiController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(ModulesUiController)
 
+  // Under which id the bar, its design data and quests know a tab.
+  struct ShelterTabIdMap {
+    ENGINE_RECORD(ShelterTabIdMap)
+    meta::ShelterTabId ShelterTabId = meta::ShelterTabId::NullTab;
+    int32_t TabUiElementId = 0;
+  };
+
   void InjectFrom(engine::Scope& scope) override;
-  // Gives the screens the player's account, once it is there.
+  // Gives the screens the player's account, once it is there. It has to stay until Shutdown. The screen that was open
+  // then opens again.
   void InitializeFrom(const items::ItemsOperationContext::IDataProvider& dataProvider);
   void Shutdown();
 
+  // Refused while the open screen can't be left, for a tab that is locked, and while a quest wants another one opened:
+  // then the player is told why. From the closed shelter Orders lead to the battle pass, if there is one.
   void EnterShelterModule(const meta::TabData& tabData);
   void CloseShelterModule();
-  bool IsTabAvailable(meta::ShelterTabId tabId) const { return _controllerMap.Has(tabId); }
+  bool CanEnterModule(const meta::TabData& tabData, bool showError) const;
+
+  bool HasTab(meta::ShelterTabId tabId) const { return _controllerMap.Has(tabId); }
+  bool IsTabAvailable(meta::ShelterTabId tabId) const;  // not locked
+  bool IsTabsInSameGroup(int32_t firstUiElementId, int32_t secondUiElementId) const;
+  bool IsTabsInSameGroup(meta::ShelterTabId first, meta::ShelterTabId second) const;
+  // Whether something new waits on the screen.
+  bool HasTabNotification(const AbstractController& controller) const;
+
+  // --- The tab bar
+
+  bool IsTabBarVisible() const;
+  bool HandleUserInput() const { return IsTabBarVisible(); }
+  bool IsTabBarBackgroundTransparent() const;
+  bool IsTabVisible(int32_t uiElementId) const;         // it is the selected one
+  bool IsTabVisibleInGroup(int32_t uiElementId) const;  // it can be reached from the selected one
+  int32_t GetTabsCount() const;
+  std::optional<int32_t> TryGetTabUiElementId(int32_t index) const;
+  int32_t GetTabUiElementId(meta::ShelterTabId tabId) const;             // 0 when it has none
+  meta::ShelterTabId GetShelterTabIdByWindowId(int32_t windowId) const;  // NullTab when no tab opens it
+  void SetTabBarCloseButtonVisible(bool visible) const;
+
+  // Covers everything, as long as the player has to wait for data.
+  void SetRetrievingInformation(bool retrieving);
+
+  // The first screen of that class; null without one.
+  template <class T>
+  T* TryGetController() const {
+    for (const auto& [tab, controller] : _controllerMap)
+      if (T* found = engine::As<T>(controller.Get())) return found;
+    return nullptr;
+  }
+
+  void OnCreate() override;
 
  private:
+  struct Screen;
+  static const std::vector<Screen>& Screens();
+
+  // Those that have something to be told, each with its first tab.
+  engine::OrderedMap<IShelterScreen*, meta::ShelterTabId> ShelterScreens() const;
+  AbstractController* OpenController() const;                           // null when all are closed
+  bool IsModuleBlockedByGuideline(const meta::TabData& tabData) const;  // tells the player so
+  const items::IItemsFilter* GetTabInteractableItemsFilter(meta::ShelterTabId tabId) const;
+  void AddTabs();
+  void SetTabBarCheckers();
   void ProceedOpenModule(meta::TabData tabData);
+  void UpdateOpenScreen();
+  void UpdateUpgradeButton();
+  void OnModuleExited();
 
+  engine::Ref<engine::CanvasGroup> _retrievingInformationView;
+  int32_t _tabBarUiElementId = 0;
+  engine::Ref<TabBarController> _tabBarController;
   engine::Ref<ButtonController> _tabBarBackButton;
-  engine::Ref<CharacterLootingItemsContainerController> _inventoryController;
+  std::vector<engine::Ref<engine::CanvasGroup>> _tabBarElementsCanvasGroups;
+  std::vector<ShelterTabIdMap> _shelterTabIdMap;
+  engine::Ref<UpgradeButtonWidgetController> _upgradeButtonController;  // of the module whose screen is open
 
+  engine::Ref<AbstractController> _battlePassController;
+  engine::Ref<AbstractController> _inventoryController;
+  engine::Ref<AbstractController> _characterStatusAndItemsController;
+  engine::Ref<AbstractController> _skillHubController;
+  engine::Ref<AbstractController> _characterBodyPartReplacementController;
+  engine::Ref<AbstractController> _characterCustomizationController;
+  engine::Ref<AbstractController> _weaponTuningController;
+  engine::Ref<AbstractController> _bodyPartTuningController;
+  engine::Ref<AbstractController> _shoppingController;
+  engine::Ref<AbstractController> _craftHub;
+  engine::Ref<AbstractController> _missionsController;
+  engine::Ref<AbstractController> _lobbyQuestHubController;
+  engine::Ref<AbstractController> _mailboxController;
+  engine::Ref<AbstractController> _buildHubController;
+  engine::Ref<AbstractController> _moveItemsToInventoryAfterSessionController;
+  engine::Ref<AbstractController> _marketController;
+  engine::Ref<AbstractController> _leaderboardController;
+  engine::Ref<AbstractController> _friendsController;
+  engine::Ref<AbstractController> _dailyTab;
+  engine::Ref<AbstractController> _contractTab;
+
+  UiManager* _uiManager = nullptr;
   core::EventManager* _eventManager = nullptr;
   const meta::IShelterBlockDataRepository* _shelterBlockDataRepository = nullptr;
-  engine::OrderedMap<meta::ShelterTabId, AbstractController*> _controllerMap;
-  std::optional<meta::TabData> _lastModuleEnteredTabData;  // of the open screen
+  meta::IAlertNotificationManager* _alertNotificationManager = nullptr;
+  QuestGuidelineManager* _questGuidelineManager = nullptr;
+  const meta::ShelterModulesManager* _shelterModulesManager = nullptr;
+  const ITabBarConfigurationDataRepository* _tabBarConfigurationDataRepository = nullptr;
+  items::IItemsManager* _itemsManager = nullptr;
+  const LocalizationHelper* _localizationHelper = nullptr;
+
+  engine::OrderedMap<meta::ShelterTabId, engine::Ref<AbstractController>> _controllerMap;  // in the order of the tabs
+  std::optional<meta::TabData> _lastModuleEnteredTabData;                                  // of the open screen
+  std::optional<TabBarChecker> _tabBarChecker;
+  std::optional<ItemsProviderCache> _itemsCache;
+  engine::Tween _retrievingInformationTweener;
 };
 
 }  // namespace ui

@@ -5,23 +5,38 @@
 #include "battle/client/localization/LocalizedTexts.h"
 #include "core/events/EventManager.h"
 #include "core/events/GameEvents.h"
+#include "engine/anim/ClipPlayer.h"
 #include "engine/base/Text.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "meta/account/Account.h"
 #include "meta/account/AccountEvents.h"
+#include "meta/crafting/CraftBench.h"
+#include "meta/events/TrustedEvents.h"
+#include "meta/mailbox/MailboxManagerUtils.h"
+#include "meta/missions/MissionEvents.h"
 #include "meta/notifications/IAlertNotificationManager.h"
+#include "meta/notifications/NotificationEvents.h"
 #include "meta/quests/QuestEvents.h"
-#include "meta/quests/QuestFactory.h"
-#include "meta/quests/QuestUtils.h"
+#include "meta/quests/messages/QuestGuidelines.h"
+#include "meta/quests/messages/QuestNotification.h"
+#include "meta/shelter/ShelterModulesManager.h"
 #include "meta/shelter/ShelterNotifications.h"
+#include "meta/shops/ShopNotifications.h"
+#include "meta/skills/SkillHubManager.h"
 #include "ui/globalmap/GlobalMapEvents.h"
+#include "ui/guidance/QuestGuidelineManager.h"
+#include "ui/screens/HintBoxManager.h"
+#include "ui/screens/UiElements.h"
+#include "ui/screens/UiManager.h"
+#include "ui/settings/GamePreferencesController.h"
 #include "ui/shelter/ModulesUiController.h"
 #include "ui/shelter/ShelterEvents.h"
 
 namespace ui {
 
 using battle::TextOf;
+using meta::ShelterTabId;
 
 static constexpr const char* kTable = "ShelterHud";
 
@@ -29,31 +44,60 @@ void ShelterHudController::Describe(engine::TypeBuilder<ShelterHudController>& t
   t.Base<AbstractController>();
   t.Field("_view", &ShelterHudController::_view);
   t.Field("_modulesUiController", &ShelterHudController::_modulesUiController);
+  t.Field("_shelterPanelView", &ShelterHudController::_shelterPanelView);
+  t.Field("_hintBoxController", &ShelterHudController::_hintBoxController);
+  t.Field("_shelterPanelAnimation", &ShelterHudController::_shelterPanelAnimation);
+  t.Field("_followGuidelineHelper", &ShelterHudController::_followGuidelineHelper);
+}
+
+void ShelterHudController::FollowGuidelineHelper::Describe(engine::TypeBuilder<FollowGuidelineHelper>& t) {
+  t.Field("UiControlId", &FollowGuidelineHelper::UiControlId);
+  t.Field("TabName", &FollowGuidelineHelper::TabName);
 }
 
 void ShelterHudController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
+  _uiManager = &scope.Get<UiManager>();
   _eventManager = &scope.Get<core::EventManager>();
   _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
-  _questManager = &scope.Get<battle::ClientMetaQuestManager>();
+  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
+  _modulesManager = &scope.Get<meta::ShelterModulesManager>();
+  const auto& blocks = scope.Get<meta::IShelterBlockDataRepository>();
+  if (const auto* block = blocks.TryGetFirstDataByTabName(ShelterTabId::Build))
+    _moduleIdsForBuildAlertCheck = block->GetModuleUniqueIds();
+  if (const auto* block = blocks.TryGetFirstDataByTabName(ShelterTabId::Inventory);
+      block && !block->ModulesData.empty())
+    _storageModuleId = block->ModulesData[0].ModuleFoundationId;
 }
 
 void ShelterHudController::Initialize(const meta::Account& account) {
   _account = &account;
-  _playClicks = _viewData.Play.Subscribe([this](const Unit&) { _eventManager->Publish(GlobalMapOpenedEventArgs()); });
   View().Bind(_viewData);
   View().InitializeFrom(*this);
+  if (auto* settings = _uiManager->Object().FindBelow<GamePreferencesController>())
+    settings->SetOpenButtonVisible(false);
+
+  const auto updateButtons = [this](const auto&...) { View().UpdateButtonStates(); };
+  _alertNotificationManager->Subscribe(updateButtons, this, false);
+  _eventManager->Subscribe<meta::UiWindowInteractEventArgs>(updateButtons, this);
+  _eventManager->Subscribe<meta::AccountExperienceChangedEventArgs>(updateButtons, this);
+  _eventManager->Subscribe<core::AccountHealthChangedEventArgs>(updateButtons, this);
+  const auto updateGuidelines = [this](const auto&) { UpdateGuidelines(); };
+  _eventManager->Subscribe<meta::UiWindowInteractEventArgs>(updateGuidelines, this);
+  _eventManager->Subscribe<meta::AlertNotificationEventArgs>(updateGuidelines, this);
+  _eventManager->Subscribe<meta::QuestInfoChangedEventArgs>(updateGuidelines, this);
+  _eventManager->Subscribe<ShowHintBoxEventArgs>([this](const auto& eventArgs) { HandleShowHintBoxEvent(eventArgs); },
+                                                 this);
   _eventManager->Subscribe<core::AccountBalanceChangedEventArgs>([this](const auto&) { UpdateAccount(); }, this);
   _eventManager->Subscribe<meta::AccountExperienceChangedEventArgs>([this](const auto&) { UpdateAccount(); }, this);
-  _eventManager->Subscribe<meta::QuestInfoChangedEventArgs>([this](const auto&) { UpdateQuests(); }, this);
-  _alertNotificationManager->Subscribe([this] { View().UpdateButtonStates(); }, this, false);
   UpdateAccount();
-  UpdateQuests();
-  View().UpdateButtonStates();
+  updateButtons();
+  UpdateGuidelines();
 }
 
 void ShelterHudController::Shutdown() {
   if (!_account) return;
+  _questGuidelineManager->ClearActiveFollowingGuideline(*_modulesUiController.Get());
   _alertNotificationManager->UnsubscribeByKey(this);
   _eventManager->UnsubscribeByKey(this);
   View().Shutdown();
@@ -61,33 +105,137 @@ void ShelterHudController::Shutdown() {
   _account = nullptr;
 }
 
-bool ShelterHudController::IsAvailable(meta::ShelterTabId tabId) const {
+// --- The panel
+
+void ShelterHudController::SetShelterPanelVisible(bool value) {
+  if (value && !IsPanelVisible()) UpdateGuidelines();
+  _shelterPanelView.Get()->SetVisible(value);
+}
+
+int32_t ShelterHudController::GetUiElementId() const {
+  const auto* element = _shelterPanelView.Get()->Find<UiElementComponent>();
+  return element ? element->Id() : -1;
+}
+
+void ShelterHudController::PlayStartupAnimation() const {
+  if (engine::ClipPlayer* animation = _shelterPanelAnimation.Get()) animation->Play();
+}
+
+void ShelterHudController::HandleShowHintBoxEvent(const ShowHintBoxEventArgs& eventArgs) {
+  HintBoxController& hintBox = *_hintBoxController.Get();
+  hintBox.ShowHint(eventArgs.Message, eventArgs.Configuration);
+  _uiManager->ShowModal(hintBox, {}, true);
+}
+
+// --- Where the player wants to go
+
+bool ShelterHudController::HasTab(ShelterTabId tabId) const {
+  return _modulesUiController.Get()->HasTab(tabId);
+}
+
+bool ShelterHudController::IsAvailable(ShelterTabId tabId) const {
   return _modulesUiController.Get()->IsTabAvailable(tabId);
 }
 
-bool ShelterHudController::HasAlert(meta::ShelterTabId tabId) const {
-  return _alertNotificationManager->HasAlert<meta::ShelterTabNotification>(tabId);
+void ShelterHudController::OnTabClick(ShelterTabId tabName) {
+  EnterShelterModule({.TabName = tabName});
 }
 
-void ShelterHudController::OnTabClick(meta::ShelterTabId tabName) {
-  _eventManager->Publish(EnterShelterModuleEventArgs({.TabName = tabName}));
+void ShelterHudController::OnSettingsClick() {
+  _uiManager->Object().FindBelow<GamePreferencesController>()->Open();
 }
+
+void ShelterHudController::EnterShelterModule(const meta::TabData& tabData) const {
+  _eventManager->Publish(EnterShelterModuleEventArgs(tabData));
+}
+
+void ShelterHudController::EnterGlobalMap() const {
+  if (!IsFollowGuidelineRequired({.TabName = ShelterTabId::GlobalMap}))
+    _eventManager->Publish(GlobalMapOpenedEventArgs());
+}
+
+// --- What quests want of the player
+
+void ShelterHudController::UpdateGuidelines() const {
+  const ModulesUiController& modules = *_modulesUiController.Get();
+  _questGuidelineManager->ClearActiveFollowingGuideline(modules);
+  if (modules.IsTabBarVisible()) return;
+  const auto& elements = View().QuestGuidelineUiElements();
+  QuestGuidelineManager::ClearUiElementsGuidelinesObsolete(elements);
+  _questGuidelineManager->UpdateUiElementsGuidelinesObsolete(elements, modules);
+}
+
+bool ShelterHudController::IsFollowGuidelineRequired(const meta::TabData& tabData) const {
+  const ModulesUiController& modules = *_modulesUiController.Get();
+  const auto guideline =
+      _questGuidelineManager->GetActiveFollowingGuideline<meta::QuestUiElementGuidelineNotificationData>(modules);
+  if (!guideline || _followGuidelineHelper.empty()) return false;
+  const auto leadsThere = [&](const FollowGuidelineHelper& control) {
+    return control.UiControlId == guideline->UiElementId &&
+           (control.TabName == tabData.TabName || modules.IsTabsInSameGroup(control.TabName, tabData.TabName));
+  };
+  const auto isAskedFor = [this](const core::UniqueId& moduleId) {
+    return _questGuidelineManager->HasShelterModuleGuidelineNotification(moduleId);
+  };
+  if (std::ranges::any_of(_followGuidelineHelper, leadsThere) &&
+      (tabData.ModuleUniqueIds.empty() || std::ranges::any_of(tabData.ModuleUniqueIds, isAskedFor)))
+    return false;
+  _questGuidelineManager->ShowFollowGuidelineMessage(guideline.get());
+  return true;
+}
+
+// --- Where something new waits
+
+bool ShelterHudController::HasAlert(ShelterTabId tabId) const {
+  const meta::IAlertNotificationManager& alerts = *_alertNotificationManager;
+  if (alerts.HasAlert<meta::ShelterTabNotification>(tabId)) return true;
+  const auto hasPoints = [](const meta::SkillNotification& skills) { return skills.SkillPointsCount > 0; };
+  switch (tabId) {
+    case ShelterTabId::Inventory:
+      return HasAlertInInventory();
+    case ShelterTabId::System:
+      return (_account && _account->HasUpdatePoint()) || alerts.HasAlert<meta::SkillNotification>(hasPoints);
+    case ShelterTabId::Shop:
+      return alerts.HasAlert<meta::UnlockShopNotification>() || alerts.HasAlert<meta::UnlockItemsInShopNotification>();
+    case ShelterTabId::Orders:
+      return alerts.HasAlert<meta::QuestNotification>();
+    case ShelterTabId::Mailbox:
+      return alerts.HasAlert<meta::MailboxNotification>();
+    case ShelterTabId::Build:
+      return HasAlertInBuild();
+    case ShelterTabId::Recon:
+      return alerts.HasAlert<meta::MissionNotification>();
+    case ShelterTabId::AllCraft:
+      return alerts.HasAlert<meta::CraftNotification>();
+    default:
+      return false;
+  }
+}
+
+// Other screens are reached from it.
+bool ShelterHudController::HasAlertInInventory() const {
+  if (HasTab(ShelterTabId::System) && HasAlert(ShelterTabId::System)) return true;
+  for (const ShelterTabId tab :
+       {ShelterTabId::Service, ShelterTabId::Repair, ShelterTabId::Workbench, ShelterTabId::BodyPartsTuning})
+    if (HasTab(tab) && HasAlert(tab) && IsAvailable(tab)) return true;
+  return _questGuidelineManager->HasUiElementsGuidelines(0) || _modulesManager->CanStartBuild(_storageModuleId);
+}
+
+bool ShelterHudController::HasAlertInBuild() const {
+  const auto& ids = _moduleIdsForBuildAlertCheck;
+  const auto isOneOfThem = [&ids](const meta::BuildShelterModuleNotification& built) {
+    return std::ranges::count(ids, built.ShelterModuleFoundationId) > 0;
+  };
+  return _alertNotificationManager->HasAlert<meta::BuildShelterModuleNotification>(isOneOfThem) ||
+         _modulesManager->CanSendResourcesToModules(ids) || _modulesManager->CanStartAnyBuild(ids);
+}
+
+// --- Texts
 
 void ShelterHudController::UpdateAccount() {
   _viewData.Account.OnNext(engine::EscapeMarkup(_account->GetNickname()) + "   " + TextOf(kTable, "level") + " " +
                            std::to_string(_account->GetLevel()) + "   " +
                            battle::CurrencyTypeUtils::GetAsString(_account->GetCurrenciesAsPriceDto()));
-}
-
-void ShelterHudController::UpdateQuests() {
-  std::string text;
-  for (const meta::QuestPtr& quest : _questManager->GetQuestInfo().ActiveQuests) {
-    if (quest->IsShadowQuest()) continue;
-    text += "<b>" + TextOf(quest->Data->LocalizedName) + "</b>\n";
-    const core::LocalizedReference task = meta::QuestUtils::GetActiveStageDescription(*quest);
-    text += TextOf(task.IsEmpty() ? quest->Data->LocalizedDescription : task) + "\n\n";
-  }
-  _viewData.Quests.OnNext(std::move(text));
 }
 
 }  // namespace ui

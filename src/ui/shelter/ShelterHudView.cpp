@@ -1,52 +1,73 @@
 #include "ui/shelter/ShelterHudView.h"
 
-#include "engine/types/TypeBuilder.h"
 #include "ui/controllers/ButtonController.h"
+#include "ui/framework/UiStyleConfigType.h"
 
 namespace ui {
+
+void Describe(engine::TypeBuilder<ShelterHudView::TabState>& t) {
+  using State = ShelterHudView::TabState;
+  t.Value("Normal", State::Normal).Value("Locked", State::Locked).Value("Alert", State::Alert);
+}
 
 void ShelterHudView::Describe(engine::TypeBuilder<ShelterHudView>& t) {
   t.Base<BaseView>();
   t.Field("_tabs", &ShelterHudView::_tabs);
-  t.Field("_account", &ShelterHudView::_account);
-  t.Field("_quests", &ShelterHudView::_quests);
   t.Field("_playButton", &ShelterHudView::_playButton);
+  t.Field("_settingsButton", &ShelterHudView::_settingsButton);
+  t.Field("_buttonStylePreset", &ShelterHudView::_buttonStylePreset);
+  t.Field("_questGuidelineUiElements", &ShelterHudView::_questGuidelineUiElements);
+  t.Field("_account", &ShelterHudView::_account);
 }
 
 void ShelterHudView::ButtonSetting::Describe(engine::TypeBuilder<ButtonSetting>& t) {
   t.Field("TabId", &ButtonSetting::TabId);
   t.Field("Button", &ButtonSetting::Button);
+  t.Field("Lock", &ButtonSetting::Lock);
+  t.Field("IgnoreStyleChange", &ButtonSetting::IgnoreStyleChange);
 }
 
 void ShelterHudView::InitializeFrom(IEventsHandler& eventsHandler) {
   _eventsHandler = &eventsHandler;
-  for (const ButtonSetting& tab : _tabs)
+  _playButton.Get()->OnClick().Add(this, [this] { _eventsHandler->OnDeployClick(); });
+  _settingsButton.Get()->OnClick().Add(this, [this] { _eventsHandler->OnSettingsClick(); });
+  for (const ButtonSetting& tab : _tabs) {
+    tab.Button.Get()->SetVisible(eventsHandler.HasTab(tab.TabId));
     tab.Button.Get()->OnClick().Add(this, [this, tabId = tab.TabId] { _eventsHandler->OnTabClick(tabId); });
+  }
 }
 
 void ShelterHudView::Shutdown() {
+  _playButton.Get()->OnClick().Remove(this);
+  _settingsButton.Get()->OnClick().Remove(this);
   for (const ButtonSetting& tab : _tabs) tab.Button.Get()->OnClick().Remove(this);
   _eventsHandler = nullptr;
 }
 
-void ShelterHudView::UpdateButtonStates() {
+void ShelterHudView::UpdateButtonStates() const {
+  if (!_eventsHandler) return;
   for (const ButtonSetting& tab : _tabs) {
-    const bool isAvailable = _eventsHandler->IsAvailable(tab.TabId);
-    tab.Button.Get()->SetVisible(isAvailable);
-    tab.Button.Get()->SetAlertVisible(isAvailable && _eventsHandler->HasAlert(tab.TabId));
+    if (tab.IgnoreStyleChange || !_eventsHandler->HasTab(tab.TabId)) continue;
+    if (!_eventsHandler->IsAvailable(tab.TabId)) {
+      SetButtonAlertState(tab, TabState::Locked);
+    } else {
+      SetButtonAlertState(tab, _eventsHandler->HasAlert(tab.TabId) ? TabState::Alert : TabState::Normal);
+    }
   }
+}
+
+void ShelterHudView::SetButtonAlertState(const ButtonSetting& tab, TabState state) const {
+  tab.Lock.Get()->SetVisible(state == TabState::Locked);
+  tab.Button.Get()->SetStylePreset(_buttonStylePreset.GetValue(state));
+  tab.Button.Get()->SetAlertVisible(state == TabState::Alert);
 }
 
 void ShelterHudView::Initialize(ShelterHudViewData& viewData) {
   _account.Bind(viewData.Account);
-  _quests.Bind(viewData.Quests);
-  _playButton.Bind(viewData.Play);
 }
 
 void ShelterHudView::Cleanup(ShelterHudViewData&) {
   _account.Clear();
-  _quests.Clear();
-  _playButton.Clear();
 }
 
 }  // namespace ui

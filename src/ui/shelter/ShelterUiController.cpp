@@ -1,40 +1,86 @@
 #include "ui/shelter/ShelterUiController.h"
 
+#include "battle/client/home/ClientMetaQuestManager.h"
+#include "battle/rules/input/InputManager.h"
 #include "battle/stage/effects/LightingManager.h"
 #include "core/events/EventManager.h"
+#include "engine/input/Devices.h"
+#include "engine/log/Log.h"
 #include "engine/platform/Platform.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
+#include "engine/ui/PointerEvents.h"
+#include "engine/ui/UiTweens.h"
+#include "meta/events/TrustedEvents.h"
 #include "meta/guidance/GuidanceEvents.h"
-#include "ui/controllers/SharedControllers.h"
+#include "meta/notifications/IAlertNotificationManager.h"
+#include "meta/quests/messages/QuestGuidelines.h"
+#include "meta/shelter/ShelterEvents.h"
+#include "net/account/AccountManager.h"
+#include "ui/SharedControllers.h"
+#include "ui/construction/ModuleBuildHubController.h"
+#include "ui/construction/UpgradeButtonWidgetController.h"
+#include "ui/controllers/ButtonController.h"
 #include "ui/controllers/TransitionController.h"
 #include "ui/globalmap/GlobalMapEvents.h"
 #include "ui/globalmap/GlobalMapFakeManager.h"
+#include "ui/guidance/QuestGuidelineManager.h"
+#include "ui/quests/QuestHubController.h"
+#include "ui/quests/QuestTimerController.h"
+#include "ui/screens/UiEvents.h"
 #include "ui/screens/UiManager.h"
 #include "ui/shelter/ModulesUiController.h"
 #include "ui/shelter/ShelterEvents.h"
 #include "ui/shelter/ShelterHudController.h"
+#include "ui/voices/NpcMessageController.h"
 
 namespace ui {
 
+using meta::ShelterTabId;
+
+static const engine::Logger _logger = engine::Logger::Get("ShelterUiController");
+
 void ShelterUiController::Describe(engine::TypeBuilder<ShelterUiController>& t) {
+  using Self = ShelterUiController;
   t.Base<AbstractController>();
-  t.Field("_view", &ShelterUiController::_view);
-  t.Field("_shelterHudController", &ShelterUiController::_shelterHudController);
-  t.Field("_modulesUiController", &ShelterUiController::_modulesUiController);
-  t.Field("_sharedControllers", &ShelterUiController::_sharedControllers);
-  t.Field("_globalMapFakeController", &ShelterUiController::_globalMapFakeController);
-  t.Field("_transitionController", &ShelterUiController::_transitionController);
+  t.Field("_view", &Self::_view);
+  t.Field("_shelterHudController", &Self::_shelterHudController);
+  t.Field("_modulesUiController", &Self::_modulesUiController);
+  t.Field("_sharedControllers", &Self::_sharedControllers);
+  t.Field("_globalMapFakeController", &Self::_globalMapFakeController);
+  t.Field("_transitionController", &Self::_transitionController);
+  t.Field("_questTimerController", &Self::_questTimerController);
+  t.Field("_closeButtonController", &Self::_closeButtonController);
+  t.Field("_shelterGlobalMapTabId", &Self::_shelterGlobalMapTabId);
+  t.Field("_shelterGlobalMapWindowId", &Self::_shelterGlobalMapWindowId);
+  t.Field("_fadeDuration", &Self::_fadeDuration);
+  t.Field("_imagesToFadeOut", &Self::_imagesToFadeOut);
+  t.Field("_imagesToFadeAlphaRange", &Self::_imagesToFadeAlphaRange);
 }
 
 void ShelterUiController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
+  _uiManager = &scope.Get<UiManager>();
   _eventManager = &scope.Get<core::EventManager>();
+  _inputManager = &scope.Get<battle::InputManager>();
+  _accountManager = &scope.Get<net::AccountManager>();
   _lightingManager = &scope.Get<battle::ILightingManager>();
+  _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
+  _npcMessageController = &scope.Get<NpcMessageController>();
+  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
+  _questManager = &scope.Get<battle::ClientMetaQuestManager>();
 }
 
 SharedControllers& ShelterUiController::SharedControllers() const {
   return *_sharedControllers.Get();
+}
+
+ModulesUiController& ShelterUiController::ModulesUiController() const {
+  return *_modulesUiController.Get();
+}
+
+ShelterHudController& ShelterUiController::ShelterHudController() const {
+  return *_shelterHudController.Get();
 }
 
 void ShelterUiController::SetGlobalMapManager(GlobalMapFakeManager& globalMapFakeManager) {
@@ -44,56 +90,254 @@ void ShelterUiController::SetGlobalMapManager(GlobalMapFakeManager& globalMapFak
 
 void ShelterUiController::Initialize(const meta::Account& account,
                                      const items::ItemsOperationContext::IDataProvider& dataProvider) {
-  ShelterHudController& hud = *_shelterHudController.Get();
-  ModulesUiController& modules = *_modulesUiController.Get();
-  hud.Initialize(account);
-  hud.SetVisible(true);
-  modules.InitializeFrom(dataProvider);
-  _eventManager->Subscribe<EnterShelterModuleEventArgs>(
-      [&hud, &modules](const auto& eventArgs) {
-        modules.EnterShelterModule(eventArgs.TabData);
-        hud.SetVisible(!modules.IsVisible());
+  _questGuidelineManager->InitializeFrom(_questManager->GetQuestInfo());
+  ModulesUiController().InitializeFrom(dataProvider);
+  ShelterHudController().Initialize(account);
+  ShelterHudController().SetVisible(true);
+  _globalMapFakeController.Get()->SetHealthDataProvider(dataProvider);
+  _npcMessageController->InitializeFrom();
+  _questTimerController.Get()->InitializeFrom(_questManager->GetQuestInfo());
+  SubscribeToEvents();
+  ShowMovementHint();
+}
+
+void ShelterUiController::SubscribeToEvents() {
+  core::EventManager& events = *_eventManager;
+  events.Subscribe<meta::OpenUrlButtonScriptingEventArgsArgs>(
+      [](const auto& eventArgs) { engine::OpenAddress(eventArgs.Url); }, this);
+  events.Subscribe<EnterShelterModuleEventArgs>(
+      [this](const auto& eventArgs) {
+        if (!ShelterHudController().IsFollowGuidelineRequired(eventArgs.TabData)) EnterShelterModule(eventArgs.TabData);
       },
       this);
-  _eventManager->Subscribe<meta::OpenUrlButtonScriptingEventArgsArgs>(
-      [](const auto& eventArgs) { engine::OpenAddress(eventArgs.Url); }, this);
-  _eventManager->Subscribe<ExitShelterModuleEventArgs>([&hud](const auto&) { hud.SetVisible(true); }, this);
-  _globalMapFakeController.Get()->SetHealthDataProvider(dataProvider);
-  _eventManager->Subscribe<GlobalMapOpenedEventArgs>([this](const auto&) { OpenGlobalMap(); }, this);
-  _eventManager->Subscribe<GlobalMapClosedEventArgs>([this](const auto&) { SetGlobalMapVisible(false); }, this);
-}
-
-// --- The global map
-
-void ShelterUiController::OpenGlobalMap() {
-  _globalMapFakeManager.Get()->InitializationTask().Then(*this, [this](const engine::Task<>& initialization) {
-    initialization.Result();  // throws what went wrong
-    SetGlobalMapVisible(true);
-  });
-}
-
-void ShelterUiController::SetGlobalMapVisible(bool value) {
-  GlobalMapFakeManager& map = *_globalMapFakeManager.Get();
-  TransitionController& transition = *_transitionController.Get();
-  if (transition.IsVisible() || value == map.IsVisible() || (!value && !map.CanBecomeInvisible())) return;
-  auto& uiManager = *Object().FindAbove<UiManager>();
-  _transitionLock = InputLock(&uiManager);
-  transition.FadeIn([this, value, &map, &transition] {
-    if (auto* lighting = _lightingManager->GetLightingRoot()) lighting->Object().SetActive(!value);
-    if (value) map.ResetCameraPosition();
-    map.SetVisible(value);
-    _shelterHudController.Get()->SetVisible(!value);
-    transition.FadeOut([this] { _transitionLock = {}; });
-  });
-  uiManager.ShowModalWithFade(transition, 0);
+  events.Subscribe<ExitShelterModuleEventArgs>(
+      [this](const auto&) {
+        ShelterHudController().SetShelterPanelVisible(!ModulesUiController().IsTabBarVisible());
+        if (std::exchange(_opensGlobalMapOnExit, false)) OpenGlobalMap();
+      },
+      this);
+  events.Subscribe<UpgradeButtonClickedEventArgs>([this](const auto& eventArgs) { OpenUpgrade(eventArgs); }, this);
+  events.Subscribe<meta::OpenUiWindowEventArgs>([this](const auto& eventArgs) { OpenWindow(eventArgs.WindowId); },
+                                                this);
+  events.Subscribe<QuestNotificationClickedEvent>([this](const auto& eventArgs) { OpenQuest(eventArgs.QuestId); },
+                                                  this);
+  events.Subscribe<meta::MoveItemsToInventoryAfterSessionEventArgs>(
+      [this](const auto&) { ShowMoveItemsToInventoryAfterSession(true); }, this);
+  events.Subscribe<meta::UiWindowInteractEventArgs>([this](const auto&) { UpdateGuidelines(); }, this);
+  _alertNotificationManager->Subscribe([this] { UpdateGuidelines(); }, this, true);
+  events.Subscribe<GlobalMapOpenedEventArgs>([this](const auto&) { OnGlobalMapOpened(); }, this);
+  events.Subscribe<GlobalMapClosedEventArgs>([this](const auto&) { SetGlobalMapVisible(false); }, this);
 }
 
 void ShelterUiController::Shutdown() {
   if (!_eventManager) return;
+  _questGuidelineManager->ClearActiveFollowingGuideline(*this);
+  _npcMessageController->Shutdown();
+  _questTimerController.Get()->Shutdown();
+  _imageFadeOutTween.Kill();
+  _movements.clear();
   _eventManager->UnsubscribeByKey(this);
-  _shelterHudController.Get()->Shutdown();
-  _modulesUiController.Get()->Shutdown();
-  _sharedControllers.Get()->Shutdown();
+  _alertNotificationManager->UnsubscribeByKey(this);
+  ShelterHudController().Shutdown();
+  ModulesUiController().Shutdown();
+  SharedControllers().Shutdown();
+}
+
+// --- Full screens
+
+void ShelterUiController::EnterShelterModule(const meta::TabData& tabData) const {
+  ModulesUiController().EnterShelterModule(tabData);
+  ShelterHudController().SetShelterPanelVisible(!ModulesUiController().IsTabBarVisible());
+}
+
+void ShelterUiController::OpenQuest(const core::UniqueId& questId) const {
+  auto* quests = ModulesUiController().TryGetController<QuestHubController>();
+  if (!quests) return;
+  EnterShelterModule({.TabName = ShelterTabId::Orders});
+  quests->SetSelectedQuest(questId);
+}
+
+void ShelterUiController::EnterShelterModuleWithFade(ShelterTabId shelterTabId,
+                                                     std::function<void()> enterModuleCallback) {
+  Transit(1,
+          [this, shelterTabId, enterModuleCallback = std::move(enterModuleCallback)] {
+            EnterShelterModuleWithoutFade(shelterTabId, enterModuleCallback);
+          },
+          {});
+}
+
+void ShelterUiController::EnterShelterModuleWithoutFade(ShelterTabId shelterTabId,
+                                                        const std::function<void()>& enterModuleCallback) {
+  EnterShelterModule({.TabName = shelterTabId});
+  if (enterModuleCallback) enterModuleCallback();
+}
+
+// From there the player returns to the module's own screen.
+void ShelterUiController::OpenUpgrade(const UpgradeButtonClickedEventArgs& request) {
+  EnterShelterModuleWithFade(ShelterTabId::Build, [this, request] {
+    auto* buildHub = ModulesUiController().TryGetController<ModuleBuildHubController>();
+    if (!buildHub) return;
+    buildHub->SetModuleSelected(request.ModuleFoundationId);
+    buildHub->OverrideCloseCallback([this, tab = request.CalledFromTab] { EnterShelterModuleWithFade(tab, {}); });
+  });
+}
+
+void ShelterUiController::ShowMoveItemsToInventoryAfterSession(bool withFade) {
+  std::optional<net::AccountManager::DeclinedEvent> declined;
+  if (!_accountManager->IsMoveItemsToInventoryAfterSessionEnabled(declined)) {
+    if (declined) _eventManager->Publish(std::move(*declined));
+  } else if (withFade) {
+    EnterShelterModuleWithFade(ShelterTabId::MoveItemsToStorage, {});
+  } else {
+    EnterShelterModuleWithoutFade(ShelterTabId::MoveItemsToStorage, {});
+  }
+}
+
+void ShelterUiController::OpenWindow(int32_t windowId) {
+  if (windowId == _shelterGlobalMapWindowId) {
+    if (_globalMapFakeManager && !IsGlobalMapVisible()) _eventManager->Publish(GlobalMapOpenedEventArgs());
+    ModulesUiController().CloseShelterModule();
+  } else if (IsGlobalMapVisible()) {
+    SetGlobalMapVisible(false, [this, windowId] { OpenShelterTab(windowId); });
+  } else {
+    OpenShelterTab(windowId);
+  }
+}
+
+void ShelterUiController::OpenShelterTab(int32_t windowId) const {
+  const ShelterTabId tab = ModulesUiController().GetShelterTabIdByWindowId(windowId);
+  if (tab == ShelterTabId::NullTab) return ModulesUiController().CloseShelterModule();
+  EnterShelterModule({.TabName = tab});
+}
+
+// --- The global map
+
+bool ShelterUiController::IsGlobalMapVisible() const {
+  return _globalMapFakeManager && _globalMapFakeManager.Get()->IsVisible();
+}
+
+void ShelterUiController::OnGlobalMapOpened() {
+  if (!_globalMapFakeManager) return;
+  if (ModulesUiController().IsTabBarVisible()) {
+    _opensGlobalMapOnExit = true;
+  } else {
+    OpenGlobalMap();
+  }
+}
+
+void ShelterUiController::OpenGlobalMap() {
+  const engine::Task<>& initialization = _globalMapFakeManager.Get()->InitializationTask();
+  if (!initialization.IsFinished()) ModulesUiController().SetRetrievingInformation(true);
+  initialization.Then(*this, [this](const engine::Task<>& finished) {
+    ModulesUiController().SetRetrievingInformation(false);
+    if (finished.State() == engine::TaskState::Cancelled) return;
+    try {
+      finished.Result();
+    } catch (const std::exception& failure) {
+      constexpr const char* kMessage = "ERROR WHILE LOADING GLOBAL MAP";
+      _logger.Error(failure, kMessage);
+      return _uiManager->ShowMessageBox(std::string(kMessage), {}, false, {}, false, 0, 0);
+    }
+    if (!ModulesUiController().IsTabBarVisible()) SetGlobalMapVisible(true);
+  });
+}
+
+void ShelterUiController::SetGlobalMapVisible(bool value, std::function<void()> afterTransition) {
+  GlobalMapFakeManager* map = _globalMapFakeManager.Get();
+  if (!map || value == map->IsVisible() || (!value && !map->CanBecomeInvisible())) return;
+  Transit(
+      0,
+      [this, value, map] {
+        if (auto* lighting = _lightingManager->GetLightingRoot()) lighting->Object().SetActive(!value);
+        if (value) map->ResetCameraPosition();
+        map->SetVisible(value);
+        ShelterHudController().SetVisible(!value);
+      },
+      std::move(afterTransition));
+}
+
+void ShelterUiController::Transit(float backgroundOpacity, std::function<void()> change,
+                                  std::function<void()> afterTransition) {
+  TransitionController& transition = *_transitionController.Get();
+  if (transition.IsVisible()) return;
+  _transitionLock = InputLock(_uiManager);
+  transition.FadeIn([this, &transition, change = std::move(change), afterTransition = std::move(afterTransition)] {
+    change();
+    transition.FadeOut([this, afterTransition] {
+      if (afterTransition) afterTransition();
+      _transitionLock = {};
+    });
+  });
+  _uiManager->ShowModalWithFade(transition, backgroundOpacity);
+}
+
+// --- What quests want of the player
+
+void ShelterUiController::UpdateGuidelines() {
+  if (!IsVisible()) return;
+  ButtonController& closeButton = *_closeButtonController.Get();
+  const auto guideline = _questGuidelineManager->GetUiElementGuidelineNotification();
+  const bool leadsOut = guideline && IsElementElsewhere(guideline->UiElementId);
+  const bool isMarked = leadsOut && guideline->QuestGuidelineInfo.IsFollowGuidelineRequired;
+  if (isMarked != closeButton.GetGuidelineVisible()) closeButton.SetGuidelineVisible(isMarked, guideline.get());
+  _questGuidelineManager->ClearActiveFollowingGuideline(*this);
+  if (leadsOut) _questGuidelineManager->SetActiveFollowingGuideline(guideline, &closeButton.Object(), *this);
+}
+
+bool ShelterUiController::IsElementElsewhere(int32_t uiElementId) const {
+  const ui::ModulesUiController& modules = ModulesUiController();
+  bool isTab = false, isSeen = false;
+  for (int32_t i = 0; i < modules.GetTabsCount() && !isSeen; ++i) {
+    const std::optional<int32_t> id = modules.TryGetTabUiElementId(i);
+    if (!id || !_questGuidelineManager->HasUiElementGuidelineNotification(id)) continue;
+    isTab |= *id == uiElementId;
+    isSeen = modules.IsTabVisible(*id);
+    if (!isSeen && modules.IsTabBarVisible() && modules.IsTabVisibleInGroup(*id)) return false;
+  }
+  if (_globalMapFakeManager && (uiElementId == _shelterGlobalMapWindowId || uiElementId == _shelterGlobalMapTabId))
+    return !IsGlobalMapVisible();
+  if (uiElementId == ShelterHudController().GetUiElementId()) return !ShelterHudController().IsPanelVisible();
+  return isTab && !isSeen;
+}
+
+// --- Walking
+
+bool ShelterUiController::HandleUserInput() const {
+  return ModulesUiController().HandleUserInput() || IsGlobalMapVisible() || _uiManager->IsModalCanvasVisible();
+}
+
+bool ShelterUiController::IsPointerOverUiObject() {
+  engine::InputDevices& devices = engine::InputDevices::Current();
+  const auto touches = devices.Touches();
+  const bool isMousePressed = devices.Find("<Mouse>/leftButton")->Value().x > 0;
+  const bool isPressed = isMousePressed || (!touches.empty() && touches[0].phase == engine::TouchPhase::Began);
+  if (!isPressed || !engine::SelectedObject()) return false;
+  return touches.empty() ? engine::IsPointerOverUi() : engine::IsPointerOverUi(touches[0].id);
+}
+
+void ShelterUiController::PlayStartupAnimation() const {
+  ShelterHudController().SetShelterPanelVisible(false);
+  ShelterHudController().SetShelterPanelVisible(true);
+  ShelterHudController().PlayStartupAnimation();
+}
+
+void ShelterUiController::SetMovementHintVisible(bool visible, float delay) {
+  if (std::exchange(_hintImagesVisible, visible) == visible) return;
+  _movements.clear();
+  if (visible) {
+    const auto& gameplay = _inputManager->InputActions().Gameplay;
+    for (engine::InputAction* action : {&gameplay.Move, &gameplay.Look})
+      _movements.push_back(action->OnPerformed([this](const auto&) { HideMovementHint(0); }));
+  }
+  if (_imagesToFadeOut.empty()) return;
+  _imageFadeOutTween.Kill();
+  const auto alpha = [this] { return _imagesToFadeOut[0].Get()->GetColor().a; };
+  const auto setAlpha = [this](float value) {
+    for (const auto& image : _imagesToFadeOut) image.Get()->SetAlpha(value);
+  };
+  const engine::Vec2 range = _imagesToFadeAlphaRange;
+  _imageFadeOutTween = engine::TweenTo<float>(this, alpha, setAlpha, visible ? range.y : range.x, _fadeDuration);
+  _imageFadeOutTween.SetDelay(delay).SetRealTime();
 }
 
 }  // namespace ui

@@ -12,12 +12,14 @@
 #include "battle/rules/session/QuestMessages.h"
 #include "battle/rules/zones/DisableInputZones.h"
 #include "core/events/EventManager.h"
+#include "core/locale/LocalizationUtils.h"
 #include "core/wire/OperationProcessor.h"
 #include "engine/base/Error.h"
 #include "engine/scene/Scenes.h"
 #include "meta/quests/Quest.h"
 #include "meta/quests/QuestEvents.h"
 #include "net/world/SystemGroups.h"
+#include "ui/framework/QuestTexts.h"
 #include "ui/guidance/TutorialInteractiveObjectLookingSystem.h"
 #include "ui/screens/HintBoxManager.h"
 #include "ui/screens/UiManager.h"
@@ -44,12 +46,14 @@ ClientBattleStateTutorialManager::ClientBattleStateTutorialManager(battle::Battl
                                                                    core::EventManager& eventManager,
                                                                    UiManager& uiManager,
                                                                    core::OperationProcessor& operationSender,
-                                                                   battle::AnalyticManager& analyticManager)
+                                                                   battle::AnalyticManager& analyticManager,
+                                                                   const LocalizationHelper& localizationHelper)
     : _battleSession(battleSession),
       _eventManager(eventManager),
       _uiManager(uiManager),
       _operationSender(operationSender),
-      _analyticManager(analyticManager) {
+      _analyticManager(analyticManager),
+      _localizationHelper(localizationHelper) {
   _eventManager.Subscribe<battle::PlayerLookedAtCubesInTutorialEventArgs>(
       [this](const auto&) { ConfirmObjectiveProgress(); }, this);
   _eventManager.Subscribe<battle::PlayerMovedForwardEventArgs>([this](const auto&) { ConfirmObjectiveProgress(); },
@@ -235,8 +239,12 @@ void ClientBattleStateTutorialManager::PushQuestNotification(const meta::Abstrac
   const CoreTutorialHudController* hud = TutorialHudController();
   const meta::QuestObjective* objective = hud && stage ? stage->GetObjective(0) : nullptr;
   if (objective) {
-    hud->PushQuestNotification(stage->Data.StageLocalizedDescription, objective->Data->LocalizedDescription, isComplete,
-                               std::move(callback), isPinned, overridePauseTime);
+    engine::LocalizedString description;
+    core::LocalizationUtils::CopyFrom(description, objective->Data->LocalizedDescription);
+    QuestUtils::LocalizeObjective(description, objective, _localizationHelper, objective->Progress(),
+                                  objective->TargetProgress());
+    hud->PushQuestNotification(stage->Data.StageLocalizedDescription, description, isComplete, std::move(callback),
+                               isPinned, overridePauseTime);
   } else if (callback) {
     callback();
   }

@@ -33,6 +33,7 @@ class QuestUpdatedEventArgs;
 namespace ui {
 
 class CoreTutorialHudController;
+class LocalizationHelper;
 class ShowHintBoxEventArgs;
 class TutorialInteractiveObjectLookingSystem;
 class UiManager;
@@ -45,7 +46,8 @@ class ClientBattleStateTutorialManager final : public engine::IStartable, public
  public:
   ClientBattleStateTutorialManager(battle::BattleSession& battleSession, core::EventManager& eventManager,
                                    UiManager& uiManager, core::OperationProcessor& operationSender,
-                                   battle::AnalyticManager& analyticManager);
+                                   battle::AnalyticManager& analyticManager,
+                                   const LocalizationHelper& localizationHelper);
   ~ClientBattleStateTutorialManager() override;
 
   // Hides the objects that the quest will show.
@@ -80,6 +82,7 @@ class ClientBattleStateTutorialManager final : public engine::IStartable, public
   UiManager& _uiManager;
   core::OperationProcessor& _operationSender;
   battle::AnalyticManager& _analyticManager;
+  const LocalizationHelper& _localizationHelper;
   std::vector<engine::Ref<battle::TutorialActivatedObject>> _tutorialActivatedObjects;
 
   // --- From InitializeTutorial on

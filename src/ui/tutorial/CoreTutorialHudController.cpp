@@ -38,15 +38,14 @@ HintBoxController& CoreTutorialHudController::ShowHintBox(const engine::Localize
 }
 
 void CoreTutorialHudController::PushQuestNotification(const core::LocalizedReference& title,
-                                                      const core::LocalizedReference& description, bool isToggle,
+                                                      const engine::LocalizedString& description, bool isToggle,
                                                       std::function<void()> callback, bool isPinned,
                                                       float overridePauseTime) const {
-  GetNotificationController().ShowNotification(
-      {.Description = battle::TextOf(title) + "\n" + battle::TextOf(description),
-       .IsDone = isToggle,
-       .IsPinned = isPinned,
-       .PauseTime = overridePauseTime,
-       .FinishAnimationCallback = std::move(callback)});
+  GetNotificationController().ShowNotification({.Description = battle::TextOf(title) + "\n" + description.Text(),
+                                                .IsDone = isToggle,
+                                                .IsPinned = isPinned,
+                                                .PauseTime = overridePauseTime,
+                                                .FinishAnimationCallback = std::move(callback)});
 }
 
 PinnedNotificationController& CoreTutorialHudController::GetNotificationController() const {

@@ -2,8 +2,11 @@
 
 #include <functional>
 
-#include "core/values/LocalizedReference.h"
 #include "ui/controllers/HintBoxController.h"
+
+namespace core {
+struct LocalizedReference;
+}
 
 namespace ui {
 
@@ -25,7 +28,7 @@ class CoreTutorialHudController final : public GenericController<BaseView> {
 
   // Title and description on two lines, ticked off with `isToggle`. The callback comes when it has been shown, for as
   // long as `overridePauseTime` says, or -1.
-  void PushQuestNotification(const core::LocalizedReference& title, const core::LocalizedReference& description,
+  void PushQuestNotification(const core::LocalizedReference& title, const engine::LocalizedString& description,
                              bool isToggle, std::function<void()> callback, bool isPinned,
                              float overridePauseTime) const;
   PinnedNotificationController& GetNotificationController() const;

@@ -3,10 +3,13 @@
 #include "../../net/ScriptedSender.h"
 #include "battle/client/home/MailboxManager.h"
 #include "core/events/EventManager.h"
+#include "core/serial/JsonAbstractionSerializer.h"
+#include "engine/testing/LogCapture.h"
 #include "engine/testing/TestFrames.h"
 #include "items/mailbox/ItemsReward.h"
 #include "meta/api/NotificationsApi.h"
 #include "meta/mailbox/MailboxEvents.h"
+#include "meta/missions/MissionEvents.h"
 #include "meta/notifications/NotificationEvents.h"
 #include "metatest/TestAccountContext.h"
 #include "net/account/AccountManager.h"
@@ -70,6 +73,11 @@ TEST(MailboxManager, TellsOfLettersThatComeAndGo) {
   sender.Answer<meta::GetMailboxRequest>(response);
   EXPECT_EQ(pass(0.1f), "");
 
+  events.Publish(meta::GlobalMapMissionsUpdatedEventArgs());  // one that is done sends a letter
+  pass(0.1f);
+  sender.Answer<meta::GetMailboxRequest>(response);
+  EXPECT_EQ(pass(0.1f), "");
+
   manager.MarkLetterAsRead(newLetter);
   sender.Fail<meta::MarkLetterAsReadRequest>(meta::ErrorInfo::Code::UnknownError);
   pass(0.1f);
@@ -81,6 +89,26 @@ TEST(MailboxManager, TellsOfLettersThatComeAndGo) {
   pass(0.1f);
   EXPECT_TRUE(manager.GetMailbox().GetLetter(newLetter)->IsRead());
   events.UnsubscribeByKey(&told);
+}
+
+TEST(MailboxManager, NamesTheSender) {
+  meta::NpcBioDataRepository people;
+  people.InitializeFrom(core::JsonAbstractionSerializer(meta::TestDesignData::Get().TypeResolver,
+                                                        core::JsonAbstractionSerializer::Form::DesignData));
+  people.Load("[]");
+  items::StringRewardText plain;
+  plain.Text = "Board";
+  const struct {
+    const items::IRewardText& text;
+    std::string name;
+    int errors;
+  } cases[] = {{plain, "Board", 0}, {items::EmptyRewardText(), "", 0}, {items::NpcReferenceRewardText(), "", 1}};
+  for (const auto& test : cases) {
+    engine::LogCapture log;
+    EXPECT_EQ(MailboxTexts::GetSenderName(&test.text, people), test.name);
+    EXPECT_EQ(log.Count(engine::LogLevel::Error, "Can't get npc bio data for mailbox"), test.errors) << log.Text();
+  }
+  EXPECT_EQ(MailboxTexts::GetSenderName(nullptr, people), " ");
 }
 
 }  // namespace battle

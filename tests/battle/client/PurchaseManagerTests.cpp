@@ -222,6 +222,7 @@ TEST_F(PurchaseManagerTest, AdvertisementsAreLoadedAgainAndAgain) {
     (isShown ? adService.Displayed : adService.DisplayFailed).Raise("");
     Pass();
     EXPECT_EQ(sender.Count(), isShown ? 1u : 0u) << result;
+    EXPECT_EQ(result, isShown ? "" : "1") << "no login helps against that";
     adService.Loaded.Raise("");
   }
 }

@@ -72,13 +72,7 @@ TEST_F(CharacterScreenTest, BalanceIsWrittenOnceAFrame) {
 }
 
 TEST_F(CharacterScreenTest, RepairsAreShownStepByStep) {
-  app.Assets().AddFile("Segment", R"({"format": 1, "objects": [{"name": "Segment", "rect": {}, "components": [
-      {"type": "LayoutElement"}, {"type": "FillProgressBarView", "_fillBar": {"ref": "bar"}}],
-      "children": [{"name": "Bar", "id": "bar", "rect": {}}]}]})");
-  app.Assets().AddFile("Repair", R"({"format": 1, "objects": [{"name": "Repair", "id": "root", "rect": {},
-      "components": [{"type": "BaseView", "id": "view"}, {"type": "RepairProgressController", "_view": {"ref": "view"},
-                      "_segmentTemplate": {"asset": "Segment"}, "_segmentsRoot": {"ref": "root"}}]}]})");
-  auto& repair = ShowOnScreen<RepairProgressController>("Repair");
+  auto& repair = ShowOnScreen<RepairProgressController>("UI/Items/RepairProgress");
   const auto segments = [&repair] {
     std::ostringstream text;
     for (const auto* bar : repair.Object().FindAllBelow<FillProgressBarView>()) {

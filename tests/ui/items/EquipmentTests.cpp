@@ -2,7 +2,6 @@
 #include "engine/scene/Scenes.h"
 #include "items/components/BodyComponents.h"
 #include "items/events/ItemEvents.h"
-#include "ui/controllers/MessageBox.h"
 #include "ui/items/screens/character/EquipmentController.h"
 #include "ui/items/screens/dragging/ItemSelectionController.h"
 #include "ui/items/views/item/ItemView.h"
@@ -97,10 +96,9 @@ TEST_F(EquipmentTest, PlayersAreToldWhyNot) {
     items::Item& item = PutInStash(itemTemplate, {0, 0});
     EXPECT_EQ(HighlightingOf(EquipmentSlotType::SafeStash, item), Highlighting::NotAvailable);
     Drop(item, EquipmentSlotType::SafeStash);
-    EXPECT_EQ(ShownMessage(), message);
+    EXPECT_EQ(ShownHint(), message);
     EXPECT_EQ(item.Parent(), account.StashItem.get());
     for (meta::TestAccount* side : {&account, &metaSide}) side->StashItem->Container()->RemoveAllItems();
-    engine::Destroy(&engine::FindInScenes<MessageBox>()->Object());
     Pass();
   }
 }

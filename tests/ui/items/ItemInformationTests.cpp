@@ -155,4 +155,26 @@ TEST_F(ItemInformationTest, ItemsTellWhatTheyAreMeasuredBy) {
   EXPECT_FALSE(attributes.HasAttributes());
 }
 
+TEST_F(ItemInformationTest, ButtonsHideNoOtherItem) {
+  const auto& alone = PutInStash(meta::Rubbish, {5, 1});
+  const auto& left = PutInStash(meta::Rubbish, {4, 5});
+  const auto& right = PutInStash(meta::Rubbish, {5, 5});
+  auto& grid = ShowOnScreen<ItemsContainerController>("UI/Items/ItemsContainer");
+  grid.InitializeFrom(*account.StashItem->Container(), *selection, {});
+  Pass();
+  const auto cornersOf = [](const engine::SceneObject& object) {
+    return engine::RectTransform::Of(object)->WorldCorners();
+  };
+  const engine::SceneObject& buttons = *actions->Object().FindChild("Buttons");
+  for (const auto& [item, isLeft] : {std::pair(&alone, true), {&left, true}, {&right, false}}) {
+    ItemView& cell = *grid.View().FindItemView(item->Id());
+    selection->SetSelected(cell, false);
+    Pass();
+    const auto area = cornersOf(buttons), itself = cornersOf(cell.Object());
+    EXPECT_EQ(area[2].x <= itself[0].x + 0.1f, isLeft);
+    EXPECT_EQ(area[0].x >= itself[2].x - 0.1f, !isLeft);
+  }
+  grid.Clear();
+}
+
 }  // namespace ui

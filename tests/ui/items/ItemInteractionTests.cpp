@@ -4,6 +4,7 @@
 #include "items/operations/cartridges/LoadCartridgesOperation.h"
 #include "items/operations/moving/AddItemOperation.h"
 #include "items/operations/moving/EquipItemOperation.h"
+#include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/items/views/containers/ItemsProviderCache.h"
 #include "ui/items/views/interactions/ItemActionListManager.h"
 #include "ui/items/views/interactions/ItemsInteractionManager.h"
@@ -49,7 +50,7 @@ struct ItemInteractionTest : ItemsUiTest {
   }
 
   Questions questions;
-  ItemsInteractionManager interactions{questions, context, processor};
+  ItemsInteractionManager interactions{questions, context, processor, services->Get<QuestGuidelineManager>()};
   std::vector<ErrorCodes> failures;
   bool hasOperation = false;
   bool hasReverse = false;

@@ -36,7 +36,8 @@ TEST_F(ItemsUiTest, TilesFollowTheHandlersOfTheirList) {
   Property<IItemSelectionController*> selection;
   Property<DraggableItemController*> drags;
   selection.OnNext(&first);
-  ItemEventsHandlerMapper mapper(selection, drags);
+  ItemEventsHandlerMapper::HighlightingProvider highlighting;
+  ItemEventsHandlerMapper mapper(selection, drags, highlighting);
   ItemViewData tile;
   mapper.InitializeFrom(board, tile);
   EXPECT_EQ(tile.ClickEventsHandler.Value(), &first);

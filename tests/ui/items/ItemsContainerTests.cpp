@@ -77,9 +77,9 @@ TEST_F(ItemsContainerTest, DropsMoveItems) {
   Drop(engine, 9.5f, 9.5f);
   EXPECT_EQ(engine.Parent(), &backpack);
   Drop(board, 4.5f, 1.5f);
-  EXPECT_EQ(ShownMessage(), "");
+  EXPECT_EQ(ShownHint(), "");
   Drop(backpack, 4.5f, 1.5f);
-  EXPECT_EQ(ShownMessage(), "error-not-combinable-items");
+  EXPECT_EQ(ShownHint(), "error-not-combinable-items");
   EXPECT_EQ(PlaceOf(backpack), (Cell{9, 9}));
 }
 

@@ -8,14 +8,11 @@
 namespace ui {
 
 struct ItemsListTest : ItemsUiTest {
-  ItemsListTest() {
-    Equip(meta::Backpack, items::EquipmentSlotType::Backpack);
-    list.InitializeFrom(account.Loadout);
-  }
+  ItemsListTest() { list.InitializeFrom(account.Loadout); }
   ~ItemsListTest() override { list.Clear(); }
 
   void ShowStash() {
-    list.InitializeFrom(*account.StashItem->Container(), selection, {});
+    list.InitializeFrom(*account.StashItem->Container(), selection, nullptr, {});
     Pass();
   }
   std::vector<ItemViewDataAdapter*> Rows() const {
@@ -23,6 +20,7 @@ struct ItemsListTest : ItemsUiTest {
   }
   void TakeFirst() const { Rows().at(0)->Object().FindBelow<ButtonController>()->Click(); }
 
+  items::Item& backpack = Equip(meta::Backpack, items::EquipmentSlotType::Backpack);
   ListItemsContainerController& list = ShowOnScreen<ListItemsContainerController>("UI/Items/ItemsList");
   ItemSelectionController selection;
 };
@@ -41,6 +39,16 @@ TEST_F(ItemsListTest, ListsFollowTheirContainerAndLetItemsBeTaken) {
   PutInStash(meta::Rubbish, {7, 7});
   list.Clear();
   EXPECT_TRUE(Rows().empty());
+}
+
+TEST_F(ItemsListTest, WhatIsDroppedOnAListGoesIntoItsContainer) {
+  items::Item& board = Put(meta::Board, backpack, {0, 0});
+  ShowStash();
+  engine::PointerEvent e;
+  list.OnDropItem(e, board);
+  Pass();
+  EXPECT_EQ(metaSide.Items.Find(board.Id())->Parent(), metaSide.StashItem.get());
+  EXPECT_EQ(Rows().size(), 1u);
 }
 
 TEST_F(ItemsListTest, WhatTheMetaSideKeepsIsListedAgain) {

@@ -10,12 +10,16 @@
 #include "items/operations/processing/ItemOperationResponses.h"
 #include "net/rpc/RpcConnectionId.h"
 #include "ui/controllers/MessageBox.h"
+#include "ui/guidance/QuestGuidelineManager.h"
+#include "ui/guidance/QuestGuidelineProcessors.h"
 #include "ui/items/screens/dragging/DraggableItemController.h"
 #include "ui/items/screens/dragging/ItemSelectionController.h"
 #include "ui/items/views/interactions/DropItemViewAnimation.h"
 #include "ui/items/views/interactions/ItemActionListManager.h"
 #include "ui/items/views/interactions/ItemHighlightingManager.h"
 #include "ui/items/views/interactions/ItemsInteractionManager.h"
+#include "ui/items/views/interactions/RefusalHintView.h"
+#include "ui/screens/UiElements.h"
 
 namespace ui {
 
@@ -57,7 +61,14 @@ ItemsUiTest::ItemsUiTest() {
   b.Make<ItemHighlightingManager>([](engine::Scope&) {
      return std::make_unique<ItemHighlightingManager>();
    }).As<IItemHighlightingManager>();
-  b.Single<ItemsInteractionManager, battle::IUiManager, items::ItemsOperationContext, items::IItemsOperationProcessor>()
+  b.Instance(alerts).As<meta::IAlertNotificationManager>();
+  b.Single<UiElementsManager, core::EventManager, UiManager>().EntryPoint();
+  b.Single<QuestGuidelineProcessorFactory, core::EventManager, meta::IAlertNotificationManager>();
+  b.Single<QuestGuidelineManager, core::EventManager, UiElementsManager, items::ItemsOperationContext,
+           meta::IAlertNotificationManager, QuestGuidelineProcessorFactory>()
+      .EntryPoint();
+  b.Single<ItemsInteractionManager, battle::IUiManager, items::ItemsOperationContext, items::IItemsOperationProcessor,
+           QuestGuidelineManager>()
       .As<IItemsInteractionManager>();
   b.Single<ItemActionListManager, items::ItemsOperationContext>();
   b.Instance(meta::TestDesignData::Get().Attributes).As<items::IAttributeDataRepository>();
@@ -106,6 +117,11 @@ ItemSelectionController& ItemsUiTest::ShowSelection() {
 std::string ItemsUiTest::ShownMessage() {
   const auto* box = engine::FindInScenes<MessageBox>();
   return box ? box->Object().FindBelow<engine::LocalizedText>()->GetString().Entry().key : std::string();
+}
+
+std::string ItemsUiTest::ShownHint() const {
+  const auto* hint = dragAndDrop.FindBelow<RefusalHintView>();
+  return hint->IsVisible() ? hint->Object().FindBelow<engine::LocalizedText>()->GetString().Entry().key : std::string();
 }
 
 void ItemsUiTest::Pass(double seconds) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "../NoNotifications.h"
 #include "../ScreenFixture.h"
 #include "battle/client/photostudio/IPhotoStudio.h"
 #include "battle/rules/world/InteractionData.h"
@@ -7,6 +8,7 @@
 #include "engine/ui/Canvas.h"
 #include "items/operations/processing/ItemsOperationContext.h"
 #include "items/operations/processing/NonAuthoritativeItemsOperationProcessor.h"
+#include "meta/notifications/AlertNotificationManager.h"
 #include "meta/operations/ItemsOperationContextDataProvider.h"
 #include "meta/shops/PriceManagers.h"
 #include "metatest/TestAccountContext.h"
@@ -69,6 +71,8 @@ class ItemsUiTest : public ScreenTest {
   ItemSelectionController& ShowSelection();
   // The key of the text in the message box; empty when there is none.
   static std::string ShownMessage();
+  // The same of the hint where an item couldn't be put.
+  std::string ShownHint() const;
 
   // Lets frames go by, in which operations are answered and events delivered.
   void Pass(double seconds = 0.1);
@@ -106,6 +110,8 @@ class ItemsUiTest : public ScreenTest {
   engine::SceneObject& dragAndDrop =
       *engine::Instantiate(app.LoadTemplate("UI/Items/DragAndDrop"), &uiManager.BaseCanvas().Object());
   TestPrices prices;
+  NoNotifications notifications;
+  meta::AlertNotificationManager alerts{events, notifications};
   battle::InteractionDataRepository interactions;
   std::unique_ptr<engine::Scope> services;
 };

@@ -1,12 +1,14 @@
 #include "battle/client/home/MailboxManager.h"
 
-#include <algorithm>
+#include <unordered_set>
 
+#include "battle/client/localization/LocalizedTexts.h"
 #include "core/events/EventManager.h"
 #include "engine/log/Log.h"
 #include "meta/api/NotificationsApi.h"
 #include "meta/api/ServiceSenders.h"
 #include "meta/mailbox/MailboxEvents.h"
+#include "meta/missions/MissionEvents.h"
 #include "meta/notifications/NotificationEvents.h"
 #include "meta/quests/QuestEvents.h"
 #include "net/account/AccountManager.h"
@@ -24,6 +26,7 @@ MailboxManager::MailboxManager(meta::IMetaServiceSender& metaServiceSender, core
   const auto refresh = [this](const auto&) { RefreshMailbox(); };
   _eventManager.Subscribe<meta::QuestCompletedEventArgs>(refresh, this);
   _eventManager.Subscribe<meta::TakeQuestItemsEventArgs>(refresh, this);
+  _eventManager.Subscribe<meta::GlobalMapMissionsUpdatedEventArgs>(refresh, this);
   _eventManager.Subscribe<meta::RequestMailboxRefreshEventArgs>(refresh, this);
   _eventManager.Subscribe<meta::UpdateMailboxFromDtoEventArgs>(
       [this](const auto& eventArgs) { UpdateMailboxFromDto(eventArgs.MailboxDto); }, this);
@@ -72,15 +75,19 @@ engine::Task<> MailboxManager::RequestMailbox() {
 }
 
 void MailboxManager::UpdateMailboxFromDto(const items::MailboxDto& newMailbox) {
+  std::unordered_set<UniqueId> newIds, knownIds;
+  for (const items::Letter& letter : newMailbox.Letters) newIds.insert(letter.Id);
   std::vector<UniqueId> deleted, added;
-  for (const items::Letter& letter : _mailbox)
-    if (std::ranges::count(newMailbox.Letters, letter.Id, &items::Letter::Id) == 0) deleted.push_back(letter.Id);
+  for (const items::Letter& letter : _mailbox) {
+    knownIds.insert(letter.Id);
+    if (!newIds.contains(letter.Id)) deleted.push_back(letter.Id);
+  }
   for (const UniqueId& id : deleted) {
     _mailbox.DeleteLetter(id);
     OnLetterDeleted.Raise(id);
   }
   for (const items::Letter& letter : newMailbox.Letters) {
-    if (_mailbox.ContainsLetter(letter.Id)) continue;
+    if (!knownIds.insert(letter.Id).second) continue;
     _mailbox.AddLetter(letter);
     OnNewLetterReceived.Raise(letter);
     added.push_back(letter.Id);
@@ -110,6 +117,24 @@ engine::Task<> MailboxManager::ReportAsRead(UniqueId letterId) {
   request.LetterId = letterId;
   const meta::MarkLetterAsReadResponse response = co_await _metaServiceSender.Send(std::move(request));
   if (response.ReadTimeUtc) _mailbox.MarkLetterAsRead(letterId, *response.ReadTimeUtc);
+}
+
+// --- What the player reads
+
+std::string MailboxTexts::GetSenderName(const items::IRewardText* senderName,
+                                        const meta::INpcBioDataRepository& npcBioDataRepository) {
+  if (const auto* plain = engine::As<items::StringRewardText>(senderName)) return plain->Text;
+  if (const auto* reference = engine::As<items::LocalizedReferenceRewardText>(senderName))
+    return TextOf(reference->Text);
+  const auto* npc = engine::As<items::NpcReferenceRewardText>(senderName);
+  if (!npc) {
+    kLog.Error("Unsupported reward text type: {RewardTextType}",
+               senderName ? senderName->GetType().Name() : std::string_view("null"));
+    return " ";
+  }
+  if (const meta::NpcBioData* bio = npcBioDataRepository.TryGetData(npc->NpcBioId)) return TextOf(bio->LocalizedName);
+  kLog.Error("Can't get npc bio data for mailbox (NpcBioId={NpcBioId})", npc->NpcBioId);
+  return {};
 }
 
 }  // namespace battle

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "engine/base/Clock.h"
@@ -8,6 +9,7 @@
 #include "engine/tasks/Task.h"
 #include "engine/tasks/TaskOwner.h"
 #include "meta/mailbox/MailboxManagerUtils.h"
+#include "meta/npcs/NpcBioData.h"
 
 namespace core {
 class EventManager;
@@ -20,6 +22,14 @@ class AccountManager;
 }
 
 namespace battle {
+
+namespace MailboxTexts {
+
+// As it reads now. Senders that nobody knows give an error in the log.
+std::string GetSenderName(const items::IRewardText* senderName,
+                          const meta::INpcBioDataRepository& npcBioDataRepository);
+
+}  // namespace MailboxTexts
 
 // The player's letters on the client. Asks the meta side every minute for new ones, and at once when something may have
 // sent one. Letters that are here already stay as the client has them.

@@ -174,7 +174,7 @@ Task<> RewardedAdManager::WatchAndRedeem(std::string sku, PurchaseCallback callb
   _adsManager.ShowAd(sku, [shown](items::ErrorCodes errorCode) mutable { shown.TrySet(errorCode); });
   const items::ErrorCodes errorCode = co_await waiting;
   if (errorCode != items::ErrorCodes::None)
-    co_return callback(MakePurchaseResultType::ReloginRequired, core::UniqueId::New(), _paymentType);
+    co_return callback(MakePurchaseResultType::UnknownError, core::UniqueId::Empty, _paymentType);
   co_await Redeem(std::move(sku), std::move(callback));
 }
 

@@ -75,7 +75,7 @@ void CameraManager::RegisterUiCamera(engine::Camera& camera) {
 }
 
 void CameraManager::CleanupUiCamera() {
-  SetCameraStackEnabled(false);
+  if (_mainCamera && _uiCamera) SetCameraStackEnabled(false);  // the scene may be gone already
   _uiCamera = nullptr;
 }
 

@@ -6,10 +6,10 @@
 #include "meta/api/QuestApi.h"
 #include "meta/api/ShelterApi.h"
 #include "meta/api/ShopApi.h"
+#include "meta/handlers/GetAllDataForShelterHandler.h"
 #include "meta/mailbox/MailboxManagerUtils.h"
 #include "meta/missions/GlobalMapMissionManagerUtils.h"
 #include "meta/payments/PaymentServices.h"
-#include "meta/shelter/GetAllDataForShelterHandler.h"
 #include "meta/shelter/ShelterModuleBuildManagerUtils.h"
 #include "meta/shelter/ShelterModuleManagerUtils.h"
 #include "meta/shops/ShoppingManagerUtils.h"
@@ -126,7 +126,7 @@ void OfflineFeatureHandler::AddShelter(HandlerRegistration& registration) {
   });
   registration.AddForAccount<meta::GetAllDataForShelterApi::Request>(
       [this](auto& context, const auto&, auto& response) {
-        response.Result = meta::GetAllDataForShelterHandler::Handle(context);
+        response.Result = meta::GetAllDataForShelterHandler::Handle(context, _eventCalendarManager);
         if (context.PartialWipeRequested) _metaServer.SaveAndDeleteContext(context.GetAccountId());
       });
 }

@@ -2,12 +2,17 @@
 
 #include "net/offline/HandlerRegistration.h"
 
+namespace meta {
+class EventCalendarManager;
+}
+
 namespace net {
 
 // Letters, notifications, quests, the shelter, shops and missions: all that only has to run a rule on the account.
 class OfflineFeatureHandler final : public IOfflineHandler {
  public:
-  explicit OfflineFeatureHandler(OfflineMetaServer& metaServer) : _metaServer(metaServer) {}
+  OfflineFeatureHandler(OfflineMetaServer& metaServer, meta::EventCalendarManager& eventCalendarManager)
+      : _metaServer(metaServer), _eventCalendarManager(eventCalendarManager) {}
 
   void RegisterHandlers(HandlerRegistration& registration) override;
 
@@ -15,6 +20,7 @@ class OfflineFeatureHandler final : public IOfflineHandler {
   void AddShelter(HandlerRegistration& registration);
 
   OfflineMetaServer& _metaServer;
+  meta::EventCalendarManager& _eventCalendarManager;
 };
 
 }  // namespace net

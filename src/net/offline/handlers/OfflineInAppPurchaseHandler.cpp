@@ -73,11 +73,13 @@ std::vector<std::unique_ptr<meta::IPurchaseService>> MakeServices(
 
 OfflineInAppPurchaseHandler::OfflineInAppPurchaseHandler(OfflineMetaServer& metaServer,
                                                          core::ILoadableRepositoryManager& repositories,
-                                                         const items::IItemTemplatesRepository& itemTemplatesRepository)
+                                                         const items::IItemTemplatesRepository& itemTemplatesRepository,
+                                                         meta::EventCalendarManager& eventCalendarManager)
     : _metaServer(metaServer),
       _itemOperationManager(meta::DevSettings(), {.LoadableRepositoryManager = repositories,
                                                   .ShoppingManager = _shoppingManager,
-                                                  .PaymentServices = meta::MetaPaymentServiceFactory::Create}),
+                                                  .PaymentServices = meta::MetaPaymentServiceFactory::Create,
+                                                  .CalendarManager = &eventCalendarManager}),
       _purchaseManager(
           itemTemplatesRepository, _itemOperationManager,
           [&metaServer](const core::UniqueId& accountId) { metaServer.RequestContextSave(accountId); },

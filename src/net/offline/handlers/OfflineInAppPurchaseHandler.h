@@ -13,7 +13,8 @@ namespace net {
 class OfflineInAppPurchaseHandler final : public IOfflineHandler, public engine::TaskOwner {
  public:
   OfflineInAppPurchaseHandler(OfflineMetaServer& metaServer, core::ILoadableRepositoryManager& repositories,
-                              const items::IItemTemplatesRepository& itemTemplatesRepository);
+                              const items::IItemTemplatesRepository& itemTemplatesRepository,
+                              meta::EventCalendarManager& eventCalendarManager);
   ~OfflineInAppPurchaseHandler() override { EndTasks(); }
 
   void RegisterHandlers(HandlerRegistration& registration) override;

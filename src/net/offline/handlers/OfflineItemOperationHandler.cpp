@@ -12,12 +12,14 @@ engine::Task<std::optional<items::EquipmentDto>> OfflineMetaEquipmentManager::Ge
 
 OfflineItemOperationHandler::OfflineItemOperationHandler(OfflineMetaServer& metaServer,
                                                          core::ILoadableRepositoryManager& repositories,
-                                                         const items::IDefaultEquipmentDataRepository& defaultEquipment)
+                                                         const items::IDefaultEquipmentDataRepository& defaultEquipment,
+                                                         meta::EventCalendarManager& eventCalendarManager)
     : _metaServer(metaServer),
       _equipmentManager(defaultEquipment),
       _itemOperationManager(meta::DevSettings(), {.LoadableRepositoryManager = repositories,
                                                   .ShoppingManager = _shoppingManager,
                                                   .PaymentServices = meta::MetaPaymentServiceFactory::Create,
+                                                  .CalendarManager = &eventCalendarManager,
                                                   .EquipmentManager = &_equipmentManager}) {}
 
 void OfflineItemOperationHandler::RegisterHandlers(HandlerRegistration& registration) {

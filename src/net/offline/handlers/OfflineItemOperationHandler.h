@@ -27,7 +27,8 @@ class OfflineMetaEquipmentManager final : public items::IMetaEquipmentManager {
 class OfflineItemOperationHandler final : public IOfflineHandler, public engine::TaskOwner {
  public:
   OfflineItemOperationHandler(OfflineMetaServer& metaServer, core::ILoadableRepositoryManager& repositories,
-                              const items::IDefaultEquipmentDataRepository& defaultEquipment);
+                              const items::IDefaultEquipmentDataRepository& defaultEquipment,
+                              meta::EventCalendarManager& eventCalendarManager);
   ~OfflineItemOperationHandler() override { EndTasks(); }
 
   void RegisterHandlers(HandlerRegistration& registration) override;

@@ -1,8 +1,13 @@
 #include "ui/items/screens/character/CharacterEquipmentController.h"
 
+#include "core/events/EventManager.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/RectTransform.h"
+#include "items/equipment/Equipment.h"
+#include "items/events/ItemEvents.h"
+#include "meta/notifications/IAlertNotificationManager.h"
+#include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/items/screens/character/CharacterVisualController.h"
 #include "ui/items/screens/character/EquipmentController.h"
 #include "ui/items/screens/character/OverallWeightController.h"
@@ -26,6 +31,9 @@ void CharacterEquipmentController::Describe(engine::TypeBuilder<CharacterEquipme
 void CharacterEquipmentController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
   _itemActionListController = &scope.Get<ItemActionListController>();
+  _eventManager = &scope.Get<core::EventManager>();
+  _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
+  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
 }
 
 void CharacterEquipmentController::InitializeFrom(const core::UniqueId& characterTemplateId,
@@ -38,9 +46,19 @@ void CharacterEquipmentController::InitializeFrom(const core::UniqueId& characte
                            {.EnableClickInteraction = true});
   _equipmentController.Get()->InitializeFrom(equipment, items::ItemSlotAccess::ForOwner, selection);
   _characterVisualController.Get()->InitializeFrom(&equipment, characterTemplateId, false);
+  _eventManager->UnsubscribeByKey(this);
+  _eventManager->Subscribe<items::ContainerChangedEventArgs>(
+      [this](const auto& eventArgs) {
+        if (eventArgs.ContainerItemId == _equipment->Id()) UpdateGuidelines();
+      },
+      this);
+  _alertNotificationManager->Subscribe([this] { UpdateGuidelines(); }, this, true);
 }
 
 void CharacterEquipmentController::Shutdown() {
+  if (!_equipment) return;
+  _questGuidelineManager->ClearActiveFollowingGuideline(*this);
+  _eventManager->UnsubscribeByKey(this);
   _equipmentController.Get()->Clear();
   _overallWeightController.Get()->Shutdown();
   _characterVisualController.Get()->Shutdown();
@@ -53,6 +71,17 @@ void CharacterEquipmentController::SetVisible(bool value) {
   _itemControlPanelController.Get()->SetVisible(value);
   _overallWeightController.Get()->SetVisible(value);
   _equipmentController.Get()->SetVisible(value);
+  UpdateGuidelines();
+}
+
+bool CharacterEquipmentController::CanBecomeInvisible() const {
+  return !_questGuidelineManager->IsFollowingGuidelineRequired(*this);
+}
+
+void CharacterEquipmentController::UpdateGuidelines() {
+  if (!_equipment || !IsVisible()) return;
+  _questGuidelineManager->ClearActiveFollowingGuideline(*this);
+  _equipmentController.Get()->UpdateGuidelines(*this);
 }
 
 void CharacterEquipmentController::OnAfterOpen() {
@@ -67,6 +96,7 @@ void CharacterEquipmentController::OnAfterOpen() {
 }
 
 void CharacterEquipmentController::OnBeforeClose() {
+  _questGuidelineManager->ClearActiveFollowingGuideline(*this);
   _itemSelectionController.Get()->ResetSelection();
   _itemActionListController->SetVisible(false);
   _itemSelectionController.Get()->SetItemActionList(nullptr);

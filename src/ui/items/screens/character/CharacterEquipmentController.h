@@ -3,6 +3,9 @@
 #include "core/values/UniqueId.h"
 #include "ui/controllers/AbstractController.h"
 
+namespace core {
+class EventManager;
+}
 namespace engine {
 class RectTransform;
 }
@@ -10,6 +13,9 @@ namespace items {
 class Equipment;
 class IAttributesDataProvider;
 }  // namespace items
+namespace meta {
+class IAlertNotificationManager;
+}
 
 namespace ui {
 
@@ -19,6 +25,7 @@ class ItemActionListController;
 class ItemControlPanelController;
 class ItemSelectionController;
 class OverallWeightController;
+class QuestGuidelineManager;
 
 // The screen of one character: the figure, what it wears, what that weighs, and what can be done with it.
 class CharacterEquipmentController final : public GenericController<BaseView> {
@@ -33,12 +40,15 @@ class CharacterEquipmentController final : public GenericController<BaseView> {
 
   using AbstractController::SetVisible;
   void SetVisible(bool value) override;
+  bool CanBecomeInvisible() const override;
 
  protected:
   void OnAfterOpen() override;
   void OnBeforeClose() override;
 
  private:
+  void UpdateGuidelines();
+
   engine::Ref<EquipmentController> _equipmentController;
   engine::Ref<CharacterVisualController> _characterVisualController;
   engine::Ref<ItemSelectionController> _itemSelectionController;
@@ -48,6 +58,9 @@ class CharacterEquipmentController final : public GenericController<BaseView> {
 
   items::Equipment* _equipment = nullptr;
   ItemActionListController* _itemActionListController = nullptr;
+  core::EventManager* _eventManager = nullptr;
+  meta::IAlertNotificationManager* _alertNotificationManager = nullptr;
+  QuestGuidelineManager* _questGuidelineManager = nullptr;
 };
 
 }  // namespace ui

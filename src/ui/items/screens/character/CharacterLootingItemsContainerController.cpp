@@ -16,8 +16,12 @@
 #include "items/model/IItemsManager.h"
 #include "items/operations/moving/InspectItemsContainerOperations.h"
 #include "items/operations/processing/IItemsOperationProcessor.h"
+#include "meta/account/Account.h"
+#include "meta/account/AccountContext.h"
+#include "meta/notifications/IAlertNotificationManager.h"
 #include "meta/shops/OpenShopContinuousOperation.h"
 #include "ui/controllers/DropdownButtonsListController.h"
+#include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/items/screens/character/AccountBalanceController.h"
 #include "ui/items/screens/character/CharacterVisualController.h"
 #include "ui/items/screens/character/EquipmentController.h"
@@ -35,7 +39,7 @@ using items::Item;
 void CharacterLootingItemsContainerController::Describe(
     engine::TypeBuilder<CharacterLootingItemsContainerController>& t) {
   using Self = CharacterLootingItemsContainerController;
-  t.Base<AbstractController>();
+  t.Base<AbstractController>().Implements<IShelterScreen>();
   t.Field("_view", &Self::_view);
   t.Field("_containerWidget", &Self::_containerWidget);
   t.Field("_characterEquipmentController", &Self::_characterEquipmentController);
@@ -56,6 +60,8 @@ void CharacterLootingItemsContainerController::InjectFrom(engine::Scope& scope) 
   _itemsManager = &scope.Get<items::IItemsManager>();
   _itemsOperationProcessor = &scope.Get<items::IItemsOperationProcessor>();
   _itemActionListController = &scope.Get<ItemActionListController>();
+  _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
+  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
 }
 
 void CharacterLootingItemsContainerController::InitializeFrom(Settings settings) {
@@ -78,6 +84,16 @@ void CharacterLootingItemsContainerController::InitializeFrom(Settings settings)
                                                         selection);
   _characterVisualController.Get()->InitializeFrom(_settings.OwnerEquipment, _settings.OwnerCharacterTemplateId, false);
   _accountBalanceController.Get()->InitializeFrom();
+}
+
+void CharacterLootingItemsContainerController::InitializeFrom(const ShelterScreenContext& context) {
+  const core::ConnectionIdPtr player = context.DataProvider.GetLocalConnectionIdHackReplaceWithAccountContext();
+  const meta::Account& account = context.AccountContext.Account();
+  InitializeFrom({.OwnerCharacterTemplateId = account.GetCharacterTemplateId(),
+                  .OwnerEquipment = &context.Equipment,
+                  .AttributesDataProvider = context.DataProvider.GetPlayerAttributesDataProvider(player),
+                  .TargetItemsContainer = &context.Inventory,
+                  .Account = &account});
 }
 
 void CharacterLootingItemsContainerController::Shutdown() {
@@ -117,6 +133,9 @@ void CharacterLootingItemsContainerController::OnAfterOpen() {
   _eventManager->Subscribe<ContainerChangedEventArgs>(
       [this](const auto& eventArgs) { OnContainerChanged(eventArgs.ContainerItemId); }, this);
   _eventManager->Subscribe<items::DropItemEventArgs>([this](const auto& eventArgs) { OnItemDropped(eventArgs); }, this);
+  _alertNotificationManager->Subscribe([this] { UpdateGuidelines(); }, this, false);
+  _eventManager->Subscribe<QuestGuidelineElementsRefreshedEventArgs>(
+      [this](const auto&) { _questGuidelineManager->UpdateUiElementsGuidelines(*this, true); }, this);
 
   selection.ClearEquipments();
   selection.AddEquipment(_settings.OwnerEquipment, _overrideItemInformationPosition.Get(), false);
@@ -134,6 +153,7 @@ void CharacterLootingItemsContainerController::OnAfterOpen() {
   _accountBalanceController.Get()->SetVisible(IsShop() || IsStash());
   SetupContainerActions();
   page->SetVisible(true);
+  UpdateGuidelines();
 }
 
 void CharacterLootingItemsContainerController::OnBeforeClose() {
@@ -143,13 +163,28 @@ void CharacterLootingItemsContainerController::OnBeforeClose() {
   page->Shutdown();
   _pageItemsContainerController = nullptr;
   _accountBalanceController.Get()->SetVisible(false);
+  _questGuidelineManager->ClearActiveFollowingGuideline(*this);
   _eventManager->UnsubscribeByKey(this);
   _itemSelectionController.Get()->ResetSelection();
   _itemActionListController->SetVisible(false);
   _itemSelectionController.Get()->SetItemActionList(nullptr);
 }
 
+bool CharacterLootingItemsContainerController::CanBecomeInvisible() const {
+  return !_questGuidelineManager->IsFollowingGuidelineRequired(*this);
+}
+
 // --- What is shown
+
+void CharacterLootingItemsContainerController::UpdateGuidelines() {
+  PageItemsContainerController* page = _pageItemsContainerController.Get();
+  if (!page || !_settings.OwnerEquipment) return;
+  _questGuidelineManager->ClearActiveFollowingGuideline(*this);
+  _characterEquipmentController.Get()->UpdateGuidelines(*this);
+  page->UpdateGuideline();
+  // Also the slots of an item whose panel is open. The player may leave for the others.
+  _questGuidelineManager->UpdateUiElementsGuidelines(*this, /*hasActiveGuideline=*/true);
+}
 
 Item* CharacterLootingItemsContainerController::FindItem(const core::UniqueId& itemId) const {
   if (Item* item = _settings.OwnerEquipment ? _settings.OwnerEquipment->FindItem(itemId) : nullptr) return item;
@@ -181,8 +216,13 @@ void CharacterLootingItemsContainerController::SetupTarget() {
   items::IItemsContainer& container = *_settings.TargetItemsContainer;
   const bool isRefreshing = RefreshShop();
   PageItemsContainerController& page = *_pageItemsContainerController.Get();
-  page.InitializeFrom(container, *_itemSelectionController.Get(), {});
-  _itemHeaderController.Get()->InitializeFrom(container.Owner());
+  page.SetPageChangeCallback(
+      [this, &page] { _itemHeaderController.Get()->InitializeFrom(page.ItemsContainer()->Owner()); });
+  std::function<void()> dissect;
+  if (_settings.Dissect) dissect = [this, &container] { _settings.Dissect(*container.Owner()); };
+  page.InitializeFrom(container, *_itemSelectionController.Get(),
+                      {.ShowAsList = _settings.ShowAsList, .Dissect = std::move(dissect)});
+  if (_settings.ShowAsList && _settings.OwnerEquipment) page.InitializeFrom(*_settings.OwnerEquipment);
   if (isRefreshing) return;
   page.SetInspectionViewVisible(!container.IsInspected(), false);
   if (!container.IsInspected()) Inspect();

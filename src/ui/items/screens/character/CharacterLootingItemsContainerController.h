@@ -6,6 +6,7 @@
 #include "engine/base/Time.h"
 #include "ui/controllers/AbstractController.h"
 #include "ui/controllers/WidgetPooledFactory.h"
+#include "ui/screens/ShelterScreen.h"
 
 namespace core {
 class EventManager;
@@ -24,6 +25,9 @@ class IItemsManager;
 class IItemsOperationProcessor;
 class Item;
 }  // namespace items
+namespace meta {
+class IAlertNotificationManager;
+}
 
 namespace ui {
 
@@ -37,10 +41,11 @@ class ItemHeaderController;
 class ItemSelectionController;
 class OverallWeightController;
 class PageItemsContainerController;
+class QuestGuidelineManager;
 
 // What a character wears, beside a container: at home the player's stash, in raids what is being looted. Items go from
 // one to the other.
-class CharacterLootingItemsContainerController final : public GenericController<BaseView> {
+class CharacterLootingItemsContainerController final : public GenericController<BaseView>, public IShelterScreen {
  public:
   ENGINE_TYPE(CharacterLootingItemsContainerController)
 
@@ -62,12 +67,14 @@ class CharacterLootingItemsContainerController final : public GenericController<
   void InjectFrom(engine::Scope& scope) override;
   // Before it is opened. All that is given has to stay until Shutdown, or the next call.
   void InitializeFrom(Settings settings);
-  void Shutdown();
+  void InitializeFrom(const ShelterScreenContext& context) override;
+  void Shutdown() override;
 
   items::IItemsContainer* TargetItemsContainer() const { return _settings.TargetItemsContainer; }
 
   using AbstractController::SetVisible;
   void SetVisible(bool value) override;
+  bool CanBecomeInvisible() const override;
 
  private:
   void OnAfterOpen() override;
@@ -84,6 +91,7 @@ class CharacterLootingItemsContainerController final : public GenericController<
   void ShowInspection(float duration, engine::UtcTime endDateTime);
   void SetupContainerActions();
 
+  void UpdateGuidelines();
   void OnOperationStarted(const items::ContinuousOperationStartedEventArgs& eventArgs);
   void OnContainerChanged(const core::UniqueId& containerItemId);
   void OnItemDropped(const items::DropItemEventArgs& eventArgs);
@@ -107,6 +115,8 @@ class CharacterLootingItemsContainerController final : public GenericController<
   items::IItemsManager* _itemsManager = nullptr;
   items::IItemsOperationProcessor* _itemsOperationProcessor = nullptr;
   ItemActionListController* _itemActionListController = nullptr;
+  meta::IAlertNotificationManager* _alertNotificationManager = nullptr;
+  QuestGuidelineManager* _questGuidelineManager = nullptr;
 };
 
 }  // namespace ui

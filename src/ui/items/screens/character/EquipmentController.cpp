@@ -10,9 +10,11 @@
 #include "engine/types/TypeBuilder.h"
 #include "items/components/BaseComponent.h"
 #include "items/components/BodyComponents.h"
+#include "items/components/WeaponComponents.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/events/ItemEvents.h"
 #include "meta/shops/PriceManagers.h"
+#include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/items/screens/dragging/ItemSelectionController.h"
 #include "ui/items/views/interactions/DropItemViewAnimation.h"
 #include "ui/items/views/interactions/ItemsInteractionManager.h"
@@ -23,6 +25,13 @@ namespace ui {
 using items::EquipmentSlotType;
 
 static const engine::Logger kLog = engine::Logger::Get("EquipmentController");
+
+// Slots are wide: there, a knife or an arm that stood upright would be a speck.
+static bool LiesAcross(const items::Item& item) {
+  const items::ItemSize size = item.Size();
+  return size.Height >= 2 * size.Width &&
+         (item.HasComponent<items::MeleeWeaponComponent>() || item.HasComponent<items::BodyPartComponent>());
+}
 
 void EquipmentController::Describe(engine::TypeBuilder<EquipmentController>& t) {
   t.Base<AbstractController>();
@@ -45,6 +54,7 @@ void EquipmentController::InjectFrom(engine::Scope& scope) {
   _itemsInteractionManager = &scope.Get<IItemsInteractionManager>();
   _dropItemViewAnimation = &scope.Get<DropItemViewAnimation>();
   _priceManager = &scope.Get<meta::IPriceManager>();
+  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
 }
 
 void EquipmentController::InitializeFrom(items::Equipment& equipment, items::ItemSlotAccess equipmentSlotsAccess,
@@ -121,6 +131,11 @@ void EquipmentController::Refresh() {
   View().RefreshSlotsView();
 }
 
+void EquipmentController::UpdateGuidelines(const engine::RefTarget& owner) const {
+  for (EquipSlotView* slot : View().Slots())
+    _questGuidelineManager->ShowEquipSlotGuideline(*slot, slot->SlotType(), owner);
+}
+
 static bool IsArmored(const items::Item* item) {
   return item && item->HasComponent<items::ArmorComponent>();
 }
@@ -170,7 +185,7 @@ void EquipmentController::ShowItem(const EquipSlotView& slot, items::Item* item,
   itemView.InitializeFrom(item, false, isInteractive);
   _photoStudioManager->SetItemIcon(item, itemView, true);
   itemView.SetVisible(item != nullptr);
-  itemView.SetRotated(slot.ShowItemAsRotated());
+  itemView.SetRotated(slot.ShowItemAsRotated() || (item && LiesAcross(*item)));
 }
 
 void EquipmentController::ShowShadowOf(items::Item& vest) const {

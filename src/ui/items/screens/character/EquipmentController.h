@@ -29,6 +29,7 @@ namespace ui {
 class DropItemViewAnimation;
 class IItemsInteractionManager;
 class ItemSelectionController;
+class QuestGuidelineManager;
 
 // Shows what a character wears and follows its changes. What the player drops on a slot, or taps there while holding an
 // item, is put on, or into what is there; when that is refused, a message box says why.
@@ -48,6 +49,8 @@ class EquipmentController final : public GenericController<EquipmentView>, publi
   void SetVisible(bool value) override;
   // Shows all slots as they are now.
   void Refresh();
+  // Marks the slots that quests point at, for the screen that asks.
+  void UpdateGuidelines(const engine::RefTarget& owner) const;
   EquipSlotView* GetSlotView(int32_t slotIndex) const { return View().GetSlotView(slotIndex); }
 
   void OnDropItemInSlot(engine::PointerEvent& e, EquipSlotView& slot, items::Item& item) override;
@@ -98,10 +101,12 @@ class EquipmentController final : public GenericController<EquipmentView>, publi
   core::EventManager* _eventManager = nullptr;
   battle::IPhotoStudio* _photoStudioManager = nullptr;
   DraggableItemController* _draggableItemController = nullptr;
+  engine::Vec2 _dropPosition;  // on the screen, of the last item
   items::IItemsOperationProcessor* _itemsOperationProcessor = nullptr;
   IItemsInteractionManager* _itemsInteractionManager = nullptr;
   DropItemViewAnimation* _dropItemViewAnimation = nullptr;
   meta::IPriceManager* _priceManager = nullptr;
+  QuestGuidelineManager* _questGuidelineManager = nullptr;
 };
 
 }  // namespace ui

@@ -9,6 +9,7 @@
 #include "items/operations/moving/EquipItemOperation.h"
 #include "items/operations/moving/ItemInteractions.h"
 #include "ui/items/screens/character/EquipmentController.h"
+#include "ui/items/screens/dragging/DraggableItemController.h"
 #include "ui/items/screens/dragging/ItemSelectionController.h"
 #include "ui/items/views/interactions/ItemsInteractionManager.h"
 #include "ui/items/views/item/ItemView.h"
@@ -18,11 +19,13 @@ namespace ui {
 using Highlighting = HighlightingView::Highlighting;
 using items::ErrorCodes;
 
-void EquipmentController::OnDropItemInSlot(engine::PointerEvent&, EquipSlotView& slot, items::Item& item) {
+void EquipmentController::OnDropItemInSlot(engine::PointerEvent& e, EquipSlotView& slot, items::Item& item) {
+  _dropPosition = e.position;
   DropItemInSlot(slot.SlotIndex, item);
 }
 
-void EquipmentController::OnClickItemInSlot(engine::PointerEvent&, EquipSlotView& slot) {
+void EquipmentController::OnClickItemInSlot(engine::PointerEvent& e, EquipSlotView& slot) {
+  _dropPosition = e.position;
   if (items::Item* shown = _equipment->FindItem(slot.ItemView().ItemId()))
     return _itemSelectionController->ShowItemInformation(*shown, slot.ItemView());
   if (items::Item* held = _itemSelectionController->InteractionItem()) {
@@ -44,11 +47,11 @@ void EquipmentController::DropItemInSlot(int32_t slotIndex, items::Item& item) {
   if (!CanEquipToSlot(item, slotIndex, false, errorCode)) return InteractInstead(slotIndex, item, errorCode);
   items::ErrorInfo errorInfo;
   _itemsInteractionManager->Interact(MakeEquipOperation(slotIndex, item), errorInfo, ShowFailedResult(*_uiManager),
-                                     ShowError(*_uiManager));
+                                     _draggableItemController->ShowRefusalAt(_dropPosition));
 }
 
 void EquipmentController::InteractInstead(int32_t slotIndex, items::Item& item, ErrorCodes errorCode) {
-  const auto showError = ShowError(*_uiManager);
+  const auto showError = _draggableItemController->ShowRefusalAt(_dropPosition);
   if (const auto* bodyPart = item.GetComponent<items::BodyPartComponent>()) {
     if (errorCode == ErrorCodes::BodyPartIsBroken) return showError(errorCode);
     return showError(bodyPart->IsFramePart() ? ErrorCodes::NotCompatibleEquipmentSlot
@@ -65,7 +68,8 @@ void EquipmentController::InteractInstead(int32_t slotIndex, items::Item& item, 
 
 void EquipmentController::Interact(items::Item& item, items::Item& target) {
   items::ErrorInfo errorInfo;
-  _itemsInteractionManager->Interact(&item, &target, errorInfo, ShowFailedResult(*_uiManager), ShowError(*_uiManager));
+  _itemsInteractionManager->Interact(&item, &target, errorInfo, ShowFailedResult(*_uiManager),
+                                     _draggableItemController->ShowRefusalAt(_dropPosition));
 }
 
 // --- Whether it fits

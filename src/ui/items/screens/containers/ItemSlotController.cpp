@@ -7,6 +7,7 @@
 #include "items/operations/moving/AddItemOperation.h"
 #include "items/operations/moving/ItemInteractions.h"
 #include "items/operations/processing/IItemsOperationProcessor.h"
+#include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/items/screens/dragging/IItemSelectionController.h"
 #include "ui/items/views/interactions/ItemsInteractionManager.h"
 
@@ -25,6 +26,7 @@ void ItemSlotController::InjectFrom(engine::Scope& scope) {
   _itemsOperationProcessor = &scope.Get<items::IItemsOperationProcessor>();
   _itemsInteractionManager = &scope.Get<IItemsInteractionManager>();
   _uiManager = &scope.Get<battle::IUiManager>();
+  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
   scope.Get<IItemHighlightingManager>().RegisterHandler(*this, Object());
 }
 
@@ -87,6 +89,7 @@ void ItemSlotController::DropItemInSlot(items::Item* item) {
     return;
   }
   const auto operation = std::make_shared<items::AddItemOperation>(item->Id(), _itemsContainer->OwnerId(), _slotCell);
+  if (!_questGuidelineManager->IsCorrectGuidelineItemOperation(*operation, true)) return;
   if (_itemsOperationProcessor->CanExecute(*operation) && _itemsOperationProcessor->Execute(operation)) {
     SetItem(GetItemInSlot());
   } else {

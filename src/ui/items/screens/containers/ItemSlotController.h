@@ -21,6 +21,7 @@ namespace ui {
 
 class IItemSelectionController;
 class IItemsInteractionManager;
+class QuestGuidelineManager;
 
 // One slot of a weapon, with the module in it. What is dropped on it, or tapped there while the player holds it, is
 // installed; cartridges go into the magazine that is there.
@@ -39,6 +40,9 @@ class ItemSlotController final : public GenericController<SlotContainerView>,
   // What to show in the slot; null for nothing.
   void SetItem(items::Item* item);
   void Clear() { View().ClearItemView(); }
+
+  void SetGuidelineVisible(bool visible) const { View().SetGuidelineVisible(visible); }
+  bool IsGuidelineVisible() const { return View().IsGuidelineVisible(); }
 
   int32_t SlotType() const { return _slotType; }
   items::Item* GetItemInSlot() const { return _itemsContainer->GetItemInSlot(_slotType); }
@@ -71,6 +75,7 @@ class ItemSlotController final : public GenericController<SlotContainerView>,
   items::IItemsOperationProcessor* _itemsOperationProcessor = nullptr;
   IItemsInteractionManager* _itemsInteractionManager = nullptr;
   battle::IUiManager* _uiManager = nullptr;
+  QuestGuidelineManager* _questGuidelineManager = nullptr;
 };
 
 }  // namespace ui

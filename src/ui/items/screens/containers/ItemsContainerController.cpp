@@ -8,6 +8,7 @@
 #include "core/events/EventManager.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
+#include "engine/ui/RectTransform.h"
 #include "items/components/ShopTemplateComponent.h"
 #include "items/containers/SlotItemsContainer.h"
 #include "items/equipment/EquipmentContainerAdapter.h"
@@ -21,6 +22,8 @@
 #include "meta/shops/BuyOperations.h"
 #include "meta/shops/PriceManagers.h"
 #include "ui/controllers/InteractionProgressController.h"
+#include "ui/framework/ScrollViewAutoScrollTo.h"
+#include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/items/screens/dragging/DraggableItemController.h"
 #include "ui/items/screens/dragging/IItemSelectionController.h"
 #include "ui/items/views/interactions/DropItemViewAnimation.h"
@@ -46,6 +49,7 @@ void ItemsContainerController::InjectFrom(engine::Scope& scope) {
   _interactionDataRepository = &scope.Get<battle::IInteractionDataRepository>();
   _itemsInteractionManager = &scope.Get<IItemsInteractionManager>();
   _priceManager = &scope.Get<meta::IPriceManager>();
+  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
 }
 
 void ItemsContainerController::InitializeFrom(items::IItemsContainer& itemsContainer,
@@ -55,6 +59,7 @@ void ItemsContainerController::InitializeFrom(items::IItemsContainer& itemsConta
   SetItemsContainer(itemsContainer);
   InitializeSubscriptions();
   View().DisableHighlighting();
+  ScrollToItemView();
 }
 
 void ItemsContainerController::Clear() {
@@ -75,6 +80,9 @@ void ItemsContainerController::ForceUpdate() {
 void ItemsContainerController::SetVisible(bool value) {
   if (value) ForceUpdate();
   AbstractController::SetVisible(value);
+  if (value) return UpdateGuideline();
+  if (_questGuidelineManager) _questGuidelineManager->ClearActiveFollowingGuideline(*this);
+  _itemViewForAutoScroll = nullptr;
 }
 
 // --- The view
@@ -97,6 +105,7 @@ void ItemsContainerController::SetupItemsContainerView() {
     view.SetItemViewPosition(*itemView, position);
     if (_options.ItemViewModifier) _options.ItemViewModifier(*itemView);
   }
+  UpdateGuideline();  // the cells were set up without their marks
 }
 
 void ItemsContainerController::SetupItemView(ItemView& itemView, items::Item& item) const {
@@ -112,6 +121,25 @@ void ItemsContainerController::SetupItemView(ItemView& itemView, items::Item& it
     itemView.SetRotated(item.IsRotated());
   }
   itemView.SetVisible(true);
+}
+
+void ItemsContainerController::UpdateGuideline() {
+  if (!_itemsContainer || !IsVisible()) return;
+  _questGuidelineManager->ClearActiveFollowingGuideline(*this);
+  const engine::Ref<ItemView> former = std::exchange(_itemViewForAutoScroll, nullptr);
+  for (const items::Item& item : _itemsContainer->GetItems(false)) {
+    ItemView* itemView = View().FindItemView(item.Id());
+    if (itemView && _questGuidelineManager->ShowItemGuideline(item, *itemView, *this))
+      _itemViewForAutoScroll = itemView;
+  }
+  if (_itemViewForAutoScroll != former) ScrollToItemView();
+}
+
+void ItemsContainerController::ScrollToItemView() const {
+  const ItemView* itemView = _itemViewForAutoScroll.Get();
+  if (auto* autoScrollTo = itemView ? Object().FindAbove<ScrollViewAutoScrollTo>() : nullptr)
+    autoScrollTo->ScrollToWithDelay(*itemView->Find<engine::RectTransform>(),
+                                    {.Position = ScrollToOptions::ClampPosition::Center, .ClampToEnd = true}, 1, 0);
 }
 
 void ItemsContainerController::InitializeSubscriptions() {
@@ -165,6 +193,7 @@ void ItemsContainerController::OnDropItemInContainer(engine::PointerEvent& e, it
   items::Item* owner = _itemsContainer->Owner();
   if (_options.SelfDropBanned && owner && &items::ItemUtils::GetRoot(item) == &items::ItemUtils::GetRoot(*owner))
     return;
+  _dropPosition = e.position;
   // An impossible drop goes on as well: the operation says what is wrong.
   const DropTarget target = FindDropTarget(e, item);
   const auto dropByDefault = [this, &item, &target] { ContinueDropProcessing(item, target.Cell, target.Rotate); };
@@ -187,7 +216,7 @@ void ItemsContainerController::ContinueDropProcessing(items::Item& item, items::
   items::Item* itemAtCell = _itemsContainer->GetItemAt(cell);
   if (itemAtCell && itemAtCell != &item) {
     _itemsInteractionManager->Interact(&item, itemAtCell, errorInfo, ShowFailedResult(*_uiManager),
-                                       ShowError(*_uiManager));
+                                       _draggableItemController->ShowRefusalAt(_dropPosition));
     return;
   }
   // A part of the body comes off in another way.
@@ -219,33 +248,38 @@ void ItemsContainerController::MoveItemInsideContainer(const items::Item& item, 
 
 void ItemsContainerController::Interact(const Operation& operation) {
   items::ErrorInfo errorInfo;
-  _itemsInteractionManager->Interact(operation, errorInfo, ShowFailedResult(*_uiManager), ShowError(*_uiManager));
+  _itemsInteractionManager->Interact(operation, errorInfo, ShowFailedResult(*_uiManager),
+                                     _draggableItemController->ShowRefusalAt(_dropPosition));
 }
 
 // --- Other operations
 
+bool ItemsContainerController::IsAllowed(const Operation& operation) const {
+  return _questGuidelineManager->IsCorrectGuidelineItemOperation(*operation, true);
+}
+
 void ItemsContainerController::SortContainer(const items::SortingData& sortingData) {
   if (_itemsContainer->ItemsCount() == 0) return ShowError(*_uiManager)(items::ErrorCodes::ContainerIsEmpty);
   _itemSelectionController->ResetSelection();
-  _itemsOperationProcessor->Execute(
-      std::make_shared<items::SortItemsContainerOperation>(_itemsContainer->OwnerId(), sortingData),
-      ShowFailedResult(*_uiManager));
+  const auto operation = std::make_shared<items::SortItemsContainerOperation>(_itemsContainer->OwnerId(), sortingData);
+  if (IsAllowed(operation)) _itemsOperationProcessor->Execute(operation, ShowFailedResult(*_uiManager));
 }
 
 void ItemsContainerController::OnInspect(SplittedItemsContainerView& view) {
   if (_itemsContainer->IsInspected() || _waitingForInspection) return;
-  _waitingForInspection = true;
   const bool isBattleSession = _itemsOperationProcessor->IsBattleSession();
-  if (InteractionProgressController* progress = view.InteractionProgressController()) {
-    const float duration = isBattleSession ? 10 : 1;
-    progress->InitializeFrom(_interactionDataRepository->GetDataOrDefault(items::InteractionId::InspectContainer));
-    progress->StartInteraction(duration, duration);
-  }
   Operation operation;
   if (isBattleSession) {
     operation = std::make_shared<items::InspectItemsContainerContinuousOperation>(_itemsContainer->OwnerId());
   } else {
     operation = std::make_shared<items::InspectItemsContainerRequest>(_itemsContainer->OwnerId());
+  }
+  if (!IsAllowed(operation)) return;
+  _waitingForInspection = true;
+  if (InteractionProgressController* progress = view.InteractionProgressController()) {
+    const float duration = isBattleSession ? 10 : 1;
+    progress->InitializeFrom(_interactionDataRepository->GetDataOrDefault(items::InteractionId::InspectContainer));
+    progress->StartInteraction(duration, duration);
   }
   _itemsOperationProcessor->Execute(operation, [self = engine::Ref(this)](const OperationResult&) {
     if (!self) return;

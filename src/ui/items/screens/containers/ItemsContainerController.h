@@ -30,6 +30,7 @@ class DraggableItemController;
 class DropItemViewAnimation;
 class IItemSelectionController;
 class IItemsInteractionManager;
+class QuestGuidelineManager;
 
 // Shows what is in a container, of whatever kind, and follows its changes. What the player drops on its cells and
 // items, or taps there while holding an item, becomes an operation; when that is refused, a message box says why and
@@ -66,6 +67,8 @@ class ItemsContainerController final : public GenericController<SplittedItemsCon
   void ForceUpdate();
   using AbstractController::SetVisible;
   void SetVisible(bool value) override;
+  // Marks the items that quests want the player to use next, and brings them into view.
+  void UpdateGuideline();
   // Tells the player when there is nothing to sort.
   void SortContainer(const items::SortingData& sortingData);
 
@@ -121,6 +124,9 @@ class ItemsContainerController final : public GenericController<SplittedItemsCon
   HighlightingView::Highlighting HighlightingFor(bool canDrop, const items::Item* destination, bool hasOperation) const;
 
   void SetupItemsContainerView();
+  void ScrollToItemView() const;
+  // Whether the guidelines of quests let the player do it; if not, he is told.
+  bool IsAllowed(const Operation& operation) const;
   void SetupItemView(ItemView& itemView, items::Item& item) const;
   void OnItemChanged(const core::UniqueId& itemId);
   void OnContainerChanged(const core::UniqueId& containerItemId);
@@ -137,6 +143,9 @@ class ItemsContainerController final : public GenericController<SplittedItemsCon
   IItemSelectionController* _itemSelectionController = nullptr;
   Options _options;
   bool _waitingForInspection = false;
+  engine::Vec2 _dropPosition;  // on the screen, of the last item
+
+  engine::Ref<ItemView> _itemViewForAutoScroll;  // that a guideline marks
 
   battle::IUiManager* _uiManager = nullptr;
   items::IItemsManager* _itemsManager = nullptr;
@@ -149,6 +158,7 @@ class ItemsContainerController final : public GenericController<SplittedItemsCon
   const battle::IInteractionDataRepository* _interactionDataRepository = nullptr;
   IItemsInteractionManager* _itemsInteractionManager = nullptr;
   meta::IPriceManager* _priceManager = nullptr;
+  QuestGuidelineManager* _questGuidelineManager = nullptr;
 };
 
 }  // namespace ui

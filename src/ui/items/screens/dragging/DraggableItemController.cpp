@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "battle/client/localization/ErrorMessages.h"
 #include "battle/client/photostudio/IPhotoStudio.h"
 #include "core/events/EventBus.h"
 #include "engine/log/Log.h"
@@ -12,8 +13,10 @@
 #include "engine/ui/Canvas.h"
 #include "items/model/IItemsManager.h"
 #include "items/model/ItemUtils.h"
+#include "items/operations/processing/ErrorInfo.h"
 #include "ui/framework/ScrollViewAutoScroll.h"
 #include "ui/items/views/interactions/ItemHighlightingManager.h"
+#include "ui/items/views/interactions/RefusalHintView.h"
 #include "ui/screens/UiEvents.h"
 
 namespace ui {
@@ -30,6 +33,7 @@ static engine::SceneObject* FindHit(const std::vector<engine::SceneObject*>& hit
 void DraggableItemController::Describe(engine::TypeBuilder<DraggableItemController>& t) {
   t.Base<engine::Component>().Implements<engine::IInjectable>();
   t.Field("_view", &DraggableItemController::_view);
+  t.Field("_refusalHint", &DraggableItemController::_refusalHint);
 }
 
 void DraggableItemController::InjectFrom(engine::Scope& scope) {
@@ -67,6 +71,13 @@ void DraggableItemController::MoveTo(engine::Vec2 screenPosition) const {
   if (!canvas || !parent) return;
   if (const auto point = parent->ScreenToLocal(screenPosition, canvas->EventCamera()))
     transform.SetLocalPosition({point->x, point->y, transform.LocalPosition().z});
+}
+
+std::function<void(const items::ErrorInfo&)> DraggableItemController::ShowRefusalAt(engine::Vec2 screenPosition) {
+  return [hint = _refusalHint, screenPosition](const items::ErrorInfo& errorInfo) {
+    const bool hasReason = errorInfo.ErrorCode != items::ErrorCodes::None || !errorInfo.ErrorMessage.IsEmpty();
+    if (hint && hasReason) hint.Get()->Show(battle::MessageFor(errorInfo).Message, screenPosition);
+  };
 }
 
 // --- The drag

@@ -16,10 +16,12 @@ class IEventPublisher;
 }
 namespace items {
 class IItemsManager;
-}
+struct ErrorInfo;
+}  // namespace items
 
 namespace ui {
 
+class RefusalHintView;
 class ScrollViewAutoScroll;
 
 // Has the items of all screens of a place dragged: a copy of the cell follows the pointer, everything that can take the
@@ -43,6 +45,8 @@ class DraggableItemController final : public engine::Component,
   // Of the copy under the pointer. Hidden, it takes all highlighting with it.
   void SetVisible(bool value);
   void SetItemViewSize(items::ItemSize size);
+  // For operations that a drop or a tap there begins: tells the player right there why the rules refuse it.
+  std::function<void(const items::ErrorInfo&)> ShowRefusalAt(engine::Vec2 screenPosition);
   // Ends a drag without a drop.
   void HandleEndDrag();
 
@@ -56,6 +60,7 @@ class DraggableItemController final : public engine::Component,
   void SetScrollArea(ScrollViewAutoScroll* area);  // the one under the pointer
 
   engine::Ref<ItemView> _view;
+  engine::Ref<RefusalHintView> _refusalHint;
   engine::Ref<ItemView> _draggedView;  // where the item still is
   items::ItemPtr _draggedItem;
   DataProvider _dataProvider;

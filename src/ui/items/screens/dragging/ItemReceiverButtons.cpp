@@ -13,6 +13,7 @@
 #include "items/operations/moving/MoveStackableItemOperation.h"
 #include "items/operations/processing/IItemsOperationProcessor.h"
 #include "items/operations/processing/ItemsOperationContext.h"
+#include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/items/screens/dragging/ItemSelectionController.h"
 #include "ui/items/views/interactions/ItemActionListManager.h"
 #include "ui/items/views/interactions/ItemsInteractionManager.h"
@@ -148,6 +149,7 @@ void RemoveItemController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
   _itemsOperationProcessor = &scope.Get<items::IItemsOperationProcessor>();
   _itemActionListManager = &scope.Get<ItemActionListManager>();
+  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
   _canShow = _showInShelter || scope.Get<items::ItemsOperationContext>().IsBattleSession();
 }
 
@@ -158,6 +160,7 @@ void RemoveItemController::SetVisible(bool value) {
 void RemoveItemController::ProcessReceivedItem(items::Item& item) {
   if (!_itemActionListManager->CheckCanBeRemoved(&item)) return;
   const auto operation = std::make_shared<items::DropItemOperation>(item.Id());
+  if (!_questGuidelineManager->IsCorrectGuidelineItemOperation(*operation, true)) return;
   _selection->StopInteraction();
   _itemsOperationProcessor->Execute(operation);
 }

@@ -18,6 +18,7 @@ namespace ui {
 
 class IItemsInteractionManager;
 class ItemActionListManager;
+class QuestGuidelineManager;
 
 // The common part of the buttons beside the grids, which do something with an item. They light up while an item is
 // dragged or held that they would take. Describe derived ones with this as their base.
@@ -111,6 +112,7 @@ class RemoveItemController final : public ItemReceiverButton {
   bool _canShow = false;
   items::IItemsOperationProcessor* _itemsOperationProcessor = nullptr;
   ItemActionListManager* _itemActionListManager = nullptr;
+  QuestGuidelineManager* _questGuidelineManager = nullptr;
 };
 
 // Does what its owner says.

@@ -18,6 +18,7 @@
 #include "meta/shops/LobbyShopManager.h"
 #include "meta/shops/SellOperation.h"
 #include "meta/shops/ShopComponent.h"
+#include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/items/screens/dragging/ItemSelectionController.h"
 #include "ui/items/screens/information/ItemMessageBoxController.h"
 #include "ui/screens/InputLock.h"
@@ -43,6 +44,7 @@ void SellItemController::InjectFrom(engine::Scope& scope) {
   _itemsManager = &scope.Get<items::IItemsManager>();
   _messageBoxController = &scope.Get<ItemMessageBoxController>();
   _uiManager = &scope.Get<battle::IUiManager>();
+  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
   _wallet = &scope.Get<meta::IWallet>();
   _eventManager = &scope.Get<core::EventManager>();
   _shopSettings = &scope.Get<items::IGameplayConstantsDataRepository>().GetData().ShopSettings;
@@ -141,6 +143,7 @@ void SellItemController::Sell(const core::UniqueId& itemId, int32_t quantity) {
   operation->ShopId = Shop().Shop.Id;
   operation->NpcId = Shop().Shop.NpcBioId;
   operation->SellingItems = {{itemId, quantity}};
+  if (!_questGuidelineManager->IsCorrectGuidelineItemOperation(*operation, true)) return;
   _selection->StopInteraction();
   // Nothing else until the money is there.
   const InputLock lock(Object().FindAbove<UiManager>());

@@ -21,6 +21,7 @@ class ShopComponent;
 namespace ui {
 
 class ItemMessageBoxController;
+class QuestGuidelineManager;
 
 // Sells items to the shop that buys everything, after the player has said how many and has agreed to the price. Only in
 // the shelter, and only once it is known what that shop pays.
@@ -63,6 +64,7 @@ class SellItemController final : public ItemReceiverButton {
   ItemMessageBoxController* _messageBoxController = nullptr;
   battle::IUiManager* _uiManager = nullptr;
   const meta::IWallet* _wallet = nullptr;
+  QuestGuidelineManager* _questGuidelineManager = nullptr;
   core::EventManager* _eventManager = nullptr;
   const items::ShopSettingsData* _shopSettings = nullptr;
 

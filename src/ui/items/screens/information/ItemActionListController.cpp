@@ -1,6 +1,7 @@
 #include "ui/items/screens/information/ItemActionListController.h"
 
 #include <algorithm>
+#include <limits>
 #include <utility>
 
 #include "battle/client/services/IUiManager.h"
@@ -20,6 +21,7 @@
 #include "items/operations/moving/InspectItemsContainerOperations.h"
 #include "items/operations/moving/SplitItemOperation.h"
 #include "ui/controllers/ButtonController.h"
+#include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/items/screens/dragging/ItemSelectionController.h"
 #include "ui/items/screens/information/SplitItemController.h"
 #include "ui/items/views/interactions/ItemsInteractionManager.h"
@@ -54,6 +56,18 @@ items::Cell FindCellForRotate(const items::Item& item, const items::IItemsContai
   return items::Cell::None;
 }
 
+// Where the buttons can be: their corner, and that of the cell beside which it lies.
+struct Side {
+  engine::Vec2 Pivot;
+  size_t CellCorner;
+};
+constexpr Side kSides[] = {{{1, 1}, 1}, {{0, 1}, 2}, {{0, 1}, 0}, {{1, 1}, 3}};  // left, right, below
+
+engine::Rect AreaOf(const engine::RectTransform& rect) {
+  const auto corners = rect.WorldCorners();
+  return {corners[0].x, corners[0].y, corners[2].x - corners[0].x, corners[2].y - corners[0].y};
+}
+
 }  // namespace
 
 void ItemActionListController::Describe(engine::TypeBuilder<ItemActionListController>& t) {
@@ -75,6 +89,7 @@ void ItemActionListController::InjectFrom(engine::Scope& scope) {
   _itemsOperationProcessor = &scope.Get<items::IItemsOperationProcessor>();
   _itemsInteractionManager = &scope.Get<IItemsInteractionManager>();
   _splitItemController = &scope.Get<SplitItemController>();
+  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
   if (_mainPanel) return;
   _panels.SetContainer(scope);
   _mainPanel = &_panels.Instantiate<ItemInformationController>(*_panelsRoot.Get());
@@ -206,21 +221,40 @@ void ItemActionListController::ShowExpandButton(const items::Item& item) {
     const bool canInspect = _itemsOperationProcessor->CanExecute(*MakeInspection(item));
     _inspectButton.Get()->SetStyle(canInspect ? UiStyle::Green : UiStyle::Red);
   }
-  _buttonsRoot.Get()->Object().SetActive(true);
-  OnLateUpdate();
+  engine::RectTransform& buttons = *_buttonsRoot.Get();
+  buttons.Object().SetActive(true);
+
+  // Where they hide the fewest other items, but on the screen.
+  const engine::Canvas* canvas = engine::RootCanvas(_targetButtonRectTransform.Get()->Object());
+  if (!canvas) return;
+  const auto cells = canvas->Object().FindAllBelow<ItemView>(engine::Search::Active);
+  const engine::Rect screen = AreaOf(*engine::RectTransform::Of(canvas->Object()));
+  const auto countHidden = [&](size_t side) {
+    PlaceButtons(side);
+    const engine::Rect area = AreaOf(buttons);
+    if (!screen.Contains(area.Min()) || !screen.Contains(area.Max())) return std::numeric_limits<ptrdiff_t>::max();
+    return std::ranges::count_if(cells, [&](const ItemView* cell) {
+      const auto* rect = engine::RectTransform::Of(cell->Object());
+      return rect != _targetButtonRectTransform.Get() && !cell->ItemId().IsEmpty() && area.Overlaps(AreaOf(*rect));
+    });
+  };
+  const std::array<size_t, 4> sides = {_alignToLeft ? 0u : 1u, _alignToLeft ? 1u : 0u, 2, 3};
+  _buttonsSide = *std::ranges::min_element(sides, {}, countHidden);
+  PlaceButtons(_buttonsSide);
 }
 
 void ItemActionListController::HideExpandButton() {
   _buttonsRoot.Get()->Object().SetActive(false);
 }
 
-// They follow the cell, outside of its upper corner.
+// They follow the cell.
 void ItemActionListController::OnLateUpdate() {
-  engine::RectTransform& buttons = *_buttonsRoot.Get();
-  const engine::RectTransform* cell = _targetButtonRectTransform.Get();
-  if (!cell || !buttons.Object().IsActiveSelf()) return;
-  buttons.SetPivot({_alignToLeft ? 1.0f : 0.0f, 1});
-  buttons.SetPosition(cell->WorldCorners()[_alignToLeft ? 1 : 2]);
+  if (_targetButtonRectTransform && _buttonsRoot.Get()->Object().IsActiveSelf()) PlaceButtons(_buttonsSide);
+}
+
+void ItemActionListController::PlaceButtons(size_t side) const {
+  _buttonsRoot.Get()->SetPivot(kSides[side].Pivot);
+  _buttonsRoot.Get()->SetPosition(_targetButtonRectTransform.Get()->WorldCorners()[kSides[side].CellCorner]);
 }
 
 // --- Searching containers
@@ -291,6 +325,7 @@ void ItemActionListController::Back(ItemInformationController& panel) {
 void ItemActionListController::SplitItem(ItemInformationController& panel, items::Item& item) {
   const auto* stack = item.GetComponent<items::StackableComponent>();
   if (!stack || !stack->CanBeSplitted()) return;
+  if (!_questGuidelineManager->IsCorrectGuidelineItemOperation(items::SplitItemOperationRequest(item, 0), true)) return;
   const auto split = [self = engine::Ref(this), &panel, item = item.shared_from_this()](int32_t count) {
     if (!self) return;
     const auto operation = std::make_shared<items::SplitItemOperationRequest>(*item, count);

@@ -16,6 +16,7 @@ class Image;
 namespace ui {
 
 class ButtonController;
+class QuestGuidelineManager;
 class SplitItemController;
 
 // What the player gets on tapping an item: the panel that tells all about it, or first a few buttons beside its cell
@@ -80,6 +81,7 @@ class ItemActionListController final : public GenericController<BaseView>,
  private:
   void ShowExpandButton(const items::Item& item);
   void Expand();
+  void PlaceButtons(size_t side) const;
   void HideIfNothingIsShown();
 
   // Searches a container, and calls when its panel can be shown: in a raid at once, for it shows the progress.
@@ -104,12 +106,14 @@ class ItemActionListController final : public GenericController<BaseView>,
   Options _options;
   bool _hideInfoOnClose = false;
   bool _alignToLeft = true;
+  size_t _buttonsSide = 0;                                        // of the cell
   engine::Ref<engine::RectTransform> _targetButtonRectTransform;  // the cell
   std::function<void()> _onExpandCallback;                        // what the buttons do
 
   battle::IUiManager* _uiManager = nullptr;
   items::IItemsOperationProcessor* _itemsOperationProcessor = nullptr;
   IItemsInteractionManager* _itemsInteractionManager = nullptr;
+  QuestGuidelineManager* _questGuidelineManager = nullptr;
   SplitItemController* _splitItemController = nullptr;
 };
 

@@ -6,9 +6,9 @@
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Label.h"
-#include "items/components/BaseComponent.h"
 #include "items/containers/IItemsContainer.h"
 #include "items/events/ItemEvents.h"
+#include "ui/framework/LocalizationHelper.h"
 
 namespace ui {
 
@@ -37,12 +37,10 @@ void ItemHeaderController::InitializeFrom(items::Item* item) {
       },
       this);
   if (_setNameFromItem) {
-    const core::LocalizedReference& name = item->GetComponent<items::BaseComponent>()->LocalizedName();
-    engine::LocalizedString& title = _name.Get()->GetString();
-    title.Variables().Set(
-        "var",
-        std::make_shared<engine::LocalizedString>(
-            name.IsEmpty() ? _unknownName : engine::LocalizedString(*name.TableReference, name.TableEntryReference)));
+    std::shared_ptr<engine::LocalizedVariable> name = LocalizedReferenceUtils::GetName(*item);
+    const auto* text = dynamic_cast<const engine::LocalizedString*>(name.get());
+    if (!name || (text && text->IsEmpty())) name = std::make_shared<engine::LocalizedString>(_unknownName);
+    _name.Get()->GetString().Variables().Set("var", std::move(name));
   }
   UpdateAvailableSpace();
 }

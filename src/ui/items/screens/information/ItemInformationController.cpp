@@ -20,6 +20,7 @@
 #include "meta/shops/PriceManagers.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/InteractionProgressController.h"
+#include "ui/framework/ScrollViewAutoScrollTo.h"
 #include "ui/items/screens/dragging/DraggableViewController.h"
 #include "ui/items/screens/dragging/ItemSelectionController.h"
 #include "ui/items/screens/information/ItemAttributesInformationController.h"
@@ -215,10 +216,9 @@ void ItemInformationController::UpdateContainerSize() const {
   engine::LayoutElement& element = *_containerScrollElement.Get();
   element.SetPreferred(engine::Axis::X, size.x);
   element.SetPreferred(engine::Axis::Y, std::min(size.y, maxHeight) + padding.Sum(engine::Axis::Y));
-  engine::ScrollView& scroll = *_containerScroll.Get();
-  scroll.SetScrolls(engine::Axis::Y, size.y > maxHeight);
-  scroll.StopMovement();
-  scroll.SetNormalizedPosition(engine::Axis::Y, 1);
+  ScrollViewAutoScrollTo& scroll = *_containerScroll.Get();
+  scroll.Find<engine::ScrollView>()->SetScrolls(engine::Axis::Y, size.y > maxHeight);
+  scroll.ResetScroll();
 }
 
 void ItemInformationController::SetDescriptionState(bool descriptionState) {

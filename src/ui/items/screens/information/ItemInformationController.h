@@ -15,7 +15,6 @@ namespace engine {
 class LayoutElement;
 class LayoutGroup;
 class RectTransform;
-class ScrollView;
 }  // namespace engine
 
 namespace ui {
@@ -28,6 +27,7 @@ class ItemAttributesInformationController;
 class ItemInformationView;
 class ItemSelectionController;
 class ItemView;
+class ScrollViewAutoScrollTo;
 class SlotItemsContainerInformationController;
 
 // The panel that shows an item in detail next to its cell, with buttons for what can be done with it. An item that is
@@ -121,7 +121,7 @@ class ItemInformationController final : public GenericController<BaseView>,
   engine::Ref<SlotItemsContainerInformationController> _modulesController;
   engine::Ref<BaseView> _containerInformationView;
   engine::Ref<ItemsContainerController> _itemsContainerController;
-  engine::Ref<engine::ScrollView> _containerScroll;
+  engine::Ref<ScrollViewAutoScrollTo> _containerScroll;
   engine::Ref<engine::LayoutElement> _containerScrollElement;
   engine::Ref<engine::LayoutGroup> _containerContentGroup;
   items::ItemSize _maxContainerViewSize{8, 6};  // what is larger is scrolled

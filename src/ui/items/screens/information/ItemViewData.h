@@ -11,6 +11,7 @@
 #include "items/model/Item.h"
 #include "ui/controllers/GuidelineMapper.h"
 #include "ui/controllers/SelectionController.h"
+#include "ui/items/views/containers/ItemsContainerView.h"
 #include "ui/items/views/item/ItemView.h"
 
 namespace engine {
@@ -38,6 +39,7 @@ struct ItemViewData final : battle::IIconListener, ISelectableView, ICanShowGuid
   Property<bool> CanInteract;
   Property<ItemView::IClickEventsHandler*> ClickEventsHandler;
   Property<ItemView::IEventsHandler*> DragEventsHandler;
+  Property<ItemsContainerView::IHighlightingDataProvider*> HighlightingDataProvider;
 
   // --- Taking it
 

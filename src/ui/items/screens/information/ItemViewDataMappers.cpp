@@ -59,15 +59,19 @@ void ItemTemplateInfoController::Clear(ItemViewData& view) {
 void ItemEventsHandlerMapper::InitializeFrom(const items::ItemPtr&, ItemViewData& view) {
   const auto setClicks = [&view](IItemSelectionController* handler) { view.ClickEventsHandler.OnNext(handler); };
   const auto setDrags = [&view](DraggableItemController* handler) { view.DragEventsHandler.OnNext(handler); };
-  _changes[&view] = {_selectionController.Subscribe(setClicks), _dragItemController.Subscribe(setDrags)};
+  const auto setHighlighting = [&view](auto* provider) { view.HighlightingDataProvider.OnNext(provider); };
+  _changes[&view] = {_selectionController.Subscribe(setClicks), _dragItemController.Subscribe(setDrags),
+                     _highlightingDataProvider.Subscribe(setHighlighting)};
   setClicks(_selectionController.Value());
   setDrags(_dragItemController.Value());
+  setHighlighting(_highlightingDataProvider.Value());
 }
 
 void ItemEventsHandlerMapper::Clear(ItemViewData& view) {
   _changes.erase(&view);
   view.ClickEventsHandler.OnNext(nullptr);
   view.DragEventsHandler.OnNext(nullptr);
+  view.HighlightingDataProvider.OnNext(nullptr);
 }
 
 }  // namespace ui

@@ -52,12 +52,18 @@ class ItemTemplateInfoController final : public IController<core::UniqueId, Item
   ItemInfoController _itemInfoController;
 };
 
-// Has all tiles of a list follow whoever handles its taps and drags. The list's view data owns the properties.
+// Has all tiles of a list follow whoever handles its taps and drags, and knows where a dragged item can go. The list's
+// view data owns the properties.
 class ItemEventsHandlerMapper final : public IController<items::ItemPtr, ItemViewData> {
  public:
+  using HighlightingProvider = Property<ItemsContainerView::IHighlightingDataProvider*>;
+
   ItemEventsHandlerMapper(Property<IItemSelectionController*>& selectionController,
-                          Property<DraggableItemController*>& dragItemController)
-      : _selectionController(selectionController), _dragItemController(dragItemController) {}
+                          Property<DraggableItemController*>& dragItemController,
+                          HighlightingProvider& highlightingDataProvider)
+      : _selectionController(selectionController),
+        _dragItemController(dragItemController),
+        _highlightingDataProvider(highlightingDataProvider) {}
 
   void InitializeFrom(const items::ItemPtr& item, ItemViewData& view) override;
   void Clear(ItemViewData& view) override;
@@ -66,10 +72,12 @@ class ItemEventsHandlerMapper final : public IController<items::ItemPtr, ItemVie
   struct Changes {
     engine::Subscription SelectionController;
     engine::Subscription DragItemController;
+    engine::Subscription HighlightingDataProvider;
   };
 
   Property<IItemSelectionController*>& _selectionController;
   Property<DraggableItemController*>& _dragItemController;
+  HighlightingProvider& _highlightingDataProvider;
   std::unordered_map<ItemViewData*, Changes> _changes;
 };
 

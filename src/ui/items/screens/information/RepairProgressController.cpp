@@ -4,6 +4,7 @@
 
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Layout.h"
+#include "ui/controllers/ButtonController.h"
 #include "ui/framework/ProgressBars.h"
 
 namespace ui {
@@ -11,6 +12,7 @@ namespace ui {
 void RepairProgressController::Describe(engine::TypeBuilder<RepairProgressController>& t) {
   t.Base<AbstractController>();
   t.Field("_view", &RepairProgressController::_view);
+  t.Field("_cancelButton", &RepairProgressController::_cancelButton);
   t.Field("_segmentTemplate", &RepairProgressController::_segmentTemplate);
   t.Field("_segmentsRoot", &RepairProgressController::_segmentsRoot);
 }
@@ -52,6 +54,14 @@ void RepairProgressController::SetProgress(float progress) {
     _segments[i].Get()->SetProgress(value > 0 ? done / value * 100 : 100);
     progress -= value;
   }
+}
+
+void RepairProgressController::SetVisibleCancelButton(bool visible) const {
+  _cancelButton.Get()->SetVisible(visible);
+}
+
+engine::EventList& RepairProgressController::OnCancel() const {
+  return _cancelButton.Get()->OnClick();
 }
 
 void RepairProgressController::Clear() {

@@ -8,8 +8,13 @@
 #include "items/damage/RepairTask.h"
 #include "ui/controllers/AbstractController.h"
 
+namespace engine {
+class EventList;
+}
+
 namespace ui {
 
+class ButtonController;
 class FillProgressBarView;
 
 // How far repairs are: a bar in segments, one for each step, as wide as it takes of the whole time.
@@ -21,6 +26,9 @@ class RepairProgressController final : public GenericController<BaseView> {
   void SetRepairSchedule(std::span<const items::RepairTask> repairSchedule, int32_t bodyPartId);
   void SetRepairSchedule(float maxValue);  // one step
   void SetProgress(float progress);        // in the unit of the steps: seconds since the first one began
+  void SetVisibleCancelButton(bool visible) const;
+  // Clicks on the cancel button: whoever runs the repairs ends them.
+  engine::EventList& OnCancel() const;
   bool IsEmpty() const { return _segmentValues.empty(); }
   void Clear();
 
@@ -31,6 +39,7 @@ class RepairProgressController final : public GenericController<BaseView> {
  private:
   void AddSegment(float value, float total, bool isVisible);
 
+  engine::Ref<ButtonController> _cancelButton;
   engine::AssetRef<engine::Template> _segmentTemplate;
   engine::Ref<engine::SceneObject> _segmentsRoot;
   std::vector<engine::Ref<FillProgressBarView>> _segments;  // also those that aren't needed now

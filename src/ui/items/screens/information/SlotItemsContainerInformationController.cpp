@@ -3,15 +3,21 @@
 #include <algorithm>
 
 #include "core/locale/LocalizationUtils.h"
+#include "engine/log/Log.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
+#include "engine/ui/ScrollView.h"
 #include "items/components/DescriptiveComponents.h"
 #include "items/containers/SlotItemsContainer.h"
+#include "meta/quests/messages/QuestGuidelines.h"
+#include "ui/framework/ScrollViewAutoScrollTo.h"
 #include "ui/items/screens/containers/ItemSlotController.h"
 
 namespace ui {
 
 using core::LocalizationUtils::CreateLocalizedStringOrNullIfEmpty;
+
+static const engine::Logger _logger = engine::Logger::Get("SlotItemsContainerInformationController");
 
 namespace {
 
@@ -36,12 +42,12 @@ void AddSlotsOf(const items::Item& item, engine::OrderedMap<int32_t, items::Slot
 void SlotItemsContainerInformationController::Describe(
     engine::TypeBuilder<SlotItemsContainerInformationController>& t) {
   using C = SlotItemsContainerInformationController;
-  t.Base<AbstractController>();
+  t.Base<AbstractController>().Implements<battle::IQuestUiElementGuidelineController>();
   t.Field("_view", &C::_view);
   t.Field("_modulesRoot", &C::_modulesRoot);
   t.Field("_modulesGrid", &C::_modulesGrid);
   t.Field("_scrollElement", &C::_scrollElement);
-  t.Field("_scrollView", &C::_scrollView);
+  t.Field("_autoScrollTo", &C::_autoScrollTo);
   t.Field("_maxModuleRowCount", &C::_maxModuleRowCount);
   t.Field("_modulesPool", &C::_modulesPool);
   t.Field("_defaultInfo", &C::_defaultInfo);
@@ -88,6 +94,30 @@ void SlotItemsContainerInformationController::SetupModules(items::Item& item) {
                 CreateLocalizedStringOrNullIfEmpty(slot.LocalizedName()).value_or(engine::LocalizedString()), {});
   }
   SetupScrollArea(slots.Count());
+  UpdateGuideline();
+}
+
+void SlotItemsContainerInformationController::SetGuidelineVisible(
+    bool visible, const meta::AbstractQuestGuidelineNotificationData* notification) {
+  const auto* slot = engine::As<meta::QuestSlotInContainerGuidelineNotificationData>(notification);
+  if (notification && !slot)
+    return _logger.Error("The element doesn't support this type of notification (Element={Element}; Type={Type})",
+                         Object().Name(), notification->GetType().Name());
+  _guidelineSlotType = visible && slot ? std::optional(slot->SlotType) : std::nullopt;
+  UpdateGuideline();
+}
+
+void SlotItemsContainerInformationController::UpdateGuideline() {
+  _lastElementObjectWithEnabledGuideline = nullptr;
+  for (const ItemSlotController* module : _weaponModuleList) {
+    const bool isMarked = module->SlotType() == _guidelineSlotType;
+    module->SetGuidelineVisible(isMarked);
+    if (!isMarked) continue;
+    _lastElementObjectWithEnabledGuideline = &module->Object();
+    if (auto* autoScrollTo = module->Object().FindAbove<ScrollViewAutoScrollTo>())
+      autoScrollTo->ScrollToWithDelay(*module->Find<engine::RectTransform>(),
+                                      {.Position = ScrollToOptions::ClampPosition::Center, .ClampToEnd = true}, 1, 0);
+  }
 }
 
 void SlotItemsContainerInformationController::ClearModules() {
@@ -117,10 +147,9 @@ void SlotItemsContainerInformationController::SetupScrollArea(size_t slotsCount)
   const float limit = cell / 3 + heightOf(static_cast<size_t>(_maxModuleRowCount));
   _scrollElement.Get()->SetPreferred(engine::Axis::Y,
                                      std::min(content, limit) + grid.Padding().top + grid.Padding().bottom);
-  engine::ScrollView& scroll = *_scrollView.Get();
-  scroll.SetScrolls(engine::Axis::Y, content > limit);
-  scroll.StopMovement();
-  scroll.SetNormalizedPosition(engine::Axis::Y, 1);
+  ScrollViewAutoScrollTo& scroll = *_autoScrollTo.Get();
+  scroll.Find<engine::ScrollView>()->SetScrolls(engine::Axis::Y, content > limit);
+  scroll.ResetScroll();
   engine::RebuildNow(*_modulesRoot.Get()->Find<engine::RectTransform>());
 }
 

@@ -1,11 +1,12 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
+#include "battle/rules/zones/QuestGuidelineElements.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/locale/LocalizedString.h"
 #include "engine/ui/Layout.h"
-#include "engine/ui/ScrollView.h"
 #include "ui/controllers/AbstractController.h"
 #include "ui/framework/GrowOnlyBehaviourPool.h"
 #include "ui/items/views/equipment/SlotsInfoAsset.h"
@@ -19,10 +20,12 @@ namespace ui {
 
 class IItemSelectionController;
 class ItemSlotController;
+class ScrollViewAutoScrollTo;
 
 // The modules of a weapon: a tile for each of its slots, and for those of its modules. Tiles take what is dropped or
-// tapped on them.
-class SlotItemsContainerInformationController final : public GenericController<BaseView> {
+// tapped on them. Guidelines can point at one of them.
+class SlotItemsContainerInformationController final : public GenericController<BaseView>,
+                                                      public battle::IQuestUiElementGuidelineController {
  public:
   ENGINE_TYPE(SlotItemsContainerInformationController)
 
@@ -34,6 +37,13 @@ class SlotItemsContainerInformationController final : public GenericController<B
   // Shows itself only for an item with slots, and with `hideInSlotContainer` not for one that is a module itself.
   void InitializeFrom(items::Item& item, bool enableInteraction, bool hasSlots, bool hideInSlotContainer);
 
+  void OnAddToGuidelineManager(battle::IQuestGuidelineManager*) override {}
+  engine::SceneObject* GetElementObject() override { return &Object(); }
+  engine::SceneObject* GetElementObjectWithActiveGuidelineForFollowGuidelineSupport() override {
+    return _lastElementObjectWithEnabledGuideline.Get();
+  }
+  void SetGuidelineVisible(bool visible, const meta::AbstractQuestGuidelineNotificationData* notification) override;
+
  private:
   using Slots = engine::OrderedMap<int32_t, items::SlotItemsContainer*>;  // by type
 
@@ -42,11 +52,12 @@ class SlotItemsContainerInformationController final : public GenericController<B
   void AddModule(items::SlotItemsContainer& container, int32_t slotType, const engine::LocalizedString& name,
                  const engine::AssetRef<engine::Sprite>& icon);
   void SetupScrollArea(size_t slotsCount);
+  void UpdateGuideline();
 
   engine::Ref<engine::SceneObject> _modulesRoot;
   engine::Ref<engine::GridGroup> _modulesGrid;  // the tiles are its children
   engine::Ref<engine::LayoutElement> _scrollElement;
-  engine::Ref<engine::ScrollView> _scrollView;
+  engine::Ref<ScrollViewAutoScrollTo> _autoScrollTo;
   int32_t _maxModuleRowCount = 2;  // more are scrolled
   GrowOnlyBehaviourPool _modulesPool;
   SlotsInfoAsset::SlotInfo _defaultInfo;  // for slots that the asset doesn't describe
@@ -55,6 +66,8 @@ class SlotItemsContainerInformationController final : public GenericController<B
   IItemSelectionController* _itemSelectionController = nullptr;
   bool _enableInteraction = false;
   std::vector<ItemSlotController*> _weaponModuleList;  // the tiles, as they stand
+  std::optional<int32_t> _guidelineSlotType;           // at which a guideline points
+  engine::Ref<engine::SceneObject> _lastElementObjectWithEnabledGuideline;
 };
 
 }  // namespace ui

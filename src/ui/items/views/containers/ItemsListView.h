@@ -15,9 +15,11 @@ struct ItemsListViewData {
   using List = ListViewData<core::UniqueId, items::ItemPtr, ItemViewData>;
   static core::UniqueId IdOf(const items::ItemPtr& item) { return item->Id(); }
 
+  ItemViewData ContainerItem;  // whose content it is
   List Items{&IdOf};
   List Intestines{&IdOf};
-  Property<bool> CanBuyItems;  // they are offers
+  Property<bool> CanBuyItems;                   // they are offers
+  Property<core::UniqueId> ShopPricesProvider;  // of this shop
   Property<bool> ListIsEmpty;
   Property<bool> IntestinesListIsEmpty;
   Property<bool> ShowEquipmentDivider;
@@ -28,6 +30,7 @@ struct ItemsListViewData {
 
   Property<IItemSelectionController*> SelectionController;
   Property<DraggableItemController*> DragItemController;
+  Property<ItemsContainerView::IHighlightingDataProvider*> HighlightingDataProvider;
 
   // In either list, or null.
   ItemViewData* FindById(const core::UniqueId& id) const {
@@ -44,6 +47,7 @@ class ItemsListView final : public BoundView<ItemsListViewData> {
   void Initialize(ItemsListViewData& data) override;
   void Cleanup(ItemsListViewData& data) override;
 
+  NestedViewBinding<ItemViewData> _containerItemView;
   GenericListView _items;
   GenericListView _intestines;
   BaseViewBinding _listIsEmpty;

@@ -15,7 +15,11 @@
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
 #include "items/operations/moving/AddItemOperation.h"
+#include "meta/notifications/IAlertNotificationManager.h"
+#include "meta/quests/messages/QuestGuidelines.h"
 #include "meta/shops/PriceManagers.h"
+#include "ui/controllers/ControllerBuildingExtensions.h"
+#include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/items/screens/dragging/DraggableItemController.h"
 #include "ui/items/screens/dragging/IItemSelectionController.h"
 #include "ui/items/screens/information/ItemViewDataMappers.h"
@@ -32,32 +36,38 @@ static bool IsSoldOut(const items::Item& item) {
 }
 
 void ListItemsContainerController::Describe(engine::TypeBuilder<ListItemsContainerController>& t) {
-  t.Base<AbstractController>();
+  t.Base<AbstractController>().Implements<IDropItemHandler, IHighlightingHandler>();
   t.Field("_view", &ListItemsContainerController::_view);
+  t.Field("_dropHighlighting", &ListItemsContainerController::_dropHighlighting);
 }
 
 void ListItemsContainerController::InjectFrom(engine::Scope& scope) {
   if (_itemTakeButtonController) return;
   AbstractController::InjectFrom(scope);
+  _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
+  _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
+  AddGuidelineMappers();
   _eventManager = &scope.Get<core::EventManager>();
   _priceManager = &scope.Get<meta::IPriceManager>();
   _itemsInteractionManager = &scope.Get<IItemsInteractionManager>();
   _dropItemViewAnimation = &scope.Get<DropItemViewAnimation>();
-  _itemTakeButtonController = std::make_shared<ItemTakeButtonController>(
-      *_itemsInteractionManager, scope.Get<battle::IUiManager>(), _viewData.CanBuyItems);
+  _uiManager = &scope.Get<battle::IUiManager>();
+  scope.Get<IItemHighlightingManager>().RegisterHandler(*this, Object());
+  _itemTakeButtonController =
+      std::make_shared<ItemTakeButtonController>(*_itemsInteractionManager, *_uiManager, _viewData.CanBuyItems);
   _viewData.DragItemController.OnNext(&scope.Get<DraggableItemController>());
 
-  const auto mappers = std::make_shared<CompositeController<items::ItemPtr, ItemViewData>>();
-  mappers
+  _itemsMapper = std::make_shared<CompositeController<items::ItemPtr, ItemViewData>>();
+  _itemsMapper
       ->AddController(std::make_shared<ItemInfoController>(
           scope.Get<battle::IPhotoStudio>(),
           ItemInfoController::Options{.SetupSize = true, .InteractionEnabled = true}))
       .AddController(std::make_shared<ItemPriceController>())
       .AddController(_itemTakeButtonController)
-      .AddController(
-          std::make_shared<ItemEventsHandlerMapper>(_viewData.SelectionController, _viewData.DragItemController));
-  _viewData.Items.AddController(mappers);
-  _viewData.Intestines.AddController(mappers);
+      .AddController(std::make_shared<ItemEventsHandlerMapper>(
+          _viewData.SelectionController, _viewData.DragItemController, _viewData.HighlightingDataProvider));
+  _viewData.Items.AddController(_itemsMapper);
+  _viewData.Intestines.AddController(_itemsMapper);
   View().Bind(_viewData);
 }
 
@@ -66,16 +76,22 @@ void ListItemsContainerController::InitializeFrom(items::Equipment& equipment) {
   _itemTakeButtonController->SetEquipment(&equipment);
 }
 
-void ListItemsContainerController::InitializeFrom(items::IItemsContainer& container,
-                                                  IItemSelectionController& selection, std::function<void()> dissect) {
+void ListItemsContainerController::InitializeFrom(
+    items::IItemsContainer& container, IItemSelectionController& selection,
+    ItemsContainerView::IHighlightingDataProvider* highlightingDataProvider, std::function<void()> dissect) {
   Clear();
   _itemsContainer = &container;
-  const items::Item* owner = container.Owner();
-  _viewData.CanBuyItems.OnNext(owner && owner->HasComponent<items::ShopTemplateComponent>());
+  items::Item* owner = container.Owner();
+  const bool isShop = owner && owner->HasComponent<items::ShopTemplateComponent>();
+  _viewData.CanBuyItems.OnNext(isShop);
+  _viewData.ShopPricesProvider.OnNext(isShop ? owner->Id() : core::UniqueId());
   _viewData.SelectionController.OnNext(&selection);
+  _viewData.HighlightingDataProvider.OnNext(highlightingDataProvider);
+  if (owner) _itemsMapper->InitializeFrom(owner->shared_from_this(), _viewData.ContainerItem);
   if (dissect) _dissect = _viewData.DissectContainer.Subscribe([dissect](const Unit&) { dissect(); });
   UpdateItemsInContainer();
 
+  _alertNotificationManager->Subscribe([this] { UpdateGuidelines(); }, this, false);
   _eventManager->Subscribe<ItemSelectedEventArgs>([this](const auto& e) { TryTakePhantomItem(e.SelectedItem); }, this);
   _eventManager->Subscribe<ItemDragStartedEventArgs>([this](const auto& e) { TryTakePhantomItem(e.DraggableItem); },
                                                      this);
@@ -92,6 +108,7 @@ void ListItemsContainerController::Clear() {
   _dissect.End();
   _viewData.Items.Clear();
   _viewData.Intestines.Clear();
+  _itemsMapper->Clear(_viewData.ContainerItem);
   _itemsContainer = nullptr;
 }
 
@@ -141,6 +158,33 @@ void ListItemsContainerController::UpdateFlags() {
   _viewData.ShowEquipmentDivider.OnNext(hasItems && (hasIntestines || _viewData.CanDissectContainer.Value()));
 }
 
+// --- Drops
+
+bool ListItemsContainerController::IsForDropping(const items::Item& item) const {
+  return _itemsContainer && _itemsContainer->Owner() && !_viewData.CanBuyItems.Value() &&
+         !_itemsContainer->FindItem(item.Id(), true);
+}
+
+void ListItemsContainerController::OnDropItem(engine::PointerEvent&, items::Item& item) {
+  if (!IsForDropping(item)) return;
+  items::ErrorInfo errorInfo;
+  _itemsInteractionManager->Interact(std::make_shared<items::AddItemOperation>(item.Id(), _itemsContainer->OwnerId()),
+                                     errorInfo, ShowFailedResult(*_uiManager), ShowError(*_uiManager));
+}
+
+void ListItemsContainerController::UpdateOutlineHighlighters(items::Item& item) {
+  HighlightingView* highlighting = _dropHighlighting.Get();
+  if (!highlighting || !IsForDropping(item)) return;
+  const bool hasRoom = _itemsContainer->AddItemCheck(item).has_value();
+  highlighting->SetHighlighting(hasRoom ? HighlightingView::Highlighting::Available
+                                        : HighlightingView::Highlighting::NotAvailable);
+}
+
+void ListItemsContainerController::DisableOutlineHighlighters() {
+  if (HighlightingView* highlighting = _dropHighlighting.Get())
+    highlighting->SetHighlighting(HighlightingView::Highlighting::Normal);
+}
+
 // --- Changes
 
 void ListItemsContainerController::OnItemChanged(const core::UniqueId& itemId) {
@@ -167,6 +211,37 @@ void ListItemsContainerController::OnItemAdded(const core::UniqueId& containerIt
   const ItemViewData* tile = _viewData.FindById(itemId);
   const engine::RectTransform* rect = tile ? tile->ItemRect.Value().Get() : nullptr;
   if (rect) _dropItemViewAnimation->Play(*tile->Item.Value(), *rect);
+}
+
+// --- Guidelines
+
+void ListItemsContainerController::AddGuidelineMappers() {
+  for (ItemsListViewData::List* list : {&_viewData.Items, &_viewData.Intestines}) {
+    const auto findItem = [list](const auto& notification) -> std::optional<core::UniqueId> {
+      const auto* guideline = engine::As<meta::QuestItemsGuidelineNotificationData>(&notification);
+      if (!guideline) return {};
+      for (const auto& entry : list->Map().GetAll())
+        if (IsNullOrCompatible(guideline->ItemsFilter, *entry.Data)) return entry.Data->Id();
+      return {};
+    };
+    AddGuidelines(*list, Object(), list->Map(),
+                  {findItem, [this](const core::UniqueId& itemId) { return HasGuideline(itemId); }});
+  }
+}
+
+bool ListItemsContainerController::HasGuideline(const core::UniqueId& itemId) {
+  const ItemViewData* tile = _viewData.FindById(itemId);
+  const items::Item* item = tile && _itemsContainer ? _itemsContainer->FindItem(itemId, true) : nullptr;
+  const auto guideline = item ? _questGuidelineManager->GetItemGuidelineNotification(item) : nullptr;
+  if (guideline && guideline->QuestGuidelineInfo.IsFollowGuidelineRequired)
+    _questGuidelineManager->SetActiveFollowingGuideline(guideline, tile->ElementObject.Get(), *this);
+  return guideline != nullptr;
+}
+
+void ListItemsContainerController::UpdateGuidelines() {
+  _questGuidelineManager->ClearActiveFollowingGuideline(*this);
+  for (const ItemsListViewData::List* list : {&_viewData.Items, &_viewData.Intestines})
+    for (const auto& entry : list->Map().GetAll()) entry.View->GuidelineVisible.OnNext(HasGuideline(entry.Data->Id()));
 }
 
 void ListItemsContainerController::TryTakePhantomItem(const items::ItemPtr& item) {

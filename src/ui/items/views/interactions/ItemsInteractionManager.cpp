@@ -11,6 +11,7 @@
 #include "items/operations/processing/ItemChanges.h"
 #include "items/operations/processing/ItemOperationBases.h"
 #include "items/operations/processing/ItemsOperationContext.h"
+#include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/items/views/interactions/AmbiguousInteractionHelper.h"
 
 namespace ui {
@@ -160,7 +161,7 @@ bool ItemsInteractionManager::Interact(const ItemOperationPtr& operation, ErrorI
                                        ResultCallback resultCallback,
                                        FailedInteractionCallback failedInteractionCallback) const {
   errorInfo = {};
-  if (!operation) return false;
+  if (!operation || !_questGuidelineManager.IsCorrectGuidelineItemOperation(*operation, true)) return false;
   if (!CanInteract(operation, errorInfo)) {
     if (failedInteractionCallback) failedInteractionCallback(errorInfo);
     return false;

@@ -16,6 +16,8 @@ class ItemsOperationContext;
 
 namespace ui {
 
+class QuestGuidelineManager;
+
 // What it means to drop one item, the origin, on another one, the target, or to take it into a loadout: which operation
 // that is, whether it may run, and what to tell the player when nothing fits. Asked while an item is dragged, and run
 // when it is dropped.
@@ -50,7 +52,8 @@ class IItemsInteractionManager {
   }
 
   // These are true when the operation has started, or the player is asked first. `failedInteractionCallback` is called
-  // at once when the rules refuse it, `resultCallback` when the outcome is known; both may be empty.
+  // at once when the rules refuse it, `resultCallback` when the outcome is known; both may be empty. Neither is when a
+  // quest wants something else of the player, who is told of that.
   template <class T = items::AbstractItemOperation>
   bool Interact(items::Item* origin, items::Item* target, items::ErrorInfo& errorInfo, ResultCallback resultCallback,
                 FailedInteractionCallback failedInteractionCallback) const {
@@ -92,10 +95,12 @@ class ItemsInteractionManager final : public IItemsInteractionManager {
  public:
   // All of them have to outlive it, and the message boxes that it shows.
   ItemsInteractionManager(battle::IUiManager& uiManager, items::ItemsOperationContext& itemsOperationContext,
-                          items::IItemsOperationProcessor& itemsOperationProcessor)
+                          items::IItemsOperationProcessor& itemsOperationProcessor,
+                          QuestGuidelineManager& questGuidelineManager)
       : _uiManager(uiManager),
         _itemsOperationContext(itemsOperationContext),
-        _itemsOperationProcessor(itemsOperationProcessor) {}
+        _itemsOperationProcessor(itemsOperationProcessor),
+        _questGuidelineManager(questGuidelineManager) {}
 
   using IItemsInteractionManager::CanInteract;
   using IItemsInteractionManager::Interact;
@@ -155,6 +160,7 @@ class ItemsInteractionManager final : public IItemsInteractionManager {
   battle::IUiManager& _uiManager;
   items::ItemsOperationContext& _itemsOperationContext;
   items::IItemsOperationProcessor& _itemsOperationProcessor;
+  QuestGuidelineManager& _questGuidelineManager;
 };
 
 // Callbacks for Interact that tell the player why it wasn't done. They may be called when who asked is gone.

@@ -4,6 +4,7 @@
 #include "engine/ui/Label.h"
 #include "items/attributes/AttributeData.h"
 #include "ui/framework/GenericLevelView.h"
+#include "ui/framework/ProgressBars.h"
 #include "ui/framework/UiStyleConfigType.h"
 
 namespace ui {
@@ -17,6 +18,7 @@ void ItemAttributeView::Describe(engine::TypeBuilder<ItemAttributeView>& t) {
   t.Field("_defaultValueFormat", &ItemAttributeView::_defaultValueFormat);
   t.Field("_signRoot", &ItemAttributeView::_signRoot);
   t.Field("_sign", &ItemAttributeView::_sign);
+  t.Field("_progressBar", &ItemAttributeView::_progressBar);
   t.Field("_genericLevelView", &ItemAttributeView::_genericLevelView);
   t.Field("_titleStyleController", &ItemAttributeView::_titleStyleController);
   t.Field("_valueStyleController", &ItemAttributeView::_valueStyleController);
@@ -59,6 +61,10 @@ void ItemAttributeView::InitializeFrom(const Data& data) const {
   _titleStyleController.SetValue(data.TitleStyle);
   _valueStyleController.SetValue(data.ValueStyle);
   _signStyleController.SetValue(data.SignStyle);
+}
+
+void ItemAttributeView::SetProgress(float value, float maxValue) const {
+  if (AbstractProgressBarView* bar = _progressBar.Get()) bar->SetProgress(maxValue > 0 ? value * 100 / maxValue : 0);
 }
 
 void ItemAttributeView::SetValue(const std::string& value, const engine::LocalizedString& format) const {

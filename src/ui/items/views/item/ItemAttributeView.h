@@ -19,6 +19,7 @@ struct AttributeData;
 
 namespace ui {
 
+class AbstractProgressBarView;
 class GenericLevelView;
 
 // A row that tells one fact about an item: its title, a value with a sign before it, or a level.
@@ -46,6 +47,8 @@ class ItemAttributeView final : public BaseView {
   static Data CreateViewData(const items::AttributeData& attribute, float value, float baseValue);
 
   void InitializeFrom(const Data& data) const;
+  // Of a row with a bar.
+  void SetProgress(float value, float maxValue) const;
 
  private:
   void SetValue(const std::string& value, const engine::LocalizedString& format) const;
@@ -59,6 +62,7 @@ class ItemAttributeView final : public BaseView {
   engine::LocalizedString _defaultValueFormat;
   engine::Ref<engine::SceneObject> _signRoot;
   engine::Ref<engine::Label> _sign;
+  engine::Ref<AbstractProgressBarView> _progressBar;
   engine::Ref<GenericLevelView> _genericLevelView;
   UiStyleConfig<State, TextStylePresetAsset> _titleStyleController;
   UiStyleConfig<State, TextStylePresetAsset> _valueStyleController;

@@ -1,5 +1,7 @@
 #include "ui/items/views/item/ItemInformationView.h"
 
+#include <algorithm>
+
 #include "battle/client/localization/CurrencyTexts.h"
 #include "core/locale/LocalizationUtils.h"
 #include "engine/base/Numeric.h"
@@ -12,8 +14,10 @@
 #include "items/components/StatusesComponent.h"
 #include "items/components/UsageComponents.h"
 #include "items/model/ItemUtils.h"
+#include "items/resources/ShoppingUtils.h"
 #include "ui/framework/UiStyleConfigType.h"
 #include "ui/items/views/containers/VisualGridView.h"
+#include "ui/items/views/equipment/LevelArmorView.h"
 #include "ui/items/views/item/ItemViewSettingsAsset.h"
 
 namespace ui {
@@ -31,6 +35,7 @@ void ItemInformationView::Describe(engine::TypeBuilder<ItemInformationView>& t) 
   t.Field("_sizeVisualGrid", &V::_sizeVisualGrid);
   t.Field("_statusMark", &V::_statusMark);
   t.Field("_itemViewSettings", &V::_itemViewSettings);
+  t.Field("_levelArmorView", &V::_levelArmorView);
   t.Field("_rarityStyle", &V::_rarityStyle);
   t.Field("_categoryStyleController", &V::_categoryStyleController);
 }
@@ -41,6 +46,7 @@ void ItemInformationView::InitializeFrom(const items::Item& item, items::ItemSta
       item.HasComponent<items::IsPickableComponent>() && !item.HasComponent<items::PhantomItemComponent>();
   SetMass(item, isThing);
   SetSize(item.SizeWithRotation(), isThing);
+  _levelArmorView.Get()->SetVisible(_levelArmorView.Get()->SetLevel(item));
   SetPrice(item);
   SetStatusMark(item, forceStatuses);
   SetCategoryWithRarity(item);
@@ -70,9 +76,15 @@ void ItemInformationView::SetSize(items::ItemSize size, bool show) const {
   grid.ShowItemSize(kSizeGrid, isLarge ? items::ItemSize::Zero : size);
 }
 
+// Of the whole stack, as its weight is.
 void ItemInformationView::SetPrice(const items::Item& item) const {
   const auto* commodity = item.GetComponent<items::CommodityComponent>();
-  _priceLabel.Get()->SetText(commodity ? battle::CurrencyTypeUtils::GetAsString(commodity->Price) : "");
+  std::string price;
+  if (commodity) {
+    const int32_t quantity = std::max(items::ItemUtils::GetQuantity(item), 1);
+    price = battle::CurrencyTypeUtils::GetAsString(items::ShoppingUtils::Multiply(commodity->Price, quantity));
+  }
+  _priceLabel.Get()->SetText(std::move(price));
 }
 
 void ItemInformationView::SetStatusMark(const items::Item& item, items::ItemStatusId forceStatuses) const {

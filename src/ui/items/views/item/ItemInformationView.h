@@ -21,6 +21,7 @@ class Item;
 namespace ui {
 
 class ItemViewSettingsAsset;
+class LevelArmorView;
 class VisualGridView;
 
 // The head of an item's panel: name, rarity and category, status, weight, size and price.
@@ -47,6 +48,7 @@ class ItemInformationView final : public BaseView {
   engine::Ref<VisualGridView> _sizeVisualGrid;  // of 4 by 4 cells
   engine::Ref<engine::Graphic> _statusMark;
   engine::AssetRef<ItemViewSettingsAsset> _itemViewSettings;
+  engine::Ref<LevelArmorView> _levelArmorView;  // only seen for armor
   UiStyleGroupConfig<int32_t> _rarityStyle;
   UiStyleConfig<battle::ItemAttributeViewState, TextStylePresetAsset> _categoryStyleController;
 };

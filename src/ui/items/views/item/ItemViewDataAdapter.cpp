@@ -5,6 +5,7 @@
 #include "engine/ui/RectTransform.h"
 #include "items/components/BodyComponents.h"
 #include "items/components/DurabilityComponent.h"
+#include "ui/framework/UiStyleConfigType.h"
 
 namespace ui {
 
@@ -15,7 +16,9 @@ void ItemViewDataAdapter::Describe(engine::TypeBuilder<ItemViewDataAdapter>& t) 
   t.Field("_iconItemView", &Self::_iconItemView);
   t.Field("_nameOverride", &Self::_nameOverride);
   t.Field("_price", &Self::_price);
+  t.Field("_priceInShop", &Self::_priceInShop);
   t.Field("_hasPrice", &Self::_hasPrice);
+  t.Field("_showPriceLabel", &Self::_showPriceLabel);
   t.Field("_canBuy", &Self::_canBuy);
   t.Field("_buyButton", &Self::_buyButton);
   t.Field("_buyButtonVisible", &Self::_buyButtonVisible);
@@ -24,6 +27,7 @@ void ItemViewDataAdapter::Describe(engine::TypeBuilder<ItemViewDataAdapter>& t) 
   t.Field("_cancelButton", &Self::_cancelButton);
   t.Field("_cancelButtonVisible", &Self::_cancelButtonVisible);
   t.Field("_cancelTimerVisible", &Self::_cancelTimerVisible);
+  t.Field("_cancelTimerTimeLeft", &Self::_cancelTimerTimeLeft);
   t.Field("_selectButton", &Self::_selectButton);
   t.Field("_takeButton", &Self::_takeButton);
   t.Field("_canTake", &Self::_canTake);
@@ -46,7 +50,9 @@ void ItemViewDataAdapter::Initialize(ItemViewData& data) {
 
   _nameOverride.Bind(data.NameOverride);
   _price.Bind(data.Price);
-  _hasPrice.Bind(data.HasPrice);
+  _priceInShop.Bind(data.Price);
+  BindingExtensions::Bind(_hasPrice, data.HasPrice);
+  _showPriceLabel.Bind(data.CanBuy);
   _canBuy.Bind(data.CanBuy);
   _buyButton.Bind(data.Buy);
   _buyButtonVisible.Bind(data.BuyButtonVisible);
@@ -55,6 +61,7 @@ void ItemViewDataAdapter::Initialize(ItemViewData& data) {
   _cancelButton.Bind(data.Cancel);
   _cancelButtonVisible.Bind(data.CancelButtonVisible);
   _cancelTimerVisible.Bind(data.CancelTimerVisible);
+  _cancelTimerTimeLeft.Bind(data.CancelTimerTimeLeft);
   _selectButton.Bind(data.SelectCommand);
   _takeButton.Bind(data.Take);
   _canTake.Bind(data.CanTake);
@@ -68,7 +75,9 @@ void ItemViewDataAdapter::Cleanup(ItemViewData& data) {
 
   _nameOverride.Clear();
   _price.Clear();
-  _hasPrice.Clear();
+  _priceInShop.Clear();
+  BindingExtensions::Clear(_hasPrice);
+  _showPriceLabel.Clear();
   _canBuy.Clear();
   _buyButton.Clear();
   _buyButtonVisible.Clear();
@@ -77,6 +86,7 @@ void ItemViewDataAdapter::Cleanup(ItemViewData& data) {
   _cancelButton.Clear();
   _cancelButtonVisible.Clear();
   _cancelTimerVisible.Clear();
+  _cancelTimerTimeLeft.Clear();
   _selectButton.Clear();
   _takeButton.Clear();
   _canTake.Clear();

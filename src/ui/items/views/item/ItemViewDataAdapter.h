@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "ui/framework/Bindings.h"
+#include "ui/framework/UiStyleBinding.h"
 #include "ui/items/screens/information/ItemViewData.h"
 
 namespace ui {
@@ -39,19 +39,22 @@ class ItemViewDataAdapter final : public BoundView<ItemViewData> {
 
   LocalizedTextBinding _nameOverride;
   TextBinding _price;
-  BaseViewBinding _hasPrice;
+  TextBinding _priceInShop;
+  std::vector<BaseViewBinding> _hasPrice;
+  BaseViewBinding _showPriceLabel;
   BaseViewBinding _canBuy;
   ButtonBinding _buyButton;
   BaseViewBinding _buyButtonVisible;
-  BaseViewBinding _hasEnoughMoney;
+  UiStyleBinding<bool> _hasEnoughMoney;
   BaseViewBinding _processingBuy;
   ButtonBinding _cancelButton;
   BaseViewBinding _cancelButtonVisible;
   BaseViewBinding _cancelTimerVisible;
+  TimeLeftBinding _cancelTimerTimeLeft;
   ButtonBinding _selectButton;
   ButtonBinding _takeButton;
   BaseViewBinding _canTake;
-  BaseViewBinding _hasEnoughSpace;
+  UiStyleBinding<bool> _hasEnoughSpace;
 
   std::vector<engine::Subscription> _changes;
 };

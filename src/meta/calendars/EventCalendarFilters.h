@@ -1,0 +1,50 @@
+#pragma once
+
+#include <cstdint>
+
+#include "core/values/UniqueId.h"
+#include "engine/base/Time.h"
+#include "items/filters/IItemsFilter.h"
+
+// Questions about a calendar of an account. Its module answers them; all other items fail.
+namespace meta {
+
+struct EventCalendarTemplate;
+
+// Whether the calendar is within certain days of its start. Made when it is asked, never read from data.
+class DynamicDailyEventFilter final : public items::IItemsFilter {
+ public:
+  ENGINE_TYPE(DynamicDailyEventFilter)
+  // The template has to outlive it. `now` is the calendar's time. The first day is 0.
+  DynamicDailyEventFilter(const EventCalendarTemplate& eventCalendarTemplate, int32_t day, engine::UtcTime now);
+  // From `min` on, before `max`.
+  DynamicDailyEventFilter(const EventCalendarTemplate& eventCalendarTemplate, engine::Duration min,
+                          engine::Duration max, engine::UtcTime now)
+      : _template(eventCalendarTemplate), _min(min), _max(max), _utcNow(now) {}
+
+  using IItemsFilter::IsCompatible;
+  bool IsCompatible(const items::Item& item) const override;
+
+ private:
+  const EventCalendarTemplate& _template;
+  const engine::Duration _min;
+  const engine::Duration _max;
+  const engine::UtcTime _utcNow;
+};
+
+// Whether the premium part was bought.
+class EventCalendarPaidFilter final : public items::IItemsFilter {
+ public:
+  ENGINE_TYPE(EventCalendarPaidFilter)
+  EventCalendarPaidFilter() = default;
+  explicit EventCalendarPaidFilter(const core::UniqueId& eventCalendarTemplateId)
+      : _eventCalendarTemplateId(eventCalendarTemplateId) {}
+
+  using IItemsFilter::IsCompatible;
+  bool IsCompatible(const items::Item& item) const override;
+
+ private:
+  core::UniqueId _eventCalendarTemplateId;
+};
+
+}  // namespace meta

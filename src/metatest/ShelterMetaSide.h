@@ -1,0 +1,38 @@
+#pragma once
+
+#include <memory>
+
+#include "meta/api/ServiceSenders.h"
+#include "meta/quests/QuestManagerUtils.h"
+#include "meta/shelter/ShelterModuleChecker.h"
+#include "metatest/TestAccountContext.h"
+
+namespace meta {
+
+// Asks the account itself whether it has done what something requires.
+class CheckedAccountContext final : public AccountContext {
+ public:
+  using AccountContext::AccountContext;
+  items::UnlockRequirementChecker GetUnlockRequirementChecker(const engine::Logger* logger) const override {
+    return {Account(), _quests, _modules, logger};
+  }
+
+ private:
+  const QuestManagerUtils::QuestChecker _quests{GetRepositories().Quests, GetAccountQuests()};
+  const ShelterModuleChecker _modules{*this};
+};
+
+// The meta side of one account, for tests that build its shelter. Answers what the client asks about modules at once.
+class ShelterMetaSide final : public IMetaServiceSender {
+ public:
+  // Gives the account its modules.
+  explicit ShelterMetaSide(TestAccount& account);
+
+  const std::shared_ptr<AccountContext> Context;
+  int Requests = 0;
+
+ protected:
+  void Enqueue(HttpCall call) override;
+};
+
+}  // namespace meta

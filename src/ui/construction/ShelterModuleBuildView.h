@@ -1,0 +1,66 @@
+#pragma once
+
+#include <functional>
+#include <span>
+
+#include "core/values/LocalizedReference.h"
+#include "engine/scope/EntryPoints.h"
+#include "engine/tasks/Task.h"
+#include "ui/construction/UnlockRequirementController.h"
+#include "ui/framework/UiStyleConfig.h"
+
+namespace ui {
+
+class AbstractSwitcher;
+class CountdownWithProgressController;
+
+// One level of a module that can be built: what it takes, what it brings, and the button or the time that is left.
+class ShelterModuleBuildView final : public BaseView, public engine::IInjectable {
+ public:
+  ENGINE_TYPE(ShelterModuleBuildView)
+
+  enum class ModuleState {
+    NotMeetRequirements = 0,
+    NotEnoughResources = 1,
+    CanBeBuild = 2,
+    BuildingInProgress = 3,
+    MaxLevelReached = 4
+  };
+  using ItemDataProvider = UnlockRequirementController::ItemDataProvider;
+
+  void InjectFrom(engine::Scope& scope) override;
+  // Gets the taps on items.
+  void InitializeFrom(IItemSelectionController* itemSelectionController);
+
+  void SetDescription(const core::LocalizedReference& localizedString) const;
+  void SetBuildingTime(float duration, float timeLeft) const;  // seconds
+  void SetState(ModuleState state) const;
+  // What the build button does: calls, or begins a task. Both may be empty.
+  void InitializeBuildButton(std::function<void()> callback, std::function<engine::Task<>()> asyncCallback);
+  void SetNewRecipes(std::span<const core::UniqueId> items, const ItemDataProvider& itemDataProvider);
+  void SetRequirements(const items::UnlockRequirement& unlockRequirement,
+                       const items::UnlockRequirementChecker& unlockRequirementChecker,
+                       const UnlockRequirementController::Sending& sending) const;
+  void SetOnCloseButtonClickCallback(std::function<void()> callback) { _closeCallback = std::move(callback); }
+  void SetCloseButtonVisible(bool visible) const;
+
+  void OnCreate() override;
+
+ private:
+  engine::Ref<BaseView> _newRecipeView;
+  GenericListController _newRecipeList;
+  engine::Ref<engine::LocalizedText> _moduleInformation;
+  engine::Ref<ButtonController> _buildButton;
+  engine::Ref<CountdownWithProgressController> _buildCountdown;
+  engine::Ref<UnlockRequirementController> _unlockRequirementController;
+  engine::Ref<AbstractSwitcher> _buildingSwitcher;
+  engine::Ref<ButtonController> _closeButton;
+  UiStyleGroupConfig<bool> _uiStyleGroupConfig;
+
+  battle::IPhotoStudio* _photoStudioManager = nullptr;
+  IItemSelectionController* _itemSelectionController = nullptr;
+  std::function<void()> _buildCallback;
+  std::function<void()> _closeCallback;
+};
+
+}  // namespace ui

@@ -1,0 +1,103 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <vector>
+
+#include "ui/construction/ModulePowerController.h"
+#include "ui/framework/GenericListController.h"
+#include "ui/guidance/QuestGuidelineManager.h"
+
+namespace engine {
+class ScrollView;
+}
+
+namespace ui {
+
+class ScrollViewAutoScrollTo;
+class ShelterModuleInListController;
+
+// The modules of the shelter one below the other, of which one is selected. Screens that work with modules put it
+// beside what they show of the selected one, and tell it by callbacks what they allow.
+class ShelterModulesListController final : public GenericController<BaseView> {
+ public:
+  ENGINE_TYPE(ShelterModulesListController)
+
+  // By which a module comes before another: the first of these that is set, and in which they differ.
+  struct ModuleSorting {
+    bool SortBuild = false;
+    bool SortCanBuild = false;
+    bool SortUnlockRequirementForBuild = false;
+    bool SortHasResourcesForBuild = false;
+
+    // Equal ones keep their order; what isn't in the shelter comes last.
+    std::vector<core::UniqueId> SortModules(std::vector<core::UniqueId> modules,
+                                            const meta::ShelterModulesManager& shelterModulesManager) const;
+  };
+  using ModuleCheck = std::function<bool(const core::UniqueId& moduleId, const core::UniqueId& foundationId)>;
+  // All may be empty.
+  struct Options {
+    ModuleCheck OnModuleSelected;  // false refuses the selection
+    ModulePowerController::OnToggleClick OnPowerSwitchCallback;
+    bool ShowPowerSwitcher = false;
+    bool ShowAlerts = false;
+    ModuleCheck OnHasAlertCheck;
+    ModuleCheck OnAlertDeactivation;  // the module was looked at; true when it had an alert
+  };
+
+  void InjectFrom(engine::Scope& scope) override;
+  void InitializeFrom(Options options) { _options = std::move(options); }
+  void Shutdown();
+
+  // By default built modules come first.
+  void SetModuleSorting(std::optional<ModuleSorting> moduleSorting) { _moduleSorting = moduleSorting; }
+  void UpdateWithDisplayList(std::vector<core::UniqueId> moduleDisplayList, bool firstModuleAutoSelection);
+  void ShowAllModules();
+
+  // The empty id selects none.
+  void SelectModule(const core::UniqueId& moduleFoundationId);
+  const core::UniqueId& SelectedModuleFoundationId() const { return _selectedModuleFoundationId; }
+  // After modules were replaced. `sendSelectedEvent` tells quests of the selected one again.
+  void RefreshViews(bool autoSelectModule, bool sendSelectedEvent);
+  // The states of all modules are shown anew with the next frame.
+  void SetSelectedModuleAsDirty() { _isDirtySelectedModule = true; }
+  void UpdateSelectedModuleIfDirty();
+
+  using AbstractController::SetVisible;
+  void SetVisible(bool value) override;
+  bool CanBecomeInvisible() const override;
+
+  void OnEnable() override { UpdateSelectedModuleIfDirty(); }
+  void OnUpdate() override { UpdateSelectedModuleIfDirty(); }
+
+ protected:
+  void OnBeforeOpen() override;
+  void OnAfterClose() override;
+
+ private:
+  ShelterModuleInListController& Row(int32_t index) const;
+  ShelterModuleInListController* FindRow(const core::UniqueId& foundationId) const;
+  core::UniqueId FindModuleId(const core::UniqueId& foundationId) const;
+  void InitializeViews();
+  void UpdateSelectedModule();
+  void UpdateAlerts() const;
+  void UpdateGuidelines();
+
+  GenericListController _listController;
+  engine::Ref<engine::ScrollView> _scrollRect;
+  engine::Ref<ScrollViewAutoScrollTo> _autoScrollTo;
+  std::vector<QuestUiElementGuideline> _questGuidelineUiElements;  // of the selected module
+
+  const meta::ShelterModulesManager* _shelterModulesManager = nullptr;
+  core::EventManager* _eventManager = nullptr;
+  QuestGuidelineManager* _questGuidelineManager = nullptr;
+  meta::IAlertNotificationManager* _alertNotificationManager = nullptr;
+
+  Options _options;
+  core::UniqueId _selectedModuleFoundationId;
+  std::optional<std::vector<core::UniqueId>> _moduleDisplayList;  // all without one
+  std::optional<ModuleSorting> _moduleSorting;
+  bool _isDirtySelectedModule = false;
+};
+
+}  // namespace ui

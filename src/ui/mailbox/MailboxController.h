@@ -1,0 +1,104 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "battle/client/localization/MessageBoxConfiguration.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Event.h"
+#include "meta/npcs/NpcBioData.h"
+#include "ui/controllers/AbstractController.h"
+#include "ui/controllers/TabBarChecker.h"
+#include "ui/framework/FadeAnimation.h"
+#include "ui/framework/GenericSwitcher.h"
+#include "ui/guidance/QuestGuidelineManager.h"
+#include "ui/mailbox/MailboxView.h"
+#include "ui/screens/ShelterScreen.h"
+
+namespace battle {
+class MailboxManager;
+}
+namespace core {
+class EventManager;
+}
+namespace items {
+class Item;
+}
+namespace meta {
+class IAlertNotificationManager;
+}
+
+namespace ui {
+
+class ButtonController;
+class ItemActionListController;
+class ItemSelectionController;
+class UiManager;
+
+// The player's letters. The latest one stands on top; those that are used up or too old lie in the trash until they
+// expire. The list follows what comes and goes, also while another screen is open.
+class MailboxController final : public GenericController<MailboxView>,
+                                public IShelterScreen,
+                                public INotificationChecker {
+ public:
+  ENGINE_TYPE(MailboxController)
+
+  enum class State { NoLetters = 0, LetterNotSelected = 1, LetterSelected = 2 };
+
+  void InjectFrom(engine::Scope& scope) override;
+  void InitializeFrom(const ShelterScreenContext& context) override;
+  void Shutdown() override;
+
+  // Opens a letter of the list. With `force` also the one that is open, and at once.
+  void SetSelectedLetter(core::UniqueId letterId, bool force);
+  // The letter that brought the items of that quest, purchase or the like.
+  void SetSelectedLetterWithRewardDataId(const core::UniqueId& rewardDataId);
+  bool HasNotification() const override;
+  bool CanBecomeInvisible() const override;
+
+  void OnCreate() override;
+  void OnUpdate() override;
+
+ private:
+  void OnAfterOpen() override;
+  void OnBeforeClose() override;
+
+  void SetupItemActionList();
+  void RefreshMailbox();
+  void AddLetter(const items::Letter& letter);
+  void DeleteLetter(const core::UniqueId& letterId);
+  void UpdateView();
+  void ShowSelectedLetter();
+  void OnLetterItemsListChanged(const core::UniqueId& letterId);
+  // Letters expire, and their time runs out, without anybody telling so.
+  void ActualizeLettersExpirationTime();
+
+  void OpenClaimLetterItems();
+  void SetClaimLetterItemsVisible(bool value);
+  void UpdateGuidelines();
+  bool CanShowInformationCheck(const items::Item& item) const;
+
+  FadeAnimation _fadeAnimation;  // from one letter to the next
+  GenericSwitcher<State> _stateSwitcher;
+  engine::Ref<ButtonController> _claimItemsCloseButton;
+  engine::Ref<ItemSelectionController> _itemSelectionController;
+  battle::MessageBoxConfiguration _isItemClaimedMessage;
+  std::vector<QuestUiElementGuideline> _questGuidelineUiElements;
+
+  core::UniqueId _selectedLetterId;
+  engine::Stopwatch _sinceExpirationActualization;
+  std::function<void(bool)> _setCloseButtonVisibleCallback;
+  engine::Subscription _newLetters;
+  engine::Subscription _deletedLetters;
+
+  battle::MailboxManager* _mailboxManager = nullptr;
+  core::EventManager* _eventManager = nullptr;
+  const meta::INpcBioDataRepository* _npcBioDataRepository = nullptr;
+  meta::IAlertNotificationManager* _alertNotificationManager = nullptr;
+  UiManager* _uiManager = nullptr;
+  QuestGuidelineManager* _questGuidelineManager = nullptr;
+  ItemActionListController* _itemActionListController = nullptr;
+};
+void Describe(engine::TypeBuilder<MailboxController::State>& t);
+
+}  // namespace ui

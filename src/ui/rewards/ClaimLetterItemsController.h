@@ -1,0 +1,152 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "battle/client/localization/MessageBoxConfiguration.h"
+#include "core/values/UniqueId.h"
+#include "engine/tasks/Task.h"
+#include "items/mailbox/MailboxUtils.h"
+#include "items/operations/processing/AbstractItemOperation.h"
+#include "ui/controllers/WidgetPooledFactory.h"
+#include "ui/framework/UiStyleConfig.h"
+#include "ui/items/screens/containers/ItemsContainerController.h"
+#include "ui/rewards/LetterItemsContext.h"
+
+namespace battle {
+class MailboxManager;
+}
+namespace engine {
+class ScrollView;
+}
+namespace meta {
+class IAlertNotificationManager;
+}
+
+namespace ui {
+
+class ButtonController;
+class ItemActionListController;
+class ItemSelectionController;
+class PageItemsContainerController;
+class QuestGuidelineManager;
+class UiManager;
+
+// Where the player takes what came with a letter: its items beside his stash, into which they go one by one or all at
+// once. Every screen that earns or buys things has such a panel, and has it open when their letter comes:
+//
+//   _claimItems.Get()->TryOpenLetterWithRewards<items::PurchaseItemsOrigin>(trackingId);
+class ClaimLetterItemsController final : public GenericController<BaseView>,
+                                         public ItemsContainerView::IHighlightingDataProvider {
+ public:
+  ENGINE_TYPE(ClaimLetterItemsController)
+
+  enum class State { Normal = 0, NoItems = 1, CantTakeItems = 2 };
+
+  void InjectFrom(engine::Scope& scope) override;
+  // The stash has to stay until Shutdown. The callback, if any, leads back to the screen's list once all is taken.
+  void InitializeFrom(items::IItemsContainer& inventory, std::function<void()> returnToLetterList);
+  void Shutdown();
+
+  // Opens the unread letters with the items of that quest, purchase or the like, and the next one when it comes: until
+  // Shutdown, however many others come before it. The callback is called ahead of each.
+  template <class Origin>
+  void TryOpenLetterWithRewards(const core::UniqueId& rewardOriginId, std::function<void()> openCallback = {}) {
+    OpenExpectedLetter({&items::MailboxUtils::LetterHasRewardFromOrigin<Origin>, rewardOriginId, openCallback});
+  }
+  // Prepares it for the letter; whoever calls it shows it.
+  void InitializeOnOpening(const items::Letter& letter);
+  const core::UniqueId& LetterId() const { return _letterId; }  // of the letter in it; empty without one
+
+  using AbstractController::SetVisible;
+  void SetVisible(bool value) override;
+
+  items::Item* FindItem(const core::UniqueId& itemId) const;
+
+  HighlightingView::Highlighting GetHighlighting(const engine::PointerEvent& e, items::Item& item,
+                                                 items::Cell& position, items::ItemSize& size,
+                                                 core::UniqueId& itemAtCellId) override;
+  HighlightingView::Highlighting GetOutlineHighlightingForItem(items::Item& item,
+                                                               const core::UniqueId& destinationItemId,
+                                                               bool& isInvalidOperation, bool& showLinkMark,
+                                                               bool& showLockedView) override;
+  HighlightingView::Highlighting GetOutlineHighlightingForCell(items::Item& item, items::Cell cell,
+                                                               const ItemsContainerView& view, items::ItemSize& size,
+                                                               items::Cell& position) override;
+
+  void OnCreate() override;
+
+ private:
+  struct ExpectedLetter {
+    bool (*HasRewardFromOrigin)(const items::Letter& letter, const core::UniqueId& rewardOriginId);
+    core::UniqueId RewardOriginId;
+    std::function<void()> OpenCallback;
+    bool IsThis(const items::Letter& letter) const { return HasRewardFromOrigin(letter, RewardOriginId); }
+  };
+
+  void OnAfterOpen() override;
+  void OnBeforeClose() override;
+  std::span<Widget> Widgets() override { return {&_inventoryWidget, 1}; }
+
+  void OpenExpectedLetter(ExpectedLetter expected);
+  void OnNewLetterReceived(const items::Letter& letter);
+  void Open(const items::Letter& letter, const std::function<void()>& openCallback);
+
+  const items::ItemsReward* GetReward() const;  // null without a letter in it
+  void CalculateCanTakeAllItems();
+  void ScrollToFirstFreeSpace();
+  void OnLetterItemsListChanged(const core::UniqueId& letterId);
+  void OnContainerChanged(const core::UniqueId& containerId);
+
+  void OnClickTakeAll();
+  engine::Task<> TakeAllItems();
+  // True when the drop is done, or on its way.
+  bool DropItem(items::IItemsContainer& container, const core::UniqueId& itemId, items::Cell cell, bool rotate,
+                const std::function<void()>& defaultHandler);
+  bool DropItemOnItem(const items::Item& item, const items::Item& target, const std::function<bool()>& defaultHandler);
+  bool TakeItem(const items::IItemsContainer& container, const items::Item& item, items::Cell cell, bool rotate);
+  engine::Task<> TakeSingleItem(items::ItemOperationPtr operation);
+  void ShowTaken(const items::AbstractItemOperation* response);
+  void ReturnToLetterList();
+  engine::Task<> ReturnLater();
+
+  engine::Ref<ItemsContainerController> _letterItemsContainerController;
+  Widget _inventoryWidget;
+  engine::Ref<ItemSelectionController> _itemSelectionController;
+  engine::Ref<ButtonController> _takeAllItemsButton;
+  UiStyleGroupConfig<State> _uiStyleGroupConfig;
+  battle::MessageBoxConfiguration _itemsInMailboxPrompt;
+  battle::MessageBoxConfiguration _claimedAllItemsMessage;
+  engine::Ref<engine::ScrollView> _containerViewScrollRect;
+  int32_t _visualContainerWidth = 7;
+  float _closeDelay = 0.5f;  // seconds
+  engine::Vec2 _autoScrollPadding = {0, 350};
+  float _autoScrollDelayBySeconds = 0.2f;
+
+  core::UniqueId _letterId;
+  std::unique_ptr<LetterItemsContext> _letterItems;
+  std::vector<core::UniqueId> _takenItemIds;  // since it was opened; they stand out in the stash
+  bool _canTakeAllItems = false;              // or at least some
+  bool _showItemsInMailboxPrompt = false;     // it opened by itself: the player may not know where the rest is
+  items::IItemsContainer* _inventory = nullptr;
+  engine::Ref<PageItemsContainerController> _inventoryItemsContainerController;  // while it is open
+  std::function<void()> _returnToLetterList;
+  std::vector<ExpectedLetter> _expectedLetters;
+  engine::Subscription _newLetters;
+  engine::Task<> _returning;
+
+  battle::MailboxManager* _mailboxManager = nullptr;
+  core::EventManager* _eventManager = nullptr;
+  const items::IItemTemplatesRepository* _itemTemplatesRepository = nullptr;
+  const items::IItemPresetDataRepository* _itemPresetDataRepository = nullptr;
+  items::IItemsOperationProcessor* _itemsOperationProcessor = nullptr;
+  DraggableItemController* _draggableItemController = nullptr;
+  meta::IAlertNotificationManager* _alertNotificationManager = nullptr;
+  UiManager* _uiManager = nullptr;
+  QuestGuidelineManager* _questGuidelineManager = nullptr;
+  ItemActionListController* _itemActionListController = nullptr;
+};
+void Describe(engine::TypeBuilder<ClaimLetterItemsController::State>& t);
+
+}  // namespace ui

@@ -1,0 +1,166 @@
+#include "ui/voices/NpcMessageController.h"
+
+#include <algorithm>
+
+#include "battle/client/localization/LocalizationConstantsAsset.h"
+#include "core/events/EventManager.h"
+#include "core/events/GameEvents.h"
+#include "core/locale/LocalizationUtils.h"
+#include "engine/log/Log.h"
+#include "engine/scope/Scope.h"
+#include "engine/types/TypeBuilder.h"
+#include "meta/guidance/GuidanceEvents.h"
+#include "ui/screens/UiManager.h"
+
+namespace ui {
+
+static const engine::Logger kLog = engine::Logger::Get("NpcMessageController");
+
+static engine::LocalizedString NameOf(const meta::NpcBioData& speaker) {
+  return core::LocalizationUtils::CreateLocalizedString(speaker.LocalizedName);
+}
+
+void NpcMessageController::Describe(engine::TypeBuilder<NpcMessageController>& t) {
+  t.Base<AbstractController>();
+  t.Field("_view", &NpcMessageController::_view);
+  t.Field("_defaultAtlasName", &NpcMessageController::_defaultAtlasName);
+  t.Field("_defaultIconName", &NpcMessageController::_defaultIconName);
+  t.Field("_defaultDuration", &NpcMessageController::_defaultDuration);
+}
+
+void NpcMessageController::InjectFrom(engine::Scope& scope) {
+  AbstractController::InjectFrom(scope);
+  _eventManager = &scope.Get<core::EventManager>();
+  _npcRepository = &scope.Get<meta::INpcBioDataRepository>();
+  _uiManager = &scope.Get<UiManager>();
+  _viewData.MessageSeen = [this] { MessageSeen(); };
+  View().Bind(_viewData);
+}
+
+void NpcMessageController::ListenAhead() {
+  _isWaitingForPlayer = true;
+  Subscribe();
+}
+
+void NpcMessageController::InitializeFrom(std::function<void()> skipFingerHintDelays) {
+  if (skipFingerHintDelays) _viewData.ShowFingerHint = std::move(skipFingerHintDelays);
+  Subscribe();
+  _isWaitingForPlayer = false;
+  if (!_viewData.Visible.Value()) ShowNextMessage();
+}
+
+void NpcMessageController::Subscribe() {
+  _eventManager->UnsubscribeByKey(this);
+  _eventManager->Subscribe<core::CleanMessagesFromNpc>([this](const auto&) { Clear(); }, this);
+  _eventManager->Subscribe<meta::MessageFromNpcEventArgs>([this](const auto& eventArgs) { ShowMessage(eventArgs); },
+                                                          this);
+}
+
+void NpcMessageController::Shutdown() {
+  if (!_eventManager) return;
+  _eventManager->UnsubscribeByKey(this);
+  _viewData.ShowFingerHint = [] {};
+  Clear();
+}
+
+void NpcMessageController::Clear() {
+  _messagesQueue.clear();
+  _currentMessageHash.reset();
+  _viewData.Visible.OnNext(false);
+}
+
+// --- What is to be said
+
+void NpcMessageController::ShowMessage(items::ErrorCodes errorCode, float duration, int32_t priority) {
+  const battle::MessageBoxConfiguration& message =
+      battle::LocalizationConstantsAsset::Instance()->GetMessageForErrorCodeNotNull(errorCode);
+  if (!message.IsEmpty()) ShowMessage(message.Message, duration, priority);
+}
+
+void NpcMessageController::ShowMessage(const engine::LocalizedString& messageText, float duration, int32_t priority) {
+  ShowMessage({_defaultAtlasName, _defaultIconName}, messageText, {}, duration, priority);
+}
+
+void NpcMessageController::ShowMessage(const core::UniqueId& senderId, const engine::LocalizedString& messageText,
+                                       float duration, int32_t priority) {
+  if (senderId.IsEmpty()) return ShowMessage(messageText, duration, priority);
+  if (const meta::NpcBioData* sender = FindSender(senderId))
+    ShowMessage({sender->AtlasName, sender->AvatarName}, messageText, NameOf(*sender), duration, priority);
+}
+
+void NpcMessageController::ShowMessage(const SpriteData& portrait, const engine::LocalizedString& messageText,
+                                       const engine::LocalizedString& senderName, float duration, int32_t priority) {
+  AddToQueue({.Name = senderName,
+              .MessageText = messageText,
+              .Portrait = portrait,
+              .Priority = priority,
+              .ShowTime = duration < 0 ? _defaultDuration : duration,
+              .Hash = messageText.Hash()});
+}
+
+void NpcMessageController::ShowMessage(const meta::MessageFromNpcEventArgs& eventArgs) {
+  const meta::NpcBioData* sender = FindSender(eventArgs.SenderId);
+  if (!sender) return;
+  const engine::LocalizedString text = core::LocalizationUtils::CreateLocalizedString(eventArgs.Message);
+  AddToQueue({.Name = NameOf(*sender),
+              .MessageText = text,
+              .Portrait = {sender->AtlasName, sender->AvatarName},
+              .Priority = eventArgs.Priority,
+              .ShowTime = eventArgs.ShowTime,
+              .ShowOkButton = eventArgs.ShowOkButton,
+              .GuideOkButton = eventArgs.GuideOkButton,
+              .BackgroundOpacity = eventArgs.BackgroundOpacity,
+              .IsPopup = eventArgs.IsPopup,
+              .Hash = text.Hash() ^ static_cast<uint32_t>(std::hash<core::UniqueId>()(eventArgs.SenderId)),
+              .ButtonScriptingEventsConfiguration = eventArgs.ButtonScriptingEventsConfiguration});
+}
+
+const meta::NpcBioData* NpcMessageController::FindSender(const core::UniqueId& id) const {
+  const meta::NpcBioData* sender = _npcRepository->TryGetData(id);
+  if (!sender) kLog.Error("Nobody is known as {SenderId}, whose message is dropped", id.ToString());
+  return sender;
+}
+
+// --- The queue
+
+bool NpcMessageController::MessageAlreadyInQueue(uint32_t hash) const {
+  return _currentMessageHash == hash || std::ranges::find(_messagesQueue, hash, &Message::Hash) != _messagesQueue.end();
+}
+
+void NpcMessageController::AddToQueue(Message message) {
+  if (MessageAlreadyInQueue(message.Hash)) return;
+  const auto moreImportant = std::find_if(_messagesQueue.rbegin(), _messagesQueue.rend(),
+                                          [&](const Message& other) { return other.Priority > message.Priority; });
+  const auto place = moreImportant == _messagesQueue.rend() ? _messagesQueue.begin() : moreImportant.base() - 1;
+  _messagesQueue.insert(place, std::move(message));
+  if (!_isWaitingForPlayer && !_viewData.Visible.Value()) ShowNextMessage();
+}
+
+void NpcMessageController::ShowNextMessage() {
+  _currentMessageHash.reset();
+  if (_messagesQueue.empty()) return;
+  const Message message = std::move(_messagesQueue.back());
+  _messagesQueue.pop_back();
+  _currentMessageHash = message.Hash;
+  _viewData.Name.OnNext(message.Name);
+  _viewData.NpcPicture.OnNext(message.Portrait);
+  _viewData.Message.OnNext(message.MessageText);
+  _viewData.ShowTime.OnNext(message.ShowTime);
+  _viewData.OkButtonVisible.OnNext(message.ShowOkButton);
+  _viewData.GuideOkButton.OnNext(message.GuideOkButton);
+  _viewData.Visible.OnNext(true);
+  _currentButtonScriptingEvents = message.ButtonScriptingEventsConfiguration;
+  if (message.IsPopup) {
+    _uiManager->ShowModalWithFade(*this, message.BackgroundOpacity);
+  } else {
+    _uiManager->ShowOverlay(*this);
+  }
+}
+
+void NpcMessageController::MessageSeen() {
+  _viewData.Visible.OnNext(false);
+  ButtonScriptingEvents::OnClose(std::exchange(_currentButtonScriptingEvents, nullptr), *_eventManager);
+  ShowNextMessage();
+}
+
+}  // namespace ui

@@ -1,0 +1,44 @@
+#include "ui/voices/PopupMessageController.h"
+
+#include "engine/ui/Label.h"
+#include "ui/framework/UiStyleConfigType.h"
+
+namespace ui {
+
+void PopupMessageController::Describe(engine::TypeBuilder<PopupMessageController>& t) {
+  t.Base<AbstractController>();
+  t.Field("_view", &PopupMessageController::_view);
+  t.Field("_messageLocalizeStringEvent", &PopupMessageController::_messageLocalizeStringEvent);
+  t.Field("_messageLabel", &PopupMessageController::_messageLabel);
+  t.Field("_uiStyleGroupConfig", &PopupMessageController::_uiStyleGroupConfig);
+}
+
+void PopupMessageController::InitializeFrom(const engine::LocalizedString& message, float duration,
+                                            meta::PopupNotificationColor color, int32_t pinOrder) {
+  Prepare(true, duration, color, pinOrder);
+  _messageLocalizeStringEvent.Get()->SetString(message);
+}
+
+void PopupMessageController::InitializeFrom(const std::string& message, float duration,
+                                            meta::PopupNotificationColor color, int32_t pinOrder) {
+  Prepare(false, duration, color, pinOrder);
+  _messageLabel.Get()->SetText(message);
+}
+
+void PopupMessageController::Prepare(bool isLocalized, float duration, meta::PopupNotificationColor color,
+                                     int32_t pinOrder) {
+  _messageLocalizeStringEvent.Get()->SetEnabled(isLocalized);  // else it would write over the plain text
+  _messageLabel.Get()->SetText({});
+  _duration = duration;
+  _pinOrder = pinOrder;
+  _uiStyleGroupConfig.SetValue(color);
+}
+
+const std::string& PopupMessageController::Text() const {
+  return _messageLabel.Get()->Text();
+}
+engine::LocalizedString& PopupMessageController::LocalizedString() const {
+  return _messageLocalizeStringEvent.Get()->GetString();
+}
+
+}  // namespace ui

@@ -1,0 +1,225 @@
+#include "../../net/ScriptedSender.h"
+#include "ItemsUiFixture.h"
+#include "battle/client/home/MailboxManager.h"
+#include "core/time/DateTimeUtils.h"
+#include "engine/ui/Label.h"
+#include "items/dto/ItemFactory.h"
+#include "items/mailbox/ItemsReward.h"
+#include "meta/account/AccountContext.h"
+#include "meta/api/NotificationsApi.h"
+#include "meta/mailbox/MailboxEvents.h"
+#include "net/account/AccountManager.h"
+#include "ui/items/screens/information/ItemActionListController.h"
+#include "ui/items/screens/information/SplitItemController.h"
+#include "ui/items/views/containers/ItemsProviderCache.h"
+#include "ui/items/views/item/UiItemsManager.h"
+#include "ui/mailbox/MailboxController.h"
+#include "ui/mailbox/MailboxLetterPreviewView.h"
+#include "ui/rewards/ClaimLetterItemsController.h"
+
+namespace ui {
+
+using core::UniqueId;
+
+class MailboxTest : public ItemsUiTest {
+ protected:
+  MailboxTest() {
+    people.InitializeFrom(core::JsonAbstractionSerializer(meta::TestDesignData::Get().TypeResolver,
+                                                          core::JsonAbstractionSerializer::Form::DesignData));
+    people.Load("[]");
+    engine::ScopeBuilder b(services.get());
+    b.Instance(uiItems).As<IUiItemsManager>();
+    b.Instance(mailbox);
+    b.Instance(people).As<meta::INpcBioDataRepository>();
+    b.Instance(design.Templates).As<items::IItemTemplatesRepository>();
+    b.Instance(design.ItemPresets).As<items::IItemPresetDataRepository>();
+    b.Instance(Make<SplitItemController>("UI/Items/SplitItem"));
+    b.Instance(Make<ItemActionListController>("UI/Items/ItemActionList"));
+    shelter = b.Build();
+    InjectScreen(*shelter, uiManager.Object());
+    mailbox.Initialize({});
+  }
+
+  template <class T>
+  T& Make(std::string_view address) {
+    return *engine::Instantiate(app.LoadTemplate(address), &uiManager.BaseCanvas().Object())->template FindBelow<T>();
+  }
+  template <class T>
+  T& ShowInShelter(std::string_view address) {
+    T& screen = Make<T>(address);
+    InjectScreen(*shelter, screen.Object());
+    return screen;
+  }
+
+  // Both sides have it, with rewards of their own.
+  UniqueId Send(const std::vector<meta::TestTemplate>& rewards, std::string from = "Board",
+                std::optional<int32_t> rewardsExpireAfter = {}) {
+    items::LetterDescription description;
+    const auto sender = std::make_shared<items::StringRewardText>();
+    sender->Text = std::move(from);
+    description.From = sender;
+    description.RewardsExpiresAfterSending = rewardsExpireAfter;
+    std::vector<items::ItemWithContainerDto> records;
+    for (const meta::TestTemplate itemTemplate : rewards)
+      records.push_back(items::ItemFactory::CreateDtoWithContainerFrom(
+          *metaSide.Items.CreateWithoutRegistration(meta::IdOf(itemTemplate))));
+    const auto makeLetter = [&] {
+      const auto reward = std::make_shared<items::ItemsReward>();
+      const auto origin = std::make_shared<items::PurchaseItemsOrigin>();
+      origin->TrackingId = kPurchase;
+      reward->RewardOrigin = origin;
+      reward->Items = records;
+      items::LetterToSendDescription letter{{}, description};
+      if (!records.empty()) letter.Rewards = {reward};
+      return items::MailboxUtils::CreateLetter(std::move(letter));
+    };
+    items::Letter known = makeLetter(), real = makeLetter();
+    real.Id = known.Id;
+    metaSide.Mailbox.AddLetter(real);
+    account.Mailbox.AddLetter(known);  // the copies share the rewards
+    items::MailboxDto dto = mailbox.GetMailbox().GetDto();
+    dto.Letters.push_back(known);
+    events.Publish(meta::UpdateMailboxFromDtoEventArgs(std::move(dto)));
+    Pass();
+    return known.Id;
+  }
+  // Leaves room for one thing of 1 x 1, and for nothing larger.
+  void FillStash() {
+    for (int32_t i = 0; i < 10; ++i)
+      for (int32_t j = 0; j < 10; ++j)
+        if (i != 0 || j != 0) PutInStash(meta::Rubbish, {i, j});
+  }
+  static void Press(const engine::SceneObject& screen, std::string_view button) {
+    for (const ButtonController* each : screen.FindAllBelow<ButtonController>())
+      if (each->Object().Name() == button && each->Object().IsActiveInHierarchy()) return each->Click();
+    FAIL() << "no button " << button;
+  }
+
+  static inline const UniqueId kPurchase = UniqueId::New();
+  meta::TestDesignData& design = meta::TestDesignData::Get();
+  net::ScriptedSender<meta::IMetaServiceSender> sender;
+  net::ScriptedAuthSender auth;
+  net::AccountManager accountManager{design.Equipments, sender, auth, events, [] {}};
+  battle::MailboxManager mailbox{sender, events, accountManager};
+  meta::NpcBioDataRepository people;
+  UiItemsManager uiItems{design.Templates, design.ItemPresets};
+  std::unique_ptr<engine::Scope> shelter;
+};
+
+struct MailboxScreenTest : MailboxTest {
+  MailboxScreenTest() {
+    screen.InitializeFrom({.DataProvider = dataProvider,
+                           .AccountContext = *accountContext,
+                           .Equipment = account.Loadout,
+                           .Inventory = *account.StashItem->Container(),
+                           .ItemsCache = itemsCache});
+  }
+  ~MailboxScreenTest() override { screen.Shutdown(); }
+
+  // From top to bottom, those in the trash last.
+  std::string Listed() const {
+    std::string senders;
+    for (const auto* row : screen.Object().FindAllBelow<MailboxLetterPreviewView>())
+      if (row->Object().IsActiveSelf()) senders += row->Object().FindChild("Sender")->Find<engine::Label>()->Text();
+    return senders;
+  }
+  std::string TimeLeft() const {
+    const auto* row = screen.Object().FindBelow<MailboxLetterPreviewView>();
+    return row->Object().FindChild("Time")->Find<engine::Label>()->Text();
+  }
+
+  std::shared_ptr<meta::AccountContext> accountContext = account.MakeContext(false);
+  meta::ItemsOperationContextDataProvider dataProvider{*accountContext, design};
+  ItemsProviderCache itemsCache{account.ItemsProvider, false, account.Items};
+  MailboxController& screen = ShowInShelter<MailboxController>("UI/Screens/MailboxView");
+};
+
+TEST_F(MailboxScreenTest, TheLatestLetterIsOnTop) {
+  for (const char* from : {"A", "B"}) Send({}, from);
+  screen.SetVisible(true);
+  const UniqueId letterId = Send({}, "C");
+  EXPECT_EQ(Listed(), "CBA");
+
+  EXPECT_TRUE(alerts.HasAlert<meta::MailboxNotification>(letterId));
+  screen.SetSelectedLetter(letterId, false);
+  Pass();
+  EXPECT_FALSE(alerts.HasAlert<meta::MailboxNotification>(letterId));
+  EXPECT_EQ(sender.Answer<meta::MarkLetterAsReadRequest>().LetterId, letterId);
+
+  items::MailboxDto rest = mailbox.GetMailbox().GetDto();
+  rest.Letters.pop_back();
+  events.Publish(meta::UpdateMailboxFromDtoEventArgs(rest));
+  Pass();
+  EXPECT_EQ(Listed(), "BA");
+}
+
+TEST_F(MailboxScreenTest, TheLastMinuteCounts) {
+  Send({meta::Rubbish}, "A", 59);
+  screen.SetVisible(true);
+  EXPECT_EQ(TimeLeft(), "00:00:01");
+}
+
+TEST_F(MailboxScreenTest, TakesWhatFits) {
+  FillStash();
+  const UniqueId letterId = Send({meta::Engine, meta::Rubbish});
+  screen.SetVisible(true);
+  screen.SetSelectedLetter(letterId, false);
+  Pass(1);
+  Press(screen.Object(), "Claim");
+  Pass();
+  Press(screen.Object(), "TakeAll");
+  Pass();
+  const auto* left = mailbox.GetMailbox().GetLetter(letterId)->GetReward<items::ItemsReward>();
+  ASSERT_EQ(left->Items.size(), 1u);
+  EXPECT_EQ(left->Items[0].Item.TemplateId, meta::IdOf(meta::Engine));
+  EXPECT_EQ(account.StashItem->Container()->ItemsCount(), 100);
+  EXPECT_EQ(ShownMessage(), "error-not-all-items-taken");
+}
+
+struct ClaimLetterItemsTest : MailboxTest {
+  ClaimLetterItemsTest() {
+    panel.InitializeFrom(*account.StashItem->Container(), [this] { hasReturned = true; });
+  }
+  ~ClaimLetterItemsTest() override { panel.Shutdown(); }
+
+  const ItemView& CellOf(const items::Item& item) const {
+    for (const ItemView* cell : panel.Object().FindAllBelow<ItemView>())
+      if (cell->ItemId() == item.Id() && cell->IsVisible()) return *cell;
+    throw std::runtime_error("not shown");
+  }
+
+  ClaimLetterItemsController& panel = ShowInShelter<ClaimLetterItemsController>("UI/Rewards/ClaimLetterItems");
+  bool hasReturned = false;
+};
+
+TEST_F(ClaimLetterItemsTest, OpensWhenItsLetterComes) {
+  panel.TryOpenLetterWithRewards<items::PurchaseItemsOrigin>(kPurchase);
+  Send({}, "somebody else");
+  EXPECT_FALSE(panel.IsVisible());
+  const UniqueId letterId = Send({meta::Rubbish, meta::Board});
+  ASSERT_TRUE(panel.IsVisible());
+  EXPECT_EQ(panel.LetterId(), letterId);
+
+  Press(panel.Object(), "TakeAll");
+  Pass(0.3);
+  EXPECT_EQ(account.StashItem->Container()->ItemsCount(), 2);
+  for (const items::Item& item : account.StashItem->Container()->GetItems(false))
+    EXPECT_FALSE(CellOf(item).Object().FindChild("Dim")->IsActiveSelf()) << "what came stands out";
+  EXPECT_FALSE(hasReturned);
+  Pass(0.5);
+  EXPECT_TRUE(hasReturned);
+  panel.SetVisible(false);
+  EXPECT_EQ(ShownMessage(), "");
+}
+
+TEST_F(ClaimLetterItemsTest, RefusesWhatHasNoRoom) {
+  FillStash();
+  panel.TryOpenLetterWithRewards<items::PurchaseItemsOrigin>(kPurchase);
+  const UniqueId letterId = Send({meta::Engine});
+  Press(panel.Object(), "TakeAll");
+  Pass();
+  EXPECT_EQ(ShownMessage(), "error-not-enough-space-in-storage");
+  EXPECT_TRUE(mailbox.GetMailbox().GetLetter(letterId)->HasRewards());
+}
+
+}  // namespace ui
