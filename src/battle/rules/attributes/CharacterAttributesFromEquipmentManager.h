@@ -18,7 +18,7 @@ namespace battle {
 // Keeps the attributes of a session's characters up to date with what they wear and carry.
 class CharacterAttributesFromEquipmentManager final : public engine::IStartable {
  public:
-  // Both have to outlive it.
+  // Both arguments have to outlive the manager.
   CharacterAttributesFromEquipmentManager(BattleSession& battleSession, core::EventManager& eventManager);
   ~CharacterAttributesFromEquipmentManager() override;
 
