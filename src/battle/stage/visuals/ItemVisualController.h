@@ -39,8 +39,8 @@ class ItemVisualController : public engine::Component, public IAttachmentContext
   // Shows the items of the container. In photo mode, uses the visuals for icons. Unless `recursive`, an item that is
   // itself in a slot is left to the visual of the outer item.
   void UpdateFrom(const items::SlotItemsContainer& itemsContainer, bool photoMode, bool recursive);
-  // Whether all visuals are loaded. Call it repeatedly after UpdateFrom: only these calls raise OnAssetsLoaded, each one
-  // until the visuals are loaded.
+  // Whether all visuals are loaded. Call it repeatedly after UpdateFrom: only these calls raise OnAssetsLoaded, each
+  // one until the visuals are loaded.
   bool CheckAssetsLoaded();
   bool AssetsLoaded() const { return _assetsLoaded; }  // the result of the last check
   engine::HandlerList<> OnAssetsLoaded;
