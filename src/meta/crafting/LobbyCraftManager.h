@@ -52,7 +52,7 @@ class LobbyCraftManager final : public ICraftInfoProvider, public engine::TaskOw
   // --- Queries. They return null for unknown ids
 
   std::span<const CraftBenchDto> GetCraftBenches() const;
-  std::vector<CraftBenchDto> GetCraftBenchesByFoundationId(const core::UniqueId& foundationId) const;  // none are locked
+  std::vector<CraftBenchDto> GetCraftBenchesByFoundationId(const core::UniqueId& foundationId) const;  // not locked
   const CraftBenchDto* GetCraftBench(const core::UniqueId& craftBenchId) const;
   const CraftRecipeData* GetCraftRecipeData(const core::UniqueId& craftRecipeDataId) const {
     return _craftRecipeDataRepository.TryGetData(craftRecipeDataId);
