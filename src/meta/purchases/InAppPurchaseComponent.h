@@ -21,7 +21,7 @@ namespace meta {
 class IPurchase {
  public:
   ENGINE_INTERFACE(IPurchase)
-  // Makes the operation by which the meta server grants the product to an account. `trackingId` identifies the purchase.
+  // Makes the operation by which the meta server grants the product to an account. `trackingId` names the purchase.
   virtual items::ItemOperationPtr CreateOperation(const core::UniqueId& trackingId) const = 0;
 };
 

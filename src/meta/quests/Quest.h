@@ -150,7 +150,7 @@ struct QuestProgress {
   int32_t CurrentStageIndex = 0;  // the last stage when the quest is complete
   bool IsCompleted = false;
   AbstractQuestStage* Stage = nullptr;  // the current stage
-  // Bit i % 32 is for objective i. The second field ignores further conditions: it has all objectives whose count is full.
+  // Bit i % 32 is for objective i. For notifications, a full count is enough; some kinds of objectives need more.
   uint32_t StageCompletedObjectives = 0;
   uint32_t StageCompletedObjectivesForNotifications = 0;
 
