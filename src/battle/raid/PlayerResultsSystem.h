@@ -61,8 +61,8 @@ class PlayerResultsSystem final : public net::SystemBaseWithCommandBuffer<engine
   engine::Task<> UpdateSessionCancellation(int32_t playerId);
   void HandleLostSignal(const std::vector<int32_t>& playerIds);
 
-  // Makes the result with the data of both reports. Returns nothing when some of the player's data is missing, or on an
-  // error, so that other players still get their results.
+  // Makes the result, with the data for the player and for the meta services. Returns nothing when some of the player's
+  // data is missing, or on an error, so that other players still get their results.
   std::optional<RaidSession::PlayerResult> TryMakeResult(int32_t playerId, FinishedBattleResult battleResult);
   std::optional<RaidSession::PlayerResult> MakeResult(int32_t playerId, FinishedBattleResult battleResult);
   std::vector<meta::QuestStateCompressed> FinallyUpdateQuestsProgressAndGetStates(

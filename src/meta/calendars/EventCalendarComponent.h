@@ -11,8 +11,8 @@ namespace items {
 class Item;
 }
 
-// An account's event calendars are items in a module of its shelter. So they are saved, sent and updated like items.
-// date as all items are.
+// An account's event calendars are items in a module of its shelter. So they are saved, sent and updated in the same
+// way as all items.
 namespace meta {
 
 enum class EventCalendarState : int32_t { Initialized = 0, Active = 1, Completed = 2 };

@@ -11,7 +11,7 @@
 // An animated finger on the screen that shows the player where to tap, or which item to drag where.
 namespace meta {
 
-// The target of the finger: an element of the screen that has the anchor's id and matches it.
+// The target of the finger: an element of the screen that has the anchor's id and matches the anchor.
 class AbstractFingerHintAnchor {
  public:
   ENGINE_TYPE(AbstractFingerHintAnchor)

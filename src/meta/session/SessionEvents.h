@@ -7,8 +7,8 @@
 #include "core/values/UniqueId.h"
 #include "meta/session/BattlePlayerStatistics.h"
 
-// Events about the players of a session, for scripts and quests. Player ids are those of the session.
-// session.
+// Events about the players of a session, for scripts and quests. Player ids are those of the session, not those of
+// accounts.
 namespace meta {
 
 // --- Start and end of the raid
@@ -151,7 +151,7 @@ class ExitZoneInteractionEventArgs final : public core::GameEventArgs, public co
   int32_t GetPlayerId() const override { return PlayerId; }
 };
 
-// --- Objects and items. These events are published on the server, too; design data can contain both as patterns
+// --- Objects and items. Published on the server, too; design data can contain both kinds of events as patterns
 
 class ActiveObjectOnSceneInteractionEventArgs final : public core::GameEventArgs,
                                                       public core::IEquitableGameEventArgs,

@@ -45,7 +45,7 @@ struct AimingState {
   engine::Quat LastAimRotation() const { return engine::Quat::Euler(LastPitch, LastYaw, 0); }
   engine::Vec3 GetLookDirection() const;
 
-  // A line along the view: from the camera point, and from the eyes.
+  // Start and end of a line along the view: from the camera, and from the eyes straight ahead.
   std::pair<engine::Vec3, engine::Vec3> CalculateStartEndLookingPoints(float distance) const;
   std::pair<engine::Vec3, engine::Vec3> CalculateStartEndLookingPointsInFrontOfEyes(float distance) const;
 

@@ -34,7 +34,7 @@ class HandleBodyPartStatusDamageSystem final : public net::SystemBaseWithCommand
     engine::Entity Character;
     const BodyPart& Part;
     BodyPartStatusEffect& Effect;
-    float Summary;     // how bad its kind of part is; more when no other one is better
+    float Summary;     // factor for the damage; not 1 if all parts of the kind have the status
     float Overweight;  // 0 to 1
   };
 

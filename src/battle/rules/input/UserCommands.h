@@ -24,7 +24,7 @@ class Buttons {
     Crouch = 16,
     Reload = 32,
     Sprint = 64,
-    // An interaction from the list on the screen. The four buttons that use ActionIndex exclude each other.
+    // An interaction from the list on the screen. Excludes SelectEquipSlot and FastRepair, which use ActionIndex, too.
     Action = 128,
     ActionFinished = 256,
     ChangeFireMode = 512,

@@ -13,7 +13,7 @@ class ObjectsPool;
 // The visual, the sound and the decal of a hit.
 struct ImpactFx {
   ENGINE_RECORD(ImpactFx)
-  enum class VisualRotationType : int32_t { Direction = 0, SurfaceNormal = 1 };  // back to the shooter, or away
+  enum class VisualRotationType : int32_t { Direction = 0, SurfaceNormal = 1 };  // against the shot; off the surface
   friend void Describe(engine::TypeBuilder<VisualRotationType>& t);
 
   engine::AssetRef<engine::Template> Visual;

@@ -40,7 +40,7 @@ struct Weapon {
   enum class GripMode : int32_t { Normal = 0, AimDownSight = 1, Aiming = 2 };
 };
 
-// The kinds of items that can be held in hands; each kind has a template of its own. NonWeaponTag excludes a Weapon.
+// The kinds of items that can be held in hands, each with a template of its own. With NonWeaponTag there is no Weapon.
 struct FirearmWeaponTag {};
 struct MeleeWeaponTag {};
 struct NonWeaponTag {};
