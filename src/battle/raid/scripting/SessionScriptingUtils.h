@@ -13,7 +13,7 @@ namespace battle {
 
 // The items that are checked against the requirements of map scripts.
 struct PlayerEquippedItems {
-  std::vector<items::Item*> Items;  // what the player wears, then the account item
+  std::vector<items::Item*> Items;  // the equipped items, then the account item
   items::ItemPtr AccountItem;       // has the player's level, counters and quests; owned here
 };
 

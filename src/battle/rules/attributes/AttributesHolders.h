@@ -13,8 +13,8 @@ namespace engine {
 class LayoutRegistry;
 }
 
-// The attributes of characters and weapons in a raid. Each has a host with a group of sources for everything that can
-// change them; rules that run in every tick read the plain states instead, which are written when a group has changed.
+// The attributes of characters and weapons in a raid. Each host has groups of modifiers, one for each kind of cause.
+// Rules that run in every tick read the plain states instead, which are updated when a group has changed.
 namespace battle {
 
 class BattleSession;

@@ -35,7 +35,7 @@ struct AimingState {
   engine::Vec3 ProjectileSpawnPoint;    // as far to the side as the muzzle, but no farther ahead than the handle
   engine::Vec3 ProjectileTargetPoint;   // set by bots: replaces AimPoint
   engine::Pose AimReferencePointLocal;  // from where the arms aim ahead, relative to the character's feet
-  bool ObstacleWarning = false;         // something stands between the weapon and the aim
+  bool ObstacleWarning = false;         // an obstacle is between the weapon and the aim
   bool ResetOffsetYaw = false;          // the player has turned against the recoil
   bool ResetOffsetPitch = false;
   float LastYaw = 0;  // Yaw in the tick before

@@ -5,7 +5,7 @@
 #include "net/time/GameTime.h"
 #include "net/world/SystemBaseWithCommandBuffer.h"
 
-// How characters find what they can use, and begin to use it.
+// How characters find objects that they can use, and begin to use them.
 namespace battle {
 
 class BattleSession;

@@ -33,7 +33,7 @@ struct DamageEvent {
   items::DamageData DamageData;
   items::DamageEffectData DamageEffectData;
   float MinHealthAmount = 0;            // the health that damage of this kind always leaves
-  float ImpactPowerLeftPercentage = 0;  // 0 to 1: less after the projectile has passed through things
+  float ImpactPowerLeftPercentage = 0;  // 0 to 1: less after the projectile has pierced obstacles
   bool IsHiddenForAssaulter = false;    // the assaulter's client doesn't hear of the hit
   bool IsHiddenForTarget = false;
   bool IsPredicted = false;  // made by a client ahead of the server

@@ -23,7 +23,7 @@ namespace battle {
 
 // The sum of the health of all body parts. Sent to clients.
 struct HealthState {
-  uint32_t DeathTick = 0;  // 0 while it is alive
+  uint32_t DeathTick = 0;  // 0 while the character is alive
   uint32_t LastDamageTick = 0;
   float Health = 100;
 };

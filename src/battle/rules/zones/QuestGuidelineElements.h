@@ -14,7 +14,7 @@ class AbstractQuestGuidelineNotificationData;
 // the elements, in `ui/guidance`; touch buttons lie below it.
 namespace battle {
 
-// The questions that an element asks the manager of guidelines.
+// The functions of the manager of guidelines that elements use.
 class IQuestGuidelineManager {
  public:
   virtual ~IQuestGuidelineManager() = default;

@@ -27,8 +27,8 @@ class DynamicQuestDraw {
 
   // Updates the slots by the settings, and by the requirements that the account meets.
   void ActualizeDynamicQuestSlots(std::span<items::Item* const> accountItems, engine::UtcTime now);
-  // Gives a new quest and a new period to each slot whose period is over. A slot without a possible quest is tried later
-  // again; without any type of quests it becomes invalid.
+  // Gives a quest and a new period to each slot whose period is over. A slot without a possible quest is tried again
+  // later; without any type of quests it becomes invalid.
   void ChooseNewQuestsForDynamicQuestSlots(engine::UtcTime now);
   // Both are about another quest within the slot's period. False when there is none.
   bool CanRefreshQuest(const QuestSlot& slot) const { return !GetQuestTypeIdsToRefresh(slot).empty(); }
