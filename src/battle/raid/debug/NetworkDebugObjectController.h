@@ -45,7 +45,7 @@ class NetworkDebugObjectController final : public engine::Component {
   engine::Color _fightColor = {0.9f, 0.1f, 0.1f, 1};
   std::vector<std::string> _phaseNames = {"C", "A", "F"};
 
-  std::shared_ptr<engine::Mesh> _mesh;  // of the sight
+  std::shared_ptr<engine::Mesh> _mesh;  // for the view of a Sight
   engine::Vec3 _sight;                  // the scale for which _mesh was made
 };
 

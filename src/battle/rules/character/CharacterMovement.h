@@ -20,7 +20,7 @@ struct MovementRequest {
 
 // The movement that was possible.
 struct MoveResult {
-  engine::Vec3 Velocity;  // against the ground, which may move itself
+  engine::Vec3 Velocity;  // relative to the ground, which may move itself
   engine::Vec3 Position;
   engine::Quat Rotation;
   battle::SupportGroundState SupportGroundState{};

@@ -36,7 +36,7 @@ struct IsCharacterTag {};
 // On characters that have died; the dead body keeps it. Server and clients each make their own.
 struct IsDeadState {
   enum class AnimationSide : int32_t { Undefined = 0, FromFront = 1, FromBack = 2, FromLeft = 3, FromRight = 4 };
-  enum class AnimationType : int32_t { Impact = 1, Blast = 2 };  // 0: no animation
+  enum class AnimationType : int32_t { Impact = 1, Blast = 2 };  // value 0: no animation
 
   AnimationSide ImpactSide = AnimationSide::Undefined;  // from where the deadly hit came
   AnimationType DeathType{};

@@ -52,7 +52,7 @@ class EnvironmentalConditionsManager final : public engine::ITickable, public en
   ~EnvironmentalConditionsManager() override;
 
   bool IsEnvironmentalConditionExist(const core::UniqueId& id) const;
-  // What the visual effects that belong to the player follow; null: nothing.
+  // The position that the visual effects around the player follow; null: none.
   void SetTargetForAttachableVisualEffects(PositionProviderPtr positionProvider);
   void Tick() override;
 

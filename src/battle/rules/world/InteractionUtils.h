@@ -15,7 +15,7 @@ class Equipment;
 namespace battle::InteractionUtils {
 
 // The actions that the character can do with an object, the most usual first: values of InteractionAction. `equipment`
-// belongs to the character; it may be null.
+// is the character's own; it may be null.
 std::vector<int32_t> GetPossibleInteractionActions(const engine::World& world, engine::Entity characterEntity,
                                                    const items::Equipment* equipment, engine::Entity objectEntity);
 
