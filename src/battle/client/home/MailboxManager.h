@@ -21,8 +21,8 @@ class AccountManager;
 
 namespace battle {
 
-// The player's letters on the client. Asks the meta services for new letters every minute, and at once after events
-// that may have caused one. Letters that the client has already aren't updated.
+// The player's letters on the client. Asks the meta side every minute for new ones, and at once when something may have
+// sent one. Letters that are here already stay as the client has them.
 class MailboxManager final : public meta::IMailboxChecker, public engine::ITickable, public engine::TaskOwner {
  public:
   // All arguments have to outlive the manager.
