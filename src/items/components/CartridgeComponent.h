@@ -20,7 +20,7 @@ struct CartridgeComponentData {
   items::DamageEffectData DamageEffectData;
 };
 
-// Makes a stack one of ammunition.
+// Makes the item ammunition.
 class CartridgeComponent final : public DataComponent<CartridgeComponent, CartridgeComponentData> {
  public:
   ENGINE_TYPE(CartridgeComponent)

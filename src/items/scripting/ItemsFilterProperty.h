@@ -5,7 +5,7 @@
 
 namespace items {
 
-// A question about items as a variable of scripts; clones share the filter. It can be neither added nor compared: that
+// A script variable with a filter for items; clones share the filter. Adding or comparing such variables
 // throws.
 class ItemsFilterProperty final : public core::ValueProperty<ItemsFilterProperty, ItemsFilterPtr> {
  public:
