@@ -10,9 +10,9 @@ namespace net {
 
 // The current time of a world, for its systems.
 struct GameTime {
-  float TickInterval = 0;      // seconds of a tick
-  uint32_t Tick = 0;  // the server's tick; on clients their estimate of it. During the prediction: PredictedTick
-  uint32_t PredictedTick = 0;  // the tick being predicted; outside the prediction the last predicted one
+  float TickInterval = 0;  // seconds of a tick
+  uint32_t Tick = 0;       // the server's tick; on clients their estimate of it. During the prediction: PredictedTick
+  uint32_t PredictedTick = 0;      // the tick being predicted; outside the prediction the last predicted one
   uint32_t InterpolationTick = 0;  // the tick at which other players are shown; on servers Tick
   float TickDuration = 0;          // seconds of the current update, tick or part of a tick
   float PredictedTickDuration = 0;
