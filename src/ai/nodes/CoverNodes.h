@@ -32,7 +32,7 @@ struct GetPointForRetreatNodeData {
   core::UniqueId PointPropertyId;
   core::BlackboardPropertyParam<core::FloatProperty> AngleParam;  // required but unused
   core::BlackboardPropertyParam<core::FloatProperty> DistanceParam;
-  core::BlackboardPropertyParam<core::FloatProperty> DeadEndCheckDistanceParam;  // a wall that near is in the way
+  core::BlackboardPropertyParam<core::FloatProperty> DeadEndCheckDistanceParam;  // a wall this near blocks the way
 };
 
 // Finds a point away from the target, or along the wall behind the bot. Fails when there is no way out.

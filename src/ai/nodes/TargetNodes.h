@@ -36,7 +36,7 @@ class LostEnemyTargetNode final : public AgentNode<LostEnemyTargetNode> {
 
 struct SelectTargetNodeData {
   ENGINE_RECORD(SelectTargetNodeData)
-  core::BlackboardPropertyParam<core::EntityProperty> AreaEntityParam;  // only those in it; null or left out: all
+  core::BlackboardPropertyParam<core::EntityProperty> AreaEntityParam;  // only in this area; null or missing: anywhere
   bool VisibleOnly = false;
 };
 

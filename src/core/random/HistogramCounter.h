@@ -7,7 +7,7 @@
 
 namespace core {
 
-// Counts samples by the range that they fall into, for tables of statistics.
+// Counts samples by ranges of values, for tables of statistics.
 class HistogramCounter {
  public:
   // The upper bounds, each included, in ascending order; one more range holds all above. Throws when there are none.
