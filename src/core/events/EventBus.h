@@ -59,8 +59,8 @@ class IEventPublisher {
   virtual void Enqueue(SharedEvent eventArgs, float delay) = 0;
 };
 
-// Identifies the owner of a subscription, usually `this`. Use the same pointer, of the same class, for
-// unsubscribing.
+// Identifies the owner of a subscription, usually `this`. Use
+// the same pointer, of the same class, for unsubscribing.
 class UnsubscribeKey {
  public:
   template <class T>

@@ -11,8 +11,8 @@ namespace core {
 
 class ConfigVarManager;
 
-// The player's language, one of those in the string tables. Initialize the string tables before using this
-// class.
+// The player's language, one of those in the string tables.
+// Initialize the string tables before using this class.
 class LanguageSettings {
  public:
   ENGINE_RECORD(LanguageSettings)

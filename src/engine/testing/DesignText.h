@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// Design data with the numbers of types: "@ItemSlot" becomes 59620.
+// Replaces the names of types in design data by their ids: "@ItemSlot" becomes 59620.
 std::string WithTypeIds(std::string text);
 
 }  // namespace engine
