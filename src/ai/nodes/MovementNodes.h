@@ -112,7 +112,7 @@ struct KeepDistanceToPointNodeData {
   core::BlackboardPropertyParam<core::FloatProperty> OutputVelocityParam;        // the variable for the resulting speed
 };
 
-// Calculates the speed for following a character, as a fraction of the running speed. Nearby, both speeds are equal.
+// Calculates the speed for following a character, as a fraction of the running speed: nearby, adapts to the character.
 class KeepDistanceToPointNode final : public AgentNode<KeepDistanceToPointNode, KeepDistanceToPointNodeData> {
  public:
   ENGINE_TYPE(KeepDistanceToPointNode)

@@ -58,7 +58,7 @@ class AccountPreferences {
   void LoadFromExternalStorage(const std::function<void(std::function<void()> onClosed)>& nothingToLoadMessageBox,
                                std::function<void(bool loaded)> callback);
 
-  // Deletes the preferences at the next start: end the program after this call.
+  // Resets the stored preferences, which takes effect at the next start: end the program after this call.
   void Reset();
 
  private:

@@ -29,7 +29,7 @@ class IAudioDevice {
  public:
   static constexpr size_t kMostVoices = 256;
 
-  // The newest one.
+  // The newest device.
   static IAudioDevice& Current();
 
   IAudioDevice(const IAudioDevice&) = delete;

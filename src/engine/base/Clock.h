@@ -27,7 +27,7 @@ UtcTime UtcNow();
 LocalTime LocalNow();
 Duration LocalOffset();
 
-// Measures real time from its construction or last restart.
+// Measures real time since its construction or last restart.
 class Stopwatch {
  public:
   Stopwatch() { Restart(); }

@@ -17,7 +17,7 @@ struct ScreenKeyboard {
 // only.
 class IDevice {
  public:
-  // The newest one.
+  // The newest device.
   static IDevice& Current();
 
   IDevice() = default;

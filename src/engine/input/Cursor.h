@@ -8,7 +8,7 @@ namespace engine {
 // cursor; without a window it is an object of this base class.
 class Cursor {
  public:
-  // The newest one.
+  // The newest cursor.
   static Cursor& Current();
 
   Cursor() = default;

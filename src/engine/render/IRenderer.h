@@ -33,7 +33,7 @@ struct QualityLevel {
 // null renderer, which draws nothing. Main thread only.
 class IRenderer {
  public:
-  // The newest one.
+  // The newest renderer.
   static IRenderer& Current();
 
   IRenderer(const IRenderer&) = delete;

@@ -50,7 +50,7 @@ class ILayoutGroup {
 // The combined sizes of an object's enabled components: never negative, and `preferred` is at least `min`.
 LayoutSizes ElementSizes(const RectTransform& rect, Axis axis);
 
-// Call it when a value for the object's layout has changed: marks the topmost group above, without gaps between groups.
+// Call it after changes that affect the object's layout: marks the topmost of the adjacent groups above the object.
 void MarkLayout(const SceneObject& object);
 // Updates the layout of the rectangle and of all objects below at once.
 void RebuildNow(RectTransform& rect);

@@ -39,7 +39,7 @@ struct BaseComponentData {
     core::Vector3Data ItemRotation;
   };
 
-  float Mass = 0;  // of one unit
+  float Mass = 0;  // the mass of one unit
   ItemSize Size{1, 1};
   bool IsResizable = false;  // attached items can make it larger
   ItemSize MaxSize;          // the limit for IsResizable

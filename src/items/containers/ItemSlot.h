@@ -45,7 +45,7 @@ class ItemSlot {
   ItemSlotAccess Equippable() const { return _equippable; }  // the players who can put an item in
   ItemSlotAccess Swappable() const { return _swappable; }    // the players who can exchange the item for another
   const ItemsFilterPtr& ItemsFilter() const { return _itemsFilter; }
-  bool DefaultLocked() const { return _defaultLocked; }  // until an equipped item unlocks it
+  bool DefaultLocked() const { return _defaultLocked; }  // locked until an equipped item unlocks the slot
   bool Weightless() const { return _weightless; }        // the item doesn't count as carried weight
   bool MuteModifiers() const { return _muteModifiers; }  // the item's modifiers have no effect
   const core::LocalizedReference& LocalizedName() const { return _localizedName; }

@@ -169,7 +169,7 @@ struct CaliberSettingsData {
 
   std::vector<CaliberData> Calibers;
 
-  float GetShotSoundMaxDistance(int32_t caliberType) const;  // -1 for an unknown one
+  float GetShotSoundMaxDistance(int32_t caliberType) const;  // -1 for an unknown caliber
 };
 
 struct AutoShootSettings {
@@ -189,7 +189,7 @@ struct AutoShootSettingsData {
   ENGINE_RECORD(AutoShootSettingsData)
   std::vector<AutoShootSettings> Settings;
 
-  AutoShootSettings GetAutoShootSettings(int32_t id) const;  // all zero for an unknown one
+  AutoShootSettings GetAutoShootSettings(int32_t id) const;  // all zero for an unknown id
 };
 
 struct QuestSettingsData {

@@ -35,7 +35,7 @@ struct EquipmentSettingsData {
   // The slots that a kind of item is put into first.
   struct ItemDefaultSlotData {
     ENGINE_RECORD(ItemDefaultSlotData)
-    ItemsFilterPtr ItemsFilter;  // every item without one
+    ItemsFilterPtr ItemsFilter;  // null: every item
     SlotTypes SlotTypeOrder;
   };
 
@@ -70,7 +70,7 @@ struct EquipmentSettingsData {
   SlotTypes UnlosableItemSlots;    // items in these slots survive a death
   SlotTypes UndroppableItemSlots;  // items can't leave these slots
   SlotTypes DissectableItemSlots;  // dissecting the whole body gives the items of these slots
-  SlotTypes NonInsuringSlots;      // no insurance covers them
+  SlotTypes NonInsuringSlots;      // insurances don't cover items in these slots
   SlotTypes NonWearingSlots;       // items in these slots don't wear
   SlotTypes EquippedItemSendToQuestGiverAllowedSlots;
   std::vector<EquipmentSlotLink> LinkedItemSlots;

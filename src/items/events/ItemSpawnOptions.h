@@ -17,7 +17,7 @@ enum class ItemSpawnOptions : int16_t {
   UseReusableVisual = 32,             // takes its visual from the pool
   DontUseDroppedVisual = 64,          // uses another visual than that of dropped items
   PredictedPickupOnly = 128,          // only the prediction on clients picks it up
-  SpawnOnClientSide = 256,            // the client makes it itself
+  SpawnOnClientSide = 256,            // the client makes the item itself
   SkipItemUpdateRequestClient = 512,  // the client doesn't ask for the item's data
 };
 void Describe(engine::TypeBuilder<ItemSpawnOptions>& t);

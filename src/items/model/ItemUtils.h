@@ -107,7 +107,7 @@ void SetStatusRecursively(Item& item, ItemStatusId statuses, StatusMode mode);
 // Call it after the content of `parent` (may be null) has changed: updates the statuses of the item and its parents.
 void UpdateCompositeStatuses(Item* parent);
 
-int32_t GetRarity(const Item& item);  // 0 without one
+int32_t GetRarity(const Item& item);  // 0 for items without a rarity
 
 // Whether the player has searched the item. The status provider (may be null) decides that instead of the container.
 bool IsInspected(const Item& item, const IItemStatusProvider* itemStatusProvider);

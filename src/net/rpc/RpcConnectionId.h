@@ -5,7 +5,7 @@
 
 namespace net {
 
-// A peer at the other end of a battle connection.
+// The peer on the other side of a battle connection.
 class RpcConnectionId final : public core::IConnectionId {
  public:
   explicit RpcConnectionId(engine::Entity connectionEntity = {}) : ConnectionEntity(connectionEntity) {}
