@@ -150,7 +150,7 @@ class AIAgent : public std::enable_shared_from_this<AIAgent> {
   // --- Data for the current turn
 
   AIControllerComponent Controller;
-  AICharacterInfo CharacterInfo;  // isn't written back
+  AICharacterInfo CharacterInfo;  // a copy, which isn't written back
   battle::CharacterState CharacterState;
   AIWeaponState WeaponState;
   AIControllerInputs Inputs;

@@ -74,7 +74,7 @@ struct AIControllerComponent {
   float LastMovingSpeedModifier = 0;
   uint32_t LastInfluenceMapTick = 0;
   uint32_t LastFireBlockedTick = 0;
-  bool IsFireBlocked = false;  // stays true for a second afterwards
+  bool IsFireBlocked = false;  // an obstacle blocks the bot's fire, or did so within the last second
 
   bool IsAimDownSight() const { return battle::ControlModes::IsAiming(ControlModeType); }
   bool IsSprinting() const { return ControlModeType == battle::ControlModeType::Sprint; }

@@ -38,7 +38,7 @@ class InfluenceMapManager final : public IInfluenceMapManager {
   static void Rate(const InfluenceMapRequest& request, InfluenceMapGraph& graph);
 
   std::unordered_map<engine::Entity, InfluenceMapGraph> _influenceMaps;
-  std::unordered_map<const InfluenceMapPath*, std::shared_ptr<InfluenceMapRequest>> _requestsMapping;  // the latest
+  std::unordered_map<const InfluenceMapPath*, std::shared_ptr<InfluenceMapRequest>> _requestsMapping;  // latest request
   std::deque<std::shared_ptr<InfluenceMapRequest>> _requestQueue;
   std::vector<float> _influenceMapPerformance;  // milliseconds of each request since the last report
 };

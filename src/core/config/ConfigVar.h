@@ -10,7 +10,7 @@ namespace core {
 // switch. The text is converted when it is set, so that reading is fast.
 class ConfigVar {
  public:
-  // Bits.
+  // The properties of a config variable. Flags.
   enum class Flag : uint8_t {
     None = 0,
     Save = 2,

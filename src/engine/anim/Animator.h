@@ -36,8 +36,8 @@ void Describe(TypeBuilder<IkGoal>& t);
 // entity worlds, it runs transitions with their callbacks, fires the events of clips, poses the bones, applies goals
 // and moves its object. Deactivating the object resets all layers; parameters keep their values.
 //
-// Everything that any clip of the controller can move belongs to the animator: while the current states don't move an
-// object, the animator puts it back to its place at the first step.
+// Everything that any clip of the controller can move belongs to the animator: an object that the current states don't
+// move returns to the pose that it had at the first step.
 class Animator final : public AnimatedComponent {
  public:
   ENGINE_TYPE(Animator)

@@ -17,7 +17,7 @@ struct ConvexSolid {
   Vec3 axes[3];     // only for a box
   float half[3] = {};
 
-  // For a sphere, capsule or box.
+  // Accepts a sphere, capsule or box.
   explicit ConvexSolid(const ColliderShape& shape, const Pose& pose = {});
   explicit ConvexSolid(const Triangle& triangle);
 

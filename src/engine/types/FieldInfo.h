@@ -22,7 +22,7 @@ struct FieldInfo {
   ptrdiff_t offset = 0;             // from the start of the object
   int16_t key = -1;                 // the index in the MessagePack array, -1 for none
 
-  bool isWritten = true;              // only for JSON
+  bool isWritten = true;              // JSON: false for a field that is only read
   bool isWrittenWhenDefault = false;  // JSON: writes zero values with all options
   bool isWrittenWhenNull = false;     // JSON: writes nulls, too
   bool isDropped = false;             // MessagePack: written, but ignored when reading

@@ -68,7 +68,7 @@ class AttributeDynamicModificationsSource final : public BaseAttributeModificati
   float BaseMultiplier = 0;  // added to the multiplier of the copy
 
   void ApplyTo(AttributeModificationHost& host) const override;
-  // Returns a copy whose changes are multiplied. Without it, the multiplier is 1.
+  // Returns a copy whose changes are multiplied. The original has the multiplier 1.
   std::shared_ptr<AttributeDynamicModificationsSource> GetAttributeModificationsSourceWithMultiplier(
       float multiplier) const;
 

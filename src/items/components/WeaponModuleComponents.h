@@ -82,7 +82,7 @@ class SightComponent final : public DataComponent<SightComponent, SightComponent
   bool MagnificationIsHidden() const { return AimDownSightMode() != items::AimDownSightMode::FirstPerson; }
 };
 
-// Makes a module a suppressor.
+// Marks suppressors.
 class SilencerComponent final : public MarkerComponent<SilencerComponent> {
  public:
   ENGINE_TYPE(SilencerComponent)

@@ -31,12 +31,12 @@ struct BodyPartState {
   BodyPartStatus Status = BodyPartStatus::Normal;
   bool IsDismembered = false;
 
-  // The rules for damage and repair round health to 1/100.
+  // The rules for damage and repair cut health to steps of 1/100.
   static constexpr float kQuantization = 100;
 
   static BodyPartState CreateDefault(float maxHealth) { return {maxHealth, maxHealth}; }
 
-  // Makes Damaged and Disabled fit the health. Losing less than one point of health sets no Damaged.
+  // Makes Damaged and Disabled fit the health. A loss of less than one point doesn't count as damage.
   void CheckHealthStatus();
   // Returns the lost health. Non-lethal damage leaves `minHealthAmount`, or the previous health if that was less.
   float ApplyDamage(float damage, bool canBeDisabled, bool canBeLethal, float minHealthAmount);

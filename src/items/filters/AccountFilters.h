@@ -56,7 +56,7 @@ class AccountCountersFilter final : public AccountNumberFilter {
   CounterType _counterType = CounterType::SessionNumber;
 };
 
-// The number of raids that the account has entered.
+// Checks the number of raids that the account has entered.
 class SessionNumberFilter final : public AccountNumberFilter {
  public:
   ENGINE_TYPE(SessionNumberFilter)
@@ -64,7 +64,7 @@ class SessionNumberFilter final : public AccountNumberFilter {
   int64_t NumberOf(const AccountComponent& account) const override;
 };
 
-// The number of raids that the account has survived.
+// Checks the number of raids that the account has survived.
 class SessionSurvivedCountFilter final : public AccountNumberFilter {
  public:
   ENGINE_TYPE(SessionSurvivedCountFilter)
@@ -72,8 +72,8 @@ class SessionSurvivedCountFilter final : public AccountNumberFilter {
   int64_t NumberOf(const AccountComponent& account) const override;
 };
 
-// The number of players for which a raid was made. Only checks the item that represents the session; rejects all other
-// items under every policy.
+// Checks the number of players for which a raid was made. Only accepts the item that represents the session; rejects
+// all other items under every policy.
 class PlayersCountFilter final : public IItemsFilter {
  public:
   ENGINE_TYPE(PlayersCountFilter)
@@ -86,7 +86,7 @@ class PlayersCountFilter final : public IItemsFilter {
   std::optional<int32_t> _maxPlayersCount;
 };
 
-// Whether the current time is in the range. Accepts any item then.
+// Checks whether the current time is in the range, for any item.
 class DateTimeFilter final : public IItemsFilter {
  public:
   ENGINE_TYPE(DateTimeFilter)

@@ -52,7 +52,7 @@ class ItemMintFilter final : public IItemsFilter {
   FilterPolicy _filterPolicy = FilterPolicy::WithAll;
 };
 
-// Bounds are inclusive. Ignored when the filter asks for a perfect condition, or for no condition.
+// Bounds are inclusive. They are ignored if the filter asks for a perfect condition, or for an imperfect one.
 class ItemConditionFilter final : public IItemsFilter {
  public:
   ENGINE_TYPE(ItemConditionFilter)

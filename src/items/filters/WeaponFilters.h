@@ -7,7 +7,7 @@
 // Filters for the state of weapons. The filters for their calibers and types are in ItemValueFilters.h.
 namespace items {
 
-// The number of cartridges in a magazine, or in the magazine of a firearm. Rejects items without a magazine.
+// Checks the number of cartridges in a magazine, or in that of a firearm. Rejects items without a magazine.
 class AmmoInMagazineFilter final : public IItemsFilter {
  public:
   ENGINE_TYPE(AmmoInMagazineFilter)
@@ -19,7 +19,7 @@ class AmmoInMagazineFilter final : public IItemsFilter {
   int32_t _count = 0;
 };
 
-// Whether a weapon has all modules that it requires. Accepts items that are no weapons.
+// Checks whether a weapon has all modules that it requires. Accepts items that are no weapons.
 class FirearmRequiredPartsEquippedFilter final : public IItemsFilter {
  public:
   ENGINE_TYPE(FirearmRequiredPartsEquippedFilter)
