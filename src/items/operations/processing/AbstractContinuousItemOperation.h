@@ -7,8 +7,8 @@ namespace items {
 class AbstractFinishConfirmation;
 
 // An operation that takes time: searching, loading a magazine, repairing. Client and authority both start it, count the
-// time, and end it independently; then the authority sends its result, and the client adopts that. The player can
-// cancel the operation: then it ends early, with the result so far. Most of them derive from BaseContinuousOperation.
+// time, and end it independently; then the client adopts the authority's result. The player can cancel the operation:
+// it then ends early, with the result so far. Most such operations derive from BaseContinuousOperation.
 //
 // `owner` is the player in calls on the client, `sender` the player in calls on the authority. Times are in seconds.
 class AbstractContinuousItemOperation : public AbstractItemOperation {
