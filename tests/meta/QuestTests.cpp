@@ -5,7 +5,7 @@
 #include "core/events/MetaEventManager.h"
 #include "core/serial/JsonAbstractionSerializer.h"
 #include "engine/serial/MsgPackRecord.h"
-#include "engine/testing/DesignText.h"
+#include "engine/serial/TypeNames.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/types/TypeRegistry.h"
 #include "meta/guidance/GuidanceEvents.h"

@@ -6,7 +6,7 @@
 #include "core/serial/JsonAbstractionSerializer.h"
 #include "engine/base/TextFormat.h"
 #include "engine/scene/Scenes.h"
-#include "engine/testing/DesignText.h"
+#include "engine/serial/TypeNames.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Graphics.h"
 #include "engine/ui/Label.h"
