@@ -122,7 +122,18 @@
 #include "ui/mailbox/MailboxController.h"
 #include "ui/mailbox/MailboxLetterFullView.h"
 #include "ui/mailbox/MailboxLetterPreviewView.h"
+#include "ui/quests/LobbyQuestHubController.h"
+#include "ui/quests/QuestFullController.h"
+#include "ui/quests/QuestHubController.h"
+#include "ui/quests/QuestHubTabController.h"
+#include "ui/quests/QuestObjectiveController.h"
+#include "ui/quests/QuestPreviewListDelimiterView.h"
+#include "ui/quests/QuestPreviewView.h"
+#include "ui/quests/QuestTableView.h"
+#include "ui/quests/QuestTimerController.h"
 #include "ui/rewards/ClaimLetterItemsController.h"
+#include "ui/rewards/LevelExperienceController.h"
+#include "ui/rewards/LevelUpAndQuestCompletedController.h"
 #include "ui/rewards/PlayerLevelView.h"
 #include "ui/screens/UiElements.h"
 #include "ui/screens/UiManager.h"
@@ -193,11 +204,14 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<ClaimLetterItemsController, MailboxView, MailboxLetterPreviewView, MailboxLetterFullView, MailboxController>();
   r.Add<WorldSpaceAnchor, TopDownCameraControl, GlobalMapFakeManager, GlobalMapFakeController,
         GlobalMapLocationInformationView, GlobalMapLocationInformationController, UnitInformationController>();
-  r.Add<PlayerLevelView>();
   r.Add<UpgradeButtonWidgetController, ModuleRequirementController, UnlockRequirementController, ShelterModuleView,
         ShelterModuleInfoView, ShelterModuleBuildView, ShelterModuleBuildController, ModulesListView, LevelInListView,
         ModuleLevelView, ShelterModulesBuildListController, ModuleBuildHubController, ModulePowerView,
         ModulePowerController, ShelterModuleInListView, ShelterModuleInListController, ShelterModulesListController>();
+  r.Add<LevelExperienceView, LevelExperienceController, PlayerLevelView, LevelUpAndQuestCompletedController>();
+  r.Add<QuestObjectiveController, QuestFullController, QuestTimerController, QuestPreviewView,
+        QuestPreviewListDelimiterView, QuestTableView, QuestHubView, QuestHubController, QuestHubTabController,
+        LobbyQuestHubController>();
   r.Add<NpcMessageView, NpcMessageController, PopupNotificationController, PopupMessageController>();
   r.Add<HintBoxController, PinnedNotificationController, CoreTutorialHudController, WaypointDirectionHintsController,
         WaypointDrawer, UiElementComponent, UiElementsStateManager>();

@@ -18,8 +18,6 @@
 #include "meta/notifications/IAlertNotificationManager.h"
 #include "meta/notifications/NotificationEvents.h"
 #include "meta/quests/QuestEvents.h"
-#include "meta/quests/QuestFactory.h"
-#include "meta/quests/QuestUtils.h"
 #include "meta/quests/messages/QuestGuidelines.h"
 #include "meta/quests/messages/QuestNotification.h"
 #include "meta/shelter/ShelterModulesManager.h"
@@ -64,7 +62,6 @@ void ShelterHudController::InjectFrom(engine::Scope& scope) {
   _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
   _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
   _modulesManager = &scope.Get<meta::ShelterModulesManager>();
-  _questManager = &scope.Get<battle::ClientMetaQuestManager>();
   const auto& blocks = scope.Get<meta::IShelterBlockDataRepository>();
   if (const auto* block = blocks.TryGetFirstDataByTabName(ShelterTabId::Build))
     _moduleIdsForBuildAlertCheck = block->GetModuleUniqueIds();
@@ -93,9 +90,7 @@ void ShelterHudController::Initialize(const meta::Account& account) {
                                                  this);
   _eventManager->Subscribe<core::AccountBalanceChangedEventArgs>([this](const auto&) { UpdateAccount(); }, this);
   _eventManager->Subscribe<meta::AccountExperienceChangedEventArgs>([this](const auto&) { UpdateAccount(); }, this);
-  _eventManager->Subscribe<meta::QuestInfoChangedEventArgs>([this](const auto&) { UpdateQuests(); }, this);
   UpdateAccount();
-  UpdateQuests();
   updateButtons();
   UpdateGuidelines();
 }
@@ -241,17 +236,6 @@ void ShelterHudController::UpdateAccount() {
   _viewData.Account.OnNext(engine::EscapeMarkup(_account->GetNickname()) + "   " + TextOf(kTable, "level") + " " +
                            std::to_string(_account->GetLevel()) + "   " +
                            battle::CurrencyTypeUtils::GetAsString(_account->GetCurrenciesAsPriceDto()));
-}
-
-void ShelterHudController::UpdateQuests() {
-  std::string text;
-  for (const meta::QuestPtr& quest : _questManager->GetQuestInfo().ActiveQuests) {
-    if (quest->IsShadowQuest()) continue;
-    text += "<b>" + TextOf(quest->Data->LocalizedName) + "</b>\n";
-    const core::LocalizedReference task = meta::QuestUtils::GetActiveStageDescription(*quest);
-    text += TextOf(task.IsEmpty() ? quest->Data->LocalizedDescription : task) + "\n\n";
-  }
-  _viewData.Quests.OnNext(std::move(text));
 }
 
 }  // namespace ui

@@ -73,7 +73,6 @@ class ShelterHudController final : public GenericController<ShelterHudView>, pub
   void HandleShowHintBoxEvent(const ShowHintBoxEventArgs& eventArgs);
   void UpdateGuidelines() const;
   void UpdateAccount();
-  void UpdateQuests();
 
   engine::Ref<ModulesUiController> _modulesUiController;
   engine::Ref<BaseView> _shelterPanelView;
@@ -87,7 +86,6 @@ class ShelterHudController final : public GenericController<ShelterHudView>, pub
   meta::IAlertNotificationManager* _alertNotificationManager = nullptr;
   QuestGuidelineManager* _questGuidelineManager = nullptr;
   const meta::ShelterModulesManager* _modulesManager = nullptr;
-  const battle::ClientMetaQuestManager* _questManager = nullptr;
   const meta::Account* _account = nullptr;
   std::vector<core::UniqueId> _moduleIdsForBuildAlertCheck;
   core::UniqueId _storageModuleId;  // empty without one

@@ -18,7 +18,6 @@ void ShelterHudView::Describe(engine::TypeBuilder<ShelterHudView>& t) {
   t.Field("_buttonStylePreset", &ShelterHudView::_buttonStylePreset);
   t.Field("_questGuidelineUiElements", &ShelterHudView::_questGuidelineUiElements);
   t.Field("_account", &ShelterHudView::_account);
-  t.Field("_quests", &ShelterHudView::_quests);
 }
 
 void ShelterHudView::ButtonSetting::Describe(engine::TypeBuilder<ButtonSetting>& t) {
@@ -65,12 +64,10 @@ void ShelterHudView::SetButtonAlertState(const ButtonSetting& tab, TabState stat
 
 void ShelterHudView::Initialize(ShelterHudViewData& viewData) {
   _account.Bind(viewData.Account);
-  _quests.Bind(viewData.Quests);
 }
 
 void ShelterHudView::Cleanup(ShelterHudViewData&) {
   _account.Clear();
-  _quests.Clear();
 }
 
 }  // namespace ui

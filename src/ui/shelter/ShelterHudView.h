@@ -12,7 +12,6 @@ namespace ui {
 
 struct ShelterHudViewData {
   Property<std::string> Account;
-  Property<std::string> Quests;
 };
 
 // What stands over the picture of the shelter.
@@ -60,7 +59,6 @@ class ShelterHudView final : public BoundView<ShelterHudViewData> {
   IEventsHandler* _eventsHandler = nullptr;
 
   TextBinding _account;
-  TextBinding _quests;
 };
 void Describe(engine::TypeBuilder<ShelterHudView::TabState>& t);
 
