@@ -4,6 +4,7 @@
 #include "engine/entity/SystemRegistry.h"
 #include "engine/types/TypeRegistry.h"
 #include "ui/SharedControllers.h"
+#include "ui/calendars/BattlePassController.h"
 #include "ui/construction/ModuleBuildHubController.h"
 #include "ui/construction/ModulesListView.h"
 #include "ui/construction/ShelterModuleBuildController.h"
@@ -212,6 +213,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<QuestObjectiveController, QuestFullController, QuestTimerController, QuestPreviewView,
         QuestPreviewListDelimiterView, QuestTableView, QuestHubView, QuestHubController, QuestHubTabController,
         LobbyQuestHubController>();
+  r.Add<EventRewardView, EventView, BattlePassView, BattlePassController>();
   r.Add<NpcMessageView, NpcMessageController, PopupNotificationController, PopupMessageController>();
   r.Add<HintBoxController, PinnedNotificationController, CoreTutorialHudController, WaypointDirectionHintsController,
         WaypointDrawer, UiElementComponent, UiElementsStateManager>();
