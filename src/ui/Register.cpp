@@ -144,6 +144,7 @@
 #include "ui/shelter/ShelterHudController.h"
 #include "ui/shelter/ShelterHudView.h"
 #include "ui/shelter/ShelterUiController.h"
+#include "ui/shops/InAppStoreController.h"
 #include "ui/tutorial/CoreTutorialHudController.h"
 #include "ui/tutorial/PinnedNotificationController.h"
 #include "ui/voices/NpcMessageController.h"
@@ -213,6 +214,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<QuestObjectiveController, QuestFullController, QuestTimerController, QuestPreviewView,
         QuestPreviewListDelimiterView, QuestTableView, QuestHubView, QuestHubController, QuestHubTabController,
         LobbyQuestHubController>();
+  r.Add<InAppEntryView, InAppStoreView, InAppStoreController>();
   r.Add<EventRewardView, EventView, BattlePassView, BattlePassController>();
   r.Add<NpcMessageView, NpcMessageController, PopupNotificationController, PopupMessageController>();
   r.Add<HintBoxController, PinnedNotificationController, CoreTutorialHudController, WaypointDirectionHintsController,

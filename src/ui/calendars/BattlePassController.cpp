@@ -36,6 +36,8 @@ void BattlePassController::Describe(engine::TypeBuilder<BattlePassController>& t
   t.Field("_claimRewardCongratulation", &Self::_claimRewardCongratulation);
   t.Field("_claimLetterItemsController", &Self::_claimLetterItemsController);
   t.Field("_claimItemsCloseButton", &Self::_claimItemsCloseButton);
+  t.Field("_claimButton", &Self::_claimButton);
+  t.Field("_buyPremiumButton", &Self::_buyPremiumButton);
   t.Field("_currentMission", &Self::_currentMission);
   t.Field("_selectedReward", &Self::_selectedReward);
 }
@@ -166,7 +168,7 @@ void BattlePassController::ClaimRewards() {
 }
 
 Task<> BattlePassController::TakeRewards() {
-  InputLock lock(_uiManager);
+  InputLock lock(_uiManager, _claimButton.Get());
   const Task<UiEventCalendarService::Result> taking = _eventCalendarService->TakeRewards(_currentCalendarId);
   const UiEventCalendarService::Result taken = co_await taking;
   lock = {};
@@ -178,7 +180,7 @@ Task<> BattlePassController::TakeRewards() {
 
 Task<> BattlePassController::BuyPremium() {
   if (_currentCalendarId.IsEmpty()) co_return;
-  InputLock lock(_uiManager);
+  InputLock lock(_uiManager, _buyPremiumButton.Get());
   const Task<UiEventCalendarService::Result> purchase = _eventCalendarService->BuyPremium(_currentCalendarId);
   const UiEventCalendarService::Result bought = co_await purchase;
   lock = {};

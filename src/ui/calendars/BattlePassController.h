@@ -58,6 +58,8 @@ class BattlePassController final : public GenericController<BattlePassView>, pub
   battle::MessageBoxConfiguration _claimRewardCongratulation;
   engine::Ref<ClaimLetterItemsController> _claimLetterItemsController;
   engine::Ref<ButtonController> _claimItemsCloseButton;
+  engine::Ref<ButtonController> _claimButton;  // these two show that something is under way
+  engine::Ref<ButtonController> _buyPremiumButton;
   engine::Ref<QuestFullController> _currentMission;
   engine::Ref<BaseView> _selectedReward;
 

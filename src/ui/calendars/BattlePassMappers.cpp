@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "items/components/StackableComponent.h"
 #include "items/data/RewardData.h"
 #include "ui/items/views/item/UiItemsManager.h"
 #include "ui/rewards/RewardItemsList.h"
@@ -41,8 +42,11 @@ items::ItemPtr RewardMapper::TryGetItemFromReward(const meta::EventRewardTemplat
     const auto items = _uiItemsManager.GetItemsFromPreset(things->ItemPresetRewards);
     return items->empty() ? nullptr : items->front();
   }
-  return things->ItemRewards.empty() ? nullptr
-                                     : _uiItemsManager.CreateItemWithOptionalContainer(things->ItemRewards.front());
+  if (things->ItemRewards.empty()) return nullptr;
+  items::ItemPtr item = _uiItemsManager.CreateItemWithOptionalContainer(things->ItemRewards.front());
+  auto* stack = item ? item->GetComponent<items::StackableComponent>() : nullptr;
+  if (stack) stack->Quantity = things->ItemRewards.front().Count;  // however many stacks it is
+  return item;
 }
 
 // --- A day

@@ -45,33 +45,28 @@ UiEventCalendarService::~UiEventCalendarService() {
 
 // --- The calendars
 
-std::vector<const UiEventCalendarService::Calendar*> UiEventCalendarService::GetBattlePasses() const {
+std::vector<const UiEventCalendarService::Calendar*> UiEventCalendarService::GetCalendars() const {
   std::vector<const Calendar*> calendars;
   const meta::AccountContext* account = _accountManager.GetAccountContext();
   const items::Item* module =
       account ? account->FindShelterModuleWithComponent<meta::EventCalendarsModuleComponent>() : nullptr;
   if (!module || !module->Container()) return calendars;
   for (const items::Item& item : items::ItemsEnumerable(module->Container(), false)) {
-    const auto* calendar = item.GetComponent<Calendar>();
-    if (calendar && calendar->BattlePassId != 0) calendars.push_back(calendar);
+    if (const auto* calendar = item.GetComponent<Calendar>()) calendars.push_back(calendar);
   }
   return calendars;
 }
 
-static bool IsActive(const meta::EventCalendarComponent* calendar) {
-  return calendar->CalendarState == meta::EventCalendarState::Active;
-}
-
 const UiEventCalendarService::Calendar* UiEventCalendarService::TryFindActiveEventCalendar() {
   ScheduleNextUpdate();
-  const std::vector<const Calendar*> calendars = GetBattlePasses();
-  const auto active = std::ranges::find_if(calendars, IsActive);
-  return active == calendars.end() ? nullptr : *active;
+  for (const Calendar* calendar : GetCalendars())
+    if (calendar->CalendarState == meta::EventCalendarState::Active && calendar->BattlePassId != 0) return calendar;
+  return nullptr;
 }
 
 const UiEventCalendarService::Calendar* UiEventCalendarService::TryFindEventCalendar(const UniqueId& id) const {
-  for (const Calendar* calendar : GetBattlePasses())
-    if (IsActive(calendar) && calendar->Owner().Id() == id) return calendar;
+  for (const Calendar* calendar : GetCalendars())
+    if (calendar->CalendarState == meta::EventCalendarState::Active && calendar->Owner().Id() == id) return calendar;
   return nullptr;
 }
 
@@ -212,9 +207,10 @@ static Duration GetTimeToNextDay(Duration daysAfterStart) {
 // The days count from the last refresh: one that has begun since is due at once.
 void UiEventCalendarService::ScheduleNextUpdate() {
   std::optional<Duration> next;
-  for (const Calendar* calendar : GetBattlePasses()) {
+  for (const Calendar* calendar : GetCalendars()) {
     const auto* eventCalendarTemplate = _eventCalendarTemplateRepository.TryGetData(calendar->TemplateId);
-    if (!eventCalendarTemplate || calendar->CalendarState == meta::EventCalendarState::Completed) continue;
+    if (!eventCalendarTemplate || eventCalendarTemplate->BattlePassId == 0) continue;
+    if (calendar->CalendarState == meta::EventCalendarState::Completed) continue;
     const Duration timeLeft = GetTimeToNextDay(eventCalendarTemplate->StartDate->DaysAfterStart(
         calendar->InitializedAtUtc, calendar->ToCalendarTime(_refreshedAt)));
     next = next ? std::min(*next, timeLeft) : timeLeft;

@@ -85,7 +85,7 @@ class UiEventCalendarService final : public engine::TaskOwner {
  private:
   using Calendar = meta::EventCalendarComponent;
 
-  std::vector<const Calendar*> GetBattlePasses() const;  // that can be shown, in any state
+  std::vector<const Calendar*> GetCalendars() const;  // in any state
   const Calendar* TryFindActiveEventCalendar();
   const Calendar* TryFindEventCalendar(const core::UniqueId& id) const;
   std::optional<std::string> TryGetPremiumSku(const Calendar& calendar) const;
