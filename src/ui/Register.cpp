@@ -145,6 +145,9 @@
 #include "ui/shelter/ShelterHudView.h"
 #include "ui/shelter/ShelterUiController.h"
 #include "ui/shops/InAppStoreController.h"
+#include "ui/shops/ShoppingController.h"
+#include "ui/shops/ShoppingNpcController.h"
+#include "ui/shops/ShoppingTabs.h"
 #include "ui/tutorial/CoreTutorialHudController.h"
 #include "ui/tutorial/PinnedNotificationController.h"
 #include "ui/voices/NpcMessageController.h"
@@ -204,6 +207,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
         DropdownListView, DropdownButtonsListController, PageItemsContainerController,
         CharacterLootingItemsContainerController>();
   r.Add<ClaimLetterItemsController, MailboxView, MailboxLetterPreviewView, MailboxLetterFullView, MailboxController>();
+  r.Add<TabView, ShopVendorsTabView, ShoppingNpcController, ShopCartView, ShopCartController,
+        AbstractShoppingTabController, ShoppingBuyController, ShoppingSellController, ShoppingController>();
   r.Add<WorldSpaceAnchor, TopDownCameraControl, GlobalMapFakeManager, GlobalMapFakeController,
         GlobalMapLocationInformationView, GlobalMapLocationInformationController, UnitInformationController>();
   r.Add<UpgradeButtonWidgetController, ModuleRequirementController, UnlockRequirementController, ShelterModuleView,

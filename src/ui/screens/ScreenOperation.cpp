@@ -11,7 +11,7 @@ namespace ui {
 using OperationResult = items::IItemsOperationProcessor::OperationResult;
 
 static engine::Task<OperationResult> Await(UiManager& uiManager, engine::Task<OperationResult> operation,
-                                           InputLock lock) {
+                                           InputLock lock, bool showError = true) {
   OperationResult result;
   try {
     result = co_await operation;
@@ -20,7 +20,7 @@ static engine::Task<OperationResult> Await(UiManager& uiManager, engine::Task<Op
   }
   lock = {};
   result.Success = result.Success && !items::IsRefusal(result.Response.get());
-  if (!result.Success) uiManager.ShowMessageBox(result.ErrorInfo, true);
+  if (!result.Success && showError) uiManager.ShowMessageBox(result.ErrorInfo, true);
   co_return result;
 }
 
@@ -39,6 +39,12 @@ engine::Task<OperationResult> ExecuteBesideOthers(UiManager& uiManager, items::I
                                                   items::ItemOperationPtr operation, const ButtonController& button) {
   InputLock lock(button);
   return Await(uiManager, processor.ExecuteAsync(operation), std::move(lock));
+}
+
+engine::Task<OperationResult> ExecuteWithoutMessage(UiManager& uiManager, items::IItemsOperationProcessor& processor,
+                                                    items::ItemOperationPtr operation, const ButtonController* button) {
+  InputLock lock(&uiManager, button);
+  return Await(uiManager, processor.ExecuteAsync(operation), std::move(lock), false);
 }
 
 }  // namespace ui

@@ -26,5 +26,9 @@ engine::Task<items::IItemsOperationProcessor::OperationResult> ExecuteForScreen(
 engine::Task<items::IItemsOperationProcessor::OperationResult> ExecuteBesideOthers(
     UiManager& uiManager, items::IItemsOperationProcessor& processor, items::ItemOperationPtr operation,
     const ButtonController& button);
+// As ExecuteForScreen, for those who tell the player themselves why it was refused.
+engine::Task<items::IItemsOperationProcessor::OperationResult> ExecuteWithoutMessage(
+    UiManager& uiManager, items::IItemsOperationProcessor& processor, items::ItemOperationPtr operation,
+    const ButtonController* button = nullptr);
 
 }  // namespace ui

@@ -3,6 +3,7 @@
 #include "../NoNotifications.h"
 #include "../ScreenFixture.h"
 #include "battle/client/photostudio/IPhotoStudio.h"
+#include "battle/rules/accounts/Wallets.h"
 #include "battle/rules/world/InteractionData.h"
 #include "core/wire/IOperationSender.h"
 #include "engine/ui/Canvas.h"
@@ -113,6 +114,7 @@ class ItemsUiTest : public ScreenTest {
   NoNotifications notifications;
   meta::AlertNotificationManager alerts{events, notifications};
   battle::InteractionDataRepository interactions;
+  battle::AccountWallet wallet;
   std::unique_ptr<engine::Scope> services;
 };
 
