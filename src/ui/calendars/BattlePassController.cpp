@@ -76,8 +76,8 @@ void BattlePassController::InjectFrom(engine::Scope& scope) {
 void BattlePassController::InitializeFrom(const ShelterScreenContext& context) {
   ShowSelectedReward({});
   View().Bind(_battlePass);
-  _claimLetterItemsController.Get()->InitializeFrom(
-      context.Inventory, [this] { _claimLetterItemsController.Get()->SetVisible(false); });
+  _claimLetterItemsController.Get()->InitializeFrom(context.Inventory,
+                                                    [this] { _claimLetterItemsController.Get()->SetVisible(false); });
   _currentMission.Get()->InitializeFrom(
       &context.AccountContext.Account().GetItemsProvider(), {},
       [this](const UniqueId& questId, int32_t stageIndex, int32_t objectiveIndex, const std::vector<UniqueId>& items) {

@@ -33,8 +33,9 @@ void BattlePassView::Initialize(BattlePassViewData& viewData) {
   _buyPremium.Bind(viewData.BuyPremium);
   _activeBattlePass.Bind(viewData.BattlePassIsActive);
   _notActiveBattlePass.Bind(viewData.BattlePassIsActive);
-  _positionChanges = viewData.CurrentEventRelativePosition.Subscribe(
-      [this](float position) { _eventsScroll.Get()->ScrollToNormalizedPosition({position, 1}, true); });
+  _positionChanges = viewData.CurrentEventRelativePosition.Subscribe([this](float position) {
+    _eventsScroll.Get()->ScrollToNormalizedPosition({position, 1}, true);
+  });
 }
 
 void BattlePassView::Cleanup(BattlePassViewData&) {

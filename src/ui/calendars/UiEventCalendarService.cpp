@@ -22,6 +22,9 @@ using engine::Task;
 using items::ErrorCodes;
 using OperationResult = items::IItemsOperationProcessor::OperationResult;
 
+// The meta side collects the shelter's data while the place is loaded. A day that has begun since isn't in them.
+static const Duration kLoadingTime = Duration::FromMinutes(1);
+
 UiEventCalendarService::UiEventCalendarService(
     battle::ClientMetaQuestManager& clientMetaQuestManager, const meta::IQuestDataRepository& questDataRepository,
     const meta::IEventCalendarTemplateRepository& eventCalendarTemplateRepository,
@@ -36,7 +39,7 @@ UiEventCalendarService::UiEventCalendarService(
       _inAppPurchaseManager(inAppPurchaseManager),
       _itemTemplatesRepository(itemTemplatesRepository),
       _scheduler(scheduler),
-      _refreshedAt(core::DateTimeUtils::UtcNow()) {}
+      _refreshedAt(core::DateTimeUtils::UtcNow() - kLoadingTime) {}
 
 UiEventCalendarService::~UiEventCalendarService() {
   EndTasks();

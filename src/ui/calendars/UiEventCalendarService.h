@@ -101,7 +101,7 @@ class UiEventCalendarService final : public engine::TaskOwner {
   battle::IInAppPurchaseManager& _inAppPurchaseManager;
   const items::IItemTemplatesRepository& _itemTemplatesRepository;
   core::Scheduler& _scheduler;
-  engine::UtcTime _refreshedAt;                         // at the latest; the shelter's data come up to date
+  engine::UtcTime _refreshedAt;                           // or a little later
   std::shared_ptr<core::ScheduledTask> _scheduledUpdate;  // null for none
 };
 

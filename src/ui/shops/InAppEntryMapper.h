@@ -15,8 +15,9 @@ class InAppEntryMapper final : public IController<items::ItemPtr, InAppStoreEntr
  public:
   using PurchaseCallback = std::function<void(const items::ItemPtr& product)>;
 
-  InAppEntryMapper(IUiItemsManager& uiItemsManager, std::shared_ptr<IController<items::ItemPtr, ItemViewData>> packItems,
-                   PurchaseCallback purchase, const items::IItemTemplatesRepository& itemTemplatesRepository,
+  InAppEntryMapper(IUiItemsManager& uiItemsManager,
+                   std::shared_ptr<IController<items::ItemPtr, ItemViewData>> packItems, PurchaseCallback purchase,
+                   const items::IItemTemplatesRepository& itemTemplatesRepository,
                    const items::IItemPresetDataRepository& itemPresetDataRepository)
       : _uiItemsManager(uiItemsManager),
         _packItems(std::move(packItems)),

@@ -159,7 +159,7 @@ void InAppStoreController::ShowProducts(InitializationResult result, const std::
     if (isOffered(productId) || (isPurchased && chains.HasAnyChainProduct(productId, isOffered)))
       _viewData.InAppItems.Add(product);
   }
-  _viewData.State.OnNext(offered.empty() || products.empty() ? State::Empty : State::Showing);
+  _viewData.State.OnNext(_viewData.InAppItems.Count() == 0 ? State::Empty : State::Showing);
 }
 
 // --- Buying one

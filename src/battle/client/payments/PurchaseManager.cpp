@@ -105,8 +105,7 @@ void InAppPaymentService::Pay(const core::UniqueId& id, const meta::IPrice& pric
   const auto onPurchased = [resultCallback](MakePurchaseResultType result, const core::UniqueId& trackingId,
                                             meta::PaymentType) {
     const bool isCancelled = result == MakePurchaseResultType::NoError && trackingId.IsEmpty();  // nothing was paid
-    resultCallback({.Id = trackingId,
-                    .Error = isCancelled ? ErrorCodes::ServiceUnavailable : GetErrorCode(result)});
+    resultCallback({.Id = trackingId, .Error = isCancelled ? ErrorCodes::ServiceUnavailable : GetErrorCode(result)});
   };
   const bool hasBegun = _inAppPurchaseManager.MakePurchase(inAppPrice->Sku, onPurchased);
   if (!hasBegun) resultCallback({.Id = id, .Error = ErrorCodes::ServiceUnavailable});
