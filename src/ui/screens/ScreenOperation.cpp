@@ -19,7 +19,11 @@ static engine::Task<OperationResult> Await(UiManager& uiManager, engine::Task<Op
     // An operation that waited behind a refused one never gets an answer.
   }
   lock = {};
-  result.Success = result.Success && !items::IsRefusal(result.Response.get());
+  const bool isRefused = items::IsRefusal(result.Response.get());
+  result.Success = result.Success && !isRefused;
+  // Only the other side may know why.
+  if (isRefused && result.ErrorInfo.ErrorCode == items::ErrorCodes::None)
+    result.ErrorInfo = result.Response->GetErrorInfo();
   if (!result.Success && showError) uiManager.ShowMessageBox(result.ErrorInfo, true);
   co_return result;
 }

@@ -31,12 +31,12 @@ void ShopCartView::Describe(engine::TypeBuilder<ShopCartView>& t) {
   t.Field("_clearButton", &Self::_clearButton);
   t.Field("_clearTitle", &Self::_clearTitle);
   t.Field("_unlockRequirementLocalizeStringEvent", &Self::_unlockRequirementLocalizeStringEvent);
-  t.Field("_lockInformationButton", &Self::_lockInformationButton);
   t.Field("_viewSwitcher", &Self::_viewSwitcher);
   t.Field("_outlineHighlighting", &Self::_outlineHighlighting);
   t.Field("_overlayHighlighting", &Self::_overlayHighlighting);
   t.Field("_enoughBalanceStyleConfig", &Self::_enoughBalanceStyleConfig);
   t.Field("_shopStatusSwitcher", &Self::_shopStatusSwitcher);
+  t.Method("OnClickLockInformation", &Self::OnClickLockInformation);
 }
 
 void ShopCartView::InjectFrom(engine::Scope& scope) {
@@ -51,12 +51,11 @@ void ShopCartView::OnCreate() {
   _confirmButton.Get()->OnClick().Add(this, [this, call] { call(_options.ConfirmCallback); });
   _clearButton.Get()->OnClick().Add(this, [this, call] { call(_options.ClearCallback); });
   _clearButton.Get()->SetName(_clearTitle);
-  if (const ButtonController* lock = _lockInformationButton.Get()) {
-    lock->OnClick().Add(this, [this] {
-      if (_unlockRequirementText && _options.EventsHandler)
-        _options.EventsHandler->ShowLockInformation(*_unlockRequirementText);
-    });
-  }
+}
+
+void ShopCartView::OnClickLockInformation() {
+  if (_unlockRequirementText && _options.EventsHandler)
+    _options.EventsHandler->ShowLockInformation(*_unlockRequirementText);
 }
 
 void ShopCartView::InitializeFrom(Options options) {

@@ -74,6 +74,7 @@ class ShopCartView final : public BaseView,
   void SetBalance(std::string balance);
   void SetEnoughBalance(bool enough) const { _enoughBalanceStyleConfig.SetValue(enough); }
   void SetShopStatus(meta::ShopStatus status, const std::optional<engine::LocalizedString>& unlockRequirement);
+  void OnClickLockInformation();  // called by the template
   void SetBusyIndicator(bool busy) const;
   ButtonController& ConfirmButton() const { return *_confirmButton.Get(); }
 
@@ -112,7 +113,6 @@ class ShopCartView final : public BaseView,
   engine::Ref<ButtonController> _clearButton;
   engine::LocalizedString _clearTitle;
   engine::Ref<engine::LocalizedText> _unlockRequirementLocalizeStringEvent;
-  engine::Ref<ButtonController> _lockInformationButton;
   GenericSwitcher<bool> _viewSwitcher;  // by whether there is anything in it
   engine::Ref<HighlightingView> _outlineHighlighting;
   engine::Ref<HighlightingView> _overlayHighlighting;

@@ -46,10 +46,15 @@ void ShoppingNpcController::SetCallbacks(std::function<void()> showPreviousShop,
   _showNextShopCallback = std::move(showNextShop);
 }
 
+static void SetButtonState(const ButtonController& button, bool interactable) {
+  button.SetInteractable(interactable);
+  button.SetDisableOverlayVisible(!interactable);
+}
+
 void ShoppingNpcController::SetButtonsState(bool interactablePreviousShopButton,
                                             bool interactableNextShopButton) const {
-  _previousShopButton.Get()->SetInteractable(interactablePreviousShopButton);
-  _nextShopButton.Get()->SetInteractable(interactableNextShopButton);
+  SetButtonState(*_previousShopButton.Get(), interactablePreviousShopButton);
+  SetButtonState(*_nextShopButton.Get(), interactableNextShopButton);
 }
 
 void ShoppingNpcController::SetNpc(const meta::ShopComponent& shop) const {

@@ -35,7 +35,9 @@ ItemsUiTest::Side::Side(meta::TestAccount& account, core::IOperationSender& send
 void ItemsUiTest::Connection::Send(const core::AbstractOperation& operation, const core::ConnectionIdPtr&) {
   const std::unique_ptr<core::AbstractOperation> copy = engine::DeepCopy(operation);
   auto& request = dynamic_cast<items::AbstractItemOperation&>(*copy);
-  items::ItemOperationPtr answer = request.ExecuteAuthoritative(test._server.Context, {});
+  items::ItemOperationPtr answer = test.refusal
+                                       ? items::FailedItemOperationResponse::Create(request.OperationId, *test.refusal)
+                                       : request.ExecuteAuthoritative(test._server.Context, {});
   if (!answer) answer = items::SuccessItemOperationResponse::Create(request.OperationId);
   test.processor.ReceiveOperation(answer, net::RpcConnectionId::Empty());
 }

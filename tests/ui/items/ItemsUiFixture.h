@@ -78,6 +78,9 @@ class ItemsUiTest : public ScreenTest {
   // Lets frames go by, in which operations are answered and events delivered.
   void Pass(double seconds = 0.1);
 
+  // Answers in place of the meta side, while there is one.
+  std::optional<items::ErrorCodes> refusal;
+
   meta::TestAccount account;   // as the screens know it
   meta::TestAccount metaSide;  // as it really is
   TestPhotoStudio photoStudio;

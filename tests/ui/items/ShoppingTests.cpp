@@ -1,5 +1,6 @@
 #include "../../net/ScriptedSender.h"
 #include "ItemsUiFixture.h"
+#include "engine/scene/Scenes.h"
 #include "engine/ui/Label.h"
 #include "items/components/EconomicComponents.h"
 #include "items/components/StackableComponent.h"
@@ -64,14 +65,21 @@ class ShoppingTest : public ItemsUiTest {
     screen.SetVisible(true);
     AnswerDetails();
   }
-  // The topmost button of that name.
+  // A button of what is in front: a question, a message, or the screen itself.
   void Press(std::string_view name) {
-    const ButtonController* found = nullptr;
-    for (const ButtonController* button : uiManager.Object().FindAllBelow<ButtonController>(engine::Search::Active))
-      if (button->Object().Name() == name) found = button;
-    ASSERT_TRUE(found) << name;
-    found->Click();
-    Pass(0.6);
+    const engine::SceneObject* front = &screen.Object();
+    const auto& question = services->Get<ItemMessageBoxController>();
+    if (question.IsVisible()) {
+      front = &question.Object();
+    } else if (const auto* message = engine::FindInScenes<MessageBox>()) {
+      front = &message->Object();
+    }
+    for (const ButtonController* button : front->FindAllBelow<ButtonController>(engine::Search::Active)) {
+      if (button->Object().Name() != name) continue;
+      button->Click();
+      return Pass(0.6);
+    }
+    FAIL() << "no button " << name;
   }
   // Answers the question for the quantity, if there is one.
   void PutInCart(items::Item& item, int32_t quantity) {
@@ -168,13 +176,25 @@ TEST_F(ShoppingTest, BuysAll) {
 TEST_F(ShoppingTest, ARefusedPurchaseKeepsTheCart) {
   Open();
   PutInCart(Rations(), 2);
-  Press("Confirm");
-  Press("Confirm");  // nobody knows that shop on the other side
-  EXPECT_NE(ShownMessage(), "");
-  EXPECT_EQ(TotalPrice(), 40);
-  Press("Confirm");
-  Press("Clear");  // everything can be tapped
+  for (const auto& [reason, message] :
+       {std::pair{items::ErrorCodes::NotEnoughSpaceInStorage, "error-not-enough-space-in-storage"},
+        {items::ErrorCodes::ShopOutdated, "shop-outdated"}}) {
+    refusal = reason;
+    Press("Confirm");
+    Press("Confirm");
+    EXPECT_EQ(ShownMessage(), message);
+    Press("Confirm");
+    EXPECT_EQ(TotalPrice(), 40);
+  }
+  shops.Tick();
+  meta::GetShopsResponse response;
+  response.Shops = meta::ShoppingManagerUtils::GetShops(*server, {});
+  sender.Answer<meta::GetShopsRequest>(response);
+  Pass();
+  AnswerDetails();  // the goods come anew
   EXPECT_FALSE(Cart().HasItems());
+  PutInCart(Rations(), 2);
+  EXPECT_EQ(TotalPrice(), 40);
 }
 
 TEST_F(ShoppingTest, PricesGoWithTheMerchant) {
