@@ -148,6 +148,10 @@
 #include "ui/shops/ShoppingController.h"
 #include "ui/shops/ShoppingNpcController.h"
 #include "ui/shops/ShoppingTabs.h"
+#include "ui/skills/SkillHubController.h"
+#include "ui/skills/SkillRows.h"
+#include "ui/skills/UpdatePointsView.h"
+#include "ui/social/LeaderboardController.h"
 #include "ui/tutorial/CoreTutorialHudController.h"
 #include "ui/tutorial/PinnedNotificationController.h"
 #include "ui/voices/NpcMessageController.h"
@@ -211,16 +215,19 @@ void RegisterTypes(engine::TypeRegistry& r) {
         AbstractShoppingTabController, ShoppingBuyController, ShoppingSellController, ShoppingController>();
   r.Add<WorldSpaceAnchor, TopDownCameraControl, GlobalMapFakeManager, GlobalMapFakeController,
         GlobalMapLocationInformationView, GlobalMapLocationInformationController, UnitInformationController>();
-  r.Add<UpgradeButtonWidgetController, ModuleRequirementController, UnlockRequirementController, ShelterModuleView,
-        ShelterModuleInfoView, ShelterModuleBuildView, ShelterModuleBuildController, ModulesListView, LevelInListView,
-        ModuleLevelView, ShelterModulesBuildListController, ModuleBuildHubController, ModulePowerView,
-        ModulePowerController, ShelterModuleInListView, ShelterModuleInListController, ShelterModulesListController>();
   r.Add<LevelExperienceView, LevelExperienceController, PlayerLevelView, LevelUpAndQuestCompletedController>();
   r.Add<QuestObjectiveController, QuestFullController, QuestTimerController, QuestPreviewView,
         QuestPreviewListDelimiterView, QuestTableView, QuestHubView, QuestHubController, QuestHubTabController,
         LobbyQuestHubController>();
   r.Add<InAppEntryView, InAppStoreView, InAppStoreController>();
   r.Add<EventRewardView, EventView, BattlePassView, BattlePassController>();
+  r.Add<UpgradeButtonWidgetController, ModuleRequirementController, UnlockRequirementController, ShelterModuleView,
+        ShelterModuleInfoView, ShelterModuleBuildView, ShelterModuleBuildController, ModulesListView, LevelInListView,
+        ModuleLevelView, ShelterModulesBuildListController, ModuleBuildHubController, ModulePowerView,
+        ModulePowerController, ShelterModuleInListView, ShelterModuleInListController, ShelterModulesListController>();
+  r.Add<UpdatePointsView, SkillView, SkillHubView, SkillModificationController, SkillPerkController,
+        SkillInformationController, SkillHubController>();
+  r.Add<LeaderboardEntryView, LeaderboardToggleView, LeaderboardView, LeaderboardController>();
   r.Add<NpcMessageView, NpcMessageController, PopupNotificationController, PopupMessageController>();
   r.Add<HintBoxController, PinnedNotificationController, CoreTutorialHudController, WaypointDirectionHintsController,
         WaypointDrawer, UiElementComponent, UiElementsStateManager>();

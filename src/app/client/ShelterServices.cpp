@@ -47,6 +47,7 @@
 #include "net/rpc/RpcConnectionId.h"
 #include "ui/calendars/UiEventCalendarService.h"
 #include "ui/screens/UiManager.h"
+#include "ui/social/UiLeaderboardManager.h"
 
 namespace app {
 
@@ -208,6 +209,8 @@ void ShelterServices::BuildScope(ui::UiManager& uiManager, ui::SharedControllers
   if (sharedControllers) {
     AddScreenServices(b, *sharedControllers, ui::SharedControllers::RegistrationMode::ItemOperationsAvailable);
     b.Single<battle::CameraManager>().As<battle::ICameraManager>().As<core::ISparseTickable>();
+    b.Single<ui::UiLeaderboardManager, items::IItemsOperationProcessor, items::IItemTemplatesRepository,
+             items::IEquipmentSettingsRepository, core::EventManager>();
   }
   _scope = b.Build();
 }
