@@ -3,12 +3,15 @@
 #include "../../tests/net/ScriptedSender.h"
 #include "../../tests/ui/NoNotifications.h"
 #include "battle/client/photostudio/IPhotoStudio.h"
+#include "battle/client/settings/GraphicsQuality.h"
 #include "battle/raid/Register.h"
 #include "battle/rules/accounts/Wallets.h"
 #include "battle/rules/world/InteractionData.h"
+#include "battle/stage/scene/ObjectsPool.h"
 #include "battle/stage/sound/ServerSoundSystem.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/events/EventManager.h"
+#include "core/prefs/GamePreferences.h"
 #include "core/wire/IOperationSender.h"
 #include "engine/base/Clock.h"
 #include "engine/scene/Template.h"
@@ -61,11 +64,6 @@ struct NoPrices final : meta::IPriceManager {
 class Trade {
  public:
   explicit Trade(int things) {
-    engine::RegisterUiTypes(engine::TypeRegistry::Shared());
-    battle::RegisterTypes(engine::TypeRegistry::Shared());
-    RegisterTypes(engine::TypeRegistry::Shared());
-    RegisterConfigVars(_configVars);
-    _configVars.ResetAllToDefault();
     _people.InitializeFrom(
         core::JsonAbstractionSerializer(_design.TypeResolver, core::JsonAbstractionSerializer::Form::DesignData));
     _people.Load(R"([{"Id": "00000000-0000-0000-000a-000000000001"}])");
@@ -115,6 +113,9 @@ class Trade {
   void MakeServices() {
     engine::ScopeBuilder b;
     b.Instance(_events).As<core::IEventPublisher>();
+    b.Instance(_preferences);
+    b.Instance(_graphics);
+    b.Single<battle::ObjectsPool>();
     b.Instance(_uiManager).As<battle::IUiManager>();
     b.Instance(_photoStudio).As<battle::IPhotoStudio>();
     b.Instance(_account.Items).As<items::IItemsManager>();
@@ -149,13 +150,22 @@ class Trade {
     _services = b.Build();
   }
 
-  struct SilentSound {
-    SilentSound() { battle::SoundSystem::Initialize(std::make_unique<battle::ServerSoundSystem>()); }
-    ~SilentSound() { battle::SoundSystem::Shutdown(); }
-  } _sound;  // screens make sounds to their end
-  core::ConfigVarManager _configVars;
+  struct Program {
+    Program() {
+      engine::RegisterUiTypes(engine::TypeRegistry::Shared());
+      battle::RegisterTypes(engine::TypeRegistry::Shared());
+      RegisterTypes(engine::TypeRegistry::Shared());
+      RegisterConfigVars(ConfigVars);
+      ConfigVars.ResetAllToDefault();
+      battle::SoundSystem::Initialize(std::make_unique<battle::ServerSoundSystem>());
+    }
+    ~Program() { battle::SoundSystem::Shutdown(); }
+    core::ConfigVarManager ConfigVars;
+  } _program;  // comes before all screens, and outlives them
   core::EventManager _events;
   engine::HeadlessApp _app;
+  core::GamePreferences _preferences;
+  battle::GraphicsQuality _graphics{_preferences.GraphicsQualitySettings};
   meta::TestDesignData& _design = meta::TestDesignData::Get();
   meta::TestAccount _account;
   std::shared_ptr<meta::AccountContext> _accountContext = _account.MakeContext();

@@ -97,6 +97,7 @@ class ShelterUiController final : public GenericController<BaseView> {
   void Transit(float backgroundOpacity, std::function<void()> change, std::function<void()> afterTransition);
 
   void OpenQuest(const core::UniqueId& questId) const;
+
   // --- The merchant who stands in the shelter
   void UpdateMerchantButton();
   void OpenActiveMerchant() const;
