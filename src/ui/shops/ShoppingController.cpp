@@ -303,8 +303,9 @@ void ShoppingController::SetState(State state, bool animate) {
   ShoppingSellController& selling = *_sellController.Get();
   if (state != State::Buy) buying.SetVisible(false);
   if (state != State::Sell) selling.SetVisible(false);
-  if (InAppStoreController* store = _iapStoreController.Get()) {
-    store->SetVisible(false);  // it opens afresh
+  InAppStoreController* store = _iapStoreController.Get();
+  if (store && (state != State::InApp || store->CanBecomeInvisible())) {  // else the player is taking things there
+    store->SetVisible(false);                                             // it opens afresh
     store->SetVisible(state == State::InApp);
   }
   if (state == State::Buy) buying.SetVisible(true);
