@@ -6,11 +6,25 @@
 #include <vector>
 
 #include "items/model/Item.h"
+#include "items/operations/processing/ErrorCodes.h"
 #include "meta/purchases/InAppPurchaseComponent.h"
+
+namespace engine {
+template <class T>
+class Task;
+}
 
 namespace battle {
 
 enum class MakePurchaseResultType : int32_t { NoError = 0, UnknownError = 1, ContactSupport = 2, ReloginRequired = 3 };
+items::ErrorCodes GetErrorCode(MakePurchaseResultType result);
+
+// How a purchase has ended. Without an error and an id the player has changed his mind.
+struct PurchaseAnswer {
+  MakePurchaseResultType Result = MakePurchaseResultType::UnknownError;
+  core::UniqueId TrackingId;
+  meta::PaymentType PaymentType = meta::PaymentType::Store;
+};
 
 // The result of loading the products.
 enum class InitializationResult : int32_t { Empty = 0, Success = 1, PurchasingUnavailable = 2, Failed = 3 };
@@ -33,6 +47,8 @@ class IInAppPurchaseManager {
   virtual void GetProducts(ProductsCallback callback) = 0;
   // False when the purchase can't begin; the callback isn't called then.
   virtual bool MakePurchase(const std::string& sku, PurchaseCallback callback) = 0;
+  // The same for coroutines. What can't begin, or is dropped, gives an UnknownError.
+  engine::Task<PurchaseAnswer> MakePurchaseAsync(std::string sku);
   virtual bool AlreadyBought(const std::string& sku) const = 0;
 };
 
