@@ -15,8 +15,12 @@ class Label;
 }  // namespace engine
 
 namespace battle {
-
 class SceneManager;
+}
+
+namespace ui {
+
+class StopwatchController;
 
 // The first picture of the game: its name, and how far the content is.
 class LogoScreenController final : public engine::Component {
@@ -32,7 +36,8 @@ class LogoScreenController final : public engine::Component {
     static constexpr int32_t Finished = -1;
   };
 
-  void SetSceneManager(SceneManager& sceneManager) { _sceneManager = &sceneManager; }
+  // The time begins to run.
+  void SetSceneManager(battle::SceneManager& sceneManager);
   void SetUpdatingState(UpdatingState state);
   void SetUpdateProgress(const core::Progress& progress);
   void SetUpdateProgressInBytes(const std::optional<core::Progress>& progress);
@@ -51,12 +56,13 @@ class LogoScreenController final : public engine::Component {
   engine::Ref<engine::Image> _loadingProgressBar;
   engine::Ref<engine::SceneObject> _updateView;
   engine::Ref<engine::Animator> _logoAnimator;
+  engine::Ref<StopwatchController> _stopwatchController;
   engine::Ref<engine::Label> _currentTitle;
   engine::Ref<engine::Label> _currentUpdatingStateLable;
 
-  SceneManager* _sceneManager = nullptr;  // of the process
+  battle::SceneManager* _sceneManager = nullptr;  // of the process
   UpdatingState _updatingState = UpdatingState::GettingInfo;
   int32_t _currentState = 0;
 };
 
-}  // namespace battle
+}  // namespace ui
