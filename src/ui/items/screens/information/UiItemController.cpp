@@ -125,17 +125,21 @@ void UiItemController::SetBusy(bool busy) const {
   if (BusyIndicatorView* indicator = _loadingIndicator.Get()) indicator->SetVisible(busy);
 }
 
+bool UiItemController::IsLoaded() const {
+  auto* visual = _model.Get()->Find<battle::ItemVisualController>();
+  return !visual || visual->CheckAssetsLoaded();
+}
+
 // --- Its size and place
 
 engine::Task<> UiItemController::Fit(const RotationPreset& preset) {
-  auto* visual = _model.Get()->Find<battle::ItemVisualController>();
-  while (visual && !visual->CheckAssetsLoaded()) co_await engine::NextFrame();
+  while (!IsLoaded()) co_await engine::NextFrame();
   CenterModel(preset);
   if (_scale) ScaleToFit(preset);
   CreateShadow(preset);
   const bool isSeen = _model.Get()->Layer() != kLoadingLayer;
-  for (float left = isSeen || !_scale ? 0 : _scaleTime; left > 0; left -= engine::FrameClock::Get().Delta())
-    co_await engine::NextFrame();
+  float left = isSeen || !_scale ? 0 : _scaleTime;
+  for (; left > 0; left -= engine::FrameClock::Get().Delta()) co_await engine::NextFrame();
   engine::SetLayerRecursively(*_model.Get(), engine::FindLayer(_uiLayerName));
   if (_itemShadow) engine::SetLayerRecursively(*_itemShadow.Get(), engine::FindLayer(_shadowLayerName));
   SetBusy(false);

@@ -41,6 +41,7 @@ class UiItemController final : public GenericController<BaseView> {
  private:
   void Load(const items::Item& item, const RotationPreset& preset);
   void ShowModules() const;
+  bool IsLoaded() const;  // with all modules
   // Waits for all parts, then gives the model its size and place.
   engine::Task<> Fit(const RotationPreset& preset);
   void CenterModel(const RotationPreset& preset);
