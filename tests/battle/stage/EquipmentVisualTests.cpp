@@ -4,11 +4,13 @@
 
 #include "battle/stage/Register.h"
 #include "battle/stage/visuals/EquipmentVisualController.h"
+#include "engine/render/Renderer.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scenetest/HeadlessApp.h"
 #include "engine/testing/LogCapture.h"
 #include "engine/types/TypeRegistry.h"
 #include "items/components/BaseComponent.h"
+#include "items/components/DescriptiveComponents.h"
 #include "items/equipment/Equipment.h"
 
 namespace battle {
@@ -22,8 +24,12 @@ using items::ItemPtr;
 constexpr const char* kFigure = R"({"format": 1, "objects": [{"name": "Figure", "components": [
   {"type": "EquipmentVisualController",
    "_supportedSlots": [{"SlotType": "Backpack"}, {"SlotType": "AssaultVest"}, {"SlotType": "Helmet"}],
+   "_materialOverrideSlots": [{"Slot": "Helmet", "MaterialOverrideSlot": "BodyPartHeadCamouflage"}],
+   "_optimizedSlotsVisualList": [{"SlotTypeId": 5, "HiddenPropertyName": "_HidesBack"}],
+   "_optimizedVisualRendererList": [{"ref": "body"}],
    "_attachPoints": [{"_id": {"Id": 0}, "_transform": {"ref": "hips"}}, {"_id": {"Id": 2}, "_transform": {"ref": "head"}}]}],
-  "children": [{"name": "Hips", "id": "hips", "transform": {"position": [0, 1, 0]}, "children": [
+  "children": [{"name": "Body", "components": [{"type": "MeshRenderer", "id": "body", "materials": [{"asset": "Cloth"}]}]},
+    {"name": "Hips", "id": "hips", "transform": {"position": [0, 1, 0]}, "children": [
     {"name": "Spine", "transform": {"position": [0, 0.5, 0], "rotation": [0, 90, 0]}, "children": [
       {"name": "Head", "id": "head", "transform": {"position": [0, 0.5, 0]}}]}]}]}]})";
 
@@ -33,12 +39,18 @@ constexpr const char* kShirt = R"({"format": 1, "objects": [{"name": "Shirt", "c
     {"name": "Tail", "id": "tail"}, {"name": "Spine", "transform": {"position": [0, 0.5, 0]}}]}]}]})";
 
 constexpr const char* kHat = R"({"format": 1, "objects": [{"name": "Hat", "components": [
-  {"type": "TransformAttachment", "_possibleAttachPointIds": [{"Id": 2}]}]}]})";
+  {"type": "TransformAttachment", "_possibleAttachPointIds": [{"Id": 2}]},
+  {"type": "MeshRenderer", "id": "renderer", "materials": [{"asset": "Cloth"}]},
+  {"type": "MaterialOverrideController", "_renderers": [{"ref": "renderer"}], "_overrideMaterial": {"asset": "Paint"}}]}]})";
 
 class EquipmentVisualTest : public testing::Test {
  protected:
   EquipmentVisualTest() {
     RegisterStageTypes(engine::TypeRegistry::Shared());
+    for (const char* material : {"Cloth", "Paint"}) app.Assets().AddFile(material, R"({"format": 1, "shader": "Lit"})");
+    app.Assets().AddFile("Stripes",
+                         R"({"format": 1, "type": "MaterialAnimationAsset", "_floatShaderAnimatedProperties": [
+        {"ShaderParamName": "_Stripes", "StartValue": 3, "EndValue": 3}]})");
     app.Assets().AddFile("Figure", kFigure);
     app.Assets().AddFile("Shirt", kShirt);
     app.Assets().AddFile("Hat", kHat);
@@ -48,7 +60,8 @@ class EquipmentVisualTest : public testing::Test {
 
   static items::EquipmentSettingsData MakeSettings() {
     items::EquipmentSettingsData settings;
-    for (const auto type : {EquipmentSlotType::Backpack, EquipmentSlotType::AssaultVest, EquipmentSlotType::Helmet})
+    for (const auto type : {EquipmentSlotType::Backpack, EquipmentSlotType::AssaultVest, EquipmentSlotType::Helmet,
+                            EquipmentSlotType::BodyPartHeadCamouflage})
       settings.ItemSlots.emplace_back(static_cast<int32_t>(type));
     return settings;
   }
@@ -61,6 +74,9 @@ class EquipmentVisualTest : public testing::Test {
       base.VisualName = visualName;
       itemTemplate =
           items::Item::CreateDefault(core::UniqueId::New(), std::make_unique<items::BaseComponent>(std::move(base)));
+      if (visualName == "Stripes")
+        itemTemplate->AddComponent(
+            std::make_unique<items::MaterialOverrideComponent>(items::MaterialOverrideComponentData{visualName}));
     }
     equipment.RemoveItemFromSlot(slot);
     kept.push_back(std::make_shared<items::Item>(core::UniqueId::New(), itemTemplate.get()));
@@ -140,6 +156,32 @@ TEST_F(EquipmentVisualTest, ALateModelIsNotShown) {
   Pass();
   EXPECT_EQ(Worn(EquipmentSlotType::Helmet)->Name(), "Hat");
   EXPECT_EQ(figure->FindAllBelow<BaseAttachment>().size(), 1u);
+}
+
+TEST_F(EquipmentVisualTest, CamouflageColoursWhatIsWorn) {
+  static const int32_t kStripes = engine::PropertyId("_Stripes");
+  const auto stripes = [this] {
+    return Worn(EquipmentSlotType::Helmet)->Find<engine::Renderer>()->SharedMaterials()[0]->GetFloat(kStripes);
+  };
+  PutOn(2, "Hat");
+  PutOn(3, "Stripes");
+  outfit->UpdateFrom(equipment, false);
+  Pass();
+  EXPECT_EQ(stripes(), 3);
+  equipment.RemoveItemFromSlot(3);
+  outfit->UpdateFrom(equipment, false);
+  EXPECT_EQ(stripes(), 0);
+}
+
+TEST_F(EquipmentVisualTest, TheBodyHidesWhatIsMissing) {
+  const engine::Renderer& body = *figure->FindChild("Body")->Find<engine::Renderer>();
+  const engine::Material* shared = body.SharedMaterials()[0].Get();
+  PutOn(0, "Shirt");
+  outfit->UpdateFrom(equipment, false);
+  EXPECT_EQ(body.SharedMaterials()[0].Get(), shared) << "whole bodies share theirs";
+  equipment.RemoveItemFromSlot(0);
+  outfit->UpdateFrom(equipment, false);
+  EXPECT_EQ(body.SharedMaterials()[0]->GetFloat(engine::PropertyId("_HidesBack")), 1);
 }
 
 }  // namespace battle
