@@ -102,9 +102,11 @@
 #include "ui/items/screens/information/ItemHeaderController.h"
 #include "ui/items/screens/information/ItemInformationController.h"
 #include "ui/items/screens/information/ItemMessageBoxController.h"
+#include "ui/items/screens/information/ItemPositionSettings.h"
 #include "ui/items/screens/information/RepairProgressController.h"
 #include "ui/items/screens/information/SlotItemsContainerInformationController.h"
 #include "ui/items/screens/information/SplitItemController.h"
+#include "ui/items/screens/information/UiItemController.h"
 #include "ui/items/views/containers/ListItemsContainerController.h"
 #include "ui/items/views/containers/SlotContainerView.h"
 #include "ui/items/views/containers/SplittedItemsContainerView.h"
@@ -119,7 +121,9 @@
 #include "ui/items/views/item/ItemView.h"
 #include "ui/items/views/item/ItemViewDataAdapter.h"
 #include "ui/items/views/item/ItemViewSettingsAsset.h"
+#include "ui/items/views/item/LevelCartridgeView.h"
 #include "ui/lobby/LobbyUiController.h"
+#include "ui/lobby/LogoScreenController.h"
 #include "ui/lobby/SocialButtonsController.h"
 #include "ui/mailbox/MailboxController.h"
 #include "ui/mailbox/MailboxLetterFullView.h"
@@ -165,7 +169,8 @@ namespace ui {
 void RegisterTypes(engine::TypeRegistry& r) {
   r.Module("ui");
   r.Add<BaseView, BusyIndicatorView, EmptyController, AdvancedEmptyController, ControllersCollectionController,
-        ButtonController, MessageBox, UiManager, LobbyUiController, GamePreferencesController, DebugOverlay>();
+        ButtonController, MessageBox, UiManager, LobbyUiController, LogoScreenController, GamePreferencesController,
+        DebugOverlay>();
   r.Add<ColorPresetAsset, TextStylePresetAsset, PanelStylePresetAsset, GradientPresetAsset, ToggleStylePresetAsset,
         ColorButtonStylePresetAsset, ValueMappedColorPaletteAsset>();
   r.Add<ButtonStyleController, CanvasGroupStyleController, GradientStyleController, GraphicArrayStyleController,
@@ -188,8 +193,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<OnClickEventTrigger, OnPointerDownEventTrigger, PointerButtonEventPropagation, PointerClickEventPropagation,
         PointerDownEventPropagation, PointerUpEventPropagation, DragEventPropagation, EndDragEventPropagation,
         DragObjectRotator>();
-  r.Add<GridCellView, VisualGridView, ItemView, ItemViewSettingsAsset, LevelArmorView, OverallWeightView,
-        ItemsContainerView, SplittedItemsContainerView>();
+  r.Add<GridCellView, VisualGridView, ItemView, ItemViewSettingsAsset, LevelArmorView, LevelCartridgeView,
+        OverallWeightView, ItemsContainerView, SplittedItemsContainerView>();
   r.Add<ScrollEventsPropagation, HorizontalEventsRouter, ScrollViewAutoScroll, ScrollViewAutoScrollTo,
         ScrollViewRectMaskPaddingController, CycleThroughAutoScroll>();
   r.Add<ContentSizeFitterExtended, ChangeSizeOfParent, OnRectTransformChangeExpose, MinMaxLayoutController,
@@ -198,6 +203,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
         CharacterEquipmentController, AccountBalanceController, OverallWeightController, ItemHeaderController,
         ItemContainerInformationController, RepairProgressController, ItemControlPanelController, SellItemController,
         ItemMessageBoxController, MultipleItemsSelectionController>();
+  r.Add<UiItemController, ItemPositionSettings>();
   r.Add<InformationObjectView, PlaceItemsController, CraftProcessInteractionController>();
   r.Add<GenericLevelView, ItemAttributeView, ItemAttributesInformationController, DraggableViewController,
         ItemInformationView, SlotContainerView, SplitItemController, ItemInformationController,

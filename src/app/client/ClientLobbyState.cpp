@@ -278,6 +278,7 @@ Task<> ClientLobbyState::CancelLastSession() {
 
 void ClientLobbyState::SwitchToLogin(bool resetLogin) {
   if (resetLogin) {
+    _lobby.Get()->ForgetAccount();
     _owner.CurrentScope().Get<net::AccountManager>().RemoveEquipment();
     _owner.CurrentScope().Get<LoginManager>().ResetLogin();
   }
@@ -359,6 +360,7 @@ Task<> ClientLobbyState::InitializeAccount(std::function<void()> callback) {
   kLog.Info("Request account information before battle");
   _accountState = AccountState::InitializationInProgress;
   _lobby.Get()->SetRetrievingInformation(true);
+  _lobby.Get()->ForgetAccount();
   auto& accountManager = _owner.CurrentScope().Get<net::AccountManager>();
   accountManager.InitializeFrom(_owner.Account(), &_scope->Get<items::SessionItemsManager>());
   const net::AccountManager::InitializeResult result = co_await accountManager.InitializeAccountWithEquipment();
@@ -376,6 +378,7 @@ Task<> ClientLobbyState::InitializeAccount(std::function<void()> callback) {
                   [this] { SwitchToLogin(false); });
     co_return;
   }
+  _lobby.Get()->SetAccount(_owner.Account());
   _accountState = AccountState::InitializationComplete;
   callback();
 }

@@ -10,7 +10,6 @@
 #include "app/client/ShelterWorld.h"
 #include "battle/client/home/ClientMetaQuestManager.h"
 #include "battle/client/home/MatchmakingEvents.h"
-#include "battle/client/loading/LogoScreenController.h"
 #include "battle/client/loading/SceneManager.h"
 #include "battle/client/localization/LocalizationConstantsAsset.h"
 #include "battle/client/photostudio/PhotoStudioManager.h"
@@ -47,6 +46,7 @@
 #include "net/session/BattleServerConnectionListener.h"
 #include "ui/controllers/WidgetPooledFactory.h"
 #include "ui/globalmap/GlobalMapFakeManager.h"
+#include "ui/lobby/LogoScreenController.h"
 #include "ui/screens/HintBoxManager.h"
 #include "ui/screens/MessageBoxManager.h"
 #include "ui/screens/UiManager.h"
@@ -237,13 +237,13 @@ ClientLogoScreenState::ClientLogoScreenState(ClientGameLoop& owner) : ClientStat
 ClientLogoScreenState::~ClientLogoScreenState() = default;
 
 engine::Task<> ClientLogoScreenState::Run() {
-  using AnimationState = battle::LogoScreenController::AnimationState;
+  using AnimationState = ui::LogoScreenController::AnimationState;
   kLog.Info("Logo: loading the game");
   co_await GoToScene(NameOfScene(battle::SceneType::Logo));
   ShowScene();
   co_await engine::StringTables::Shared().Preload("Logo");
   co_await FindLogoScreen();
-  battle::LogoScreenController& logoScreen = *_logoScreen.Get();
+  ui::LogoScreenController& logoScreen = *_logoScreen.Get();
   logoScreen.SetSceneManager(_owner.CurrentScope().Get<battle::SceneManager>());
   // Another client of this process may have the picture further already.
   const auto isBeginning = [&logoScreen] {
@@ -262,13 +262,13 @@ void ClientLogoScreenState::HandleFailure(const battle::MessageBoxConfiguration&
 }
 
 engine::Task<> ClientLogoScreenState::FindLogoScreen() {
-  _logoScreen = engine::FindInScenes<battle::LogoScreenController>(engine::Search::All);
+  _logoScreen = engine::FindInScenes<ui::LogoScreenController>(engine::Search::All);
   if (_logoScreen) co_return;
   const std::string address = "UI/Screens/LogoScreenView";
   engine::InstanceLoad load = engine::InstantiateAsync(address);
   while (!load.IsDone()) co_await engine::NextFrame();
   _ownLogoScreen = load.Result().object;
-  if (_ownLogoScreen) _logoScreen = _ownLogoScreen.Get()->FindBelow<battle::LogoScreenController>();
+  if (_ownLogoScreen) _logoScreen = _ownLogoScreen.Get()->FindBelow<ui::LogoScreenController>();
   if (!_logoScreen) throw engine::Error("Failed to load " + address);
 }
 

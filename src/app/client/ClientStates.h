@@ -9,9 +9,6 @@
 #include "battle/client/loading/SceneDescription.h"
 #include "battle/client/localization/MessageBoxConfiguration.h"
 
-namespace battle {
-class LogoScreenController;
-}
 namespace core {
 class CommonNetworkProblemEventArgs;
 class ConfigVarManager;
@@ -21,6 +18,7 @@ struct SessionServerInformationDto;
 }
 namespace ui {
 class GlobalMapFakeManager;
+class LogoScreenController;
 class ShelterUiController;
 class UiManager;
 }  // namespace ui
@@ -98,7 +96,7 @@ class ClientLogoScreenState final : public ClientState {
   engine::Task<> FindLogoScreen();
   std::unique_ptr<IGameState> MakeNextState();
 
-  engine::Ref<battle::LogoScreenController> _logoScreen;
+  engine::Ref<ui::LogoScreenController> _logoScreen;
   engine::Ref<engine::SceneObject> _ownLogoScreen;
   std::unique_ptr<IClientContentUpdater> _contentUpdater;
 };

@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "app/client/ClientGameLoop.h"
-#include "battle/client/loading/LogoScreenController.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/prefs/AccountPreferences.h"
 #include "core/values/ClientPlatform.h"
@@ -19,12 +18,13 @@
 #include "meta/api/IAuthServiceSender.h"
 #include "meta/api/LoginApi.h"
 #include "net/NetworkConfigVars.h"
+#include "ui/lobby/LogoScreenController.h"
 
 namespace app {
 
-using battle::LogoScreenController;
 using core::Progress;
 using engine::Task;
+using ui::LogoScreenController;
 
 namespace {
 

@@ -4,14 +4,14 @@
 
 #include "engine/tasks/Task.h"
 
-namespace battle {
-class LogoScreenController;
-}
 namespace core {
 class ConfigVarManager;
 }
 namespace engine {
 class RemoteContent;
+}
+namespace ui {
+class LogoScreenController;
 }
 
 namespace app {
@@ -33,7 +33,7 @@ void RegisterConfigVars(core::ConfigVarManager& vars);
 // loaded: what was downloaded before counts from then on.
 std::unique_ptr<engine::RemoteContent> MakeRemoteContent();
 // The one for the meta server that the client talks to.
-std::unique_ptr<IClientContentUpdater> Create(ClientGameLoop& owner, battle::LogoScreenController& logoScreen);
+std::unique_ptr<IClientContentUpdater> Create(ClientGameLoop& owner, ui::LogoScreenController& logoScreen);
 
 }  // namespace ClientContentUpdaterFactory
 }  // namespace app

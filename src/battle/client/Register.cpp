@@ -1,6 +1,5 @@
 #include "battle/client/Register.h"
 
-#include "battle/client/loading/LogoScreenController.h"
 #include "battle/client/loading/SceneDescription.h"
 #include "battle/client/localization/LocalizationConstantsAsset.h"
 #include "battle/client/modes/GameModesConfiguration.h"
@@ -21,7 +20,6 @@ namespace battle {
 void RegisterClientTypes(engine::TypeRegistry& r) {
   RegisterStageTypes(r);
   r.Module("battle");
-  r.Add<LogoScreenController>();
   r.Add<PhotoStudioRoot, PhotoStudioCamera, PhotoStudioModelPin, PhotoStudioLighting, PhotoStudioEditorModelRoot>();
   r.Add<LodBiasSettings, ObjectsDrawDistanceSettings, CameraRenderDistanceSettings>();
   r.Add<LocalizationConstantsAsset, HudNotificationSettings, SceneDescriptionsContainer>();

@@ -42,8 +42,11 @@
 #include "battle/stage/sound/SpeedCalculator.h"
 #include "battle/stage/sound/TrackableSoundEventsPlayer.h"
 #include "battle/stage/visuals/Attachments.h"
+#include "battle/stage/visuals/CharacterWeaponAttachPointsAsset.h"
+#include "battle/stage/visuals/EquipmentVisualController.h"
 #include "battle/stage/visuals/ItemBakedVisualController.h"
 #include "battle/stage/visuals/ItemVisualController.h"
+#include "battle/stage/visuals/MaterialOverrideController.h"
 #include "core/data/RepositoryList.h"
 #include "engine/entity/SystemRegistry.h"
 #include "engine/types/TypeRegistry.h"
@@ -66,7 +69,9 @@ void RegisterStageTypes(engine::TypeRegistry& r) {
         RotationAnimator>();
   r.Add<CharacterCameraController, CameraEnabledAuthoring, OrbitalCameraControlAuthoring, FollowTargetCameraAuthoring,
         CameraCollisionAuthoring>();
-  r.Add<TransformAttachment, ItemVisualController, ItemBakedVisualController, ItemBakedVisualAsset>();
+  r.Add<TransformAttachment, ContainerAttachment, SkinnedAttachment, CharacterWeaponAttachPointsAsset>();
+  r.Add<ItemVisualController, ItemBakedVisualController, ItemBakedVisualAsset>();
+  r.Add<EquipmentVisualController, MaterialOverrideController>();
   r.Add<ScriptableLodGroupBehaviour, RenderersScriptableLodGroupBehaviour, Area, VisibilityVolumeAuthoring>();
   r.Add<CopyTransformFromPositionProvider, VisualFxObjectConfiguration, LightingRootTag, EnvironmentLightingAnimator>();
   r.Add<Blit, FogDisabler, MaterialAnimationAsset, SimpleMeshRendererAuthoring, SimpleLitRenderersRoot>();

@@ -5,6 +5,7 @@
 #include "battle/rules/character/HeldItemVisuals.h"
 #include "battle/stage/camera/CameraManager.h"
 #include "battle/stage/scene/AssetLoadUtils.h"
+#include "battle/stage/visuals/EquipmentVisualController.h"
 #include "battle/stage/visuals/ItemVisualController.h"
 #include "core/random/RandomUtils.h"
 #include "engine/anim/Animator.h"
@@ -18,6 +19,7 @@
 #include "items/components/BaseComponent.h"
 #include "items/components/FirearmComponent.h"
 #include "items/containers/SlotItemsContainer.h"
+#include "ui/framework/Switchers.h"
 #include "ui/globalmap/TopDownCameraControl.h"
 
 namespace ui {
@@ -113,6 +115,8 @@ Task<> GlobalMapFakeManager::CreateUnit(size_t index) {
   unit.Animator = unit.Figure.Get()->FindBelow<engine::Animator>();
   unit.Equipment = _globalMapManager->GetRandomBotEquipment();
   if (!unit.Equipment) unit.Equipment = _globalMapManager->GetDefaultBotEquipment();
+  if (auto* outfit = unit.Figure.Get()->FindBelow<battle::EquipmentVisualController>())
+    outfit->UpdateFrom(*unit.Equipment, false);
   for (const auto slot : {items::EquipmentSlotType::PrimaryWeapon, items::EquipmentSlotType::SecondaryWeapon,
                           items::EquipmentSlotType::Handgun})
     if (!unit.ActiveWeapon) unit.ActiveWeapon = unit.Equipment->GetItemFromSlot(slot);
@@ -123,6 +127,7 @@ Task<> GlobalMapFakeManager::CreateUnit(size_t index) {
   description.IsEnemy = PresentationRandom::Int(0, 100) >= 51;
   description.Name = battle::TextOf("GlobalMap", description.IsEnemy ? "enemy-name" : "ally-name") + " " +
                      std::to_string(PresentationRandom::Int(10, 100));
+  if (auto* side = _units[index].Figure.Get()->Find<AbstractSwitcher>()) side->SetState(!description.IsEnemy);
   _unitDescriptions.push_back(std::move(description));
 }
 

@@ -9,8 +9,10 @@
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/UiTweens.h"
+#include "meta/account/Account.h"
 #include "meta/guidance/GuidanceEvents.h"
 #include "ui/controllers/ButtonController.h"
+#include "ui/items/screens/character/CharacterVisualController.h"
 #include "ui/lobby/LobbyEvents.h"
 #include "ui/lobby/SocialButtonsController.h"
 
@@ -52,6 +54,7 @@ void LobbyUiController::Describe(engine::TypeBuilder<LobbyUiController>& t) {
   t.Field("_musicOffButton", &LobbyUiController::_musicOffButton);
   t.Field("_music", &LobbyUiController::_music);
   t.Field("_manageShelterButton", &LobbyUiController::_manageShelterButton);
+  t.Field("_accountCharacterVisual", &LobbyUiController::_accountCharacterVisual);
   t.Field("_socialButtons", &LobbyUiController::_socialButtons);
   t.Field("_buildInfo", &LobbyUiController::_buildInfo);
 }
@@ -93,6 +96,13 @@ void LobbyUiController::Shutdown() {
   if (!eventManager) return;
   eventManager->UnsubscribeByKey(this);
   _socialButtons.Get()->Shutdown();
+  ForgetAccount();
+}
+
+void LobbyUiController::SetVisible(bool value) {
+  AbstractController::SetVisible(value);
+  _socialButtons.Get()->SetVisible(value);
+  if (value) _accountCharacterVisual.Get()->Refresh();
 }
 
 // --- What the state tells
@@ -107,6 +117,14 @@ void LobbyUiController::SetRetrievingInformation(bool retrieving) {
 
 void LobbyUiController::SetSearchingForMatch(bool searching) {
   _findMatchButton.Get()->SetName({kTable, searching ? "SEARCHING_MATCH_UC" : "FIND_MATCH_UC"});
+}
+
+void LobbyUiController::SetAccount(const meta::Account& account) {
+  _accountCharacterVisual.Get()->InitializeFrom(account.GetEquipment(), account.GetCharacterTemplateId(), false);
+}
+
+void LobbyUiController::ForgetAccount() {
+  _accountCharacterVisual.Get()->Shutdown();
 }
 
 void LobbyUiController::SetCustomServerEnabled(bool enabled) {

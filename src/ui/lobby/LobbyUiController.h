@@ -16,10 +16,14 @@ class CanvasGroup;
 class LocalizedText;
 class TextField;
 }  // namespace engine
+namespace meta {
+class Account;
+}
 
 namespace ui {
 
 class ButtonController;
+class CharacterVisualController;
 class SocialButtonsController;
 
 // The screen before the shelter. The lobby's state tells it how far the login and the search for a match are, and hears
@@ -38,6 +42,9 @@ class LobbyUiController final : public GenericController<BaseView> {
   void SetLoggedIn(bool loggedIn);
   void SetRetrievingInformation(bool retrieving);
   void SetSearchingForMatch(bool searching);
+  // Shows the player's character, as long as the account has its equipment.
+  void SetAccount(const meta::Account& account);
+  void ForgetAccount();  // before its equipment goes
   // A field for the address of a battle server, instead of the search for one.
   void SetCustomServerEnabled(bool enabled);
   void SetCustomServerAddress(std::string address);  // an empty one is ignored
@@ -48,6 +55,7 @@ class LobbyUiController final : public GenericController<BaseView> {
   ButtonController& FindMatchButton() const;
   ButtonController& ManageShelterButton() const;
 
+  void SetVisible(bool value) override;
   void OnCreate() override;
 
  private:
@@ -67,6 +75,7 @@ class LobbyUiController final : public GenericController<BaseView> {
   engine::Ref<ButtonController> _musicOffButton;
   engine::Ref<engine::AudioSource> _music;
   engine::Ref<ButtonController> _manageShelterButton;
+  engine::Ref<CharacterVisualController> _accountCharacterVisual;
   engine::Ref<SocialButtonsController> _socialButtons;
   engine::Ref<engine::LocalizedText> _buildInfo;
 

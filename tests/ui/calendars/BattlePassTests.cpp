@@ -3,7 +3,7 @@
 #include "../quests/QuestUiFixture.h"
 #include "battle/client/home/MailboxManager.h"
 #include "core/time/Scheduler.h"
-#include "engine/testing/DesignText.h"
+#include "engine/serial/TypeNames.h"
 #include "items/data/RewardData.h"
 #include "items/operations/processing/ItemOperationResponses.h"
 #include "meta/calendars/EventCalendarOperations.h"

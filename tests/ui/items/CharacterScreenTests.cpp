@@ -1,12 +1,18 @@
 #include <sstream>
 
 #include "ItemsUiFixture.h"
+#include "battle/stage/visuals/EquipmentVisualController.h"
 #include "core/events/GameEvents.h"
+#include "engine/bridge/Register.h"
 #include "engine/ui/Label.h"
+#include "items/components/BaseComponent.h"
+#include "items/components/CharacterComponent.h"
+#include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
 #include "meta/payments/IWallet.h"
 #include "ui/framework/ProgressBars.h"
 #include "ui/items/screens/character/AccountBalanceController.h"
+#include "ui/items/screens/character/CharacterVisualController.h"
 #include "ui/items/screens/information/ItemHeaderController.h"
 #include "ui/items/screens/information/RepairProgressController.h"
 
@@ -93,6 +99,54 @@ TEST_F(CharacterScreenTest, RepairsAreShownStepByStep) {
   repair.SetRepairSchedule(8);
   repair.SetProgress(2);
   EXPECT_EQ(segments(), "25% of 1 ");
+}
+
+TEST_F(CharacterScreenTest, CharactersAreSeenOnceTheyAreDressed) {
+  engine::RegisterBridgeTypes(engine::TypeRegistry::Shared());
+  struct Templates final : items::IItemTemplatesRepository {
+    const Rows& GetAllData() const override { return rows; }
+    Rows GetDataByIds(std::span<const core::UniqueId>) const override { return rows; }
+    const items::Item& GetData(const core::UniqueId&) const override { return *rows[0]; }
+    const items::Item* TryGetData(const core::UniqueId&) const override { return rows[0].get(); }
+    Rows rows;
+  } templates;
+  const auto makeTemplate = [](const char* visualName) {
+    items::BaseComponentData base;
+    base.VisualName = visualName;
+    return items::Item::CreateDefault(core::UniqueId::New(), std::make_unique<items::BaseComponent>(std::move(base)));
+  };
+  const items::ItemPtr character = makeTemplate("Characters/Humanoid");
+  character->AddComponent(std::make_unique<items::CharacterComponent>(items::CharacterComponentData()));
+  templates.rows = {character};
+  const items::ItemPtr packTemplate = makeTemplate("Characters/Clothes/Backpack");
+  items::EquipmentSettingsData settings;
+  settings.ItemSlots.emplace_back(static_cast<int32_t>(items::EquipmentSlotType::Backpack));
+  items::Equipment mine(core::UniqueId::New(), settings), yours(core::UniqueId::New(), settings);
+  for (items::Equipment* equipment : {&mine, &yours})
+    ASSERT_TRUE(equipment->EquipItem(*std::make_shared<items::Item>(core::UniqueId::New(), packTemplate.get()), 0));
+
+  engine::ScopeBuilder b(services.get());
+  b.Instance(templates).As<items::IItemTemplatesRepository>();
+  const std::unique_ptr<engine::Scope> shelter = b.Build();
+  auto& preview = Show<CharacterVisualController>("UI/Items/CharacterPreview");
+  InjectScreen(*shelter, preview.Object());
+  const auto isSeenWithPack = [&] {
+    for (int i = 0; i < 20; ++i) {
+      Pass(0.02);
+      const auto* outfit = preview.Object().FindBelow<battle::EquipmentVisualController>();
+      if (!outfit || outfit->Object().Layer() == 0) continue;
+      const engine::SceneObject* pack = outfit->GetAttachedVisualFromSlot(items::EquipmentSlotType::Backpack);
+      return pack && pack->IsActiveInHierarchy();
+    }
+    return false;
+  };
+  preview.InitializeFrom(&mine, character->Id(), false);
+  EXPECT_TRUE(isSeenWithPack());
+  preview.InitializeFrom(&yours, character->Id(), false);
+  EXPECT_TRUE(isSeenWithPack()) << "nothing had to be loaded";
+  yours.RemoveItemFromSlot(0);
+  EXPECT_FALSE(isSeenWithPack());
+  preview.Shutdown();
 }
 
 }  // namespace ui

@@ -26,6 +26,7 @@ void AnimatorParameterIds::Init() {
   AimingType = Utils::StringToHash("AimingType");
   AimingAngle = Utils::StringToHash("Aiming Angle");
   Reload = Utils::StringToHash("Reload");
+  Pose = Utils::StringToHash("Pose");
 }
 
 }  // namespace battle

@@ -29,6 +29,7 @@ struct AnimatorParameterIds {
   int32_t AimingType = 0;
   int32_t AimingAngle = 0;
   int32_t Reload = 0;
+  int32_t Pose = 0;
 };
 
 }  // namespace battle

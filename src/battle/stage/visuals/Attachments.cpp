@@ -1,6 +1,9 @@
 #include "battle/stage/visuals/Attachments.h"
 
+#include <algorithm>
+
 #include "engine/log/Log.h"
+#include "engine/render/Renderers.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/types/TypeBuilder.h"
 
@@ -9,8 +12,9 @@ namespace battle {
 namespace {
 
 const engine::Logger kLog = engine::Logger::Get("TransformAttachment");
+const engine::Logger kSkinnedLog = engine::Logger::Get("SkinnedAttachment");
 
-}
+}  // namespace
 
 void AttachPointId::Describe(engine::TypeBuilder<AttachPointId>& t) {
   t.Field("Id", &AttachPointId::Id);
@@ -26,6 +30,19 @@ void TransformAttachment::Describe(engine::TypeBuilder<TransformAttachment>& t) 
   t.Base<BaseAttachment>();
   t.Field("_possibleAttachPointIds", &TransformAttachment::_possibleAttachPointIds);
 }
+void ContainerAttachment::Describe(engine::TypeBuilder<ContainerAttachment>& t) {
+  t.Base<BaseAttachment>();
+  t.Field("_attachments", &ContainerAttachment::_attachments);
+}
+void SkinnedAttachment::Describe(engine::TypeBuilder<SkinnedAttachment>& t) {
+  t.Base<BaseAttachment>();
+  t.Field("_attachPointId", &SkinnedAttachment::_attachPointId);
+  t.Field("_skeletonRoot", &SkinnedAttachment::_skeletonRoot);
+  t.Field("_keepBones", &SkinnedAttachment::_keepBones);
+  t.Field("_ignoreBones", &SkinnedAttachment::_ignoreBones);
+}
+
+// --- Rigid models
 
 void TransformAttachment::Attach(const IAttachmentContext& context) {
   if (_isAttached) Detach(context);
@@ -50,6 +67,75 @@ bool TransformAttachment::TryAttach(const IAttachmentContext& context, AttachPoi
 }
 
 void TransformAttachment::Detach(const IAttachmentContext&) {
+  Object().SetParent(nullptr);
+  _isAttached = false;
+}
+
+// --- Several at once
+
+void ContainerAttachment::Attach(const IAttachmentContext& context) {
+  for (const auto& attachment : _attachments)
+    if (attachment) attachment.Get()->Attach(context);
+}
+
+void ContainerAttachment::Attach(const IAttachmentContext& context, AttachPointId attachPointId) {
+  for (const auto& attachment : _attachments)
+    if (attachment) attachment.Get()->Attach(context, attachPointId);
+}
+
+void ContainerAttachment::Detach(const IAttachmentContext& context) {
+  for (const auto& attachment : _attachments)
+    if (attachment) attachment.Get()->Detach(context);
+}
+
+// --- Models with bones
+
+void SkinnedAttachment::Attach(const IAttachmentContext& context) {
+  if (_isAttached) Detach(context);
+  const AttachPoint* point = context.GetAttachPoint(_attachPointId);
+  const engine::Transform* target = point ? point->Transform.Get() : nullptr;
+  if (!target) return kSkinnedLog.Error("Can't find proper attach point");
+  // They look for their bones once, below the model: later it would have none.
+  for (const engine::SkinnedMeshRenderer* renderer : Object().FindAllBelow<engine::SkinnedMeshRenderer>())
+    renderer->Bones();
+  if (engine::Transform* root = _skeletonRoot.Get()) BuildAttachedBonesList(*root, target->Object());
+  for (const AttachedBone& bone : _attachedBones) {
+    bone.Bone.Get()->SetParent(bone.NewParent.Get(), false);
+    bone.Bone.Get()->GetTransform().SetLocalPose({}, {});
+  }
+  Object().SetParent(&target->Object(), false);
+  GetTransform().SetLocalPose({}, {});
+  _isAttached = true;
+}
+
+void SkinnedAttachment::BuildAttachedBonesList(engine::Transform& source, const engine::SceneObject& destination) {
+  const auto isIn = [&source](const auto& bones) {
+    return std::ranges::any_of(bones, [&source](const auto& bone) { return bone.Get() == &source; });
+  };
+  if (isIn(_ignoreBones)) return;
+  engine::SceneObject& bone = source.Object();
+  engine::SceneObject* target = destination.FindChild(bone.Name());
+  if (!target) {
+    if (!isIn(_keepBones))
+      kSkinnedLog.Error("Can't find {BoneName} in target {RootName}", bone.Name(), destination.Name());
+    return;
+  }
+  _attachedBones.push_back({target, bone.Parent(), &bone, {source.LocalPosition(), source.LocalRotation()}});
+  for (size_t i = 0; i < bone.ChildCount(); ++i) BuildAttachedBonesList(bone.Child(i).GetTransform(), destination);
+}
+
+void SkinnedAttachment::Attach(const IAttachmentContext& context, AttachPointId attachPointId) {
+  if (attachPointId == _attachPointId) return Attach(context);
+  kSkinnedLog.Error("AttachPoint missmatch. {Name} don't support {AttchPointId}", Object().Name(), attachPointId.Id);
+}
+
+void SkinnedAttachment::Detach(const IAttachmentContext&) {
+  for (const AttachedBone& bone : _attachedBones) {
+    if (!bone.Bone) continue;  // it went with the figure
+    bone.Bone.Get()->SetParent(bone.OriginalParent.Get(), false);
+    bone.Bone.Get()->GetTransform().SetLocalPose(bone.LocalPose.position, bone.LocalPose.rotation);
+  }
+  _attachedBones.clear();
   Object().SetParent(nullptr);
   _isAttached = false;
 }

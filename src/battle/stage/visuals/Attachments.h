@@ -56,4 +56,42 @@ class TransformAttachment final : public BaseAttachment {
   bool _isAttached = false;
 };
 
+// Of several that go together, such as the pieces of one outfit.
+class ContainerAttachment final : public BaseAttachment {
+ public:
+  ENGINE_TYPE(ContainerAttachment)
+  void Attach(const IAttachmentContext& context) override;
+  void Attach(const IAttachmentContext& context, AttachPointId attachPointId) override;
+  void Detach(const IAttachmentContext& context) override;
+
+ private:
+  std::vector<engine::Ref<BaseAttachment>> _attachments;
+};
+
+// Of a model that bends with the body. It brings bones of its own, which are made like those of the figure; while it is
+// worn, each hangs on the figure's bone of the same name, below the attach point. So detach it before it is released.
+class SkinnedAttachment final : public BaseAttachment {
+ public:
+  ENGINE_TYPE(SkinnedAttachment)
+  void Attach(const IAttachmentContext& context) override;
+  // Any other than its own point is refused.
+  void Attach(const IAttachmentContext& context, AttachPointId attachPointId) override;
+  void Detach(const IAttachmentContext& context) override;
+
+ private:
+  struct AttachedBone {
+    engine::Ref<engine::SceneObject> NewParent, OriginalParent, Bone;
+    engine::Pose LocalPose;  // before
+  };
+
+  void BuildAttachedBonesList(engine::Transform& source, const engine::SceneObject& destination);
+
+  AttachPointId _attachPointId;
+  engine::Ref<engine::Transform> _skeletonRoot;
+  std::vector<engine::Ref<engine::Transform>> _keepBones;    // the figure may lack these; they stay with the model
+  std::vector<engine::Ref<engine::Transform>> _ignoreBones;  // these stay, too, with all below them
+  std::vector<AttachedBone> _attachedBones;
+  bool _isAttached = false;
+};
+
 }  // namespace battle

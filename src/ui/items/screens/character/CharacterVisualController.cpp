@@ -1,8 +1,8 @@
 #include "ui/items/screens/character/CharacterVisualController.h"
 
 #include "battle/rules/character/HeldItemVisuals.h"
-#include "battle/stage/animation/AnimatorParameterIds.h"
 #include "battle/stage/scene/AssetLoadUtils.h"
+#include "battle/stage/visuals/EquipmentVisualController.h"
 #include "battle/stage/visuals/ItemVisualController.h"
 #include "engine/anim/Animator.h"
 #include "engine/scene/Project.h"
@@ -12,20 +12,34 @@
 #include "items/components/CharacterComponent.h"
 #include "items/components/WeaponComponents.h"
 #include "items/containers/SlotItemsContainer.h"
+#include "ui/framework/Switchers.h"
 
 namespace ui {
+
+namespace {
+
+constexpr int kLoadingLayer = 0;  // the stage's camera doesn't draw it
+
+}
 
 void CharacterVisualController::Describe(engine::TypeBuilder<CharacterVisualController>& t) {
   t.Base<AbstractController>().Mark(engine::Steps::kUpdate);
   t.Field("_view", &CharacterVisualController::_view);
+  t.Field("_viewModeSwitcher", &CharacterVisualController::_viewModeSwitcher);
   t.Field("_characterRoot", &CharacterVisualController::_characterRoot);
+  t.Field("_visibleSlotsType", &CharacterVisualController::_visibleSlotsType);
   t.Field("_weaponsSlotsPriority", &CharacterVisualController::_weaponsSlotsPriority);
+  t.Field("_loadUiVisual", &CharacterVisualController::_loadUiVisual);
+  t.Field("_loadWeapon", &CharacterVisualController::_loadWeapon);
+  t.Field("_useSimplifiedVisual", &CharacterVisualController::_useSimplifiedVisual);
+  t.Field("_poseId", &CharacterVisualController::_poseId);
   t.Field("_supportDeadState", &CharacterVisualController::_supportDeadState);
 }
 
 void CharacterVisualController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
   _itemTemplatesRepository = &scope.Get<items::IItemTemplatesRepository>();
+  _animatorParameterIds.Init();
 }
 
 void CharacterVisualController::InitializeFrom(items::Equipment* equipment, const core::UniqueId& characterTemplateId,
@@ -36,49 +50,72 @@ void CharacterVisualController::InitializeFrom(items::Equipment* equipment, cons
   _isDead = isDead;
   _equipment = equipment;
   _equipmentChanges = {};
-  if (equipment) {
-    _equipmentChanges = equipment->EquipmentChanged().Subscribe([this](const items::Equipment&) {
-      if (IsVisible()) SetTicking(true);
-    });
-  }
-  if (characterTemplateId == _characterTemplateId) return Refresh();
-
-  ReleaseCharacter();
+  if (equipment)
+    _equipmentChanges = equipment->EquipmentChanged().Subscribe(
+        [this](const items::Equipment&) { _updateEquipmentRequested |= IsVisible(); });
+  if (characterTemplateId != _characterTemplateId) ReleaseCharacter();
   _characterTemplateId = characterTemplateId;
-  const items::Item* character = _itemTemplatesRepository->TryGetData(characterTemplateId);
+  if (AbstractSwitcher* switcher = _viewModeSwitcher.Get()) switcher->SetState(_useSimplifiedVisual ? 0 : 1);
+  if (_useSimplifiedVisual) return;
+  _isShown = false;
+  if (engine::SceneObject* character = _character.Get()) {
+    engine::SetLayerRecursively(*character, kLoadingLayer);
+    UpdateEquipment();
+  } else if (_loadingCharacter.IsFinished()) {
+    LoadCharacter();
+  }
+}
+
+void CharacterVisualController::LoadCharacter() {
+  const items::Item* character = _itemTemplatesRepository->TryGetData(_characterTemplateId);
+  const auto* base = character ? character->GetComponent<items::BaseComponent>() : nullptr;
   const auto* looks = character ? character->GetComponent<items::CharacterComponent>() : nullptr;
-  if (!looks) return;
-  const std::string& visualName = looks->UiVisualName().empty()
-                                      ? character->GetComponent<items::BaseComponent>()->VisualName()
-                                      : looks->UiVisualName();
+  if (!base || !looks) return;
+  const bool hasOwnVisual = _loadUiVisual && !looks->UiVisualName().empty();
   _loadingCharacter = battle::AssetLoadUtils::InstantiateWithCallback(
-      *this, visualName, [this](engine::SceneObject& object) { ShowCharacter(object); }, _characterRoot);
+      *this, hasOwnVisual ? looks->UiVisualName() : base->VisualName(),
+      [this](engine::SceneObject& object) {
+        _character = &object;
+        UpdateEquipment();
+      },
+      _characterRoot);
 }
 
-void CharacterVisualController::ShowCharacter(engine::SceneObject& character) {
-  _character = &character;
-  Refresh();
+void CharacterVisualController::UpdateEquipment() {
+  _updateEquipmentRequested = false;
+  const engine::SceneObject* character = _character.Get();
+  if (!character || !_equipment) return;
+  _shownVersion = _equipment->Version();
+  _isDressed = false;
+  if (auto* outfit = character->Find<battle::EquipmentVisualController>()) {
+    outfit->SetWhenEmptyHideTillFullyLoaded(true);
+    outfit->UpdateFrom(*_equipment, &_visibleSlotsType, [this] { _isDressed = true; });
+  } else {
+    _isDressed = true;
+  }
+  if (_loadWeapon) UpdateWeapon();
 }
 
-void CharacterVisualController::Refresh() {
-  SetTicking(false);
-  if (!_character) return;
-  engine::SetLayerRecursively(*_character.Get(),
-                              engine::FindLayer(_layer == CharacterLayer::Ghost ? "DroidGhostUI" : "UI"));
-  UpdateWeapon();
+void CharacterVisualController::OnUpdate() {
+  if (_updateEquipmentRequested) UpdateEquipment();
+  engine::SceneObject* character = _character.Get();
+  if (!character) return;
   UpdateAnimator();
+  if (_isShown || (_equipment && !(_isDressed && IsWeaponLoaded()))) return;
+  engine::SetLayerRecursively(*character, engine::FindLayer(_layer == CharacterLayer::Ghost ? "DroidGhostUI" : "UI"));
+  _isShown = true;
 }
 
 void CharacterVisualController::UpdateAnimator() const {
   auto* animator = _character.Get()->Find<engine::Animator>();
   if (!animator) return;
-  battle::AnimatorParameterIds ids;
-  ids.Init();
-  const items::Item* weapon = FindWeapon();
-  animator->SetBool(ids.IsDead, _isDead && _supportDeadState);
-  animator->SetBool(ids.IsArmed, weapon != nullptr);
-  animator->SetInt(ids.WeaponHandleType,
-                   weapon ? weapon->GetComponent<items::IWeaponComponent>()->Handling().HandleAnimationType : 0);
+  const battle::AnimatorParameterIds& ids = _animatorParameterIds;
+  if (!_loadUiVisual) return animator->SetBool(ids.IsDead, _isDead && _supportDeadState);
+  animator->SetInt(ids.Pose, _poseId);
+  const items::Item* weapon = _loadWeapon ? FindWeapon() : nullptr;
+  const auto* component = weapon ? weapon->GetComponent<items::IWeaponComponent>() : nullptr;
+  animator->SetInt(ids.WeaponHandleType, component ? component->Handling().HandleAnimationType : -1);
+  if (component) animator->SetInt(ids.WeaponTacticalHandleType, component->Handling().TacticalHandleAnimationType);
 }
 
 // --- What it holds
@@ -93,7 +130,6 @@ const items::Item* CharacterVisualController::FindWeapon() const {
 }
 
 void CharacterVisualController::UpdateWeapon() {
-  if (_equipment) _shownVersion = _equipment->Version();
   const items::Item* weapon = FindWeapon();
   const core::UniqueId weaponId = weapon ? weapon->Id() : core::UniqueId();
   if (weaponId == _weaponId) {
@@ -103,12 +139,13 @@ void CharacterVisualController::UpdateWeapon() {
   ReleaseWeapon();
   _weaponId = weaponId;
   if (!weapon) return;
+  _isShown = false;  // it comes on a layer of its own
   _loadingWeapon = battle::AssetLoadUtils::InstantiateWithCallback(
       *this, weapon->GetComponent<items::BaseComponent>()->VisualName(),
       [this](engine::SceneObject& object) {
         _weapon = &object;
         battle::PutInHand(object, *_character.Get());
-        Refresh();  // with its modules, and on the layer of the figure
+        if (const items::Item* item = FindWeapon()) ShowModules(*item);
       },
       _characterRoot);
 }
@@ -117,6 +154,12 @@ void CharacterVisualController::ShowModules(const items::Item& weapon) const {
   auto* visual = _weapon.Get()->Find<battle::ItemVisualController>();
   const items::SlotItemsContainer* slots = items::GetSlots(weapon);
   if (visual && slots) visual->UpdateFrom(*slots, false, true);
+}
+
+bool CharacterVisualController::IsWeaponLoaded() const {
+  if (!_loadingWeapon.IsFinished()) return false;
+  auto* visual = _weapon ? _weapon.Get()->Find<battle::ItemVisualController>() : nullptr;
+  return !visual || visual->CheckAssetsLoaded();
 }
 
 // --- The end

@@ -34,6 +34,7 @@
 #include "ui/items/views/containers/VisualGridView.h"
 #include "ui/items/views/equipment/LevelArmorView.h"
 #include "ui/items/views/item/ItemViewVisualExtensions.h"
+#include "ui/items/views/item/LevelCartridgeView.h"
 
 namespace ui {
 
@@ -143,6 +144,7 @@ void ItemView::Describe(engine::TypeBuilder<ItemView>& t) {
   t.Field("_busyIndicator", &ItemView::_busyIndicator);
   t.Field("_mintMark", &ItemView::_mintMark);
   t.Field("_levelArmorView", &ItemView::_levelArmorView);
+  t.Field("_levelCartridgeView", &ItemView::_levelCartridgeView);
   t.Field("_conditionBackgroundSwitcher", &ItemView::_conditionBackgroundSwitcher);
   t.Field("_conditions", &ItemView::_conditions);
 
@@ -210,6 +212,7 @@ void ItemView::ShowItem(const items::Item& item, bool setupSize) {
   const bool isThing =
       item.HasComponent<items::IsPickableComponent>() && !item.HasComponent<items::PhantomItemComponent>();
   SetMass(item, isThing);
+  SetLevelCartridge(item);
   SetLevelArmor(item);
   SetQuantityFromItem(item);
   SetCaliberType(item);
@@ -491,6 +494,9 @@ void ItemView::SetLevelArmor(const items::Item& item) {
 }
 void ItemView::HideLevelArmor() {
   if (_levelArmorView) _levelArmorView.Get()->SetVisible(false);
+}
+void ItemView::SetLevelCartridge(const items::Item& item) {
+  if (LevelCartridgeView* view = _levelCartridgeView.Get()) view->SetVisible(view->SetLevel(item));
 }
 
 void ItemView::SetSelected(bool selected) {

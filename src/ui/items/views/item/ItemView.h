@@ -38,6 +38,7 @@ class BusyIndicatorView;
 class CountdownWithProgressController;
 class ImageRotation;
 class LevelArmorView;
+class LevelCartridgeView;
 class MultiSwitcher;
 class VisualGridView;
 
@@ -123,6 +124,7 @@ class ItemView final : public BaseView,
   void SetStatusMark(items::ItemStatusId statuses);
   void SetLevelArmor(const items::Item& item);
   void HideLevelArmor();
+  void SetLevelCartridge(const items::Item& item);
   void SetSelected(bool selected) override;
   bool IsSelected() const;
   void SetDimOverlay(bool visible);
@@ -226,6 +228,7 @@ class ItemView final : public BaseView,
   engine::Ref<BusyIndicatorView> _busyIndicator;
   engine::Ref<engine::Image> _mintMark;
   engine::Ref<LevelArmorView> _levelArmorView;
+  engine::Ref<LevelCartridgeView> _levelCartridgeView;
   std::vector<engine::Ref<engine::Image>> _conditions;  // pips, from the left
   engine::Ref<MultiSwitcher> _conditionBackgroundSwitcher;
 

@@ -1,4 +1,4 @@
-#include "battle/client/loading/LogoScreenController.h"
+#include "ui/lobby/LogoScreenController.h"
 
 #include "battle/client/loading/SceneManager.h"
 #include "battle/client/localization/LocalizedTexts.h"
@@ -9,8 +9,11 @@
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Graphics.h"
 #include "engine/ui/Label.h"
+#include "ui/controllers/StopwatchController.h"
 
-namespace battle {
+namespace ui {
+
+using battle::TextOf;
 
 namespace {
 
@@ -41,9 +44,9 @@ std::string ToText(core::Progress::Amount amount) {
 
 }  // namespace
 
-const int32_t LogoScreenController::AnimationState::Intro = Utils::StringToHash("Intro");
-const int32_t LogoScreenController::AnimationState::Idle = Utils::StringToHash("Idle");
-const int32_t LogoScreenController::AnimationState::Outro = Utils::StringToHash("Outro");
+const int32_t LogoScreenController::AnimationState::Intro = battle::Utils::StringToHash("Intro");
+const int32_t LogoScreenController::AnimationState::Idle = battle::Utils::StringToHash("Idle");
+const int32_t LogoScreenController::AnimationState::Outro = battle::Utils::StringToHash("Outro");
 
 void LogoScreenController::Describe(engine::TypeBuilder<LogoScreenController>& t) {
   using Self = LogoScreenController;
@@ -53,8 +56,14 @@ void LogoScreenController::Describe(engine::TypeBuilder<LogoScreenController>& t
   t.Field("_loadingProgressBar", &Self::_loadingProgressBar);
   t.Field("_updateView", &Self::_updateView);
   t.Field("_logoAnimator", &Self::_logoAnimator);
+  t.Field("_stopwatchController", &Self::_stopwatchController);
   t.Field("_currentTitle", &Self::_currentTitle);
   t.Field("_currentUpdatingStateLable", &Self::_currentUpdatingStateLable);
+}
+
+void LogoScreenController::SetSceneManager(battle::SceneManager& sceneManager) {
+  _sceneManager = &sceneManager;
+  if (StopwatchController* stopwatch = _stopwatchController.Get()) stopwatch->StartStopwatch();
 }
 
 // --- How far the content is
@@ -84,7 +93,8 @@ void LogoScreenController::ShowProgress(const core::Progress& progress, const st
 
 void LogoScreenController::SetUpdateFinished() {
   if (engine::SceneObject* view = _updateView.Get()) view->SetActive(false);
-  if (engine::Animator* animator = _logoAnimator.Get()) animator->SetBool(Utils::StringToHash("LoadingFinished"), true);
+  if (engine::Animator* animator = _logoAnimator.Get())
+    animator->SetBool(battle::Utils::StringToHash("LoadingFinished"), true);
 }
 
 // --- The animation
@@ -107,4 +117,4 @@ void LogoScreenController::SwitchTo(int32_t state) {
   }
 }
 
-}  // namespace battle
+}  // namespace ui

@@ -15,8 +15,12 @@ class Label;
 }  // namespace engine
 
 namespace battle {
-
 class SceneManager;
+}
+
+namespace ui {
+
+class StopwatchController;
 
 // The first screen of the game. Shows the name of the game, and the progress of loading the content.
 class LogoScreenController final : public engine::Component {
@@ -32,7 +36,8 @@ class LogoScreenController final : public engine::Component {
     static constexpr int32_t Finished = -1;
   };
 
-  void SetSceneManager(SceneManager& sceneManager) { _sceneManager = &sceneManager; }
+  // The time begins to run.
+  void SetSceneManager(battle::SceneManager& sceneManager);
   void SetUpdatingState(UpdatingState state);
   void SetUpdateProgress(const core::Progress& progress);
   void SetUpdateProgressInBytes(const std::optional<core::Progress>& progress);
@@ -51,12 +56,13 @@ class LogoScreenController final : public engine::Component {
   engine::Ref<engine::Image> _loadingProgressBar;
   engine::Ref<engine::SceneObject> _updateView;
   engine::Ref<engine::Animator> _logoAnimator;
+  engine::Ref<StopwatchController> _stopwatchController;
   engine::Ref<engine::Label> _currentTitle;
   engine::Ref<engine::Label> _currentUpdatingStateLable;
 
-  SceneManager* _sceneManager = nullptr;  // the process's only one
+  battle::SceneManager* _sceneManager = nullptr;  // the process's only one
   UpdatingState _updatingState = UpdatingState::GettingInfo;
   int32_t _currentState = 0;
 };
 
-}  // namespace battle
+}  // namespace ui

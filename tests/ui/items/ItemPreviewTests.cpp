@@ -1,0 +1,43 @@
+#include "ItemsUiFixture.h"
+#include "items/components/BaseComponent.h"
+#include "ui/framework/BusyIndicatorView.h"
+#include "ui/items/screens/information/UiItemController.h"
+
+namespace ui {
+
+struct ItemPreviewTest : ItemsUiTest {
+  // Of a template of its own.
+  items::ItemPtr MakeItem(const std::string& visualName) {
+    items::BaseComponentData base;
+    base.VisualName = visualName;
+    const items::ItemPtr& itemTemplate = templates.emplace_back(
+        items::Item::CreateDefault(core::UniqueId::New(), std::make_unique<items::BaseComponent>(std::move(base))));
+    return std::make_shared<items::Item>(core::UniqueId::New(), itemTemplate.get());
+  }
+
+  std::vector<items::ItemPtr> templates;
+  UiItemController& preview = ShowOnScreen<UiItemController>("UI/Items/ItemPreview");
+};
+
+TEST_F(ItemPreviewTest, ShowsTheLastItemOnly) {
+  const items::ItemPtr rifle = MakeItem("Items/PatrolRifle"), pack = MakeItem("Items/Backpack");
+  const auto* busy = preview.Object().FindBelow<BusyIndicatorView>();
+  preview.InitializeFrom(rifle.get());
+  EXPECT_TRUE(busy->IsVisible());
+  preview.InitializeFrom(pack.get());
+  Pass(0.1);
+  for (int i = 0; i < 20; ++i) Pass(0.05);
+  EXPECT_FALSE(preview.Object().FindChild("PatrolRifle"));
+  const engine::SceneObject* shown = preview.Object().FindChild("Backpack");
+  ASSERT_TRUE(shown);
+  EXPECT_FALSE(busy->IsVisible());
+  EXPECT_GT(shown->GetTransform().Scale().x, 1) << "it is smaller than the panel";
+
+  preview.InitializeFrom(pack.get());
+  EXPECT_EQ(preview.Object().FindChild("Backpack"), shown) << "the same again";
+  preview.InitializeFrom(MakeItem("Items/Missing").get());
+  Pass(0.1);
+  EXPECT_FALSE(busy->IsVisible()) << "nobody waits for what can't be had";
+}
+
+}  // namespace ui
