@@ -76,6 +76,18 @@ TEST_F(BotWithWeapons, AGuardEmptiesItsRifleReloadsItAndThenDrawsItsPistol) {
   EXPECT_GE(FightWithRifle(bot), 1);
 }
 
+TEST_F(BotWithWeapons, AGuardWarnsWithItsFirstShotWhateverItsAim) {
+  const AIAgent& bot = AddBot(1);
+  AddTarget(2, {0, 0, 12});
+  bool misses = false;
+  for (int i = 0; i < 1200 && bot.WeaponState.LastFireTick == 0; ++i) {
+    misses = bot.Aiming.MissingRequired;
+    Run(1);
+  }
+  ASSERT_GT(bot.WeaponState.LastFireTick, 0u) << log.Text();
+  EXPECT_TRUE(misses);
+}
+
 TEST_F(BotWithWeapons, AGuardAmongManyDoesTheSameAndNeedsNoPauseBetweenItsBursts) {
   const auto& handling = weapons.GetAllData()[0]->AiWeaponsHandlingSettings[0];
   const_cast<AiFiringSettingsData&>(handling.FiringSettings).AttackDelayRange = {};

@@ -282,7 +282,7 @@ struct AIAimingInfo {
   bool IsActiveFromProperty = false;
   bool IsAimDownSightFromProperty = false;
   float TurnSpeedMultiplierFromProperty = 1;
-  bool MissingRequired = false;
+  bool MissingRequired = true;  // decided after each shot for the next; the first one only warns
   bool HitPredicted = false;
 
   bool IsActive() const { return IsActiveFromNode || IsActiveFromProperty; }
@@ -293,6 +293,7 @@ struct AIAimingInfo {
   void Reset() {
     IsBlocked = false;
     HeatedAccuracy = DistanceAccuracy = 0;
+    MissingRequired = true;
   }
   void SetLookPointFromDirection(engine::Vec3 direction, engine::Vec3 eyePosition) {
     LookPoint = eyePosition + direction;

@@ -78,6 +78,8 @@ TEST_F(WeaponTest, ARifleIsFiredUntilItIsEmptyAndReloadedFromTheRig) {
   EXPECT_EQ(Of<UsableItem>().ItemId, ItemIn(items::EquipmentSlotType::PrimaryWeapon).Id());
   ASSERT_EQ(Ammo(), 30);
   const core::UniqueId magazineId = Of<WeaponPredictedState>().MagazineId;
+  Click(Buttons::Reload);
+  EXPECT_EQ(Of<WeaponPredictedState>().MagazineId, magazineId) << "no other holds more";
   Press(Buttons::Fire);
   Run(60);
   EXPECT_NEAR(Ammo(), 30 - 10, 2) << "eleven shots a second";

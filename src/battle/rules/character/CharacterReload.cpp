@@ -69,10 +69,12 @@ class Reload {
         _itemStatusProvider(session.GetItemStatusProvider(playerId)),
         _result(result) {}
 
-  bool WithMagazine() const {
+  // Keeps the one that is loaded when no other holds more.
+  bool WithMagazine(const WeaponPredictedState& state) const {
     const Item* item = CharacterUtils::FindFullestNonEmptyMagazineFor(_equipment, &_weapon, _itemStatusProvider, true);
     if (!item) return false;
     const auto& magazine = *item->GetComponent<MagazineComponent>();
+    if (magazine.CartridgesLeft() <= state.AmmoInClip) return false;
     _result = {.MagazineId = item->Id(),
                .AmmoInMagazine = magazine.CartridgesLeft(),
                .MagazineCapacity = magazine.Capacity(),
@@ -206,7 +208,7 @@ bool ProcessReload(BattleSession& session, int32_t playerId, const items::Equipm
   const Reload reload(session, playerId, equipment, weapon, result);
   switch (weapon.GetComponent<FirearmComponent>()->ReloadType()) {
     case ReloadType::WithMagazine:
-      return (!IsWaitingForAnotherCartridge(interpolatedState.Action) && reload.WithMagazine()) ||
+      return (!IsWaitingForAnotherCartridge(interpolatedState.Action) && reload.WithMagazine(predictedState)) ||
              reload.WithCartridge();
     case ReloadType::WithCartridge:
       return reload.WithCartridge();
