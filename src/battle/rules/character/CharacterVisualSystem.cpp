@@ -3,12 +3,16 @@
 #include "battle/rules/character/AimingState.h"
 #include "battle/rules/character/CharacterState.h"
 #include "battle/rules/character/HitColliders.h"
+#include "battle/rules/session/BattleSession.h"
 #include "battle/stage/animation/AnimatorLink.h"
 #include "battle/stage/animation/ArmsAimingAnimator.h"
 #include "battle/stage/scene/HybridCompanion.h"
+#include "battle/stage/visuals/EquipmentVisualController.h"
 #include "engine/anim/Animator.h"
 #include "engine/entity/World.h"
 #include "engine/types/TypeBuilder.h"
+#include "items/equipment/Equipment.h"
+#include "net/world/PlayerComponents.h"
 
 namespace battle {
 
@@ -16,7 +20,9 @@ using engine::Entity;
 
 namespace {
 
-struct IsFigureSetUpTag {};
+struct IsFigureSetUpTag {
+  int32_t clothesVersion = -1;  // of the equipment that the figure wears
+};
 
 void SetUpFigure(engine::World& world, Entity character, const engine::SceneObject& figure) {
   AddHitColliders(world, character, figure);
@@ -26,6 +32,20 @@ void SetUpFigure(engine::World& world, Entity character, const engine::SceneObje
   if (const engine::Transform* reference = arms ? arms->AimReference() : nullptr)
     world.Get<AimingState>(character)->AimReferencePointLocal = {
         reference->LocalPosition() * figure.GetTransform().LocalScale(), reference->LocalRotation()};
+}
+
+// Figures wear what their players have, as soon as that is known.
+void Dress(engine::World& world, Entity character, const engine::SceneObject& figure) {
+  const BattleSession* session = BattleSessionAccessPoint::Find(world);
+  const items::Equipment* equipment =
+      session ? session->GetPlayerEquipment(world.Get<net::PlayerId>(character)->Value) : nullptr;
+  int32_t& shown = world.Get<IsFigureSetUpTag>(character)->clothesVersion;
+  if (!equipment || equipment->Version() == shown) return;
+  shown = equipment->Version();
+  if (auto* clothes = figure.Find<EquipmentVisualController>()) {
+    clothes->SetWhenEmptyHideTillFullyLoaded(true);
+    clothes->UpdateFrom(*equipment, false);
+  }
 }
 
 }  // namespace
@@ -49,8 +69,10 @@ void CharacterVisualSystem::OnUpdate() {
     if (const engine::SceneObject* figure = FindCompanion(world, character)) SetUpFigure(world, character, *figure);
   });
   Each(_figures, [&](Entity character) {
-    if (const engine::SceneObject* figure = FindCompanion(world, character))
-      _heldItems.Update(world, character, *figure);
+    const engine::SceneObject* figure = FindCompanion(world, character);
+    if (!figure) return;
+    if (world.HasPresentation()) Dress(world, character, *figure);
+    _heldItems.Update(world, character, *figure);
   });
   _heldItems.Clean(world);
 }
