@@ -115,13 +115,24 @@
 #include "ui/items/views/interactions/RefusalHintView.h"
 #include "ui/items/views/item/ItemInformationView.h"
 #include "ui/items/views/item/ItemView.h"
+#include "ui/items/views/item/ItemViewBoundsDrawer.h"
 #include "ui/items/views/item/ItemViewDataAdapter.h"
 #include "ui/items/views/item/ItemViewSettingsAsset.h"
 #include "ui/lobby/LobbyUiController.h"
 #include "ui/lobby/SocialButtonsController.h"
+#include "ui/loot/MoveItemsGroupView.h"
+#include "ui/loot/MoveItemsGroupsController.h"
+#include "ui/loot/MoveItemsToInventoryAfterSessionController.h"
 #include "ui/mailbox/MailboxController.h"
 #include "ui/mailbox/MailboxLetterFullView.h"
 #include "ui/mailbox/MailboxLetterPreviewView.h"
+#include "ui/repair/BodyPartHealthView.h"
+#include "ui/repair/CharacterAttributesController.h"
+#include "ui/repair/CharacterBodyPartReplacementController.h"
+#include "ui/repair/CharacterHealthView.h"
+#include "ui/repair/CharacterStatusAndItemsController.h"
+#include "ui/repair/CharacterStatusController.h"
+#include "ui/repair/ItemTuningController.h"
 #include "ui/rewards/ClaimLetterItemsController.h"
 #include "ui/rewards/PlayerLevelView.h"
 #include "ui/screens/UiElements.h"
@@ -191,6 +202,10 @@ void RegisterTypes(engine::TypeRegistry& r) {
         DropdownListView, DropdownButtonsListController, PageItemsContainerController,
         CharacterLootingItemsContainerController>();
   r.Add<ClaimLetterItemsController, MailboxView, MailboxLetterPreviewView, MailboxLetterFullView, MailboxController>();
+  r.Add<MoveItemsGroupView, MoveItemsGroupsController, MoveItemsToInventoryAfterSessionController>();
+  r.Add<CharacterHealthView, BodyPartHealthView, CharacterStatusController, CharacterStatusAndItemsController,
+        CharacterAttributesController, CharacterBodyPartReplacementController, ItemTuningController,
+        ItemViewBoundsDrawer>();
   r.Add<WorldSpaceAnchor, TopDownCameraControl, GlobalMapFakeManager, GlobalMapFakeController,
         GlobalMapLocationInformationView, GlobalMapLocationInformationController, UnitInformationController>();
   r.Add<PlayerLevelView>();

@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "battle/client/localization/CurrencyTexts.h"
-#include "battle/client/services/IUiManager.h"
 #include "core/events/EventManager.h"
 #include "engine/base/Clock.h"
 #include "engine/base/TextFormat.h"
@@ -18,9 +17,11 @@
 #include "meta/shops/LobbyShopManager.h"
 #include "meta/shops/SellOperation.h"
 #include "meta/shops/ShopComponent.h"
+#include "ui/controllers/MessageBox.h"
 #include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/items/screens/dragging/ItemSelectionController.h"
 #include "ui/items/screens/information/ItemMessageBoxController.h"
+#include "ui/items/views/interactions/ItemsInteractionManager.h"
 #include "ui/screens/InputLock.h"
 #include "ui/screens/UiManager.h"
 
@@ -43,7 +44,7 @@ void SellItemController::InjectFrom(engine::Scope& scope) {
   _lobbyShopManager = &scope.Get<meta::LobbyShopManager>();
   _itemsManager = &scope.Get<items::IItemsManager>();
   _messageBoxController = &scope.Get<ItemMessageBoxController>();
-  _uiManager = &scope.Get<battle::IUiManager>();
+  _uiManager = &scope.Get<UiManager>();
   _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
   _wallet = &scope.Get<meta::IWallet>();
   _eventManager = &scope.Get<core::EventManager>();
@@ -100,16 +101,16 @@ void SellItemController::UpdateOutlineHighlighters(items::Item& item) {
   const auto* commodity = PriceOf(item);
   const bool canSell = commodity && !IsFullContainer(item) &&
                        Shop().CanDecreaseBalance(items::ShoppingUtils::ToDictionary(commodity->Price)) &&
-                       _inventoryPriceManager->GetItemBasePrice(item, false);
+                       _inventoryPriceManager->FindRule(item);
   SetHighlighting(canSell ? Highlighting::Available : Highlighting::NotAvailable);
 }
 
 // --- A sale
 
 void SellItemController::ProcessReceivedItem(items::Item& item) {
+  if (!_shop) return;
   const auto* commodity = PriceOf(item);
-  if (!commodity) return;
-  if (!_inventoryPriceManager->GetItemBasePrice(item, false)) return ShowNotice(_incompatibleItemError);
+  if (!commodity || !_inventoryPriceManager->FindRule(item)) return ShowNotice(_incompatibleItemError);
   if (!Shop().CanDecreaseBalance(items::ShoppingUtils::ToDictionary(commodity->Price))) return ShowLowBalance();
   if (IsFullContainer(item)) return ShowNotice(_sellContainerWithItemsError);
 
@@ -128,14 +129,19 @@ void SellItemController::Confirm(const items::ItemPtr& item, int32_t quantity) {
   if (!commodity) return;  // no longer
   const items::PriceDto total = items::ShoppingUtils::Multiply(commodity->Price, quantity);
   if (!Shop().CanDecreaseBalance(items::ShoppingUtils::ToDictionary(total))) return ShowLowBalance();
-  _confirmMessage.Message.Variables().Set(
+  battle::MessageBoxConfiguration question = _confirmMessage;
+  question.Message.Variables().Set(
       "money-count", std::make_shared<engine::StringVariable>(battle::CurrencyTypeUtils::GetAsString(total)));
-  _uiManager->ShowMessageBox(
-      _confirmMessage,
-      [self = engine::Ref(this), itemId = item->Id(), quantity] {
-        if (self) self.Get()->Sell(itemId, quantity);
-      },
-      true);
+  question.Item = item;
+  question.DisableClosingByConfirmOrCancelClick = true;
+  const engine::Ref self(this);
+  const auto sell = [self, itemId = item->Id(), quantity] {
+    if (self) self.Get()->Sell(itemId, quantity);
+  };
+  const auto cancel = [self] {
+    if (self) self.Get()->_confirmation.Get()->CloseManually();
+  };
+  _confirmation = &_uiManager->ShowMessageBox(question, sell, true, cancel, false, {});
 }
 
 void SellItemController::Sell(const core::UniqueId& itemId, int32_t quantity) {
@@ -145,9 +151,12 @@ void SellItemController::Sell(const core::UniqueId& itemId, int32_t quantity) {
   operation->SellingItems = {{itemId, quantity}};
   if (!_questGuidelineManager->IsCorrectGuidelineItemOperation(*operation, true)) return;
   _selection->StopInteraction();
-  // Nothing else until the money is there.
-  const InputLock lock(Object().FindAbove<UiManager>());
-  _itemsOperationProcessor->Execute(operation, [lock](const auto&) {});
+  const InputLock lock(_uiManager, &_confirmation.Get()->ConfirmButton());
+  _itemsOperationProcessor->Execute(
+      operation, [lock, box = _confirmation, showFailure = ShowFailedResult(*_uiManager)](const auto& result) {
+        if (box) box.Get()->SetVisible(false);  // at once: it would come back after the next one
+        showFailure(result);
+      });
 }
 
 void SellItemController::ShowLowBalance() {
