@@ -118,8 +118,7 @@ Item* ItemTuningController::FindItem(const core::UniqueId& itemId) const {
 void ItemTuningController::ShowWorkshop() {
   items::IItemsContainer* container = WorkshopContainer();
   Item* item = ItemInWork();
-  if (container)
-    _workshopSpace.Get()->InitializeFrom(*container, *_selection.Get(), {.ClampContainerGridByItemHeight = true});
+  if (container) _workshopSpace.Get()->InitializeFrom(*container, *_selection.Get(), {});
   _workshopSpace.Get()->SetVisible(container && !item);
   _noItemLabel.Get()->SetVisible(!item);
   _returnButtonController.Get()->SetVisible(item);
