@@ -196,11 +196,11 @@ void MoveItemsGroupsController::OnAfterOpen() {
   };
   ItemSelectionController& selection = *_itemSelectionController.Get();
   _itemActionListController->InitializeFrom(
-      selection, {.InfoOnlyAvailableCheck = [](const Item&) { return true; },
-                  .ShowContainerViewCheck = [](const Item&) { return false; },
-                  .CanShowInformationCheck =
-                      [this](const Item&) { return _questGuidelineManager->CanShowItemInformationView(); },
-                  .AdditionalOnDropHandler = dropItem});
+      selection,
+      {.InfoOnlyAvailableCheck = [](const Item&) { return true; },
+       .ShowContainerViewCheck = [](const Item&) { return false; },
+       .CanShowInformationCheck = [this](const Item&) { return _questGuidelineManager->CanShowItemInformationView(); },
+       .AdditionalOnDropHandler = dropItem});
   _itemActionListController->SetVisible(false);
   selection.SetItemActionList(_itemActionListController);
 

@@ -43,8 +43,8 @@ class PageItemsContainerController;
 class QuestGuidelineManager;
 class UiManager;
 
-// Things that wait somewhere, in groups, beside the stash into which they are to go: one by one to where the player puts
-// them, or a group at once. Groups follow what happens to their things, but aren't laid out anew.
+// Things that wait somewhere, in groups, beside the stash into which they are to go: one by one to where the player
+// puts them, or a group at once. Groups follow what happens to their things, but aren't laid out anew.
 class MoveItemsGroupsController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(MoveItemsGroupsController)

@@ -37,17 +37,18 @@ void MoveItemsToInventoryAfterSessionController::InitializeFrom(const ShelterScr
   _equipment = &context.Equipment;
   _setTabBarCloseButtonVisibleCallback = context.SetTabBarCloseButtonVisible;
   _closeShelterModuleCallback = context.CloseShelterModule;
-  _moveItemsController.Get()->InitializeFrom(
-      {.Container = context.Inventory,
-       .OnMoveAllItems =
-           [](std::vector<core::UniqueId> itemIds) {
-             return std::make_shared<meta::MoveItemsToInventoryOperationRequest>(std::move(itemIds));
-           },
-       .ReturnToPreviousView = [this] { Return(); },
-       .ShowMessageTookNotEverything =
-           [this] {
-             if (!_tookNotEverything.IsEmpty()) _uiManager->ShowMessageBox(_tookNotEverything, {});
-           }});
+  _moveItemsController.Get()->InitializeFrom({.Container = context.Inventory,
+                                              .OnMoveAllItems =
+                                                  [](std::vector<core::UniqueId> itemIds) {
+                                                    return std::make_shared<meta::MoveItemsToInventoryOperationRequest>(
+                                                        std::move(itemIds));
+                                                  },
+                                              .ReturnToPreviousView = [this] { Return(); },
+                                              .ShowMessageTookNotEverything =
+                                                  [this] {
+                                                    if (!_tookNotEverything.IsEmpty())
+                                                      _uiManager->ShowMessageBox(_tookNotEverything, {});
+                                                  }});
 }
 
 void MoveItemsToInventoryAfterSessionController::Shutdown() {

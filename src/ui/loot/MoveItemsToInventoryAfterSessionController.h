@@ -17,8 +17,8 @@ namespace ui {
 class MoveItemsGroupsController;
 class UiManager;
 
-// What the player has brought home from a raid, and still carries. It waits here until he has moved or used it; the list
-// isn't offered again, but the screen keeps it.
+// What the player has brought home from a raid, and still carries. It waits here until he has moved or used it; the
+// list isn't offered again, but the screen keeps it.
 class MoveItemsToInventoryAfterSessionController final : public GenericController<BaseView>, public IShelterScreen {
  public:
   ENGINE_TYPE(MoveItemsToInventoryAfterSessionController)

@@ -22,7 +22,7 @@ class AbstractHealthView : public BaseView, public engine::IInjectable {
   // The numbers that the player reads. A part that lives has at least 1.
   int32_t MaxHealth() const;
   int32_t Health() const;
-  float HealthPercent() const;                   // 0 to 1
+  float HealthPercent() const;                  // 0 to 1
   Status GetHealthVisualizationStatus() const;  // Invalid before it was injected
 
  private:

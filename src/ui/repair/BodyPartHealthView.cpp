@@ -138,7 +138,8 @@ bool BodyPartHealthView::TryFinishFakeAnimation() {
 void BodyPartHealthView::UpdateOutlineHighlighters(items::Item& item) {
   const auto* kit = item.GetComponent<items::RepairKitComponent>();
   if (!kit) return;
-  _highlightView.Get()->SetHighlighting(kit->IncludesOption(_status) ? Highlighting::Action : Highlighting::NotAvailable);
+  _highlightView.Get()->SetHighlighting(kit->IncludesOption(_status) ? Highlighting::Action
+                                                                     : Highlighting::NotAvailable);
 }
 
 void BodyPartHealthView::DisableOutlineHighlighters() {

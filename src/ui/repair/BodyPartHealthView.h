@@ -33,8 +33,8 @@ class BodyPartHealthView final : public AbstractHealthView, public IHighlighting
   // What a kit has to be good for to help.
   void SetStatus(items::BodyPartStatus status) { _status = status; }
 
-  // Has a repair appear to take so many seconds, less for a part that is hardly damaged. It ends after StopFakeAnimation
-  // only, which tells that the real one is done. A sound part calls back at once.
+  // Has a repair appear to take so many seconds, less for a part that is hardly damaged. It ends after
+  // StopFakeAnimation only, which tells that the real one is done. A sound part calls back at once.
   void PlayFakeAnimation(float time, std::function<void()> callback);
   void StopFakeAnimation();
 

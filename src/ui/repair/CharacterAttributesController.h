@@ -44,7 +44,7 @@ class CharacterAttributesController final : public engine::Component, public eng
   engine::Ref<engine::SceneObject> _attributesRoot;
   GrowOnlyBehaviourPool _attributesPool;
   engine::LocalizedString _healthTitle;
-  engine::LocalizedString _healthValue;               // for {0}
+  engine::LocalizedString _healthValue;                   // for {0}
   std::vector<items::AttributeId> _requiredAttributeIds;  // shown in any case
 
   const items::IItemsManager* _itemsManager = nullptr;

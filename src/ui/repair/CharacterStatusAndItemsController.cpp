@@ -84,9 +84,9 @@ void CharacterStatusAndItemsController::InitializeFrom(const ShelterScreenContex
   InitializeFrom(context.Equipment, &context.Inventory, context.DataProvider, &context.AccountContext);
 }
 
-void CharacterStatusAndItemsController::InitializeFrom(
-    items::Equipment& equipment, items::IItemsContainer* inventory,
-    const items::ItemsOperationContext::IDataProvider& dataProvider, const meta::AccountContext* accountContext) {
+void CharacterStatusAndItemsController::InitializeFrom(items::Equipment& equipment, items::IItemsContainer* inventory,
+                                                       const items::ItemsOperationContext::IDataProvider& dataProvider,
+                                                       const meta::AccountContext* accountContext) {
   _equipment = &equipment;
   _inventory = inventory;
   _dataProvider = &dataProvider;
@@ -318,9 +318,12 @@ void CharacterStatusAndItemsController::OnInstantRepairClicked() {
   if (!offer) return _uiManager->ShowMessageBox(_conditionIsPerfectMessage, {});
   battle::MessageBoxConfiguration question = _repairAllDamageMessage;
   question.Message.Variables().Set("money-count", std::make_shared<engine::StringVariable>(offer->Price));
-  _uiManager->ShowMessageBox(question, [self = engine::Ref(this)] {
-    if (self) self.Get()->RepairFullBody();
-  }, true);
+  _uiManager->ShowMessageBox(
+      question,
+      [self = engine::Ref(this)] {
+        if (self) self.Get()->RepairFullBody();
+      },
+      true);
 }
 
 engine::Task<> CharacterStatusAndItemsController::RepairFullBody() {

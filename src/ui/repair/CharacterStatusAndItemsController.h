@@ -103,7 +103,7 @@ class CharacterStatusAndItemsController final : public GenericController<BaseVie
   engine::Ref<BaseView> _instantRepairRoot;
   engine::Ref<DoInstantlyView> _doInstantlyView;
   engine::Ref<AccountBalanceController> _accountBalanceController;
-  float _timeFakeAnimation = 2;                              // seconds
+  float _timeFakeAnimation = 2;                             // seconds
   battle::MessageBoxConfiguration _repairAllDamageMessage;  // with {money-count}
   battle::MessageBoxConfiguration _conditionIsPerfectMessage;
 
@@ -112,7 +112,7 @@ class CharacterStatusAndItemsController final : public GenericController<BaseVie
   const items::ItemsOperationContext::IDataProvider* _dataProvider = nullptr;
   const meta::AccountContext* _accountContext = nullptr;
 
-  std::vector<core::UniqueId> _itemsCache;     // the kits, as they are shown
+  std::vector<core::UniqueId> _itemsCache;   // the kits, as they are shown
   size_t _unusableRepairKitsStartIndex = 0;  // from there on they lie where repairs don't reach
   engine::OrderedMap<int32_t, items::BodyPartState> _cachedBodyPartStates;
   items::BodyPartStatus _cachedBodyPartStatus = items::BodyPartStatus::Normal;

@@ -238,7 +238,8 @@ void ItemTuningController::MoveToStorage() {
   const Item* item = ItemInWork();
   if (!page || !item) return;
   const items::IItemsContainer& container = *page->ItemsContainer();
-  if (!container.AddItemCheck(*item)) return _uiManager->ShowMessageBox(items::ErrorCodes::NotEnoughSpaceInStorage, true);
+  if (!container.AddItemCheck(*item))
+    return _uiManager->ShowMessageBox(items::ErrorCodes::NotEnoughSpaceInStorage, true);
   items::ErrorInfo errorInfo;
   _itemsInteractionManager->Interact(std::make_shared<items::AddItemOperation>(item->Id(), container.OwnerId()),
                                      errorInfo, ShowFailedResult(*_uiManager), ShowError(*_uiManager));

@@ -21,7 +21,6 @@
 #include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/items/screens/dragging/ItemSelectionController.h"
 #include "ui/items/screens/information/ItemMessageBoxController.h"
-#include "ui/items/views/interactions/ItemsInteractionManager.h"
 #include "ui/screens/InputLock.h"
 #include "ui/screens/UiManager.h"
 
@@ -152,11 +151,11 @@ void SellItemController::Sell(const core::UniqueId& itemId, int32_t quantity) {
   if (!_questGuidelineManager->IsCorrectGuidelineItemOperation(*operation, true)) return;
   _selection->StopInteraction();
   const InputLock lock(_uiManager, &_confirmation.Get()->ConfirmButton());
-  _itemsOperationProcessor->Execute(
-      operation, [lock, box = _confirmation, showFailure = ShowFailedResult(*_uiManager)](const auto& result) {
-        if (box) box.Get()->SetVisible(false);  // at once: it would come back after the next one
-        showFailure(result);
-      });
+  _itemsOperationProcessor->Execute(operation, [lock, box = _confirmation, ui = _uiManager](const auto& result) {
+    if (!box) return;
+    box.Get()->SetVisible(false);  // at once: it would come back after the next one
+    if (!result.Success) ui->ShowMessageBox(result.ErrorInfo, true);
+  });
 }
 
 void SellItemController::ShowLowBalance() {

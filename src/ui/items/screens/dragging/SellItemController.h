@@ -71,7 +71,7 @@ class SellItemController final : public ItemReceiverButton {
   core::EventManager* _eventManager = nullptr;
   const items::ShopSettingsData* _shopSettings = nullptr;
 
-  items::ItemPtr _shop;                  // null until it is known
+  items::ItemPtr _shop;                   // null until it is known
   engine::Ref<MessageBox> _confirmation;  // while the player is asked
   std::optional<meta::SellPriceManager> _inventoryPriceManager;
   bool _isWanted = false;
