@@ -1,15 +1,17 @@
+#include <ctime>
+
 #include <benchmark/benchmark.h>
 
 #include "battle/stage/sound/ServerSoundSystem.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/events/EventManager.h"
-#include "engine/base/Clock.h"
 #include "engine/scene/Template.h"
 #include "engine/scenetest/HeadlessApp.h"
 #include "engine/testing/Allocations.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/types/TypeRegistry.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/CanvasTree.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Register.h"
 #include "meta/notifications/AlertNotificationManager.h"
@@ -26,6 +28,7 @@
 #include "ui/guidance/QuestGuidelineProcessors.h"
 #include "ui/screens/UiElements.h"
 #include "ui/screens/UiManager.h"
+#include "ui/social/LeaderboardView.h"
 
 namespace ui {
 
@@ -98,19 +101,22 @@ struct NoNotifications final : meta::IClientNotificationManager {
   void MarkNotificationsAsRead(std::span<const core::UniqueId>) override {}
 };
 
-struct SilentSound {
-  SilentSound() { battle::SoundSystem::Initialize(std::make_unique<battle::ServerSoundSystem>()); }
-  ~SilentSound() { battle::SoundSystem::Shutdown(); }
-};
-
-// The program's screens, and the marks of quests on them.
-struct Screens {
-  Screens() {
+struct Program {
+  Program() {
     engine::RegisterUiTypes(engine::TypeRegistry::Shared());
     RegisterTypes(engine::TypeRegistry::Shared());
     engine::TypeRegistry::Shared().Add<RowView, RowListView, SizeProbe>();
     RegisterConfigVars(configVars);
     configVars.ResetAllToDefault();
+    battle::SoundSystem::Initialize(std::make_unique<battle::ServerSoundSystem>());
+  }
+  ~Program() { battle::SoundSystem::Shutdown(); }
+  core::ConfigVarManager configVars;
+};
+
+// The program's screens, and the marks of quests on them.
+struct Screens {
+  Screens() {
     app.Assets().AddFile("Row", R"({"format": 1, "objects": [{"template": "UI/IconButton", "id": "row", "components": [
         {"type": "SizeProbe"},
         {"type": "RowView", "_select": {"_buttonController": {"ref": "row/button/controller"}}, "_done": {"_switcher": {"ref": "switcher"}},
@@ -149,10 +155,10 @@ struct Screens {
     app.Step();
     events.Update();
     guidelines.Tick();
+    for (engine::CanvasTree* tree : engine::CanvasTree::All()) tree->Draw();
   }
 
-  SilentSound sound;
-  core::ConfigVarManager configVars;
+  Program program;
   core::EventManager events;
   engine::HeadlessApp app;
   UiManager& uiManager = *engine::Instantiate(app.LoadTemplate("UI/UIBaseSystems"))->FindBelow<UiManager>();
@@ -187,16 +193,17 @@ void Fill(Rows& rows) {
 // The longest frame while a list of 200 rows appears. Filled gradually it may take a tenth of filling it at once.
 void LongestFrameOfAList(benchmark::State& state, GenericListView RowListView::*list) {
   Screens screens;
+  screens.app.LoadTemplate("Row");
   for (auto _ : state) {
     Rows rows;
     Fill(rows);
     auto& view = screens.Show<RowListView>("Rows");
     double longest = 0;
     for (int frame = 0; frame < 60; ++frame) {
-      const engine::Stopwatch time;
+      const std::clock_t start = std::clock();  // of the processor, whatever else it does meanwhile
       if (frame == 0) (view.*list).Bind(rows.Map().AsIndexed());
-      screens.app.Step();
-      longest = std::max(longest, time.Seconds());
+      screens.Frame();
+      longest = std::max(longest, static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC);
     }
     state.SetIterationTime(longest);
     (view.*list).Clear();
@@ -255,6 +262,7 @@ void QuietFrame(benchmark::State& state) {
     screens.guidelines.UpdateUiElementsGuidelines(view, false);
   };
   for (int i = 0; i < 100; ++i) frame();
+  if (SizeProbe::count == 0) state.SkipWithError("the layout of the rows isn't counted");
   const size_t allocations = engine::AllocationCount();
   const int64_t layouts = SizeProbe::count;
   for (auto _ : state) frame();
@@ -265,6 +273,24 @@ void QuietFrame(benchmark::State& state) {
   view.AtOnce.Clear();
 }
 BENCHMARK(QuietFrame)->Unit(benchmark::kMicrosecond);
+
+// A frame of an open ranking. With 100 rows it may take 1.3 times as long as with 10: only those in view exist.
+void OpenRanking(benchmark::State& state) {
+  Screens screens;
+  LeaderboardViewData ranking;
+  for (int64_t i = 0; i < state.range(0); ++i) ranking.Entries.Add(items::LeaderboardTopProjection{.Value = i});
+  auto& view = screens.Show<LeaderboardView>("UI/Screens/LeaderboardView");
+  view.SetVisible(true);
+  view.Bind(ranking);
+  for (int i = 0; i < 100; ++i) screens.Frame();
+  const size_t allocations = engine::AllocationCount();
+  for (auto _ : state) screens.Frame();
+  state.counters["allocations"] = benchmark::Counter(static_cast<double>(engine::AllocationCount() - allocations),
+                                                     benchmark::Counter::kAvgIterations);
+  state.counters["rows"] = static_cast<double>(view.Object().FindAllBelow<LeaderboardEntryView>().size());
+  view.Clear();
+}
+BENCHMARK(OpenRanking)->Arg(10)->Arg(100)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 

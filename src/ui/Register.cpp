@@ -126,6 +126,15 @@
 #include "ui/mailbox/MailboxController.h"
 #include "ui/mailbox/MailboxLetterFullView.h"
 #include "ui/mailbox/MailboxLetterPreviewView.h"
+#include "ui/quests/LobbyQuestHubController.h"
+#include "ui/quests/QuestFullController.h"
+#include "ui/quests/QuestHubController.h"
+#include "ui/quests/QuestHubTabController.h"
+#include "ui/quests/QuestObjectiveController.h"
+#include "ui/quests/QuestPreviewListDelimiterView.h"
+#include "ui/quests/QuestPreviewView.h"
+#include "ui/quests/QuestTableView.h"
+#include "ui/quests/QuestTimerController.h"
 #include "ui/repair/BodyPartHealthView.h"
 #include "ui/repair/CharacterAttributesController.h"
 #include "ui/repair/CharacterBodyPartReplacementController.h"
@@ -134,6 +143,8 @@
 #include "ui/repair/CharacterStatusController.h"
 #include "ui/repair/ItemTuningController.h"
 #include "ui/rewards/ClaimLetterItemsController.h"
+#include "ui/rewards/LevelExperienceController.h"
+#include "ui/rewards/LevelUpAndQuestCompletedController.h"
 #include "ui/rewards/PlayerLevelView.h"
 #include "ui/screens/UiElements.h"
 #include "ui/screens/UiManager.h"
@@ -143,6 +154,10 @@
 #include "ui/shelter/ShelterHudController.h"
 #include "ui/shelter/ShelterHudView.h"
 #include "ui/shelter/ShelterUiController.h"
+#include "ui/skills/SkillHubController.h"
+#include "ui/skills/SkillRows.h"
+#include "ui/skills/UpdatePointsView.h"
+#include "ui/social/LeaderboardController.h"
 #include "ui/tutorial/CoreTutorialHudController.h"
 #include "ui/tutorial/PinnedNotificationController.h"
 #include "ui/voices/NpcMessageController.h"
@@ -208,11 +223,17 @@ void RegisterTypes(engine::TypeRegistry& r) {
         ItemViewBoundsDrawer>();
   r.Add<WorldSpaceAnchor, TopDownCameraControl, GlobalMapFakeManager, GlobalMapFakeController,
         GlobalMapLocationInformationView, GlobalMapLocationInformationController, UnitInformationController>();
-  r.Add<PlayerLevelView>();
+  r.Add<LevelExperienceView, LevelExperienceController, PlayerLevelView, LevelUpAndQuestCompletedController>();
+  r.Add<QuestObjectiveController, QuestFullController, QuestTimerController, QuestPreviewView,
+        QuestPreviewListDelimiterView, QuestTableView, QuestHubView, QuestHubController, QuestHubTabController,
+        LobbyQuestHubController>();
   r.Add<UpgradeButtonWidgetController, ModuleRequirementController, UnlockRequirementController, ShelterModuleView,
         ShelterModuleInfoView, ShelterModuleBuildView, ShelterModuleBuildController, ModulesListView, LevelInListView,
         ModuleLevelView, ShelterModulesBuildListController, ModuleBuildHubController, ModulePowerView,
         ModulePowerController, ShelterModuleInListView, ShelterModuleInListController, ShelterModulesListController>();
+  r.Add<UpdatePointsView, SkillView, SkillHubView, SkillModificationController, SkillPerkController,
+        SkillInformationController, SkillHubController>();
+  r.Add<LeaderboardEntryView, LeaderboardToggleView, LeaderboardView, LeaderboardController>();
   r.Add<NpcMessageView, NpcMessageController, PopupNotificationController, PopupMessageController>();
   r.Add<HintBoxController, PinnedNotificationController, CoreTutorialHudController, WaypointDirectionHintsController,
         WaypointDrawer, UiElementComponent, UiElementsStateManager>();

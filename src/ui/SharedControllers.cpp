@@ -9,6 +9,7 @@
 #include "ui/items/screens/information/SplitItemController.h"
 #include "ui/items/views/interactions/DropItemViewAnimation.h"
 #include "ui/items/views/interactions/ItemHighlightingManager.h"
+#include "ui/rewards/LevelUpAndQuestCompletedController.h"
 #include "ui/screens/UiManager.h"
 #include "ui/settings/GamePreferencesController.h"
 #include "ui/voices/NpcMessageController.h"
@@ -40,6 +41,7 @@ void SharedControllers::RegisterInstances(engine::ScopeBuilder& builder, Registr
   // The settings lie over all screens, and belong to what those stand on.
   builder.Instance(*Object().FindAbove<UiManager>()->Object().FindBelow<GamePreferencesController>());
   builder.Instance(*_imageInformationController.Get());
+  builder.Instance(*_levelUpAndQuestCompletedController.Get());
   builder.Instance(*_npcMessageController.Get());
   if (registrationMode == RegistrationMode::ItemOperationsAvailable) builder.Instance(*_itemActionListController.Get());
 }
@@ -49,7 +51,7 @@ void SharedControllers::InjectFrom(engine::Scope&) {
   _dropItemViewAnimation.Get()->SetVisible(false);
   _splitItemController.Get()->SetVisible(false);
   _imageInformationController.Get()->SetVisible(false);
-  if (AbstractController* levelUp = _levelUpAndQuestCompletedController.Get()) levelUp->SetVisible(false);
+  _levelUpAndQuestCompletedController.Get()->SetVisible(false);
   _npcMessageController.Get()->SetVisible(false);
   if (_currentRegistrationMode == RegistrationMode::ItemOperationsAvailable)
     _itemActionListController.Get()->SetVisible(false);

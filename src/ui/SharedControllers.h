@@ -17,6 +17,7 @@ class GamePreferencesController;
 class ImageInformationController;
 class ItemActionListController;
 class ItemMessageBoxController;
+class LevelUpAndQuestCompletedController;
 class NpcMessageController;
 class PopupNotificationController;
 class SplitItemController;
@@ -46,7 +47,7 @@ class SharedControllers final : public engine::Component, public engine::IInject
   engine::Ref<DropItemViewAnimation> _dropItemViewAnimation;
   engine::Ref<SplitItemController> _splitItemController;
   engine::Ref<ImageInformationController> _imageInformationController;
-  engine::Ref<AbstractController> _levelUpAndQuestCompletedController;  // none yet; to be registered once there is one
+  engine::Ref<LevelUpAndQuestCompletedController> _levelUpAndQuestCompletedController;
   engine::Ref<ItemActionListController> _itemActionListController;
   RegistrationMode _currentRegistrationMode = RegistrationMode::Default;
 };

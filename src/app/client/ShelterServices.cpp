@@ -44,6 +44,7 @@
 #include "net/offline/OfflineMetaServer.h"
 #include "net/rpc/RpcConnectionId.h"
 #include "ui/screens/UiManager.h"
+#include "ui/social/UiLeaderboardManager.h"
 
 namespace app {
 
@@ -201,6 +202,8 @@ void ShelterServices::BuildScope(ui::UiManager& uiManager, ui::SharedControllers
   if (sharedControllers) {
     AddScreenServices(b, *sharedControllers, ui::SharedControllers::RegistrationMode::ItemOperationsAvailable);
     b.Single<battle::CameraManager>().As<battle::ICameraManager>().As<core::ISparseTickable>();
+    b.Single<ui::UiLeaderboardManager, items::IItemsOperationProcessor, items::IItemTemplatesRepository,
+             items::IEquipmentSettingsRepository, core::EventManager>();
   }
   _scope = b.Build();
 }

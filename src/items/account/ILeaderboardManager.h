@@ -33,6 +33,8 @@ struct LeaderboardTopProjection {
   std::optional<std::string> Nickname;
   std::optional<int32_t> RatingNumber;  // the place, from 1; absent for who isn't ranked
   LeaderboardType Type = LeaderboardType::KilledEntities;
+
+  friend bool operator==(const LeaderboardTopProjection&, const LeaderboardTopProjection&) = default;
 };
 
 // Keeps them.

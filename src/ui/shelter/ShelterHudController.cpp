@@ -1,12 +1,9 @@
 #include "ui/shelter/ShelterHudController.h"
 
 #include "battle/client/home/ClientMetaQuestManager.h"
-#include "battle/client/localization/CurrencyTexts.h"
-#include "battle/client/localization/LocalizedTexts.h"
 #include "core/events/EventManager.h"
 #include "core/events/GameEvents.h"
 #include "engine/anim/ClipPlayer.h"
-#include "engine/base/Text.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "meta/account/Account.h"
@@ -18,8 +15,6 @@
 #include "meta/notifications/IAlertNotificationManager.h"
 #include "meta/notifications/NotificationEvents.h"
 #include "meta/quests/QuestEvents.h"
-#include "meta/quests/QuestFactory.h"
-#include "meta/quests/QuestUtils.h"
 #include "meta/quests/messages/QuestGuidelines.h"
 #include "meta/quests/messages/QuestNotification.h"
 #include "meta/shelter/ShelterModulesManager.h"
@@ -37,10 +32,7 @@
 
 namespace ui {
 
-using battle::TextOf;
 using meta::ShelterTabId;
-
-static constexpr const char* kTable = "ShelterHud";
 
 void ShelterHudController::Describe(engine::TypeBuilder<ShelterHudController>& t) {
   t.Base<AbstractController>();
@@ -64,7 +56,6 @@ void ShelterHudController::InjectFrom(engine::Scope& scope) {
   _alertNotificationManager = &scope.Get<meta::IAlertNotificationManager>();
   _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
   _modulesManager = &scope.Get<meta::ShelterModulesManager>();
-  _questManager = &scope.Get<battle::ClientMetaQuestManager>();
   const auto& blocks = scope.Get<meta::IShelterBlockDataRepository>();
   if (const auto* block = blocks.TryGetFirstDataByTabName(ShelterTabId::Build))
     _moduleIdsForBuildAlertCheck = block->GetModuleUniqueIds();
@@ -75,7 +66,6 @@ void ShelterHudController::InjectFrom(engine::Scope& scope) {
 
 void ShelterHudController::Initialize(const meta::Account& account) {
   _account = &account;
-  View().Bind(_viewData);
   View().InitializeFrom(*this);
   if (auto* settings = _uiManager->Object().FindBelow<GamePreferencesController>())
     settings->SetOpenButtonVisible(false);
@@ -91,11 +81,6 @@ void ShelterHudController::Initialize(const meta::Account& account) {
   _eventManager->Subscribe<meta::QuestInfoChangedEventArgs>(updateGuidelines, this);
   _eventManager->Subscribe<ShowHintBoxEventArgs>([this](const auto& eventArgs) { HandleShowHintBoxEvent(eventArgs); },
                                                  this);
-  _eventManager->Subscribe<core::AccountBalanceChangedEventArgs>([this](const auto&) { UpdateAccount(); }, this);
-  _eventManager->Subscribe<meta::AccountExperienceChangedEventArgs>([this](const auto&) { UpdateAccount(); }, this);
-  _eventManager->Subscribe<meta::QuestInfoChangedEventArgs>([this](const auto&) { UpdateQuests(); }, this);
-  UpdateAccount();
-  UpdateQuests();
   updateButtons();
   UpdateGuidelines();
 }
@@ -106,7 +91,6 @@ void ShelterHudController::Shutdown() {
   _alertNotificationManager->UnsubscribeByKey(this);
   _eventManager->UnsubscribeByKey(this);
   View().Shutdown();
-  View().Clear();
   _account = nullptr;
 }
 
@@ -233,25 +217,6 @@ bool ShelterHudController::HasAlertInBuild() const {
   };
   return _alertNotificationManager->HasAlert<meta::BuildShelterModuleNotification>(isOneOfThem) ||
          _modulesManager->CanSendResourcesToModules(ids) || _modulesManager->CanStartAnyBuild(ids);
-}
-
-// --- Texts
-
-void ShelterHudController::UpdateAccount() {
-  _viewData.Account.OnNext(engine::EscapeMarkup(_account->GetNickname()) + "   " + TextOf(kTable, "level") + " " +
-                           std::to_string(_account->GetLevel()) + "   " +
-                           battle::CurrencyTypeUtils::GetAsString(_account->GetCurrenciesAsPriceDto()));
-}
-
-void ShelterHudController::UpdateQuests() {
-  std::string text;
-  for (const meta::QuestPtr& quest : _questManager->GetQuestInfo().ActiveQuests) {
-    if (quest->IsShadowQuest()) continue;
-    text += "<b>" + TextOf(quest->Data->LocalizedName) + "</b>\n";
-    const core::LocalizedReference task = meta::QuestUtils::GetActiveStageDescription(*quest);
-    text += TextOf(task.IsEmpty() ? quest->Data->LocalizedDescription : task) + "\n\n";
-  }
-  _viewData.Quests.OnNext(std::move(text));
 }
 
 }  // namespace ui

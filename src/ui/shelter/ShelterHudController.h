@@ -30,9 +30,8 @@ class QuestGuidelineManager;
 class ShowHintBoxEventArgs;
 class UiManager;
 
-// What the player sees at home while no full screen is open: who they are and what their quests want of them, and the
-// buttons to the other screens, the global map and the settings. It opens nothing itself: it tells by events what the
-// player wants. Quests also show their hints here.
+// What the player sees at home while no full screen is open: the buttons to the other screens, the global map and the
+// settings. It opens nothing itself: it tells by events what the player wants. Quests also show their hints here.
 class ShelterHudController final : public GenericController<ShelterHudView>, public ShelterHudView::IEventsHandler {
  public:
   ENGINE_TYPE(ShelterHudController)
@@ -72,8 +71,6 @@ class ShelterHudController final : public GenericController<ShelterHudView>, pub
   bool HasAlertInBuild() const;
   void HandleShowHintBoxEvent(const ShowHintBoxEventArgs& eventArgs);
   void UpdateGuidelines() const;
-  void UpdateAccount();
-  void UpdateQuests();
 
   engine::Ref<ModulesUiController> _modulesUiController;
   engine::Ref<BaseView> _shelterPanelView;
@@ -87,11 +84,9 @@ class ShelterHudController final : public GenericController<ShelterHudView>, pub
   meta::IAlertNotificationManager* _alertNotificationManager = nullptr;
   QuestGuidelineManager* _questGuidelineManager = nullptr;
   const meta::ShelterModulesManager* _modulesManager = nullptr;
-  const battle::ClientMetaQuestManager* _questManager = nullptr;
   const meta::Account* _account = nullptr;
   std::vector<core::UniqueId> _moduleIdsForBuildAlertCheck;
   core::UniqueId _storageModuleId;  // empty without one
-  ShelterHudViewData _viewData;
 };
 
 }  // namespace ui

@@ -17,8 +17,6 @@ void ShelterHudView::Describe(engine::TypeBuilder<ShelterHudView>& t) {
   t.Field("_settingsButton", &ShelterHudView::_settingsButton);
   t.Field("_buttonStylePreset", &ShelterHudView::_buttonStylePreset);
   t.Field("_questGuidelineUiElements", &ShelterHudView::_questGuidelineUiElements);
-  t.Field("_account", &ShelterHudView::_account);
-  t.Field("_quests", &ShelterHudView::_quests);
 }
 
 void ShelterHudView::ButtonSetting::Describe(engine::TypeBuilder<ButtonSetting>& t) {
@@ -61,16 +59,6 @@ void ShelterHudView::SetButtonAlertState(const ButtonSetting& tab, TabState stat
   tab.Lock.Get()->SetVisible(state == TabState::Locked);
   tab.Button.Get()->SetStylePreset(_buttonStylePreset.GetValue(state));
   tab.Button.Get()->SetAlertVisible(state == TabState::Alert);
-}
-
-void ShelterHudView::Initialize(ShelterHudViewData& viewData) {
-  _account.Bind(viewData.Account);
-  _quests.Bind(viewData.Quests);
-}
-
-void ShelterHudView::Cleanup(ShelterHudViewData&) {
-  _account.Clear();
-  _quests.Clear();
 }
 
 }  // namespace ui

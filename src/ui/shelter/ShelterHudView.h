@@ -4,19 +4,15 @@
 
 #include "meta/shelter/ShelterTabId.h"
 #include "ui/framework/BaseView.h"
-#include "ui/framework/Bindings.h"
 #include "ui/framework/UiStyleConfig.h"
 #include "ui/guidance/QuestGuidelineManager.h"
 
 namespace ui {
 
-struct ShelterHudViewData {
-  Property<std::string> Account;
-  Property<std::string> Quests;
-};
+class ButtonController;
 
 // What stands over the picture of the shelter.
-class ShelterHudView final : public BoundView<ShelterHudViewData> {
+class ShelterHudView final : public BaseView {
  public:
   ENGINE_TYPE(ShelterHudView)
 
@@ -48,8 +44,6 @@ class ShelterHudView final : public BoundView<ShelterHudViewData> {
   const std::vector<QuestUiElementGuideline>& QuestGuidelineUiElements() const { return _questGuidelineUiElements; }
 
  private:
-  void Initialize(ShelterHudViewData& viewData) override;
-  void Cleanup(ShelterHudViewData& viewData) override;
   void SetButtonAlertState(const ButtonSetting& tab, TabState state) const;
 
   std::vector<ButtonSetting> _tabs;
@@ -58,9 +52,6 @@ class ShelterHudView final : public BoundView<ShelterHudViewData> {
   UiStyleConfig<TabState, ColorButtonStylePresetAsset> _buttonStylePreset;
   std::vector<QuestUiElementGuideline> _questGuidelineUiElements;
   IEventsHandler* _eventsHandler = nullptr;
-
-  TextBinding _account;
-  TextBinding _quests;
 };
 void Describe(engine::TypeBuilder<ShelterHudView::TabState>& t);
 

@@ -25,6 +25,9 @@
 #include "ui/globalmap/GlobalMapEvents.h"
 #include "ui/globalmap/GlobalMapFakeManager.h"
 #include "ui/guidance/QuestGuidelineManager.h"
+#include "ui/quests/QuestHubController.h"
+#include "ui/quests/QuestTimerController.h"
+#include "ui/screens/UiEvents.h"
 #include "ui/screens/UiManager.h"
 #include "ui/shelter/ModulesUiController.h"
 #include "ui/shelter/ShelterEvents.h"
@@ -46,6 +49,7 @@ void ShelterUiController::Describe(engine::TypeBuilder<ShelterUiController>& t) 
   t.Field("_sharedControllers", &Self::_sharedControllers);
   t.Field("_globalMapFakeController", &Self::_globalMapFakeController);
   t.Field("_transitionController", &Self::_transitionController);
+  t.Field("_questTimerController", &Self::_questTimerController);
   t.Field("_closeButtonController", &Self::_closeButtonController);
   t.Field("_shelterGlobalMapTabId", &Self::_shelterGlobalMapTabId);
   t.Field("_shelterGlobalMapWindowId", &Self::_shelterGlobalMapWindowId);
@@ -92,6 +96,7 @@ void ShelterUiController::Initialize(const meta::Account& account,
   ShelterHudController().SetVisible(true);
   _globalMapFakeController.Get()->SetHealthDataProvider(dataProvider);
   _npcMessageController->InitializeFrom();
+  _questTimerController.Get()->InitializeFrom(_questManager->GetQuestInfo());
   SubscribeToEvents();
   ShowMovementHint();
 }
@@ -114,6 +119,8 @@ void ShelterUiController::SubscribeToEvents() {
   events.Subscribe<UpgradeButtonClickedEventArgs>([this](const auto& eventArgs) { OpenUpgrade(eventArgs); }, this);
   events.Subscribe<meta::OpenUiWindowEventArgs>([this](const auto& eventArgs) { OpenWindow(eventArgs.WindowId); },
                                                 this);
+  events.Subscribe<QuestNotificationClickedEvent>([this](const auto& eventArgs) { OpenQuest(eventArgs.QuestId); },
+                                                  this);
   events.Subscribe<meta::MoveItemsToInventoryAfterSessionEventArgs>(
       [this](const auto&) { ShowMoveItemsToInventoryAfterSession(true); }, this);
   events.Subscribe<meta::UiWindowInteractEventArgs>([this](const auto&) { UpdateGuidelines(); }, this);
@@ -126,6 +133,7 @@ void ShelterUiController::Shutdown() {
   if (!_eventManager) return;
   _questGuidelineManager->ClearActiveFollowingGuideline(*this);
   _npcMessageController->Shutdown();
+  _questTimerController.Get()->Shutdown();
   _imageFadeOutTween.Kill();
   _movements.clear();
   _eventManager->UnsubscribeByKey(this);
@@ -140,6 +148,13 @@ void ShelterUiController::Shutdown() {
 void ShelterUiController::EnterShelterModule(const meta::TabData& tabData) const {
   ModulesUiController().EnterShelterModule(tabData);
   ShelterHudController().SetShelterPanelVisible(!ModulesUiController().IsTabBarVisible());
+}
+
+void ShelterUiController::OpenQuest(const core::UniqueId& questId) const {
+  auto* quests = ModulesUiController().TryGetController<QuestHubController>();
+  if (!quests) return;
+  EnterShelterModule({.TabName = ShelterTabId::Orders});
+  quests->SetSelectedQuest(questId);
 }
 
 void ShelterUiController::EnterShelterModuleWithFade(ShelterTabId shelterTabId,

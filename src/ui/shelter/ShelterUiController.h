@@ -38,6 +38,7 @@ class GlobalMapFakeManager;
 class ModulesUiController;
 class NpcMessageController;
 class QuestGuidelineManager;
+class QuestTimerController;
 class SharedControllers;
 class ShelterHudController;
 class TransitionController;
@@ -94,6 +95,7 @@ class ShelterUiController final : public GenericController<BaseView> {
   // Covers the screen, changes what lies below, and uncovers it; the player can't do anything meanwhile.
   void Transit(float backgroundOpacity, std::function<void()> change, std::function<void()> afterTransition);
 
+  void OpenQuest(const core::UniqueId& questId) const;
   // Marks the way out of the open screen when a quest points at something that isn't seen there.
   void UpdateGuidelines();
   bool IsElementElsewhere(int32_t uiElementId) const;
@@ -105,6 +107,7 @@ class ShelterUiController final : public GenericController<BaseView> {
   engine::Ref<ui::SharedControllers> _sharedControllers;
   engine::Ref<GlobalMapFakeController> _globalMapFakeController;
   engine::Ref<TransitionController> _transitionController;
+  engine::Ref<QuestTimerController> _questTimerController;
   engine::Ref<ButtonController> _closeButtonController;  // of the full screens
   int32_t _shelterGlobalMapWindowId = 17;
   int32_t _shelterGlobalMapTabId = 0;  // of the button that leads to it

@@ -4,6 +4,7 @@
 #include "items/components/BaseComponent.h"
 #include "meta/account/LoginEvents.h"
 #include "meta/api/AccountApi.h"
+#include "meta/shelter/ShelterEvents.h"
 
 namespace battle {
 
@@ -95,6 +96,28 @@ TEST_F(ClientMetaQuestTest, OffersNoMoreThanIsMissing) {
   EXPECT_EQ(request->ItemIds, (std::vector<core::CountedUniqueId>{{first, 5}, {second, 3}}));
   Step();
   EXPECT_EQ(manager.GetAccountQuests().ActiveQuests[0].Stages[0].Objectives[0].Progress, 9);
+}
+
+TEST_F(ClientMetaQuestTest, AStageSpeaksOnceThoughItsQuestIsFetchedAgain) {
+  auto& data = const_cast<meta::QuestData&>(meta::TestDesignData::Get().Quests.GetData(Data(0)));
+  const auto former = data.Stages[0].ScriptingEvents;
+  const auto speech = std::make_shared<meta::StageScriptingEvents>();
+  speech->EventsOnActivation = {std::make_shared<meta::MoveItemsToInventoryAfterSessionEventArgs>()};
+  data.Stages[0].ScriptingEvents = speech;
+  int heard = 0;
+  events.Subscribe<meta::MoveItemsToInventoryAfterSessionEventArgs>([&](const auto&) { ++heard; }, this);
+  Accept(Data(0));
+  for (int i = 0; i < 2; ++i) {
+    events.Publish(meta::RequestGetQuestInfoEventArgs());
+    Step();
+    meta::GetQuestInfoResponse response;
+    response.AccountQuests = server->GetAccountQuests();
+    sender.Answer<meta::GetQuestInfoRequest>(response);
+    Step();
+  }
+  EXPECT_EQ(manager.GetQuestInfo().ActiveQuests.size(), 1u);
+  EXPECT_EQ(heard, 1);
+  data.Stages[0].ScriptingEvents = former;
 }
 
 TEST_F(ClientMetaQuestTest, AsksForNewQuestsOnceTheirTimeHasCome) {

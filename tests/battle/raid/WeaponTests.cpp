@@ -1,5 +1,6 @@
 #include "battle/raid/RaidSession.h"
 #include "battle/rules/character/AimingState.h"
+#include "battle/rules/character/CharacterAttributes.h"
 #include "battle/rules/character/CharacterState.h"
 #include "battle/rules/character/HitColliders.h"
 #include "battle/rules/damage/Health.h"
@@ -11,12 +12,14 @@
 #include "battle/rules/weapons/WeaponModules.h"
 #include "battle/rules/weapons/WeaponState.h"
 #include "battletest/RunningRaid.h"
+#include "core/serial/JsonAbstractionSerializer.h"
 #include "engine/entity/Transforms.h"
 #include "engine/math/Vector.h"
 #include "engine/physics/Bodies.h"
 #include "engine/physics/PhysicsHistory.h"
 #include "engine/replication/Connection.h"
 #include "engine/replication/Net.h"
+#include "engine/testing/DesignText.h"
 #include "items/components/MagazineComponent.h"
 #include "items/components/StackableComponent.h"
 #include "items/containers/IItemsContainer.h"
@@ -114,6 +117,40 @@ TEST_F(WeaponTest, ShotsKickTheAimAndSpreadUntilItSettles) {
   Press(Buttons::Fire);
   Run(8);
   EXPECT_EQ(aiming.OffsetPitch, kick) << "each pull in the same way";
+}
+
+TEST_F(WeaponTest, AWeaponChangesItsUserOnlyAsLongAsItIsInHand) {
+  const core::JsonAbstractionSerializer json(types, core::JsonAbstractionSerializer::Form::DesignData);
+  ItemIn(items::EquipmentSlotType::Handgun)
+      .AddComponent(json.DeserializeObject<std::unique_ptr<items::AbstractItemComponent>>(engine::WithTypeIds(R"(
+        {"$type": "@AttributeModifierComponent", "_data": {"AttributeSourceModificationList": [{"ActivationType": 2,
+          "AttributeModificationSource": {"$type": "@AttributeModificationsSource", "AttributeModifiers":
+            [{"$type": "@AttributeOverwriteModifier", "AttributeId": 34, "Value": 40, "Priority": 1}]}}]}})")));  // ergonomics
+  const auto aimingTakes = [&] { return World().Get<CharacterAttributesState>(character)->EnterAdsDurationMultiplier; };
+  const float withRifle = aimingTakes();
+  Click(Buttons::SelectEquipSlot, static_cast<int32_t>(EquipSlotActionIndex::HandgunWeaponSlot));
+  Run(60);
+  EXPECT_LT(aimingTakes(), withRifle);
+  Click(Buttons::SelectEquipSlot, static_cast<int32_t>(EquipSlotActionIndex::PrimaryWeaponSlot));
+  Run(60);
+  EXPECT_EQ(aimingTakes(), withRifle);
+}
+
+TEST_F(WeaponTest, WhoPullsTheViewBackHimselfGetsNothingBackFromTheRecoil) {
+  const AimingState& aiming = *World().Get<AimingState>(character);
+  Press(Buttons::Fire);
+  Run(8);
+  ASSERT_LT(aiming.OffsetPitch, 0);
+  UserCommands commands;
+  commands.Buttons.SetAll(Buttons::Fire);
+  commands.LookPitch = 5;
+  player->client.Command(commands);
+  bool wasReset = false;
+  for (int i = 0; i < 12 && !wasReset; ++i) {
+    Run(1);
+    wasReset = aiming.ResetOffsetPitch;
+  }
+  EXPECT_TRUE(wasReset);
 }
 
 TEST_F(WeaponTest, FastWeaponsFireSeveralShotsATickButNotWithoutEnd) {

@@ -58,9 +58,21 @@ Task<> ClientMetaQuestManager::ReceiveQuestInfoFromMeta() {
 }
 
 void ClientMetaQuestManager::OnQuestInfoReceived(const meta::AccountQuests& accountQuests) {
+  const std::shared_ptr<meta::QuestInfo> former = _accountQuestInfo;
   HandleQuestInfo(accountQuests);
-  for (const meta::QuestPtr& quest : _accountQuestInfo->ActiveQuests)
-    meta::QuestManagerUtils::InitializeCurrentStageOnStartIfNeed(*quest, _eventManager);
+  for (const meta::QuestPtr& quest : _accountQuestInfo->ActiveQuests) {
+    const meta::AbstractQuestStage* stage = quest->GetCurrentProgress().GetCurrentStageIfNotCompleted();
+    const bool hasBegun = stage && former && std::ranges::any_of(former->ActiveQuests, [&](const auto& known) {
+                            const auto* before = known->GetCurrentProgress().GetCurrentStageIfNotCompleted();
+                            return known->Id == quest->Id && before && before->Index() == stage->Index();
+                          });
+    // The player has read the messages of a stage that was there before.
+    if (hasBegun) {
+      meta::ScriptingEventsUtils::InitializeObjectivesOnStageActivation(*quest, stage->Index());
+    } else {
+      meta::QuestManagerUtils::InitializeCurrentStageOnStartIfNeed(*quest, _eventManager);
+    }
+  }
   PublishQuestInfoChangedEvent();
 }
 

@@ -146,6 +146,13 @@ void AnalyticManager::QuestStageCompleted(std::string_view quest, std::string_vi
                                              {"credits", Credits()}});
 }
 
+void AnalyticManager::QuestIconClicked(std::string_view questAlias, const core::UniqueId& questId,
+                                       std::string_view sceneName) {
+  _analytics.Event("ui_accessed", {{"action_name", std::string("quest_icon")},
+                                   {"quest", GetTrimmedQuestName(questAlias, questId)},
+                                   {"scene_name", std::string(sceneName)}});
+}
+
 engine::AnalyticsParameters AnalyticManager::AccountParameters() const {
   const meta::Account* account = _accountManager.GetAccount();
   return {{"session_number", account ? account->GetCounters().GetValue(items::CounterType::SessionNumber) : -1},

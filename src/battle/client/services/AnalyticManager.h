@@ -60,6 +60,8 @@ class AnalyticManager {
 
   void QuestCompleted(std::string_view questAlias, const core::UniqueId& questId);
   void QuestStageCompleted(std::string_view quest, std::string_view questStage);
+  // The picture of an objective was tapped.
+  void QuestIconClicked(std::string_view questAlias, const core::UniqueId& questId, std::string_view sceneName);
   // To pay for something on that tab.
   void RewardedAdWatched(meta::ShelterTabId shelterTabId);
 

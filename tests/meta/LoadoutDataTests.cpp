@@ -14,6 +14,7 @@
 #include "items/equipment/EquipmentDataRepositories.h"
 #include "items/equipment/EquipmentFactory.h"
 #include "items/model/MetaItemsManager.h"
+#include "meta/Register.h"
 
 namespace items {
 
@@ -22,6 +23,7 @@ TEST(LoadoutData, EverythingFitsIntoItsPlace) {
   const engine::FrameHost frames;
   const engine::AssetService assets(engine::Catalog::OfFolder(engine::PackagedFolder()));
   RegisterTypes(engine::TypeRegistry::Shared());
+  meta::RegisterTypes(engine::TypeRegistry::Shared());
   const core::TypeResolver typeResolver;
   engine::ScopeBuilder builder;
   core::RepositoryList repositories(builder);

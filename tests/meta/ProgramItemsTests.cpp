@@ -10,12 +10,14 @@
 #include "items/model/MetaItemsManager.h"
 #include "items/spawn/ItemPresets.h"
 #include "items/spawn/SpawnPointItemsHelper.h"
+#include "meta/Register.h"
 
 namespace items {
 
 // The items that the program ships with.
 TEST(ProgramItems, CanAllBeMadeAndUsed) {
   RegisterTypes(engine::TypeRegistry::Shared());
+  meta::RegisterTypes(engine::TypeRegistry::Shared());
   engine::LogCapture log(engine::LogLevel::Warn);
   const core::TypeResolver typeResolver;
   const core::JsonAbstractionSerializer json(typeResolver, core::JsonAbstractionSerializer::Form::DesignData);

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "ui/controllers/AbstractController.h"
+#include "ui/controllers/TabBarChecker.h"
+
+namespace ui {
+
+class QuestHubController;
+
+// A tab that opens the quest hub's screen with another kind of quests. Its own view is empty.
+class QuestHubTabController final : public GenericController<BaseView>, public INotificationChecker {
+ public:
+  ENGINE_TYPE(QuestHubTabController)
+  // Null once the hub has ended.
+  void SetHub(QuestHubController* hub) { _hub = hub; }
+  bool CanBecomeInvisible() const override;
+  bool HasNotification() const override;
+
+ protected:
+  void OnAfterOpen() override;
+  void OnBeforeClose() override;
+
+ private:
+  int32_t _missionType = 0;
+  QuestHubController* _hub = nullptr;
+};
+
+}  // namespace ui

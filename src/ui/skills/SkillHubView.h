@@ -1,0 +1,38 @@
+#pragma once
+
+#include <unordered_map>
+
+#include "ui/framework/BaseView.h"
+#include "ui/framework/GenericListController.h"
+#include "ui/skills/SkillView.h"
+
+namespace meta {
+enum class SkillCategory : uint8_t;
+struct ExperienceDto;
+}  // namespace meta
+
+namespace ui {
+
+class PlayerLevelView;
+
+// The lists of skills, and how far the player is.
+class SkillHubView final : public BaseView {
+ public:
+  ENGINE_TYPE(SkillHubView)
+
+  // The entry of that skill. A new one comes last in the list of its category.
+  SkillView& AddOrGetSkillView(int32_t skillId, meta::SkillCategory category);
+  void SetCurrentLevel(int32_t level) const;
+  void SetExperience(const meta::ExperienceDto& experience) const;
+  void SetBusyIndicatorVisible(bool value) const;
+
+ private:
+  GenericListController _utilitySkillsList;
+  GenericListController _combatSkillsList;
+  engine::Ref<ProgressBarController> _levelProgress;
+  engine::Ref<PlayerLevelView> _currentLevelView;
+  engine::Ref<BaseView> _busyIndicatorView;
+  std::unordered_map<int32_t, engine::Ref<SkillView>> _skillViews;  // by skill
+};
+
+}  // namespace ui

@@ -1,0 +1,98 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/locale/LocalizedString.h"
+#include "ui/controllers/AbstractController.h"
+#include "ui/framework/GenericListController.h"
+#include "ui/framework/GenericSwitcher.h"
+#include "ui/framework/UiStyleConfig.h"
+
+namespace items {
+struct AttributeData;
+}
+namespace meta {
+class SkillHubManager;
+struct PerkData;
+struct SkillData;
+}  // namespace meta
+
+namespace ui {
+
+class AbstractSwitcher;
+class ButtonController;
+class SkillView;
+class UpdatePointsView;
+
+// The panel about one skill: what it does now and at its next level, its perks, and the button that raises it.
+class SkillInformationController final : public GenericController<BaseView> {
+ public:
+  ENGINE_TYPE(SkillInformationController)
+
+  enum class State { Normal = 0, Locked = 1, Busy = 2, Maxed = 3, NoUpdatePoints = 4 };
+
+  class IEventsHandler {
+   public:
+    virtual ~IEventsHandler() = default;
+    virtual void OnUpdateSkill(const meta::SkillData& skillData, int16_t newLevel) = 0;
+  };
+
+  void InjectFrom(engine::Scope& scope) override;
+  void InitializeFrom(IEventsHandler& eventsHandler, std::function<void()> onCloseCallback);
+
+  void SetSkillData(const meta::SkillData& skillData, int16_t skillLevel, int32_t skillProgress,
+                    int32_t skillMaxProgress);
+  bool IsCurrentData(const meta::SkillData& skillData) const { return _skillData == &skillData; }
+  // While the skill is being raised.
+  void SetBusyIndicatorVisible(bool value);
+  // Nothing without a skill.
+  void UpdateView();
+  // What the skill itself is about; empty for one without perks.
+  engine::LocalizedString GetCurrentPerkDescription() const;
+
+  void OnCreate() override;
+
+ private:
+  // What a perk does to an attribute that players may see.
+  struct Change {
+    const items::AttributeData& Attribute;
+    std::string Value;
+    std::string NextValue;  // one level higher
+  };
+
+  std::vector<Change> GetChanges(const meta::PerkData& perk, int32_t skillLevel) const;
+  engine::LocalizedString GetPerkDescription(const meta::PerkData& perk, int32_t skillLevel) const;
+  bool IsSkillDisabled() const;
+  State GetState(int16_t points) const;
+  void UpdateModifications();
+  void UpdatePerks();
+
+  engine::Ref<SkillView> _skillView;
+  engine::Ref<UpdatePointsView> _skillPointsView;
+  engine::LocalizedString _buttonLocalizedString;  // knows {version}
+  engine::Ref<BaseView> _perksTitle;
+  GenericListController _modifications;
+  GenericListController _perks;
+  engine::Ref<ButtonController> _updateButton;
+  engine::Ref<ButtonController> _closeButton;
+  engine::Ref<AbstractSwitcher> _modificationSwitcher;  // the normal state shows the changes
+  UiStyleGroupConfig<State> _uiStyleGroupConfig;
+  GenericSwitcher<State> _stateSwitcher;
+
+  meta::SkillHubManager* _skillHubManager = nullptr;
+  IEventsHandler* _eventsHandler = nullptr;
+  std::function<void()> _onCloseCallback;
+  const std::shared_ptr<engine::IntVariable> _nextVersionVariable = std::make_shared<engine::IntVariable>();
+  const meta::SkillData* _skillData = nullptr;
+  int16_t _skillCurrentLevel = 0;
+  int32_t _skillProgress = 0;
+  int32_t _skillMaxProgress = 0;
+  bool _isBusy = false;
+};
+void Describe(engine::TypeBuilder<SkillInformationController::State>& t);
+
+}  // namespace ui

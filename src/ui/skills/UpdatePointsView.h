@@ -1,0 +1,27 @@
+#pragma once
+
+#include <cstdint>
+
+#include "ui/framework/BaseView.h"
+#include "ui/framework/GenericSwitcher.h"
+#include "ui/framework/UiStyleConfig.h"
+
+namespace engine {
+class Label;
+}
+
+namespace ui {
+
+// A badge with the number of points that can be spent. It looks different when there are none.
+class UpdatePointsView final : public BaseView {
+ public:
+  ENGINE_TYPE(UpdatePointsView)
+  void SetUpdatePointsCount(int32_t value);
+
+ private:
+  engine::Ref<engine::Label> _updatePointsLabel;
+  UiStyleGroupConfig<bool> _uiStyleGroupConfig;
+  GenericSwitcher<bool> _stateSwitcher;
+};
+
+}  // namespace ui

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/base/OrderedMap.h"
+#include "engine/tasks/Task.h"
+#include "engine/tasks/TaskOwner.h"
+#include "items/account/ILeaderboardManager.h"
+#include "items/equipment/Equipment.h"
+#include "items/equipment/EquipmentSettingsRepository.h"
+#include "items/model/ItemTemplatesRepository.h"
+#include "items/operations/processing/IItemsOperationProcessor.h"
+
+namespace core {
+class EventManager;
+}
+
+namespace ui {
+
+// Asks for the rankings and for what other players wear, each once in a stay at the shelter. When a player takes
+// another name, the rankings are asked for anew.
+class UiLeaderboardManager final : public engine::TaskOwner {
+ public:
+  struct Leaderboard {
+    std::vector<items::LeaderboardTopProjection> Top;  // the best first
+    items::LeaderboardTopProjection MyRating;          // the player's own row; without an account when there is none
+  };
+  struct LeaderboardAnswer {
+    std::shared_ptr<const UiLeaderboardManager::Leaderboard> Leaderboard;  // null when it failed
+    items::ErrorInfo ErrorInfo;
+  };
+  struct EquipmentAnswer {
+    bool Success = false;
+    items::Equipment* Equipment = nullptr;  // stays as long as the manager; null for who has none
+    items::ErrorInfo ErrorInfo;
+  };
+
+  // All of these have to outlive it.
+  UiLeaderboardManager(items::IItemsOperationProcessor& itemsOperationProcessor,
+                       const items::IItemTemplatesRepository& itemTemplatesRepository,
+                       const items::IEquipmentSettingsRepository& equipmentSettingsRepository,
+                       core::EventManager& eventManager);
+  ~UiLeaderboardManager();
+
+  engine::Task<LeaderboardAnswer> GetLeaderboard(items::LeaderboardType leaderboardType);
+  engine::Task<EquipmentAnswer> GetEquipment(core::UniqueId accountId);
+  void ClearLeaderboardCache() { _leaderboardsCache.Clear(); }
+
+ private:
+  struct Outfit;
+
+  engine::Task<items::IItemsOperationProcessor::OperationResult> Ask(items::ItemOperationPtr request);
+
+  items::IItemsOperationProcessor& _itemsOperationProcessor;
+  const items::IItemTemplatesRepository& _itemTemplatesRepository;
+  const items::IEquipmentSettingsRepository& _equipmentSettingsRepository;
+  core::EventManager& _eventManager;
+  engine::OrderedMap<items::LeaderboardType, std::shared_ptr<const Leaderboard>> _leaderboardsCache;
+  engine::OrderedMap<core::UniqueId, std::unique_ptr<Outfit>> _equipmentsCache;  // by account
+};
+
+}  // namespace ui

@@ -1,0 +1,47 @@
+#include "NodeFixture.h"
+#include "ai/navigation/MapAuthoring.h"
+#include "aitest/BotFight.h"
+#include "core/serial/JsonAbstractionSerializer.h"
+#include "engine/testing/DesignText.h"
+#include "engine/types/TypeRegistry.h"
+
+namespace ai {
+
+using core::AbstractNode;
+
+// A guard with an enemy before it: what most nodes ask for.
+class EveryNode : public BotFight {};
+
+// Whatever data offers to authors of scripts can be read, run and stopped with nothing but its defaults. A node may say
+// that it lacks something; it must neither throw nor end the program.
+TEST_F(EveryNode, CanBeReadRunAndStopped) {
+  AIAgent& agent = AddBot(1);
+  AddTarget(2, {0, 0, 12});
+  Run(60);
+  core::Blackboard variables(agent.Behavior->Blackboard());
+  const core::JsonAbstractionSerializer json(types, core::JsonAbstractionSerializer::Form::DesignData);
+  int count = 0;
+  for (const engine::TypeInfo* type : engine::TypeRegistry::Shared().DerivedFrom(engine::TypeOf<AbstractNode>())) {
+    const uint16_t id = engine::TypeRegistry::Shared().IdOf(*type);
+    if (id == engine::TypeRegistry::kNoId || !type->CanCreate()) continue;
+    SCOPED_TRACE(type->Name());
+    // Those that have children get one; the others pass over these members.
+    const std::string text = engine::WithTypeIds(
+        "{\"$type\": " + std::to_string(id) +
+        R"(, "_child": {"$type": "@WaitNode"}, "_children": [{"$type": "@WaitNode"}, {"$type": "@WaitNode"}]})");
+    ASSERT_NO_THROW({
+      const auto made = json.DeserializeObject<std::unique_ptr<AbstractNode>>(text);
+      const std::unique_ptr<AbstractNode> node = made->Clone();
+      node->InitializeFrom(Manager().Context(), variables);
+      node->Update();
+      Run(2);
+      node->Update();
+      node->Stop();
+      node->Shutdown();
+    });
+    ++count;
+  }
+  EXPECT_GT(count, 100);
+}
+
+}  // namespace ai

@@ -1,0 +1,33 @@
+#include <gtest/gtest.h>
+
+#include "core/serial/JsonAbstractionSerializer.h"
+#include "engine/types/TypeRegistry.h"
+#include "items/filters/IItemsFilter.h"
+#include "metatest/TestAccountContext.h"
+
+namespace meta {
+
+// Whatever filter data names can be read with its defaults and asked about things of any kind.
+TEST(EveryFilter, CanBeReadAndAsked) {
+  TestAccount account;
+  std::vector<items::ItemPtr> things;
+  for (const auto& itemTemplate : TestDesignData::Get().Templates.GetAllData())
+    things.push_back(account.Items.Create(itemTemplate->Id()));
+  const core::TypeResolver types;
+  const core::JsonAbstractionSerializer json(types, core::JsonAbstractionSerializer::Form::DesignData);
+  int count = 0;
+  for (const engine::TypeInfo* type : types.Types().DerivedFrom(engine::TypeOf<items::IItemsFilter>())) {
+    const uint16_t id = types.ResolveIdByType(*type);
+    if (id == engine::TypeRegistry::kNoId || !type->CanCreate()) continue;
+    SCOPED_TRACE(type->Name());
+    ASSERT_NO_THROW({
+      const auto filter =
+          json.DeserializeObject<std::shared_ptr<const items::IItemsFilter>>("{\"$type\": " + std::to_string(id) + "}");
+      for (const items::ItemPtr& thing : things) filter->IsCompatible(*thing);
+    });
+    ++count;
+  }
+  EXPECT_GT(count, 20);
+}
+
+}  // namespace meta
