@@ -1,5 +1,6 @@
 #include "../items/ShelterScreenFixture.h"
 #include "core/events/GameEvents.h"
+#include "core/time/DateTimeUtils.h"
 #include "engine/ui/Label.h"
 #include "items/components/BodyComponents.h"
 #include "items/components/DurabilityComponent.h"
@@ -68,6 +69,24 @@ TEST_F(RepairTest, KitsMendWhatTheyAreDroppedOn) {
   Pass(3);
   Hurt(30);
   EXPECT_FALSE(isDim()) << "after another wound";
+}
+
+TEST_F(RepairTest, MoneyMendsTheWholeBody) {
+  PutInStash(meta::Coins, {0, 0}, 10);
+  Hurt(40);
+  const engine::UtcTime now = core::DateTimeUtils::UtcNow(), end = now + engine::Duration::FromSeconds(60);
+  account.AutoRepairData = metaSide.AutoRepairData = {now, now, end, end};
+  auto& screen = Open<CharacterStatusAndItemsController>("UI/Screens/RepairView");
+  const engine::SceneObject& body = *screen.Object().FindChild("Panels")->FindChild("Body");
+  EXPECT_TRUE(body.FindChild("AutoRepair")->IsActiveSelf());
+  ASSERT_TRUE(Press(screen, "RepairAll"));
+  Pass(1);
+  EXPECT_EQ(Health(), 40) << "the player is asked first";
+  engine::FindInScenes<MessageBox>()->ConfirmButton().Click();
+  Pass(1);
+  EXPECT_EQ(Health(), 100);
+  Pass(5);
+  EXPECT_FALSE(Press(screen, "RepairAll")) << "there is nothing to mend";
 }
 
 TEST_F(RepairTest, AttributesAreComparedWithTheBodyThatOneCameWith) {
