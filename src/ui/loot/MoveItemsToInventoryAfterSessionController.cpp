@@ -3,6 +3,7 @@
 #include <memory>
 #include <utility>
 
+#include "engine/log/Log.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/equipment/Equipment.h"
@@ -15,6 +16,8 @@
 #include "ui/screens/UiManager.h"
 
 namespace ui {
+
+static const engine::Logger kLog = engine::Logger::Get("MoveItemsToInventoryAfterSessionController");
 
 void MoveItemsToInventoryAfterSessionController::Describe(
     engine::TypeBuilder<MoveItemsToInventoryAfterSessionController>& t) {
@@ -66,12 +69,16 @@ void MoveItemsToInventoryAfterSessionController::SetVisible(bool value) {
 
 void MoveItemsToInventoryAfterSessionController::BeforeOpen() {
   _setTabBarCloseButtonVisibleCallback(false);
-  if (auto itemIds = std::exchange(_accountManager->MoveItemsToInventoryAfterSessionIds, {}))
-    _waitingItemIds = std::move(*itemIds);
-  // What was moved or used since isn't offered again.
+  auto newItemIds = std::exchange(_accountManager->MoveItemsToInventoryAfterSessionIds, {});
+  if (newItemIds) _waitingItemIds = std::move(*newItemIds);
   std::vector<items::Item*> items;
-  for (const core::UniqueId& itemId : _waitingItemIds)
-    if (items::Item* item = _equipment->FindItem(itemId)) items.push_back(item);
+  for (const core::UniqueId& itemId : _waitingItemIds) {
+    if (items::Item* item = _equipment->FindItem(itemId)) {
+      items.push_back(item);
+    } else if (newItemIds) {  // else it was moved or used since
+      kLog.Error("Can't find item to move in account (itemId={itemId})", itemId);
+    }
+  }
   _waitingItemIds.clear();
   for (const items::Item* item : items) _waitingItemIds.push_back(item->Id());
   _moveItemsController.Get()->BeforeOpen(items);

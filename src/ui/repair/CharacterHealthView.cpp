@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/types/TypeBuilder.h"
+#include "items/damage/IHealthDataProvider.h"
 #include "ui/repair/BodyPartHealthView.h"
 
 namespace ui {
@@ -30,14 +31,16 @@ ui::BodyPartHealthView* CharacterHealthView::FindDetailedView(int32_t partId) co
   return nullptr;
 }
 
-void CharacterHealthView::SetPartState(int32_t partId, const items::BodyPartState& state) {
-  const BodyPartHealthView* part = FindPart(partId);
-  if (!part) return;
-  for (const auto& view : part->Views) {
-    view.Get()->SetMaxHealth(state.MaxHealth);
-    view.Get()->SetHealth(state.Health);
+void CharacterHealthView::Show(const items::IHealthDataProvider& health) {
+  for (const BodyPartHealthView& part : _bodyPartHealthViews) {
+    const auto state = health.TryGetBodyPartState(part.Id);
+    if (!state) continue;
+    for (const auto& view : part.Views) {
+      view.Get()->SetMaxHealth(state->MaxHealth);
+      view.Get()->SetHealth(state->Health);
+    }
+    if (ui::BodyPartHealthView* detailed = FindDetailedView(part.Id)) detailed->SetStatus(state->Status);
   }
-  if (ui::BodyPartHealthView* detailed = FindDetailedView(partId)) detailed->SetStatus(state.Status);
 }
 
 void CharacterHealthView::UpdateView() {

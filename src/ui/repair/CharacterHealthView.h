@@ -5,8 +5,11 @@
 #include <vector>
 
 #include "engine/scene/SceneObject.h"
-#include "items/damage/BodyPartState.h"
 #include "ui/repair/AbstractHealthView.h"
+
+namespace items {
+class IHealthDataProvider;
+}
 
 namespace ui {
 
@@ -24,7 +27,8 @@ class CharacterHealthView final : public AbstractHealthView {
     std::vector<engine::Ref<AbstractHealthView>> Views;
   };
 
-  void SetPartState(int32_t partId, const items::BodyPartState& state);
+  // As it is now. Costs little when nothing has changed.
+  void Show(const items::IHealthDataProvider& health);
   void UpdateView() override;
   void SetVisible(bool value) override;
 

@@ -44,8 +44,7 @@ void CharacterStatusController::Refresh() {
   const items::IHealthDataProvider* health =
       _dataProvider->GetPlayerHealthDataProvider(_dataProvider->GetLocalConnectionIdHackReplaceWithAccountContext());
   if (!health) return SetVisible(false);
-  for (const auto& [bodyPartId, itemId] : health->GetBodyPartsItemsIds())
-    if (const auto state = health->TryGetBodyPartState(bodyPartId)) View().SetPartState(bodyPartId, *state);
+  View().Show(*health);
 }
 
 void CharacterStatusController::PlayFakeAnimation(int32_t bodyPartId, float time, std::function<void()> callback) {

@@ -38,8 +38,11 @@ struct RepairTest : ShelterItemsTest {
 TEST_F(RepairTest, KitsMendWhatTheyAreDroppedOn) {
   items::Item& kit = PutInStash(meta::RepairKit, {0, 0});
   ForBoth(kit, [](items::Item& item) {
-    item.AddComponent(std::make_unique<items::RepairKitComponent>(items::RepairKitComponentData{
-        {{.RepairStatus = items::BodyPartStatus::Damaged, .RepairEffect = 50, .ChargesCost = 1, .DurationMultiplier = 1}}}));
+    item.AddComponent(std::make_unique<items::RepairKitComponent>(
+        items::RepairKitComponentData{{{.RepairStatus = items::BodyPartStatus::Damaged,
+                                        .RepairEffect = 50,
+                                        .ChargesCost = 1,
+                                        .DurationMultiplier = 1}}}));
   });
   auto& screen = Open<CharacterStatusAndItemsController>("UI/Screens/RepairView");
   auto& body = *screen.Object().FindBelow<CharacterStatusController>();
@@ -90,7 +93,8 @@ TEST_F(RepairTest, MoneyMendsTheWholeBody) {
 }
 
 TEST_F(RepairTest, AttributesAreComparedWithTheBodyThatOneCameWith) {
-  app.Assets().AddFile("Attributes", R"({"format": 1, "objects": [{"name": "Rows", "id": "rows", "rect": {}, "components": [
+  app.Assets().AddFile("Attributes",
+                       R"({"format": 1, "objects": [{"name": "Rows", "id": "rows", "rect": {}, "components": [
       {"type": "CharacterAttributesController", "_attributesRoot": {"ref": "rows"},
        "_attributesPool": {"_template": {"asset": "UI/Items/ItemAttribute"}},
        "_healthValue": {"table": "Repair", "key": "health-value"}}]}]})");
