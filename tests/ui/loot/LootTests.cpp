@@ -6,9 +6,7 @@ namespace ui {
 
 // The player has brought two things home.
 struct LootTest : ShelterItemsTest {
-  LootTest() {
-    accountManager.MoveItemsToInventoryAfterSessionIds = {board.Id(), rubbish.Id(), core::UniqueId::New()};
-  }
+  LootTest() { accountManager.MoveItemsToInventoryAfterSessionIds = {board.Id(), rubbish.Id(), core::UniqueId::New()}; }
   auto& Open() { return ShelterItemsTest::Open<MoveItemsToInventoryAfterSessionController>("UI/Screens/LootView"); }
   static int CountWaiting(const engine::Component& screen) {
     int count = 0;
