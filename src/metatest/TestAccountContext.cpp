@@ -241,14 +241,16 @@ constexpr std::string_view kTestDynamicQuestsSettings = R"({
 })";
 
 // Sells 5 rations for 20 coins each, buys everything for half its price, and has 30 coins. The other one is for
-// experts, and the last for raids.
+// experts, and the last for raids. Both have the same merchant.
 constexpr std::string_view kTestShops = R"([
   {"Id": "00000000-0000-0000-0008-000000000001", "WorkDuration": 3600, "RestDuration": 1800,
+    "NpcBioId": "00000000-0000-0000-000a-000000000001",
     "ShopBalance": {"00000000-0000-0000-0000-000000000017": 30},
     "PricelistTemplate": {"BuyFromShopPriceCoefficient": 2, "SellToShopDatas": [{"PriceCoefficient": 0.5}],
       "Commodities": [{"Id": "rations", "Count": 5, "Chance": 1, "BuyFromShopPriceCoefficient": 1, "Item":
         {"$type": @ItemByTemplateId, "ItemItemplateId": "00000000-0000-0000-0000-000000000018"}}]}},
   {"Id": "00000000-0000-0000-0008-000000000002", "HideWhenLocked": true, "WorkSchedule": "0 12 * * *",
+    "NpcBioId": "00000000-0000-0000-000a-000000000001",
     "WorkDuration": 7200, "UnlockRequirements": {"$type": @AccountLevelFilter, "_minAccountLevel": 50}},
   {"Id": "00000000-0000-0000-0008-000000000003", "ForSession": true}
 ])";

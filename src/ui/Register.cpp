@@ -37,6 +37,7 @@
 #include "ui/controllers/TabBarController.h"
 #include "ui/controllers/TabBarHeaderController.h"
 #include "ui/controllers/ToggleControllers.h"
+#include "ui/crafting/CraftHub.h"
 #include "ui/framework/AlertGridAnimator.h"
 #include "ui/framework/Bindings.h"
 #include "ui/framework/BusyIndicatorView.h"
@@ -126,6 +127,7 @@
 #include "ui/mailbox/MailboxController.h"
 #include "ui/mailbox/MailboxLetterFullView.h"
 #include "ui/mailbox/MailboxLetterPreviewView.h"
+#include "ui/missions/ShelterModuleMissionsController.h"
 #include "ui/quests/LobbyQuestHubController.h"
 #include "ui/quests/QuestFullController.h"
 #include "ui/quests/QuestHubController.h"
@@ -154,6 +156,9 @@
 #include "ui/shelter/ShelterHudController.h"
 #include "ui/shelter/ShelterHudView.h"
 #include "ui/shelter/ShelterUiController.h"
+#include "ui/shops/ShoppingController.h"
+#include "ui/shops/ShoppingNpcController.h"
+#include "ui/shops/ShoppingTabs.h"
 #include "ui/skills/SkillHubController.h"
 #include "ui/skills/SkillRows.h"
 #include "ui/skills/UpdatePointsView.h"
@@ -221,6 +226,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Add<CharacterHealthView, BodyPartHealthView, CharacterStatusController, CharacterStatusAndItemsController,
         CharacterAttributesController, CharacterBodyPartReplacementController, ItemTuningController,
         ItemViewBoundsDrawer>();
+  r.Add<TabView, ShopVendorsTabView, ShoppingNpcController, ShopCartView, ShopCartController,
+        AbstractShoppingTabController, ShoppingBuyController, ShoppingSellController, ShoppingController>();
   r.Add<WorldSpaceAnchor, TopDownCameraControl, GlobalMapFakeManager, GlobalMapFakeController,
         GlobalMapLocationInformationView, GlobalMapLocationInformationController, UnitInformationController>();
   r.Add<LevelExperienceView, LevelExperienceController, PlayerLevelView, LevelUpAndQuestCompletedController>();
@@ -231,6 +238,8 @@ void RegisterTypes(engine::TypeRegistry& r) {
         ShelterModuleInfoView, ShelterModuleBuildView, ShelterModuleBuildController, ModulesListView, LevelInListView,
         ModuleLevelView, ShelterModulesBuildListController, ModuleBuildHubController, ModulePowerView,
         ModulePowerController, ShelterModuleInListView, ShelterModuleInListController, ShelterModulesListController>();
+  r.Add<CraftHubView, BindableCraftBenchView, ItemInRecipeView, ModuleView, PowerGeneratorView, CraftHub>();
+  r.Add<MissionView, MissionController, ShelterModuleMissionsView, ShelterModuleMissionsController>();
   r.Add<UpdatePointsView, SkillView, SkillHubView, SkillModificationController, SkillPerkController,
         SkillInformationController, SkillHubController>();
   r.Add<LeaderboardEntryView, LeaderboardToggleView, LeaderboardView, LeaderboardController>();

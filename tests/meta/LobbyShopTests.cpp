@@ -2,6 +2,7 @@
 
 #include "../net/ScriptedSender.h"
 #include "core/events/EventManager.h"
+#include "core/serial/JsonAbstractionSerializer.h"
 #include "engine/testing/TestFrames.h"
 #include "items/components/EconomicComponents.h"
 #include "items/containers/IItemsContainer.h"
@@ -29,6 +30,9 @@ class LobbyShopTest : public testing::Test {
  protected:
   LobbyShopTest() {
     account.Account.InitializeFrom({.Level = 50, .NextLevelExperienceGoal = 100}, {}, account.ItemsProvider, nullptr);
+    people.InitializeFrom(core::JsonAbstractionSerializer(TestDesignData::Get().TypeResolver,
+                                                          core::JsonAbstractionSerializer::Form::DesignData));
+    people.Load(R"([{"Id": "00000000-0000-0000-000a-000000000001"}])");
   }
   std::vector<ShopDto> Shops() { return ShoppingManagerUtils::GetShops(*context, {}); }
   void AnswerShops() {
@@ -60,13 +64,17 @@ class LobbyShopTest : public testing::Test {
   net::ScriptedSender<IMetaServiceSender> sender;
   NoNotifications notifications;
   AlertNotificationManager alerts{events, notifications};
-  LobbyShopManager manager{sender, alerts, events};
+  NpcBioDataRepository people;
+  LobbyShopManager manager{sender, people, alerts, events};
 };
 
 }  // namespace
 
 TEST_F(LobbyShopTest, ShowsWhatIsOnOffer) {
-  manager.InitializeFrom(clientItems, Shops());
+  std::vector<ShopDto> shops = Shops();
+  shops.emplace_back(shops[0]).Id = core::UniqueId::New();
+  shops.back().NpcBioId = core::UniqueId::New();  // nobody knows who that is
+  manager.InitializeFrom(clientItems, shops);
   const core::UniqueId shop = manager.GetFirstShopId();
   EXPECT_EQ(manager.GetShopIds().size(), 2u);
   EXPECT_EQ(manager.GetPreviousShopId(shop), shop);

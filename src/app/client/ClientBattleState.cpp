@@ -15,6 +15,7 @@
 #include "battle/raid/InteractionPrompt.h"
 #include "battle/raid/scripting/ScriptingServices.h"
 #include "battle/raid/spawn/HandlePlayerSpawnSystem.h"
+#include "battle/rules/accounts/Wallets.h"
 #include "battle/rules/attributes/CharacterAttributesFromEquipmentManager.h"
 #include "battle/rules/character/SwappedItemsListeners.h"
 #include "battle/rules/damage/Health.h"
@@ -307,6 +308,7 @@ void ClientBattleState::BuildScope() {
     b.Instance(_system->BattleSession().ItemsOperationContext());
     b.Instance(_system->BattleSession().ItemsOperationProcessor());
     b.Instance(_system->SessionPriceManager()).As<meta::IPriceManager>();
+    b.Single<battle::SessionWallet>().As<meta::IWallet>();
     AddScreenServices(b, *_guidanceView.Get()->FindBelow<ui::SharedControllers>(),
                       ui::SharedControllers::RegistrationMode::ItemOperationsAvailable);
     if (IsTutorial()) AddTutorial(b);
@@ -392,6 +394,7 @@ void ClientBattleState::OnPlayerSpawned(int32_t playerId) {
   engine::World& world = _owner.World();
   const engine::Entity character = _system->BattleSession().GetPlayerEntity(playerId);
   if (const engine::SceneObject* view = _guidanceView.Get()) {
+    _currentScope->Get<battle::SessionWallet>().InitializeFrom(_system->BattleSession());
     auto& lookingSystem = *world.Find<ui::TutorialInteractiveObjectLookingSystem>();
     lookingSystem.InitializeFrom(_system->BattleSession(), *view->FindBelow<ui::WaypointDirectionHintsController>());
     if (auto* tutorialManager = _currentScope->TryGet<ui::ClientBattleStateTutorialManager>())

@@ -31,6 +31,7 @@
 #include "meta/notifications/AlertNotificationManager.h"
 #include "meta/notifications/LobbyNotificationManager.h"
 #include "meta/notifications/NotificationEvents.h"
+#include "meta/npcs/NpcBioData.h"
 #include "meta/operations/ItemsOperationContextDataProvider.h"
 #include "meta/payments/PaymentServiceConfigurationManager.h"
 #include "meta/payments/PaymentServices.h"
@@ -177,7 +178,8 @@ void ShelterServices::BuildScope(ui::UiManager& uiManager, ui::SharedControllers
       .As<meta::ICraftInfoProvider>();
 
   // Its merchants.
-  b.Single<meta::LobbyShopManager, meta::IMetaServiceSender, meta::IAlertNotificationManager, core::EventManager>()
+  b.Single<meta::LobbyShopManager, meta::IMetaServiceSender, meta::INpcBioDataRepository,
+           meta::IAlertNotificationManager, core::EventManager>()
       .EntryPoint();
   b.Make<meta::LobbyPriceManager>([](engine::Scope& scope) {
      return std::make_unique<meta::LobbyPriceManager>(

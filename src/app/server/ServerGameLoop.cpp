@@ -226,7 +226,8 @@ void ServerGameLoop::EnterBattleState() {
   _failure = nullptr;
   net::ISessionServer::Configuration configuration;
   configuration.SessionId = net::SessionInfo::NullSessionId;
-  configuration.SessionInfo = {.PlayerLevel = 1, .PlayersCount = 1};
+  const battle::Scene* map = _currentScope->Get<battle::SceneManager>().CurrentScene();
+  configuration.SessionInfo = {.MapName = map ? map->Name : "", .PlayerLevel = 1, .PlayersCount = 1};
   configuration.SessionServerInformationDto = {
       net::NetworkConfigVars::NullSessionServerAddress(),
       engine::ParseInt32(net::NetworkConfigVars::NullSessionServerPort()).value_or(0)};

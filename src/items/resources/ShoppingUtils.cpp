@@ -54,6 +54,22 @@ PriceDto IncreaseCurrencies(const PriceDto& source, const PriceDto& delta) {
   return GetAsPriceDto(amounts);
 }
 
+PriceDto SumPrices(std::span<const PriceDto> prices) {
+  Amounts amounts;
+  for (const PriceDto& price : prices) AddTo(amounts, price);
+  return GetAsPriceDto(amounts);
+}
+
+bool IsZero(const PriceDto& price) {
+  return std::ranges::all_of(price.Items, [](const ItemAsResource& entry) { return entry.Count < 1; });
+}
+
+uint64_t GetNormalizedPrice(const PriceDto& price) {
+  uint64_t sum = 0;
+  for (const ItemAsResource& entry : price.Items) sum += static_cast<uint64_t>(std::max(entry.Count, 0));
+  return sum;
+}
+
 float ComputeCurrencyMultiplier(std::span<Item* const> currencyItems, const PriceDto& price) {
   float multiplier = std::numeric_limits<float>::max();
   for (const auto& [templateId, needed] : ToDictionary(price)) {

@@ -26,6 +26,12 @@ PriceDto Clone(const PriceDto& price, const IItemsManager& itemsManager, float m
 // So many at once.
 PriceDto Multiply(const PriceDto& price, int32_t count);
 PriceDto IncreaseCurrencies(const PriceDto& source, const PriceDto& delta);
+PriceDto SumPrices(std::span<const PriceDto> prices);
+
+// Whether there is nothing to pay.
+bool IsZero(const PriceDto& price);
+// All counts together, whatever they are of: to tell the dearer of two prices.
+uint64_t GetNormalizedPrice(const PriceDto& price);
 
 // How many times the items pay the price: 2.5 for 250 against 100. The largest float for a price of nothing.
 float ComputeCurrencyMultiplier(std::span<Item* const> currencyItems, const PriceDto& price);

@@ -35,9 +35,11 @@ void ShopsUpdatedEventArgs::Describe(engine::TypeBuilder<ShopsUpdatedEventArgs>&
 }
 
 LobbyShopManager::LobbyShopManager(IMetaServiceSender& metaServiceSender,
+                                   const INpcBioDataRepository& npcBioDataRepository,
                                    IAlertNotificationManager& alertNotificationManager,
                                    core::EventManager& eventManager)
     : _metaServiceSender(metaServiceSender),
+      _npcBioDataRepository(npcBioDataRepository),
       _alertNotificationManager(alertNotificationManager),
       _eventManager(eventManager) {
   const auto request = [this](const auto&) { _updateShopsRequested = true; };
@@ -129,9 +131,16 @@ ItemPtr LobbyShopManager::CreateShop(const ShopDto& dto) {
                dto.TemplateId);
     return nullptr;
   }
+  const NpcBioData* npc = _npcBioDataRepository.TryGetData(dto.NpcBioId);
+  if (!npc) {
+    kLog.Error("Can't get npc bio data for shop (NpcBioId={NpcBioId})", dto.NpcBioId);
+    _itemsManager->Erase(dto.Id);
+    return nullptr;
+  }
   shop->Container()->SetInspected(true);
   auto component = std::make_unique<ShopComponent>();
   component->Shop = dto;
+  component->Npc = npc;
   shop->AddComponent(std::move(component));
   return shop;
 }

@@ -11,6 +11,7 @@
 #include "engine/tasks/Task.h"
 #include "engine/tasks/TaskOwner.h"
 #include "items/model/Item.h"
+#include "meta/npcs/NpcBioData.h"
 #include "meta/shops/PriceManagers.h"
 #include "meta/shops/ShopDto.h"
 
@@ -25,8 +26,8 @@ class ShopComponent;
 class LobbyShopManager final : public engine::ITickable, public engine::TaskOwner {
  public:
   // All of these have to outlive it.
-  LobbyShopManager(IMetaServiceSender& metaServiceSender, IAlertNotificationManager& alertNotificationManager,
-                   core::EventManager& eventManager);
+  LobbyShopManager(IMetaServiceSender& metaServiceSender, const INpcBioDataRepository& npcBioDataRepository,
+                   IAlertNotificationManager& alertNotificationManager, core::EventManager& eventManager);
   ~LobbyShopManager() override;
 
   // With what came for the shelter. Until then it does nothing.
@@ -76,6 +77,7 @@ class LobbyShopManager final : public engine::ITickable, public engine::TaskOwne
   void DeactivateExpiredNotifications();
 
   IMetaServiceSender& _metaServiceSender;
+  const INpcBioDataRepository& _npcBioDataRepository;
   IAlertNotificationManager& _alertNotificationManager;
   core::EventManager& _eventManager;
   items::IItemsManager* _itemsManager = nullptr;

@@ -15,6 +15,7 @@
 #include "items/containers/SlotItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/equipment/EquipmentContainerAdapter.h"
+#include "items/filters/FilterGroups.h"
 #include "items/model/IItemsManager.h"
 #include "items/model/ItemUtils.h"
 #include "items/resources/ShoppingUtils.h"
@@ -37,6 +38,15 @@ const SellToShopData* SellPriceManager::FindRule(const Item& item) const {
   const auto rule = std::ranges::find_if(
       _pricelist, [&](const SellToShopData& data) { return items::IsNullOrCompatible(data.Filter, item); });
   return rule == _pricelist.end() ? nullptr : &*rule;
+}
+
+items::ItemsFilterPtr SellPriceManager::AnySellToShop() const {
+  std::vector<items::ItemsFilterPtr> filters;
+  for (const SellToShopData& data : _pricelist) {
+    if (!data.Filter) return nullptr;
+    filters.push_back(data.Filter);
+  }
+  return std::make_shared<items::ItemsFilterGroup>(items::FilterPolicy::WithAny, std::move(filters));
 }
 
 std::optional<PriceDto> SellPriceManager::CalculatePriceForItem(const Item& item) const {

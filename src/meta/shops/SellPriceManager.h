@@ -39,6 +39,9 @@ class SellPriceManager {
   bool ConfigurePrices(std::span<items::Item* const> items);
   bool ConfigurePrice(items::Item& item, bool ignoreMagazineContent = false);
 
+  // What the shop buys; null for everything. Its groups tell why something isn't bought.
+  items::ItemsFilterPtr AnySellToShop() const;
+
   // What it is worth with its modules and cartridges, without putting it on the item. Nothing for what isn't bought.
   std::optional<items::PriceDto> GetItemBasePrice(const items::Item& item, bool ignoreMagazineContent) const;
   // By which the shop buys it; null for what isn't bought.

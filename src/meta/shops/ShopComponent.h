@@ -12,6 +12,8 @@
 
 namespace meta {
 
+struct NpcBioData;
+
 // Makes an item a shop: what is inside is for sale. The meta side has one as long as somebody buys or sells, the client
 // one for each shop that it knows.
 class ShopComponent final : public items::AbstractItemComponent {
@@ -20,6 +22,7 @@ class ShopComponent final : public items::AbstractItemComponent {
   std::shared_ptr<const PricelistDto> Pricelist;  // null until it is loaded
   // Everything else that clients are told of it.
   ShopDto Shop;
+  const NpcBioData* Npc = nullptr;  // the merchant; only clients know them
 
   // Its money, by currency template.
   void IncreaseBalance(const items::ShoppingUtils::Amounts& currencies);

@@ -11,7 +11,7 @@ namespace ui {
 using OperationResult = items::IItemsOperationProcessor::OperationResult;
 
 static engine::Task<OperationResult> Await(UiManager& uiManager, engine::Task<OperationResult> operation,
-                                           InputLock lock) {
+                                           InputLock lock, bool showError = true) {
   OperationResult result;
   try {
     result = co_await operation;
@@ -19,8 +19,12 @@ static engine::Task<OperationResult> Await(UiManager& uiManager, engine::Task<Op
     // An operation that waited behind a refused one never gets an answer.
   }
   lock = {};
-  result.Success = result.Success && !items::IsRefusal(result.Response.get());
-  if (!result.Success) uiManager.ShowMessageBox(result.ErrorInfo, true);
+  const bool isRefused = items::IsRefusal(result.Response.get());
+  result.Success = result.Success && !isRefused;
+  // Only the other side may know why.
+  if (isRefused && result.ErrorInfo.ErrorCode == items::ErrorCodes::None)
+    result.ErrorInfo = result.Response->GetErrorInfo();
+  if (!result.Success && showError) uiManager.ShowMessageBox(result.ErrorInfo, true);
   co_return result;
 }
 
@@ -39,6 +43,16 @@ engine::Task<OperationResult> ExecuteBesideOthers(UiManager& uiManager, items::I
                                                   items::ItemOperationPtr operation, const ButtonController& button) {
   InputLock lock(button);
   return Await(uiManager, processor.ExecuteAsync(operation), std::move(lock));
+}
+
+engine::Task<OperationResult> ExecuteWithoutMessage(UiManager& uiManager, items::IItemsOperationProcessor& processor,
+                                                    items::ItemOperationPtr operation, const ButtonController* button) {
+  InputLock lock(&uiManager, button);
+  return Await(uiManager, processor.ExecuteAsync(operation), std::move(lock), false);
+}
+
+engine::Task<OperationResult> ExecuteBesideOthers(UiManager& uiManager, engine::Task<OperationResult> operation) {
+  return Await(uiManager, std::move(operation), InputLock());
 }
 
 }  // namespace ui

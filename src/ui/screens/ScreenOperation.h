@@ -26,5 +26,12 @@ engine::Task<items::IItemsOperationProcessor::OperationResult> ExecuteForScreen(
 engine::Task<items::IItemsOperationProcessor::OperationResult> ExecuteBesideOthers(
     UiManager& uiManager, items::IItemsOperationProcessor& processor, items::ItemOperationPtr operation,
     const ButtonController& button);
+// As ExecuteForScreen, for those who tell the player themselves why it was refused.
+engine::Task<items::IItemsOperationProcessor::OperationResult> ExecuteWithoutMessage(
+    UiManager& uiManager, items::IItemsOperationProcessor& processor, items::ItemOperationPtr operation,
+    const ButtonController* button = nullptr);
+// The same for one that a manager has begun, and for screens that show in their own way that they wait.
+engine::Task<items::IItemsOperationProcessor::OperationResult> ExecuteBesideOthers(
+    UiManager& uiManager, engine::Task<items::IItemsOperationProcessor::OperationResult> operation);
 
 }  // namespace ui

@@ -4,6 +4,7 @@
 #include "battle/rules/input/InputManager.h"
 #include "battle/stage/effects/LightingManager.h"
 #include "core/events/EventManager.h"
+#include "core/locale/LocalizationUtils.h"
 #include "engine/input/Devices.h"
 #include "engine/log/Log.h"
 #include "engine/platform/Platform.h"
@@ -14,8 +15,11 @@
 #include "meta/events/TrustedEvents.h"
 #include "meta/guidance/GuidanceEvents.h"
 #include "meta/notifications/IAlertNotificationManager.h"
+#include "meta/npcs/NpcBioData.h"
 #include "meta/quests/messages/QuestGuidelines.h"
 #include "meta/shelter/ShelterEvents.h"
+#include "meta/shops/LobbyShopManager.h"
+#include "meta/shops/ShopComponent.h"
 #include "net/account/AccountManager.h"
 #include "ui/SharedControllers.h"
 #include "ui/construction/ModuleBuildHubController.h"
@@ -32,6 +36,7 @@
 #include "ui/shelter/ModulesUiController.h"
 #include "ui/shelter/ShelterEvents.h"
 #include "ui/shelter/ShelterHudController.h"
+#include "ui/shops/ShoppingController.h"
 #include "ui/voices/NpcMessageController.h"
 
 namespace ui {
@@ -51,6 +56,7 @@ void ShelterUiController::Describe(engine::TypeBuilder<ShelterUiController>& t) 
   t.Field("_transitionController", &Self::_transitionController);
   t.Field("_questTimerController", &Self::_questTimerController);
   t.Field("_closeButtonController", &Self::_closeButtonController);
+  t.Field("_merchantButton", &Self::_merchantButton);
   t.Field("_shelterGlobalMapTabId", &Self::_shelterGlobalMapTabId);
   t.Field("_shelterGlobalMapWindowId", &Self::_shelterGlobalMapWindowId);
   t.Field("_fadeDuration", &Self::_fadeDuration);
@@ -69,6 +75,7 @@ void ShelterUiController::InjectFrom(engine::Scope& scope) {
   _npcMessageController = &scope.Get<NpcMessageController>();
   _questGuidelineManager = &scope.Get<QuestGuidelineManager>();
   _questManager = &scope.Get<battle::ClientMetaQuestManager>();
+  _lobbyShopManager = &scope.Get<meta::LobbyShopManager>();
 }
 
 SharedControllers& ShelterUiController::SharedControllers() const {
@@ -125,6 +132,10 @@ void ShelterUiController::SubscribeToEvents() {
       [this](const auto&) { ShowMoveItemsToInventoryAfterSession(true); }, this);
   events.Subscribe<meta::UiWindowInteractEventArgs>([this](const auto&) { UpdateGuidelines(); }, this);
   _alertNotificationManager->Subscribe([this] { UpdateGuidelines(); }, this, true);
+  events.Subscribe<meta::ShopsUpdatedEventArgs>([this](const auto&) { UpdateMerchantButton(); }, this);
+  if (const ButtonController* merchant = _merchantButton.Get())
+    merchant->OnClick().Add(this, [this] { OpenActiveMerchant(); });
+  UpdateMerchantButton();
   events.Subscribe<GlobalMapOpenedEventArgs>([this](const auto&) { OnGlobalMapOpened(); }, this);
   events.Subscribe<GlobalMapClosedEventArgs>([this](const auto&) { SetGlobalMapVisible(false); }, this);
 }
@@ -208,6 +219,25 @@ void ShelterUiController::OpenShelterTab(int32_t windowId) const {
   const ShelterTabId tab = ModulesUiController().GetShelterTabIdByWindowId(windowId);
   if (tab == ShelterTabId::NullTab) return ModulesUiController().CloseShelterModule();
   EnterShelterModule({.TabName = tab});
+}
+
+// --- The merchant who stands in the shelter
+
+void ShelterUiController::UpdateMerchantButton() {
+  ButtonController* button = _merchantButton.Get();
+  if (!button) return;
+  _activeMerchantShopId = _lobbyShopManager->GetShopIdWithActiveMerchant();
+  const meta::ShopComponent* shop = _lobbyShopManager->TryGetShopDetailsWithoutUpdate(_activeMerchantShopId);
+  button->Object().SetActive(shop && ModulesUiController().HasTab(ShelterTabId::Shop));
+  if (!shop) return;
+  button->SetName(core::LocalizationUtils::CreateLocalizedString(shop->Npc->LocalizedName));
+  button->SetSprite(shop->Npc->AvatarName, shop->Npc->AtlasName);
+}
+
+void ShelterUiController::OpenActiveMerchant() const {
+  if (auto* shopping = ModulesUiController().TryGetController<ShoppingController>())
+    shopping->SetCurrentShopForOpen(_activeMerchantShopId);
+  _eventManager->Publish(EnterShelterModuleEventArgs({.TabName = ShelterTabId::Shop}));
 }
 
 // --- The global map

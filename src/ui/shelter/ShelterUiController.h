@@ -24,6 +24,7 @@ class Graphic;
 namespace meta {
 class Account;
 class IAlertNotificationManager;
+class LobbyShopManager;
 struct TabData;
 }  // namespace meta
 namespace net {
@@ -96,6 +97,11 @@ class ShelterUiController final : public GenericController<BaseView> {
   void Transit(float backgroundOpacity, std::function<void()> change, std::function<void()> afterTransition);
 
   void OpenQuest(const core::UniqueId& questId) const;
+
+  // --- The merchant who stands in the shelter
+  void UpdateMerchantButton();
+  void OpenActiveMerchant() const;
+
   // Marks the way out of the open screen when a quest points at something that isn't seen there.
   void UpdateGuidelines();
   bool IsElementElsewhere(int32_t uiElementId) const;
@@ -109,6 +115,7 @@ class ShelterUiController final : public GenericController<BaseView> {
   engine::Ref<TransitionController> _transitionController;
   engine::Ref<QuestTimerController> _questTimerController;
   engine::Ref<ButtonController> _closeButtonController;  // of the full screens
+  engine::Ref<ButtonController> _merchantButton;         // leads to whoever is there
   int32_t _shelterGlobalMapWindowId = 17;
   int32_t _shelterGlobalMapTabId = 0;  // of the button that leads to it
   float _fadeDuration = 0.5f;          // of the movement's hint, in seconds
@@ -124,7 +131,9 @@ class ShelterUiController final : public GenericController<BaseView> {
   NpcMessageController* _npcMessageController = nullptr;
   QuestGuidelineManager* _questGuidelineManager = nullptr;
   const battle::ClientMetaQuestManager* _questManager = nullptr;
+  const meta::LobbyShopManager* _lobbyShopManager = nullptr;
   engine::Ref<GlobalMapFakeManager> _globalMapFakeManager;
+  core::UniqueId _activeMerchantShopId;  // empty when nobody is there
   InputLock _transitionLock;
   bool _opensGlobalMapOnExit = false;  // a screen still has to close
 

@@ -14,6 +14,7 @@
 #include "ui/guidance/QuestGuidelineProcessors.h"
 #include "ui/items/screens/dragging/DraggableItemController.h"
 #include "ui/items/screens/dragging/ItemSelectionController.h"
+#include "ui/items/screens/information/ItemMessageBoxController.h"
 #include "ui/items/views/interactions/DropItemViewAnimation.h"
 #include "ui/items/views/interactions/ItemActionListManager.h"
 #include "ui/items/views/interactions/ItemHighlightingManager.h"
@@ -34,7 +35,9 @@ ItemsUiTest::Side::Side(meta::TestAccount& account, core::IOperationSender& send
 void ItemsUiTest::Connection::Send(const core::AbstractOperation& operation, const core::ConnectionIdPtr&) {
   const std::unique_ptr<core::AbstractOperation> copy = engine::DeepCopy(operation);
   auto& request = dynamic_cast<items::AbstractItemOperation&>(*copy);
-  items::ItemOperationPtr answer = request.ExecuteAuthoritative(test._server.Context, {});
+  items::ItemOperationPtr answer = test.refusal
+                                       ? items::FailedItemOperationResponse::Create(request.OperationId, *test.refusal)
+                                       : request.ExecuteAuthoritative(test._server.Context, {});
   if (!answer) answer = items::SuccessItemOperationResponse::Create(request.OperationId);
   test.processor.ReceiveOperation(answer, net::RpcConnectionId::Empty());
 }
@@ -76,9 +79,13 @@ ItemsUiTest::ItemsUiTest() {
   b.Instance(interactions).As<battle::IInteractionDataRepository>();
   b.Instance(*dragAndDrop.FindBelow<DraggableItemController>());
   b.Instance(*dragAndDrop.FindBelow<DropItemViewAnimation>());
+  wallet.InitializeFrom(account.Account);
+  b.Instance(wallet).As<meta::IWallet>();
+  b.Instance(*engine::Instantiate(app.LoadTemplate("UI/Items/ItemMessageBox"), &uiManager.BaseCanvas().Object())
+                  ->FindBelow<ItemMessageBoxController>());
   services = b.Build();
   InjectScreen(*services, dragAndDrop);
-  InjectScreen(*services, uiManager.Object());
+  InjectScreen(*services, uiManager.Object());  // the message box for items, too
 }
 
 ItemsUiTest::~ItemsUiTest() = default;

@@ -3,6 +3,7 @@
 #include "../NoNotifications.h"
 #include "../ScreenFixture.h"
 #include "battle/client/photostudio/IPhotoStudio.h"
+#include "battle/rules/accounts/Wallets.h"
 #include "battle/rules/world/InteractionData.h"
 #include "core/wire/IOperationSender.h"
 #include "engine/ui/Canvas.h"
@@ -77,6 +78,9 @@ class ItemsUiTest : public ScreenTest {
   // Lets frames go by, in which operations are answered and events delivered.
   void Pass(double seconds = 0.1);
 
+  // Answers in place of the meta side, while there is one.
+  std::optional<items::ErrorCodes> refusal;
+
   meta::TestAccount account;   // as the screens know it
   meta::TestAccount metaSide;  // as it really is
   TestPhotoStudio photoStudio;
@@ -113,6 +117,7 @@ class ItemsUiTest : public ScreenTest {
   NoNotifications notifications;
   meta::AlertNotificationManager alerts{events, notifications};
   battle::InteractionDataRepository interactions;
+  battle::AccountWallet wallet;
   std::unique_ptr<engine::Scope> services;
 };
 

@@ -1,6 +1,8 @@
 #include "ShelterScreenFixture.h"
+#include "core/serial/JsonAbstractionSerializer.h"
 #include "engine/testing/LogCapture.h"
 #include "meta/api/ShopApi.h"
+#include "meta/npcs/NpcBioData.h"
 #include "meta/shops/LobbyShopManager.h"
 #include "meta/shops/ShoppingManagerUtils.h"
 #include "ui/controllers/MessageBox.h"
@@ -13,6 +15,9 @@ namespace ui {
 
 struct SellItemTest : ShelterItemsTest {
   SellItemTest() {
+    people.InitializeFrom(
+        core::JsonAbstractionSerializer(design.TypeResolver, core::JsonAbstractionSerializer::Form::DesignData));
+    people.Load(R"([{"Id": "00000000-0000-0000-000a-000000000001"}])");
     const std::shared_ptr<meta::AccountContext> seller = metaSide.MakeContext();
     shops.InitializeFrom(account.Items, meta::ShoppingManagerUtils::GetShops(*seller, {}));
     engine::ScopeBuilder b(shelter.get());
@@ -31,7 +36,8 @@ struct SellItemTest : ShelterItemsTest {
   }
   ~SellItemTest() override { panel.Shutdown(); }
 
-  meta::LobbyShopManager shops{sender, alerts, events};
+  meta::NpcBioDataRepository people;
+  meta::LobbyShopManager shops{sender, people, alerts, events};
   std::unique_ptr<engine::Scope> withShops;
   ItemSelectionController& selection = ShowSelection();
   ItemControlPanelController& panel = Make<ItemControlPanelController>("UI/Items/ItemControlPanel");

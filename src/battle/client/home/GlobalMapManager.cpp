@@ -213,7 +213,11 @@ Task<std::optional<MissionDto>> GlobalMapManager::StartMission(UniqueId missionI
   }
   const MissionDto& started = *response.StartedMission;
   if (started.WillBeDoneAtUtc) _nextNearestUpdate = std::min(_nextNearestUpdate, *started.WillBeDoneAtUtc);
-  if (MissionDto* waiting = FindMission(missionId)) *waiting = started;
+  if (MissionDto* waiting = FindMission(missionId)) {
+    auto insuredItems = std::move(waiting->InsuredItems);  // only lists have them
+    *waiting = started;
+    if (!waiting->InsuredItems) waiting->InsuredItems = std::move(insuredItems);
+  }
   if (useAlternativePrice)
     _accountContext->Account().Counters().AddToValue(items::CounterType::InsuranceDailyReturnStreak, 1);
   _services.AccountManager.ModifyItemsInStorage(started.DeletedItemIds.value_or(std::vector<UniqueId>()),

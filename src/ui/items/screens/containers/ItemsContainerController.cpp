@@ -19,13 +19,13 @@
 #include "items/operations/moving/AddItemOperation.h"
 #include "items/operations/moving/InspectItemsContainerOperations.h"
 #include "items/operations/moving/SortItemsContainerOperation.h"
-#include "meta/shops/BuyOperations.h"
 #include "meta/shops/PriceManagers.h"
 #include "ui/controllers/InteractionProgressController.h"
 #include "ui/framework/ScrollViewAutoScrollTo.h"
 #include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/items/screens/dragging/DraggableItemController.h"
 #include "ui/items/screens/dragging/IItemSelectionController.h"
+#include "ui/items/views/interactions/BuyCommodityController.h"
 #include "ui/items/views/interactions/DropItemViewAnimation.h"
 #include "ui/items/views/interactions/ItemsInteractionManager.h"
 
@@ -210,7 +210,7 @@ void ItemsContainerController::OnDropItemInContainer(engine::PointerEvent& e, it
 
 void ItemsContainerController::ContinueDropProcessing(items::Item& item, items::Cell cell, bool rotate) {
   const items::Item& root = items::ItemUtils::GetRoot(item);
-  if (root.HasComponent<items::ShopTemplateComponent>()) return BuyItem(item, root);
+  if (root.HasComponent<items::ShopTemplateComponent>()) return BuyItem(item);
 
   items::ErrorInfo errorInfo;
   items::Item* itemAtCell = _itemsContainer->GetItemAt(cell);
@@ -231,11 +231,8 @@ void ItemsContainerController::ContinueDropProcessing(items::Item& item, items::
   }
 }
 
-void ItemsContainerController::BuyItem(const items::Item& item, const items::Item& shop) {
-  const auto operation = std::make_shared<meta::BuyItemInSessionOperationRequest>();
-  operation->ShopId = shop.Id();
-  operation->NpcId = shop.GetComponent<items::ShopTemplateComponent>()->NpcBioId();
-  operation->BuyingItems = {{item.Id(), 1}};
+void ItemsContainerController::BuyItem(items::Item& item) {
+  const items::ItemOperationPtr operation = MakePurchaseInSession(item, 1);
   if (!_itemsOperationProcessor->Execute(operation) && operation->ErrorCode != items::ErrorCodes::None)
     _uiManager->ShowMessageBox(operation->GetErrorInfo(), true);
 }

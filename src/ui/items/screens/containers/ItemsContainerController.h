@@ -133,7 +133,7 @@ class ItemsContainerController final : public GenericController<SplittedItemsCon
   void OnItemAdded(const core::UniqueId& containerItemId, const core::UniqueId& itemId);
 
   void ContinueDropProcessing(items::Item& item, items::Cell cell, bool rotate);
-  void BuyItem(const items::Item& item, const items::Item& shop);
+  void BuyItem(items::Item& item);
   void MoveItemInsideContainer(const items::Item& item, items::Cell cell, const items::Item* itemAtCell, bool rotate);
   void Interact(const Operation& operation);
 

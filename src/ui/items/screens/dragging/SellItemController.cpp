@@ -13,6 +13,7 @@
 #include "items/model/IItemsManager.h"
 #include "items/model/ItemUtils.h"
 #include "items/operations/processing/IItemsOperationProcessor.h"
+#include "meta/npcs/NpcBioData.h"
 #include "meta/payments/IWallet.h"
 #include "meta/shops/LobbyShopManager.h"
 #include "meta/shops/SellOperation.h"
@@ -146,7 +147,7 @@ void SellItemController::Confirm(const items::ItemPtr& item, int32_t quantity) {
 void SellItemController::Sell(const core::UniqueId& itemId, int32_t quantity) {
   const auto operation = std::make_shared<meta::SellItemOperationRequest>();
   operation->ShopId = Shop().Shop.Id;
-  operation->NpcId = Shop().Shop.NpcBioId;
+  operation->NpcId = Shop().Npc->Id;
   operation->SellingItems = {{itemId, quantity}};
   if (!_questGuidelineManager->IsCorrectGuidelineItemOperation(*operation, true)) return;
   _selection->StopInteraction();

@@ -1,7 +1,6 @@
 #include "ui/items/views/containers/ListItemsContainerController.h"
 
 #include "battle/client/photostudio/IPhotoStudio.h"
-#include "battle/client/services/IUiManager.h"
 #include "core/events/EventManager.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
@@ -16,17 +15,24 @@
 #include "items/events/ItemEvents.h"
 #include "items/operations/moving/AddItemOperation.h"
 #include "meta/notifications/IAlertNotificationManager.h"
+#include "meta/payments/IWallet.h"
 #include "meta/quests/messages/QuestGuidelines.h"
+#include "meta/shops/BuyOperations.h"
 #include "meta/shops/PriceManagers.h"
 #include "ui/controllers/ControllerBuildingExtensions.h"
 #include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/items/screens/dragging/DraggableItemController.h"
 #include "ui/items/screens/dragging/IItemSelectionController.h"
+#include "ui/items/screens/information/ItemMessageBoxController.h"
 #include "ui/items/screens/information/ItemViewDataMappers.h"
+#include "ui/items/views/interactions/BuyCommodityController.h"
 #include "ui/items/views/interactions/DropItemViewAnimation.h"
+#include "ui/items/views/interactions/ItemBuyButtonController.h"
 #include "ui/items/views/interactions/ItemTakeButtonController.h"
 #include "ui/items/views/interactions/ItemsInteractionManager.h"
+#include "ui/screens/ScreenOperation.h"
 #include "ui/screens/UiEvents.h"
+#include "ui/screens/UiManager.h"
 
 namespace ui {
 
@@ -39,6 +45,10 @@ void ListItemsContainerController::Describe(engine::TypeBuilder<ListItemsContain
   t.Base<AbstractController>().Implements<IDropItemHandler, IHighlightingHandler>();
   t.Field("_view", &ListItemsContainerController::_view);
   t.Field("_dropHighlighting", &ListItemsContainerController::_dropHighlighting);
+  t.Field("_confirmBuyMessage", &ListItemsContainerController::_confirmBuyMessage);
+  t.Field("_itemsDroppedMessage", &ListItemsContainerController::_itemsDroppedMessage);
+  t.Field("_purchaseSuccessfulMessage", &ListItemsContainerController::_purchaseSuccessfulMessage);
+  t.Field("_cantDecreaseBalanceMessage", &ListItemsContainerController::_cantDecreaseBalanceMessage);
 }
 
 void ListItemsContainerController::InjectFrom(engine::Scope& scope) {
@@ -51,7 +61,8 @@ void ListItemsContainerController::InjectFrom(engine::Scope& scope) {
   _priceManager = &scope.Get<meta::IPriceManager>();
   _itemsInteractionManager = &scope.Get<IItemsInteractionManager>();
   _dropItemViewAnimation = &scope.Get<DropItemViewAnimation>();
-  _uiManager = &scope.Get<battle::IUiManager>();
+  _uiManager = &scope.Get<UiManager>();
+  _itemsOperationProcessor = &scope.Get<items::IItemsOperationProcessor>();
   scope.Get<IItemHighlightingManager>().RegisterHandler(*this, Object());
   _itemTakeButtonController =
       std::make_shared<ItemTakeButtonController>(*_itemsInteractionManager, *_uiManager, _viewData.CanBuyItems);
@@ -64,11 +75,31 @@ void ListItemsContainerController::InjectFrom(engine::Scope& scope) {
           ItemInfoController::Options{.SetupSize = true, .InteractionEnabled = true}))
       .AddController(std::make_shared<ItemPriceController>())
       .AddController(_itemTakeButtonController)
+      .AddController(std::make_shared<ItemBuyButtonController>(*_eventManager, MakePurchaseDialog(scope),
+                                                               scope.Get<meta::IWallet>(), _viewData.CanBuyItems))
       .AddController(std::make_shared<ItemEventsHandlerMapper>(
           _viewData.SelectionController, _viewData.DragItemController, _viewData.HighlightingDataProvider));
   _viewData.Items.AddController(_itemsMapper);
   _viewData.Intestines.AddController(_itemsMapper);
   View().Bind(_viewData);
+}
+
+std::shared_ptr<BuyCommodityController> ListItemsContainerController::MakePurchaseDialog(engine::Scope& scope) {
+  const auto whatToSay = [this](const items::IItemsOperationProcessor::OperationResult& result) {
+    const auto* response = engine::As<meta::BuyItemInSessionOperationResponse>(result.Response.get());
+    return response && response->HasDroppedItems ? _itemsDroppedMessage : _purchaseSuccessfulMessage;
+  };
+  return std::make_shared<BuyCommodityController>(
+      BuyCommodityController::Messages{_cantDecreaseBalanceMessage, _confirmBuyMessage, whatToSay},
+      scope.Get<ItemMessageBoxController>(), *_uiManager,
+      [this](items::ItemPtr item, int32_t count) { return Buy(std::move(item), count); }, scope.Get<meta::IWallet>());
+}
+
+engine::Task<items::IItemsOperationProcessor::OperationResult> ListItemsContainerController::Buy(items::ItemPtr item,
+                                                                                                 int32_t count) {
+  const items::ItemOperationPtr operation = MakePurchaseInSession(*item, count);
+  const auto result = co_await ExecuteWithoutMessage(*_uiManager, *_itemsOperationProcessor, operation);
+  co_return result;
 }
 
 void ListItemsContainerController::InitializeFrom(items::Equipment& equipment) {

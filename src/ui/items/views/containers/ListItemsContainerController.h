@@ -3,6 +3,9 @@
 #include <functional>
 #include <memory>
 
+#include "battle/client/localization/MessageBoxConfiguration.h"
+#include "engine/tasks/Task.h"
+#include "items/operations/processing/IItemsOperationProcessor.h"
 #include "ui/controllers/AbstractController.h"
 #include "ui/framework/HighlightingView.h"
 #include "ui/framework/ItemTargets.h"
@@ -15,9 +18,6 @@ namespace items {
 class Equipment;
 class IItemsContainer;
 }  // namespace items
-namespace battle {
-class IUiManager;
-}
 namespace meta {
 class IAlertNotificationManager;
 class IPriceManager;
@@ -25,12 +25,15 @@ class IPriceManager;
 
 namespace ui {
 
+class BuyCommodityController;
 class DropItemViewAnimation;
 class IItemsInteractionManager;
 class ItemTakeButtonController;
 class QuestGuidelineManager;
+class UiManager;
 
-// Shows what is in a container as a plain list, with a button to take each item: what players find in raids. What lies
+// Shows what is in a container as a plain list, with a button to take each item: what players find in raids. In a shop
+// there the buttons buy it. What lies
 // in containers that can't be taken themselves stands in the same list; what is in opened parts of a body, below it.
 // Items that are dropped anywhere on the list go into the container.
 class ListItemsContainerController final : public GenericController<ItemsListView>,
@@ -61,6 +64,8 @@ class ListItemsContainerController final : public GenericController<ItemsListVie
   void OnAfterClose() override { Clear(); }
 
  private:
+  std::shared_ptr<BuyCommodityController> MakePurchaseDialog(engine::Scope& scope);
+  engine::Task<items::IItemsOperationProcessor::OperationResult> Buy(items::ItemPtr item, int32_t count);
   void UpdateItemsInContainer();
   void AddItemsFromContainer(const items::IItemsContainer& container, ItemsListViewData::List& list);
   void RemoveMissing(ItemsListViewData::List& list) const;
@@ -77,10 +82,15 @@ class ListItemsContainerController final : public GenericController<ItemsListVie
   bool IsForDropping(const items::Item& item) const;
 
   engine::Ref<HighlightingView> _dropHighlighting;
+  battle::MessageBoxConfiguration _confirmBuyMessage;  // with {money-count}
+  engine::LocalizedString _itemsDroppedMessage;        // what has no room falls to the ground
+  engine::LocalizedString _purchaseSuccessfulMessage;
+  engine::LocalizedString _cantDecreaseBalanceMessage;
 
   core::EventManager* _eventManager = nullptr;
   meta::IPriceManager* _priceManager = nullptr;
-  battle::IUiManager* _uiManager = nullptr;
+  UiManager* _uiManager = nullptr;
+  items::IItemsOperationProcessor* _itemsOperationProcessor = nullptr;
   IItemsInteractionManager* _itemsInteractionManager = nullptr;
   DropItemViewAnimation* _dropItemViewAnimation = nullptr;
   meta::IAlertNotificationManager* _alertNotificationManager = nullptr;

@@ -1,0 +1,91 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/locale/LocalizedString.h"
+#include "meta/shelter/ShelterModuleFoundationData.h"
+#include "ui/crafting/CraftHubViewData.h"
+#include "ui/items/screens/information/ItemViewDataMappers.h"
+
+namespace meta {
+class LobbyCraftManager;
+class ShelterModulesManager;
+}  // namespace meta
+
+namespace ui {
+
+class IItemsChecker;
+
+// A module, by its foundation: its name with the level that it has now.
+class ModuleInfoMapper final : public IController<core::UniqueId, ModuleInfoViewData> {
+ public:
+  // The title shows {module-name} and {module-level}, which is the second text with the number.
+  ModuleInfoMapper(const meta::ShelterModulesManager& modules, const engine::LocalizedString& moduleTitle,
+                   const engine::LocalizedString& moduleLevel);
+
+  void InitializeFrom(const core::UniqueId& foundationId, ModuleInfoViewData& view) override;
+  void Clear(ModuleInfoViewData& view) override;
+
+ private:
+  const meta::ShelterModulesManager& _modules;
+  engine::LocalizedString _moduleTitle;
+  const std::shared_ptr<engine::LocalizedString> _moduleName = std::make_shared<engine::LocalizedString>();
+  const std::shared_ptr<engine::IntVariable> _moduleLevel = std::make_shared<engine::IntVariable>();
+};
+
+// A bench, by its id: the first thing that it makes or, for a recycler, takes apart.
+class CraftBenchMapper final : public IController<core::UniqueId, CraftBenchViewData> {
+ public:
+  CraftBenchMapper(const meta::LobbyCraftManager& craftManager, std::shared_ptr<ItemTemplateInfoController> itemMapper,
+                   const Property<bool>& recyclerMode)
+      : _craftManager(craftManager), _itemMapper(std::move(itemMapper)), _recyclerMode(recyclerMode) {}
+
+  void InitializeFrom(const core::UniqueId& benchId, CraftBenchViewData& view) override;
+  void Clear(CraftBenchViewData& view) override { _itemMapper->Clear(view.Item); }
+
+ private:
+  const meta::LobbyCraftManager& _craftManager;
+  const std::shared_ptr<ItemTemplateInfoController> _itemMapper;
+  const Property<bool>& _recyclerMode;
+};
+
+class BenchStatusMapper final : public IController<core::UniqueId, CraftBenchViewData> {
+ public:
+  BenchStatusMapper(const meta::LobbyCraftManager& craftManager, IItemsChecker& itemsChecker)
+      : _craftManager(craftManager), _itemsChecker(itemsChecker) {}
+
+  void InitializeFrom(const core::UniqueId& benchId, CraftBenchViewData& view) override { UpdateStatus(benchId, view); }
+  void Clear(CraftBenchViewData& view) override;
+
+  // What is locked or doesn't exist changes nothing.
+  void UpdateStatus(const core::UniqueId& benchId, IBenchStatusView& view) const;
+
+ private:
+  const meta::LobbyCraftManager& _craftManager;
+  IItemsChecker& _itemsChecker;
+};
+
+// What the player has of a thing and needs: 5/3. For a recycler, how many come out.
+class ItemInRecipeMapper final : public IController<items::ItemAsResource, ItemResourceViewData> {
+ public:
+  ItemInRecipeMapper(IItemsChecker& itemsChecker, ItemView::IClickEventsHandler& clickEventsHandler,
+                     std::shared_ptr<ItemTemplateInfoController> itemsMapper, const Property<bool>& recycleMode,
+                     const Property<int32_t>& multiplier)
+      : _itemsChecker(itemsChecker),
+        _clickEventsHandler(clickEventsHandler),
+        _itemsMapper(std::move(itemsMapper)),
+        _recycleMode(recycleMode),
+        _multiplier(multiplier) {}
+
+  void InitializeFrom(const items::ItemAsResource& resource, ItemResourceViewData& view) override;
+  void Clear(ItemResourceViewData& view) override { _itemsMapper->Clear(view.Item); }
+
+ private:
+  IItemsChecker& _itemsChecker;
+  ItemView::IClickEventsHandler& _clickEventsHandler;
+  const std::shared_ptr<ItemTemplateInfoController> _itemsMapper;
+  const Property<bool>& _recycleMode;
+  const Property<int32_t>& _multiplier;
+};
+
+}  // namespace ui

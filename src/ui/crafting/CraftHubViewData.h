@@ -1,0 +1,92 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+#include "items/data/PriceDto.h"
+#include "ui/controllers/AlertMapper.h"
+#include "ui/framework/ListViewData.h"
+#include "ui/framework/PropertyValues.h"
+#include "ui/framework/StylePresets.h"
+#include "ui/items/screens/information/ItemViewData.h"
+
+// What the screen of the craft benches shows. CraftHubMappers.h fills it.
+namespace ui {
+
+// What a craft bench is doing. BenchStatusMapper writes it.
+struct IBenchStatusView {
+  enum class CraftBenchViewState { CanBeCrafted = 0, InProgress = 1, ReadyToCollect = 2, NotEnoughResources = 3 };
+
+  Property<CraftBenchViewState> Status;
+  Property<TimerValue> Timer;  // while it is in progress
+};
+
+// One bench in the list: what it makes, or what it takes apart.
+struct CraftBenchViewData final : ISelectableView, IBenchStatusView {
+  ItemViewData Item;
+  void SetSelected(bool value) override { Item.SetSelected(value); }
+};
+
+// One of the things that a recipe takes, or that come out of the recycler.
+struct ItemResourceViewData {
+  ItemViewData Item;
+  Property<std::string> Count;
+  Property<bool> HasEnough;
+};
+
+// The selected bench.
+struct CraftBenchRecipeViewData final : IBenchStatusView {
+  ListViewData<int32_t, items::ItemAsResource, ItemResourceViewData> RecipeItems;
+  Property<engine::LocalizedString> RecipeName;
+  Property<int32_t> Multiplier;  // how many recipes it works on at once
+  Property<bool> Loading;        // it is being started or emptied
+  Property<Unit> StartCraftSelected;
+  Property<Unit> CollectResults;
+  Property<Unit> BoostCraftSelected;
+  Property<bool> BoostCraftVisible;
+  Property<bool> BoostCraftBusy;
+  Property<UiStyle> BoostCraftStyle;  // tells whether it can be paid
+  Property<engine::LocalizedString> BoostCraftPrice;
+};
+
+struct ModuleInfoViewData final : ISelectableView, IAlertListener {
+  Property<std::string> Name;
+  Property<SpriteData> Icon;
+  Property<bool> Selected;
+  void SetSelected(bool value) override { Selected.OnNext(value); }
+};
+
+// The built modules of the open block, by their foundations: a build replaces the module itself.
+struct ModulesListViewData {
+  ListViewData<int32_t, core::UniqueId, ModuleInfoViewData> Modules;
+  Property<std::optional<int32_t>> SelectedModuleIndex;
+  Property<std::optional<core::UniqueId>> SelectedModuleItemId;
+};
+
+// The shelter's generator, and what it does for the selected module.
+struct PowerGeneratorViewData {
+  Property<bool> GeneratorAvailable;  // the module can be connected
+  Property<bool> IsConnectedToGenerator;
+  Property<std::string> FuelAmount;
+  Property<float> FuelLevelPercent;
+  Property<std::string> ConnectedModulesCount;
+  Property<Unit> AddFuel;
+  Property<Unit> ConnectModule;
+};
+
+struct CraftHubViewData {
+  ModulesListViewData ModulesList;
+  ListViewData<core::UniqueId, core::UniqueId, CraftBenchViewData> ItemsToCraft{
+      [](const core::UniqueId& benchId) { return benchId; }};
+  Property<std::optional<core::UniqueId>> SelectedCraftBenchIndex;  // the id of the bench
+  CraftBenchRecipeViewData SelectedCraftBenchInfo;
+  PowerGeneratorViewData PowerGenerator;
+  Property<engine::LocalizedString> StartCraftName;
+  Property<bool> RecyclerMode;
+  Property<bool> CanStartCrafting;
+  Property<bool> CanCollectResults;
+  Property<bool> NothingToCraftOrRecycle;
+};
+
+}  // namespace ui

@@ -1,0 +1,114 @@
+#include "ui/crafting/PowerGeneratorController.h"
+
+#include "core/events/EventManager.h"
+#include "core/events/GameEvents.h"
+#include "engine/base/TextFormat.h"
+#include "items/components/DurabilityComponent.h"
+#include "items/components/UsageComponents.h"
+#include "meta/shelter/PowerGeneratorManager.h"
+#include "ui/items/screens/dragging/MultipleItemsSelectionController.h"
+#include "ui/items/views/containers/ItemsProviderCache.h"
+#include "ui/screens/ScreenOperation.h"
+#include "ui/screens/UiManager.h"
+
+namespace ui {
+
+PowerGeneratorController::PowerGeneratorController(const Services& services, PowerGeneratorViewData& viewData,
+                                                   Property<std::optional<core::UniqueId>>& selectedModule)
+    : _services(services),
+      _viewData(viewData),
+      _selectedModule(selectedModule),
+      _connecting(viewData.ConnectModule.Subscribe([this](const Unit&) { ConnectCurrentModule(); })),
+      _addingFuel(viewData.AddFuel.Subscribe([this](const Unit&) { AddFuelToGenerator(); })) {
+  viewData.ConnectedModulesCount.OnNext("0/0");
+  UpdateFuelAmount();
+}
+
+PowerGeneratorController::~PowerGeneratorController() {
+  EndTasks();
+  Clear();
+}
+
+void PowerGeneratorController::InitializeFrom() {
+  Clear();
+  _services.EventManager.Subscribe<core::OutOfFuelInGeneratorEventArgs>(
+      [this](const auto&) { UpdateGeneratorConnectionStatus(); }, this);
+  _selections = _selectedModule.Subscribe([this](const auto&) { UpdateGeneratorConnectionStatus(); });
+  UpdateGeneratorConnectionStatus();
+}
+
+void PowerGeneratorController::Clear() {
+  _services.EventManager.UnsubscribeByKey(this);
+  _selections.End();
+}
+
+// --- What is shown
+
+void PowerGeneratorController::SparseTick(float) {
+  UpdateFuelAmount();
+  if (!_isGeneratorBuilt && _services.PowerGenerator.IsPowerGeneratorBuilt()) UpdateGeneratorConnectionStatus();
+}
+
+void PowerGeneratorController::UpdateFuelAmount() {
+  const auto [fuel, maxFuel] = _services.PowerGenerator.GetFuelAmount();
+  if (_shownFuel == std::pair(fuel, maxFuel)) return;
+  _shownFuel = {fuel, maxFuel};
+  _viewData.FuelAmount.OnNext(engine::Format("{0:0}/{1}", fuel, maxFuel));
+  _viewData.FuelLevelPercent.OnNext(maxFuel > 0 ? fuel * 100 / maxFuel : 0);
+}
+
+void PowerGeneratorController::UpdateGeneratorConnectionStatus() {
+  const std::optional<core::UniqueId>& moduleId = _selectedModule.Value();
+  _isGeneratorBuilt = _services.PowerGenerator.IsPowerGeneratorBuilt();
+  if (!moduleId || !_isGeneratorBuilt) return;
+  const auto [connectedCount, maxCount] = _services.PowerGenerator.GetSocketsCount();
+  _viewData.ConnectedModulesCount.OnNext(engine::Format("{0}/{1}", connectedCount, maxCount));
+  const auto [canConnect, connected] = _services.PowerGenerator.GetModuleConnectionStatus(*moduleId);
+  _viewData.GeneratorAvailable.OnNext(canConnect);
+  _viewData.IsConnectedToGenerator.OnNext(connected);
+}
+
+// --- What the player does
+
+engine::Task<> PowerGeneratorController::ConnectCurrentModule() {
+  const std::optional<core::UniqueId> moduleId = _selectedModule.Value();
+  if (!moduleId) co_return;
+  auto operation = _services.PowerGenerator.TryConnectModule(*moduleId);
+  co_await ExecuteForScreen(_services.UiManager, std::move(operation));
+  UpdateGeneratorConnectionStatus();
+  UpdateFuelAmount();
+}
+
+// Cans that have been emptied stay in the stash; they are no fuel.
+static bool IsFuel(const items::Item& item) {
+  const auto* fuel = item.GetComponent<items::DurabilityComponent>();
+  return item.HasComponent<items::FuelComponent>() && fuel && fuel->Durability() > 0;
+}
+
+void PowerGeneratorController::AddFuelToGenerator() {
+  const auto refuse = [this](items::ErrorCodes error) {
+    _services.UiManager.ShowMessageBox(items::ErrorInfo(error), true);
+  };
+  if (!_viewData.GeneratorAvailable.Value()) return refuse(items::ErrorCodes::NoPowerGenerator);
+  MultipleItemsSelectionController::Items fuel;
+  for (items::Item* item : _services.ItemsChecker.GetItems(ItemsCollectionType::All))
+    if (IsFuel(*item)) fuel.push_back(item->shared_from_this());
+  if (fuel.empty()) return refuse(items::ErrorCodes::NotCompatibleItems);
+
+  MultipleItemsSelectionController& picker = _services.ItemsSelectionController;
+  const core::UniqueId first = fuel.front()->Id();
+  picker.InitializeFrom(std::move(fuel), 1, MultipleItemsSelectionController::Selection::AllowPartial,
+                        [&picker] { picker.SetVisible(false); });
+  picker.SetPreselectedItems(std::span(&first, 1));
+  picker.SetOnConfirmClick([this](const std::vector<core::UniqueId>& selected) { AddFuel(selected); });
+  _services.UiManager.ShowModalWithFade(picker, {}, true);
+}
+
+engine::Task<> PowerGeneratorController::AddFuel(std::vector<core::UniqueId> selectedItems) {
+  auto operation = _services.PowerGenerator.AddFuelToPowerGenerator(std::move(selectedItems));
+  co_await ExecuteForScreen(_services.UiManager, std::move(operation));
+  _services.ItemsSelectionController.SetVisible(false);
+  UpdateFuelAmount();
+}
+
+}  // namespace ui

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <memory>
+#include <unordered_map>
+
+#include "ui/framework/IController.h"
+#include "ui/items/screens/information/ItemViewData.h"
+
+namespace core {
+class EventManager;
+}
+namespace meta {
+class IWallet;
+}
+
+namespace ui {
+
+class BuyCommodityController;
+
+// The button that buys an article of a list: tells whether the player can pay it, and opens the dialog.
+class ItemBuyButtonController final : public IController<items::ItemPtr, ItemViewData> {
+ public:
+  // Without permission there are no such buttons. All but the dialog have to outlive it.
+  ItemBuyButtonController(core::EventManager& eventManager, std::shared_ptr<BuyCommodityController> buyCommodity,
+                          const meta::IWallet& wallet, const Property<bool>& canBuyItems)
+      : _eventManager(eventManager),
+        _buyCommodityController(std::move(buyCommodity)),
+        _wallet(wallet),
+        _canBuyItems(canBuyItems) {}
+
+  void InitializeFrom(const items::ItemPtr& item, ItemViewData& view) override;
+  void Clear(ItemViewData& view) override;
+
+ private:
+  void Buy(const items::ItemPtr& item, ItemViewData& view);
+
+  core::EventManager& _eventManager;
+  const std::shared_ptr<BuyCommodityController> _buyCommodityController;
+  const meta::IWallet& _wallet;
+  const Property<bool>& _canBuyItems;
+  std::unordered_map<ItemViewData*, engine::Subscription> _clicks;
+};
+
+}  // namespace ui

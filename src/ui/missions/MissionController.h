@@ -1,0 +1,57 @@
+#pragma once
+
+#include <optional>
+
+#include "battle/client/localization/MessageBoxConfiguration.h"
+#include "meta/missions/GlobalMapMissionManagerUtils.h"
+#include "ui/controllers/AbstractController.h"
+#include "ui/missions/MissionView.h"
+
+namespace battle {
+class PriceLocalizationService;
+}
+namespace meta {
+class IMapSettingsDataRepository;
+}
+
+namespace ui {
+
+class IUiItemsManager;
+class UiManager;
+
+// An entry of the list of missions. Has the player confirm what he wants of it, and leaves the rest to its owner.
+class MissionController final : public GenericController<MissionView>, public MissionView::IEventsHandler {
+ public:
+  ENGINE_TYPE(MissionController)
+
+  class IEventsHandler {
+   public:
+    virtual ~IEventsHandler() = default;
+    virtual void DeleteMission(const core::UniqueId& missionId) = 0;
+    virtual void StartMission(const core::UniqueId& missionId, bool useAlternativePrice) = 0;
+    virtual meta::GlobalMapMissionManagerUtils::MissionPrice GetPrice(const meta::MissionDto& mission) const = 0;
+    virtual bool CanPayForStart(const meta::MissionDto& mission, bool useAlternativePrice) const = 0;
+  };
+
+  void InjectFrom(engine::Scope& scope) override;
+  // Both handlers have to outlive it.
+  void InitializeFrom(IEventsHandler& eventsHandler, ItemView::IClickEventsHandler& itemViewClickEventsHandler);
+  void SetMission(const meta::MissionDto& mission);
+  void SetBusyIndicator(bool value) const { View().SetBusyIndicator(value); }
+
+  void OnStartMission(bool useAlternativePrice) override;
+  void OnDeleteMission() override;
+
+ private:
+  battle::MessageBoxConfiguration _startConfirmation;
+  battle::MessageBoxConfiguration _deleteConfirmation;
+
+  IUiItemsManager* _uiItemsManager = nullptr;
+  const meta::IMapSettingsDataRepository* _mapSettingsDataRepository = nullptr;
+  battle::PriceLocalizationService* _priceLocalization = nullptr;
+  UiManager* _uiManager = nullptr;
+  IEventsHandler* _eventsHandler = nullptr;
+  core::UniqueId _missionId;  // of the one that it shows
+};
+
+}  // namespace ui

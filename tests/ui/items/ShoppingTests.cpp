@@ -1,0 +1,229 @@
+#include "../../net/ScriptedSender.h"
+#include "ItemsUiFixture.h"
+#include "engine/scene/Scenes.h"
+#include "engine/ui/Label.h"
+#include "items/components/EconomicComponents.h"
+#include "items/components/StackableComponent.h"
+#include "meta/account/AccountContext.h"
+#include "meta/api/ShopApi.h"
+#include "meta/shops/LobbyShopManager.h"
+#include "meta/shops/ShoppingManagerUtils.h"
+#include "ui/controllers/ButtonController.h"
+#include "ui/controllers/MessageBox.h"
+#include "ui/items/screens/information/ItemActionListController.h"
+#include "ui/items/screens/information/ItemMessageBoxController.h"
+#include "ui/items/screens/information/SplitItemController.h"
+#include "ui/items/views/containers/ItemsProviderCache.h"
+#include "ui/items/views/item/UiItemsManager.h"
+#include "ui/shops/ShopCartController.h"
+#include "ui/shops/ShoppingController.h"
+#include "ui/shops/ShoppingNpcController.h"
+#include "ui/shops/ShoppingTabs.h"
+
+namespace ui {
+
+using core::UniqueId;
+
+// Two merchants; the first one has rations. See the test account's shops.
+class ShoppingTest : public ItemsUiTest {
+ protected:
+  ShoppingTest() {
+    for (meta::TestAccount* side : {&account, &metaSide})
+      side->Account.InitializeFrom({.Level = 50, .NextLevelExperienceGoal = 100}, {}, side->ItemsProvider, nullptr);
+    people.InitializeFrom(
+        core::JsonAbstractionSerializer(design.TypeResolver, core::JsonAbstractionSerializer::Form::DesignData));
+    people.Load(R"([{"Id": "00000000-0000-0000-000a-000000000001"}])");
+    shops.InitializeFrom(account.Items, meta::ShoppingManagerUtils::GetShops(*server, {}));
+    engine::ScopeBuilder b(services.get());
+    b.Instance(uiItems).As<IUiItemsManager>();
+    b.Instance(shops);
+    b.Instance(design.Constants).As<items::IGameplayConstantsDataRepository>();
+    b.Instance(Make<SplitItemController>("UI/Items/SplitItem"));
+    b.Instance(Make<ItemActionListController>("UI/Items/ItemActionList"));
+    shelter = b.Build();
+    InjectScreen(*shelter, uiManager.Object());
+    screen.InitializeFrom({.DataProvider = dataProvider,
+                           .AccountContext = *client,
+                           .Equipment = account.Loadout,
+                           .Inventory = *account.StashItem->Container(),
+                           .ItemsCache = itemsCache});
+    PutInStash(meta::Coins, {0, 0}, 200);
+  }
+  ~ShoppingTest() override { screen.Shutdown(); }
+
+  template <class T>
+  T& Make(std::string_view address) {
+    return *engine::Instantiate(app.LoadTemplate(address), &uiManager.BaseCanvas().Object())->template FindBelow<T>();
+  }
+  void AnswerDetails() {
+    meta::GetShopDetailsResponse response;
+    response.Pricelist = *meta::ShoppingManagerUtils::GetShopDetails(firstShopId, *server);
+    sender.Answer<meta::GetShopDetailsRequest>(response);
+    Pass();
+  }
+  void Open() {
+    screen.SetVisible(true);
+    AnswerDetails();
+  }
+  // A button of what is in front: a question, a message, or the screen itself.
+  void Press(std::string_view name) {
+    const engine::SceneObject* front = &screen.Object();
+    const auto& question = services->Get<ItemMessageBoxController>();
+    if (question.IsVisible()) {
+      front = &question.Object();
+    } else if (const auto* message = engine::FindInScenes<MessageBox>()) {
+      front = &message->Object();
+    }
+    for (const ButtonController* button : front->FindAllBelow<ButtonController>(engine::Search::Active)) {
+      if (button->Object().Name() != name) continue;
+      button->Click();
+      return Pass(0.6);
+    }
+    FAIL() << "no button " << name;
+  }
+  // Answers the question for the quantity, if there is one.
+  void PutInCart(items::Item& item, int32_t quantity) {
+    Cart().OnDropItem(item);
+    auto& question = services->Get<ItemMessageBoxController>();
+    if (!question.IsVisible()) return;
+    for (int32_t i = 1; i < quantity; ++i)
+      for (const ButtonController* button : question.Object().FindAllBelow<ButtonController>())
+        if (button->Object().Name() == "More") button->Click();
+    Press("Confirm");
+  }
+  ShopCartController& Cart() const { return *screen.Object().FindBelow<ShopCartController>(engine::Search::Active); }
+  items::Item& Rations() const { return *shops.GetShop(firstShopId)->Container()->GetItemAtIndex(0); }
+  int32_t TotalPrice() const { return Cart().HasItems() ? Cart().TotalPrice().Items.at(0).Count : 0; }
+  std::string Quantities() const {
+    std::string quantities;
+    for (const ItemView* cell : Cart().Object().FindAllBelow<ItemView>(engine::Search::Active))
+      quantities += cell->Object().FindChild("Quantity")->Find<engine::Label>()->Text() + " ";
+    return quantities;
+  }
+  // Of the buttons beside the merchant.
+  bool CanPress(std::string_view name) const {
+    return screen.Object()
+        .FindBelow<ShoppingNpcController>()
+        ->Object()
+        .FindChild(name)
+        ->Find<ButtonController>()
+        ->IsInteractable();
+  }
+
+  meta::TestDesignData& design = meta::TestDesignData::Get();
+  std::shared_ptr<meta::AccountContext> client = account.MakeContext(false);
+  std::shared_ptr<meta::AccountContext> server = metaSide.MakeContext(true);
+  meta::ItemsOperationContextDataProvider dataProvider{*client, design};
+  ItemsProviderCache itemsCache{account.ItemsProvider, false, account.Items};
+  net::ScriptedSender<meta::IMetaServiceSender> sender;
+  meta::NpcBioDataRepository people;
+  meta::LobbyShopManager shops{sender, people, alerts, events};
+  UiItemsManager uiItems{design.Templates, design.ItemPresets};
+  std::unique_ptr<engine::Scope> shelter;
+  UniqueId firstShopId = meta::ShoppingManagerUtils::GetShops(*server, {}).at(0).Id;
+  ShoppingController& screen = Make<ShoppingController>("UI/Screens/ShoppingView");
+};
+
+TEST_F(ShoppingTest, TheCartTakesWhatThereIs) {
+  Open();
+  items::Item& rations = Rations();
+  rations.GetComponent<items::CommodityComponent>()->Count = 3;
+  PutInCart(rations, 2);
+  EXPECT_EQ(TotalPrice(), 40);
+  PutInCart(rations, 2);
+  EXPECT_EQ(Quantities(), "2 1 ");
+  EXPECT_EQ(TotalPrice(), 60);
+  PutInCart(rations, 1);
+  EXPECT_EQ(ShownMessage(), "all-in-cart");
+  Press("Confirm");
+
+  Press("Clear");
+  EXPECT_FALSE(Cart().HasItems());
+  const items::ItemPtr heirlooms = account.Items.Create(meta::IdOf(meta::Heirloom));  // stacks of 60
+  heirlooms->AddComponent(std::make_unique<items::CommodityComponent>(items::PriceDto(), -1));
+  shops.GetShop(firstShopId)->Container()->AddItem(*heirlooms);
+  PutInCart(*heirlooms, 130);
+  EXPECT_EQ(Quantities(), "60 60 10 ");
+}
+
+TEST_F(ShoppingTest, NobodyLeavesAFullCartUnasked) {
+  Open();
+  PutInCart(Rations(), 2);
+  Press("Next");
+  EXPECT_EQ(ShownMessage(), "leave-cart");
+  Press("Cancel");
+  EXPECT_EQ(TotalPrice(), 40);
+  EXPECT_EQ(sender.Count(), 0u);
+  Press("Switch");
+  Press("Confirm");
+  EXPECT_FALSE(Cart().HasItems());
+}
+
+TEST_F(ShoppingTest, BuysAll) {
+  Open();
+  PutInCart(Rations(), 2);
+  ASSERT_TRUE(meta::ShoppingManagerUtils::ConfigureItemsManager(firstShopId, *server));
+  Press("Confirm");
+  Press("Confirm");
+  EXPECT_EQ(ShownMessage(), "");
+  EXPECT_FALSE(Cart().HasItems());
+  EXPECT_EQ(Rations().GetComponent<items::CommodityComponent>()->Count, 3);
+  EXPECT_EQ(account.Account.GetCurrenciesAsPriceDto().Items.at(0).Count, 160);
+  EXPECT_EQ(metaSide.Account.GetCurrenciesAsPriceDto().Items.at(0).Count, 160);
+  EXPECT_EQ(account.StashItem->Container()->ItemsCount(), 2);
+}
+
+TEST_F(ShoppingTest, ARefusedPurchaseKeepsTheCart) {
+  Open();
+  PutInCart(Rations(), 2);
+  for (const auto& [reason, message] :
+       {std::pair{items::ErrorCodes::NotEnoughSpaceInStorage, "error-not-enough-space-in-storage"},
+        {items::ErrorCodes::ShopOutdated, "shop-outdated"}}) {
+    refusal = reason;
+    Press("Confirm");
+    Press("Confirm");
+    EXPECT_EQ(ShownMessage(), message);
+    Press("Confirm");
+    EXPECT_EQ(TotalPrice(), 40);
+  }
+  shops.Tick();
+  meta::GetShopsResponse response;
+  response.Shops = meta::ShoppingManagerUtils::GetShops(*server, {});
+  sender.Answer<meta::GetShopsRequest>(response);
+  Pass();
+  AnswerDetails();  // the goods come anew
+  EXPECT_FALSE(Cart().HasItems());
+  PutInCart(Rations(), 2);
+  EXPECT_EQ(TotalPrice(), 40);
+}
+
+TEST_F(ShoppingTest, PricesGoWithTheMerchant) {
+  items::Item& rations = PutInStash(meta::Ration, {1, 0}, 4);
+  items::Item& backpack = PutInStash(meta::Backpack, {2, 0});
+  items::Item& inside = Put(meta::Ration, backpack, {0, 0});
+  Open();
+  Press("Switch");
+  ASSERT_TRUE(rations.HasComponent<items::CommodityComponent>());
+  EXPECT_EQ(rations.GetComponent<items::CommodityComponent>()->Price.Items.at(0).Count, 5);
+  PutInCart(rations, 3);
+  EXPECT_EQ(TotalPrice(), 15);
+  PutInCart(inside, 1);
+  EXPECT_EQ(TotalPrice(), 15) << "only what lies in the stash itself";
+  screen.SetVisible(false);
+  for (const items::Item& item : account.StashItem->Container()->GetItems(true))
+    EXPECT_FALSE(item.HasComponent<items::CommodityComponent>());
+}
+
+TEST_F(ShoppingTest, MeetsWhomItIsToldToOnce) {
+  screen.SetCurrentShopForOpen(shops.GetNextShopId(firstShopId));
+  screen.SetVisible(true);
+  if (sender.Count() > 0) sender.Answer<meta::GetShopDetailsRequest>();
+  Pass();
+  EXPECT_TRUE(CanPress("Previous"));
+  EXPECT_FALSE(CanPress("Next"));
+  screen.SetVisible(false);
+  Open();
+  EXPECT_TRUE(CanPress("Next"));
+}
+
+}  // namespace ui
