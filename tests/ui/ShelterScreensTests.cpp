@@ -16,10 +16,12 @@
 #include "meta/mailbox/MailboxManagerUtils.h"
 #include "meta/notifications/AlertNotificationManager.h"
 #include "meta/notifications/IClientNotificationManager.h"
+#include "meta/npcs/NpcBioData.h"
 #include "meta/payments/PaymentServices.h"
 #include "meta/quests/messages/QuestGuidelines.h"
 #include "meta/shelter/ShelterModulesManager.h"
 #include "meta/shelter/ShelterNotifications.h"
+#include "meta/shops/LobbyShopManager.h"
 #include "net/account/AccountManager.h"
 #include "ui/controllers/MessageBox.h"
 #include "ui/controllers/TabBarController.h"
@@ -305,9 +307,12 @@ TEST_F(ShelterScreensTest, TheHintHowToMoveGoesWithTheFirstStep) {
        "_imagesToFadeAlphaRange": [0, 0.8], "_fadeDuration": 0.2}]}]})");
   battle::InputManager::RegisterConfigVars(configVars);
   battle::InputManager input([] { return false; });
+  const meta::NpcBioDataRepository people;
+  meta::LobbyShopManager shops(sender, people, alerts, events);
   const std::unique_ptr<engine::Scope> screenServices = std::move(services);
   engine::ScopeBuilder b(screenServices.get());
   b.Instance(input);
+  b.Instance(shops);
   b.Instance(accountManager);
   b.Single<battle::NullLightingManager>().As<battle::ILightingManager>();
   b.Instance(Show<NpcMessageController>("UI/NpcMessage"));
